@@ -1,0 +1,52 @@
+# Compiler settings that hold for every target.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
+
+# Shared libraries: component types register themselves when their library loads, and test programs link in no time.
+set(BUILD_SHARED_LIBS ON)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+    # Build folders side by side (several work trees) share one cache.
+    set(ccacheSettings "base_dir=${CMAKE_SOURCE_DIR}" "hash_dir=false"
+        "sloppiness=pch_defines,time_macros,include_file_mtime,include_file_ctime")
+    set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE} ${ccacheSettings})
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE} ${ccacheSettings})
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()
+add_link_options(-Wl,--no-as-needed)
+
+# Float results must be the same on every machine that takes part in a match.
+add_compile_options(-ffp-contract=off -fno-semantic-interposition -fpch-preprocess)
+
+if(STRATOLANCE_SANITIZE)
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-sanitize=vptr
+        -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=address,undefined)
+endif()
+
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(fmt REQUIRED)
+find_package(nlohmann_json REQUIRED)
+find_package(ICU REQUIRED COMPONENTS uc i18n)
+find_package(OpenSSL REQUIRED)
+if(STRATOLANCE_TESTS)
+    find_package(GTest REQUIRED)
+endif()
+if(STRATOLANCE_BENCH)
+    find_package(benchmark REQUIRED)
+endif()
+
+# The standard headers that almost every file needs, compiled once.
+add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
+target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)

@@ -13,10 +13,10 @@ set(BUILD_SHARED_LIBS ON)
 find_program(CCACHE ccache)
 if(CCACHE)
     # Build folders side by side (several work trees) share one cache.
-    set(ccacheSettings "base_dir=${CMAKE_SOURCE_DIR}" "hash_dir=false"
-        "sloppiness=pch_defines,time_macros,include_file_mtime,include_file_ctime")
-    set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE} ${ccacheSettings})
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE} ${ccacheSettings})
+    set(ccacheCommand env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+    set(CMAKE_C_COMPILER_LAUNCHER ${ccacheCommand})
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${ccacheCommand})
 endif()
 
 find_program(MOLD mold)

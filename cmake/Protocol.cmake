@@ -1,0 +1,51 @@
+# stratolance_messages(TARGET FOLDER…)
+#
+# Makes one library of all .proto files in the folders, given relative to src/. src/protocol/economy/rewards.proto is
+# included as "protocol/economy/rewards.pb.h". See ProtocolPlugin.cpp for what differs from protoc's own C++ code.
+find_package(Protobuf REQUIRED)
+
+add_executable(protocol_plugin ${CMAKE_SOURCE_DIR}/cmake/ProtocolPlugin.cpp)
+target_compile_options(protocol_plugin PRIVATE -fno-sanitize=all)
+target_link_options(protocol_plugin PRIVATE -fno-sanitize=all)
+target_link_libraries(protocol_plugin PRIVATE protobuf::libprotoc protobuf::libprotobuf Threads::Threads)
+
+function(stratolance_messages target)
+    set(out ${CMAKE_CURRENT_BINARY_DIR}/${target})
+    set(batchSize 12)  # Most of the time goes into reading the library's headers, so several files are compiled as one.
+    foreach(folder IN LISTS ARGN)
+        file(GLOB_RECURSE schemas CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src
+            ${CMAKE_SOURCE_DIR}/src/${folder}/*.proto)
+        set(batch 0)
+        while(schemas)
+            list(SUBLIST schemas 0 ${batchSize} members)
+            list(REMOVE_ITEM schemas ${members})
+            set(includes "")
+            set(generated "")
+            foreach(schema IN LISTS members)
+                string(REGEX REPLACE "\\.proto$" ".pb" base ${schema})
+                add_custom_command(
+                    OUTPUT ${out}/${base}.cc ${out}/${base}.h
+                    COMMAND protobuf::protoc --plugin=protoc-gen-messages=$<TARGET_FILE:protocol_plugin>
+                        --messages_out=${out} --dependency_out=${out}/${base}.d -I ${CMAKE_SOURCE_DIR}/src ${schema}
+                    DEPENDS protocol_plugin ${CMAKE_SOURCE_DIR}/src/${schema}
+                    DEPFILE ${out}/${base}.d
+                    COMMENT "Generating ${base}.h")
+                list(APPEND generated ${out}/${base}.cc ${out}/${base}.h)
+                # The only two names that every generated file defines for itself.
+                string(MAKE_C_IDENTIFIER ${base} id)
+                string(APPEND includes "#define schemas schemas_${id}\n"
+                    "#define file_default_instances file_default_instances_${id}\n"
+                    "#include \"${base}.cc\"\n#undef schemas\n#undef file_default_instances\n")
+            endforeach()
+            string(REPLACE "/" "_" name ${folder}_${batch})
+            file(CONFIGURE OUTPUT ${out}/${name}.cpp CONTENT "${includes}" @ONLY)
+            set_source_files_properties(${generated} PROPERTIES HEADER_FILE_ONLY ON)
+            list(APPEND sources ${out}/${name}.cpp ${generated})
+            math(EXPR batch "${batch} + 1")
+        endwhile()
+    endforeach()
+    add_library(${target} ${sources})
+    target_include_directories(${target} SYSTEM PUBLIC ${out})
+    target_compile_options(${target} PRIVATE -w -O1 -g0 -fno-sanitize=all)
+    target_link_libraries(${target} PUBLIC protobuf::libprotobuf Threads::Threads)
+endfunction()

@@ -3,7 +3,6 @@ set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
-set(CMAKE_POSITION_INDEPENDENT_CODE ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
 
@@ -24,6 +23,9 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 add_link_options(-Wl,--no-as-needed)
+
+# Programs too, so that all share one set of precompiled headers.
+add_compile_options(-fPIC)
 
 # Float results must be the same on every machine that takes part in a match.
 add_compile_options(-ffp-contract=off -fno-semantic-interposition -fpch-preprocess)
@@ -49,4 +51,5 @@ endif()
 
 # The standard headers that almost every file needs, compiled once.
 add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
+target_link_libraries(precompiled PRIVATE fmt::fmt nlohmann_json::nlohmann_json Threads::Threads)
 target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)

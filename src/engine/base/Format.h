@@ -1,0 +1,61 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <variant>
+
+#include "engine/base/Time.h"
+
+namespace Engine {
+
+/// How numbers, money and dates are written. The default is the invariant culture: "1,234.5", "¤1.00".
+struct NumberCulture {
+    std::string decimalSeparator = ".";
+    std::string groupSeparator = ",";
+    std::string currencySymbol = "¤";
+    static const NumberCulture& Invariant();
+};
+
+/// One argument of a composite format.
+class FormatValue {
+public:
+    FormatValue(bool value) : value(value) {}
+    template <std::signed_integral T>
+    FormatValue(T number) : value(int64_t(number)) {}
+    template <std::unsigned_integral T>
+    requires(!std::same_as<T, bool>) FormatValue(T number) : value(uint64_t(number)) {}
+    FormatValue(float number) : value(number) {}
+    FormatValue(double number) : value(number) {}
+    FormatValue(const char* text) : value(std::string_view(text ? text : "")) {}
+    FormatValue(std::string_view text) : value(text) {}
+    FormatValue(const std::string& text) : value(std::string_view(text)) {}
+    FormatValue(DateTime time) : value(time) {}
+    FormatValue(TimeSpan time) : value(time) {}
+
+    /// The value in a standard ("N0", "F2", "D2", "C2", "P0", "X8") or custom ("0.00", "#.##", "#####00") form; an
+    /// empty form is the plain one.
+    std::string ToString(std::string_view form = {}, const NumberCulture& culture = NumberCulture::Invariant()) const;
+
+private:
+    std::variant<bool, int64_t, uint64_t, float, double, std::string_view, DateTime, TimeSpan> value;
+};
+
+/// Composite formatting: "{0}", "{0:N0}", "{1,8}", "{{" and "}}". Never throws: a place without an argument, or a brace
+/// that fits nothing, stays as written.
+std::string FormatList(std::string_view format, std::span<const FormatValue> arguments,
+                       const NumberCulture& culture = NumberCulture::Invariant());
+
+template <class... Args>
+std::string Format(std::string_view format, const Args&... arguments) {
+    if constexpr (sizeof...(Args) == 0) {
+        return FormatList(format, {});
+    } else {
+        const FormatValue values[] = {FormatValue(arguments)...};
+        return FormatList(format, values);
+    }
+}
+
+}  // namespace Engine

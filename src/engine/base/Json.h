@@ -1,0 +1,500 @@
+#pragma once
+
+#include <array>
+#include <concepts>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Describe.h"
+#include "engine/base/EnumNames.h"
+#include "engine/base/Math.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Time.h"
+
+/// JSON over Describe. Reading: a member matches a field's name exactly, else ignoring case; unknown members are
+/// ignored; missing and null ones keep the field's value; lists are appended to and maps added to; numbers may stand as
+/// text. A value that doesn't fit rejects the document with a JsonError that names its path.
+namespace Engine {
+
+/// Keeps the order of members.
+using Json = nlohmann::ordered_json;
+
+class JsonError : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+enum class JsonNaming { AsWritten, SnakeCase };
+
+struct JsonOptions {
+    /// Unknown members are an error.
+    bool strict = false;
+    /// How members are named in the document.
+    JsonNaming naming = JsonNaming::AsWritten;
+    /// Writing: leave out absent optional values and pointers.
+    bool omitNull = false;
+    /// Writing: enumerations by name instead of number.
+    bool enumNames = false;
+};
+
+/// Finds the scene objects that a content file refers to.
+class ReferenceResolver {
+public:
+    virtual ~ReferenceResolver() = default;
+    virtual void Resolve(const Json& reference, void* field, const ReferenceType& type) = 0;
+};
+
+/// Reads values of one document and knows where in it it is.
+class JsonReader {
+public:
+    explicit JsonReader(JsonOptions options = {}, ReferenceResolver* resolver = nullptr)
+        : options(options), resolver(resolver) {}
+
+    template <class T>
+    void Read(const Json& json, T& value);
+    void Read(const Json& json, void* value, const ValueType& type);
+    /// With the path's next step for error messages.
+    void ReadAt(std::string_view step, const Json& json, void* value, const ValueType& type);
+    template <class T>
+    void ReadAt(std::string_view step, const Json& json, T& value);
+    /// Fills the fields that describe lists.
+    template <class Describe>
+    void ReadObject(const Json& json, Describe&& describe);
+
+    [[noreturn]] void Fail(std::string_view problem) const;
+    const std::string& Path() const { return path; }
+    const JsonOptions& Options() const { return options; }
+    ReferenceResolver* Resolver() const { return resolver; }
+
+private:
+    class ObjectFields;
+    void ReadFields(const Json& json, const std::function<void(Fields&)>& describe);
+
+    JsonOptions options;
+    ReferenceResolver* resolver;
+    std::string path;
+};
+
+class JsonWriter {
+public:
+    explicit JsonWriter(JsonOptions options = {}) : options(options) {}
+
+    template <class T>
+    Json Write(const T& value) const;
+    Json Write(const void* value, const ValueType& type) const;
+    const JsonOptions& Options() const { return options; }
+    Json WriteFields(const std::function<void(Fields&)>& describe) const;
+
+private:
+    JsonOptions options;
+};
+
+/// The JSON form of T. Specialise it, or name another form with Fields::As, for types without a Describe.
+template <class T>
+struct JsonForm;
+
+enum class ValueKind { Boolean, Integer, Real, Text, Enumeration, List, Map, Object, Reference, Other };
+
+/// What can be done with a field whose type is known only at run time.
+struct ValueType {
+    const std::type_info& cppType;
+    ValueKind kind;
+    void (*read)(const Json& json, void* value, JsonReader& reader);
+    Json (*write)(const void* value, const JsonWriter& writer);
+    /// Null for types that can't be copied.
+    void (*copy)(void* to, const void* from);
+    /// Visits the elements of a List or Map; null for others.
+    void (*each)(void* value, const std::function<void(void* element, const ValueType& type)>& visit);
+    /// Visits the fields of an Object; null for others.
+    void (*describe)(void* value, Fields& fields);
+    /// For References.
+    const ReferenceType* reference;
+};
+
+template <class T, std::same_as<Json> Document>
+void ReadJson(const Document& json, T& value, JsonOptions options = {}) {
+    JsonReader(options).Read(json, value);
+}
+/// Throws JsonError for text that is no JSON.
+Json ParseJson(std::string_view text);
+template <class T>
+void ReadJson(std::string_view text, T& value, JsonOptions options = {}) {
+    ReadJson(ParseJson(text), value, options);
+}
+template <class T, class Document>
+T FromJson(const Document& textOrJson, JsonOptions options = {}) {
+    T value{};
+    ReadJson(textOrJson, value, options);
+    return value;
+}
+template <class T>
+Json ToJson(const T& value, JsonOptions options = {}) {
+    return JsonWriter(options).Write(value);
+}
+/// Compact, invalid UTF-8 replaced.
+std::string JsonText(const Json& json);
+/// With an indent of two blanks.
+std::string IndentedJsonText(const Json& json);
+template <class T>
+std::string ToJsonText(const T& value, JsonOptions options = {}) {
+    return JsonText(ToJson(value, options));
+}
+
+namespace Detail {
+
+int64_t ReadInteger(const Json& json, int64_t low, int64_t high, JsonReader& reader);
+uint64_t ReadUnsigned(const Json& json, uint64_t high, JsonReader& reader);
+double ReadReal(const Json& json, JsonReader& reader);
+bool ReadBoolean(const Json& json, JsonReader& reader);
+std::string ReadText(const Json& json, JsonReader& reader);
+/// The shortest decimal that reads back as the same float.
+Json WriteFloat(float value);
+void ExpectArray(const Json& json, JsonReader& reader);
+void ExpectObject(const Json& json, JsonReader& reader);
+/// Reads "x", "y", … members or a list of numbers.
+void ReadComponents(const Json& json, const char* names, float* values, int count, JsonReader& reader);
+void ReadColor(const Json& json, Color& value, JsonReader& reader);
+
+template <class K>
+K KeyFromText(const std::string& text, JsonReader& reader) {
+    if constexpr (std::is_same_v<K, std::string>) {
+        return text;
+    } else {
+        K key{};
+        reader.Read(Json(text), key);
+        return key;
+    }
+}
+template <class K>
+std::string KeyToText(const K& key) {
+    if constexpr (std::is_same_v<K, std::string>) {
+        return key;
+    } else if constexpr (std::is_enum_v<K>) {
+        return std::string(EnumName(key));
+    } else {
+        return std::to_string(key);
+    }
+}
+
+template <class T>
+concept MapLike = requires {
+    typename T::mapped_type;
+};
+template <class T>
+concept SetLike = requires {
+    typename T::key_type;
+}
+&&!MapLike<T>;
+template <class T>
+concept ListLike = requires(T& list) {
+    list.emplace_back();
+}
+&&!std::is_same_v<T, std::string>;
+
+template <class T>
+constexpr ValueKind KindOf() {
+    if constexpr (requires { JsonForm<T>::Kind; })
+        return JsonForm<T>::Kind;
+    else if constexpr (std::is_same_v<T, bool>)
+        return ValueKind::Boolean;
+    else if constexpr (std::is_integral_v<T>)
+        return ValueKind::Integer;
+    else if constexpr (std::is_floating_point_v<T>)
+        return ValueKind::Real;
+    else if constexpr (std::is_same_v<T, std::string>)
+        return ValueKind::Text;
+    else if constexpr (std::is_enum_v<T>)
+        return ValueKind::Enumeration;
+    else if constexpr (Described<T>)
+        return ValueKind::Object;
+    else if constexpr (MapLike<T>)
+        return ValueKind::Map;
+    else if constexpr (ListLike<T> || SetLike<T>)
+        return ValueKind::List;
+    else
+        return ValueKind::Other;
+}
+
+template <class T, class Form>
+const ValueType& TypeWithForm() {
+    static const ValueType type{
+        typeid(T),
+        KindOf<T>(),
+        [](const Json& json, void* value, JsonReader& reader) { Form::Read(json, *static_cast<T*>(value), reader); },
+        [](const void* value, const JsonWriter& writer) {
+            return Json(Form::Write(*static_cast<const T*>(value), writer));
+        },
+        [] {
+            if constexpr (std::is_copy_assignable_v<T>) {
+                return +[](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+            } else {
+                return static_cast<void (*)(void*, const void*)>(nullptr);
+            }
+        }(),
+        [] {
+            using Visitor = std::function<void(void*, const ValueType&)>;
+            if constexpr (MapLike<T>) {
+                return +[](void* value, const Visitor& visit) {
+                    for (auto& [key, element] : *static_cast<T*>(value))
+                        visit(&element, TypeOf<typename T::mapped_type>());
+                };
+            } else if constexpr (ListLike<T> && !std::is_same_v<T, std::vector<bool>>) {
+                return +[](void* value, const Visitor& visit) {
+                    for (auto& element : *static_cast<T*>(value)) visit(&element, TypeOf<typename T::value_type>());
+                };
+            } else {
+                return static_cast<void (*)(void*, const Visitor&)>(nullptr);
+            }
+        }(),
+        [] {
+            if constexpr (Described<T>) {
+                return +[](void* value, Fields& fields) { static_cast<T*>(value)->Describe(fields); };
+            } else {
+                return static_cast<void (*)(void*, Fields&)>(nullptr);
+            }
+        }(),
+        [] {
+            if constexpr (requires { JsonForm<T>::Reference(); }) {
+                return &JsonForm<T>::Reference();
+            } else {
+                return static_cast<const ReferenceType*>(nullptr);
+            }
+        }()};
+    return type;
+}
+}  // namespace Detail
+
+template <class T>
+const ValueType& TypeOf() {
+    return Detail::TypeWithForm<T, JsonForm<T>>();
+}
+
+template <class Form, class T>
+Fields& Fields::As(const char* name, T& value) {
+    Visit(name, &value, Detail::TypeWithForm<T, Form>());
+    return *this;
+}
+
+template <class T>
+void JsonReader::Read(const Json& json, T& value) {
+    Read(json, &value, TypeOf<T>());
+}
+template <class T>
+void JsonReader::ReadAt(std::string_view step, const Json& json, T& value) {
+    ReadAt(step, json, &value, TypeOf<T>());
+}
+template <class Describe>
+void JsonReader::ReadObject(const Json& json, Describe&& describe) {
+    ReadFields(json, std::forward<Describe>(describe));
+}
+template <class T>
+Json JsonWriter::Write(const T& value) const {
+    return Write(&value, TypeOf<T>());
+}
+
+/// Described objects, numbers, text, enumerations, lists, sets, maps, pointers and optional values.
+template <class T>
+struct JsonForm {
+    static void Read(const Json& json, T& value, JsonReader& reader) {
+        if constexpr (std::is_same_v<T, bool>) {
+            value = Detail::ReadBoolean(json, reader);
+        } else if constexpr (std::is_integral_v<T> && std::is_signed_v<T>) {
+            value = T(Detail::ReadInteger(json, std::numeric_limits<T>::min(), std::numeric_limits<T>::max(), reader));
+        } else if constexpr (std::is_integral_v<T>) {
+            value = T(Detail::ReadUnsigned(json, std::numeric_limits<T>::max(), reader));
+        } else if constexpr (std::is_floating_point_v<T>) {
+            value = T(Detail::ReadReal(json, reader));
+        } else if constexpr (std::is_same_v<T, std::string>) {
+            value = Detail::ReadText(json, reader);
+        } else if constexpr (std::is_enum_v<T>) {
+            if (json.is_string()) {
+                if (auto named = EnumFromName<T>(json.template get_ref<const std::string&>())) {
+                    value = *named;
+                    return;
+                }
+            }
+            using Number = std::underlying_type_t<T>;
+            value = T(Detail::ReadInteger(json, int64_t(std::numeric_limits<Number>::min()),
+                                          int64_t(std::numeric_limits<Number>::max()), reader));
+        } else if constexpr (Described<T>) {
+            reader.ReadObject(json, [&](Fields& fields) { value.Describe(fields); });
+        } else if constexpr (Detail::MapLike<T>) {
+            Detail::ExpectObject(json, reader);
+            for (auto& [name, member] : json.items()) {
+                auto& place = value[Detail::KeyFromText<typename T::key_type>(name, reader)];
+                reader.ReadAt(name, member, place);
+            }
+        } else if constexpr (Detail::SetLike<T>) {
+            Detail::ExpectArray(json, reader);
+            for (size_t i = 0; i < json.size(); ++i) {
+                typename T::key_type element{};
+                reader.ReadAt(std::to_string(i), json[i], element);
+                value.insert(std::move(element));
+            }
+        } else if constexpr (Detail::ListLike<T>) {
+            Detail::ExpectArray(json, reader);
+            for (size_t i = 0; i < json.size(); ++i) {
+                typename T::value_type element{};
+                reader.ReadAt(std::to_string(i), json[i], element);
+                value.push_back(std::move(element));
+            }
+        } else {
+            static_assert(Described<T>, "Give this type a Describe(Fields&) or a JsonForm");
+        }
+    }
+
+    static Json Write(const T& value, const JsonWriter& writer) {
+        if constexpr (std::is_same_v<T, float>) {
+            return Detail::WriteFloat(value);
+        } else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) {
+            return value;
+        } else if constexpr (std::is_enum_v<T>) {
+            if (writer.Options().enumNames && !EnumName(value).empty()) return std::string(EnumName(value));
+            return std::underlying_type_t<T>(value);
+        } else if constexpr (Described<T>) {
+            return writer.WriteFields([&](Fields& fields) { const_cast<T&>(value).Describe(fields); });
+        } else if constexpr (Detail::MapLike<T>) {
+            Json object = Json::object();
+            for (auto& [key, element] : value) object[Detail::KeyToText(key)] = writer.Write(element);
+            return object;
+        } else {
+            Json list = Json::array();
+            for (const auto& element : value) {
+                if constexpr (std::is_same_v<T, std::vector<bool>>)
+                    list.push_back(bool(element));
+                else
+                    list.push_back(writer.Write(element));
+            }
+            return list;
+        }
+    }
+};
+
+template <class T>
+struct JsonForm<std::optional<T>> {
+    static void Read(const Json& json, std::optional<T>& value, JsonReader& reader) {
+        T element = value ? std::move(*value) : T{};
+        reader.Read(json, element);
+        value = std::move(element);
+    }
+    static Json Write(const std::optional<T>& value, const JsonWriter& writer) {
+        return value ? writer.Write(*value) : Json();
+    }
+};
+
+namespace Detail {
+template <class Pointer>
+struct PointerForm {
+    using T = typename Pointer::element_type;
+    static void Read(const Json& json, Pointer& value, JsonReader& reader) {
+        if (!value) value = Pointer(new T());
+        reader.Read(json, *value);
+    }
+    static Json Write(const Pointer& value, const JsonWriter& writer) { return value ? writer.Write(*value) : Json(); }
+};
+}  // namespace Detail
+template <class T>
+struct JsonForm<std::unique_ptr<T>> : Detail::PointerForm<std::unique_ptr<T>> {};
+template <class T>
+struct JsonForm<std::shared_ptr<T>> : Detail::PointerForm<std::shared_ptr<T>> {};
+
+template <class T, size_t N>
+struct JsonForm<std::array<T, N>> {
+    static void Read(const Json& json, std::array<T, N>& value, JsonReader& reader) {
+        Detail::ExpectArray(json, reader);
+        if (json.size() > N) reader.Fail("too many elements");
+        for (size_t i = 0; i < json.size(); ++i) reader.ReadAt(std::to_string(i), json[i], value[i]);
+    }
+    static Json Write(const std::array<T, N>& value, const JsonWriter& writer) {
+        Json list = Json::array();
+        for (auto& element : value) list.push_back(writer.Write(element));
+        return list;
+    }
+};
+
+/// Taken over as it stands.
+template <>
+struct JsonForm<Json> {
+    static void Read(const Json& json, Json& value, JsonReader&) { value = json; }
+    static Json Write(const Json& value, const JsonWriter&) { return value; }
+};
+
+/// ISO 8601 text.
+template <>
+struct JsonForm<DateTime> {
+    static void Read(const Json& json, DateTime& value, JsonReader& reader);
+    static Json Write(const DateTime& value, const JsonWriter&) {
+        return value.ToString("yyyy-MM-ddTHH:mm:ss.FFFFFFFZ");
+    }
+};
+template <>
+struct JsonForm<TimeSpan> {
+    static void Read(const Json& json, TimeSpan& value, JsonReader& reader);
+    static Json Write(const TimeSpan& value, const JsonWriter&) { return value.ToString(); }
+};
+
+/// [x, y] or {"x": …, "y": …}.
+template <>
+struct JsonForm<Vector2> {
+    static void Read(const Json& json, Vector2& v, JsonReader& reader) {
+        Detail::ReadComponents(json, "xy", &v.x, 2, reader);
+    }
+    static Json Write(const Vector2& v, const JsonWriter&) {
+        return {Detail::WriteFloat(v.x), Detail::WriteFloat(v.y)};
+    }
+};
+template <>
+struct JsonForm<Vector3> {
+    static void Read(const Json& json, Vector3& v, JsonReader& reader) {
+        Detail::ReadComponents(json, "xyz", &v.x, 3, reader);
+    }
+    static Json Write(const Vector3& v, const JsonWriter&) {
+        return {Detail::WriteFloat(v.x), Detail::WriteFloat(v.y), Detail::WriteFloat(v.z)};
+    }
+};
+template <>
+struct JsonForm<Vector4> {
+    static void Read(const Json& json, Vector4& v, JsonReader& reader) {
+        Detail::ReadComponents(json, "xyzw", &v.x, 4, reader);
+    }
+    static Json Write(const Vector4& v, const JsonWriter&) {
+        return {Detail::WriteFloat(v.x), Detail::WriteFloat(v.y), Detail::WriteFloat(v.z), Detail::WriteFloat(v.w)};
+    }
+};
+/// [x, y, z, w], or [x, y, z] for Euler angles in degrees.
+template <>
+struct JsonForm<Quaternion> {
+    static void Read(const Json& json, Quaternion& q, JsonReader& reader) {
+        if (json.is_array() && json.size() == 3) {
+            Vector3 angles;
+            reader.Read(json, angles);
+            q = Quaternion::Euler(angles);
+        } else {
+            Detail::ReadComponents(json, "xyzw", &q.x, 4, reader);
+        }
+    }
+    static Json Write(const Quaternion& q, const JsonWriter&) {
+        return {Detail::WriteFloat(q.x), Detail::WriteFloat(q.y), Detail::WriteFloat(q.z), Detail::WriteFloat(q.w)};
+    }
+};
+/// "#RRGGBB", "#RRGGBBAA", [r, g, b, a] or {"r": …}.
+template <>
+struct JsonForm<Color> {
+    static void Read(const Json& json, Color& color, JsonReader& reader) { Detail::ReadColor(json, color, reader); }
+    static Json Write(const Color& c, const JsonWriter&) {
+        return {Detail::WriteFloat(c.r), Detail::WriteFloat(c.g), Detail::WriteFloat(c.b), Detail::WriteFloat(c.a)};
+    }
+};
+
+}  // namespace Engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <span>
+
+namespace Engine {
+
+enum class TextureFormat : uint8_t { R8, Rg8, Rgba8, Rgba8Srgb, R16, R16F, Rgba16F, R32F, Depth32F };
+enum class TextureFilter : uint8_t { Nearest, Linear, Trilinear };
+enum class TextureWrap : uint8_t { Clamp, Repeat, Mirror };
+
+struct TextureOptions {
+    int width = 1, height = 1;
+    /// Above 1: a volume.
+    int depth = 1;
+    TextureFormat format = TextureFormat::Rgba8;
+    TextureFilter filter = TextureFilter::Linear;
+    TextureWrap wrap = TextureWrap::Clamp;
+    bool mipmaps = false;
+    bool cube = false;
+    /// Can be drawn into.
+    bool target = false;
+};
+
+/// A picture on the world's graphics device; in a headless world only its size exists. Rows start at the bottom.
+class Texture {
+public:
+    virtual ~Texture() = default;
+
+    /// pixels may be empty; then the content is black and clear.
+    static std::shared_ptr<Texture> Create(const TextureOptions& options, std::span<const std::byte> pixels = {});
+
+    const TextureOptions& Options() const { return options; }
+    int Width() const { return options.width; }
+    int Height() const { return options.height; }
+    /// Replaces a part; pixels holds width × height of them in the texture's format.
+    virtual void Update(int x, int y, int width, int height, std::span<const std::byte> pixels) = 0;
+
+protected:
+    explicit Texture(const TextureOptions& options) : options(options) {}
+
+private:
+    TextureOptions options;
+};
+
+}  // namespace Engine

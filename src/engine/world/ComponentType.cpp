@@ -1,0 +1,67 @@
+#include "engine/world/ComponentType.h"
+
+#include <cxxabi.h>
+#include <cstdlib>
+#include <deque>
+#include <mutex>
+#include <unordered_map>
+
+namespace Engine {
+namespace {
+// Types are known to the whole process: they never change once the libraries are loaded.
+struct Registry {
+    std::mutex lock;
+    std::deque<ComponentType> types;
+    std::unordered_map<std::string_view, const ComponentType*> byName;
+    std::unordered_map<std::type_index, const ComponentType*> byType;
+};
+Registry& TheRegistry() {
+    static Registry registry;
+    return registry;
+}
+}  // namespace
+
+namespace Detail {
+std::string ClassName(const std::type_info& type) {
+    int status = 0;
+    std::unique_ptr<char, void (*)(void*)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
+    std::string name = full ? full.get() : type.name();
+    size_t arguments = name.find('<');
+    size_t colon = name.rfind("::", arguments);
+    return colon == name.npos ? name : name.substr(colon + 2);
+}
+
+const ComponentType* AddComponentType(ComponentType type) {
+    Registry& registry = TheRegistry();
+    std::lock_guard guard(registry.lock);
+    if (auto known = registry.byType.find(type.cppType); known != registry.byType.end()) return known->second;
+    const ComponentType& added = registry.types.emplace_back(std::move(type));
+    registry.byType[added.cppType] = &added;
+    registry.byName.emplace(added.name, &added);
+    return &added;
+}
+}  // namespace Detail
+
+const ComponentType* ComponentType::Find(std::string_view name) {
+    Registry& registry = TheRegistry();
+    std::lock_guard guard(registry.lock);
+    auto found = registry.byName.find(name);
+    return found == registry.byName.end() ? nullptr : found->second;
+}
+
+const ComponentType* ComponentType::Find(std::type_index type) {
+    Registry& registry = TheRegistry();
+    std::lock_guard guard(registry.lock);
+    auto found = registry.byType.find(type);
+    return found == registry.byType.end() ? nullptr : found->second;
+}
+
+std::vector<const ComponentType*> ComponentType::All() {
+    Registry& registry = TheRegistry();
+    std::lock_guard guard(registry.lock);
+    std::vector<const ComponentType*> all;
+    for (auto& type : registry.types) all.push_back(&type);
+    return all;
+}
+
+}  // namespace Engine

@@ -1,0 +1,163 @@
+#include "engine/world/EntityLoader.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+
+struct ContentCache {
+    std::unordered_map<std::string, Json> documents;
+};
+const WorldLocal<ContentCache> contentCache;
+
+std::filesystem::path ContentPath(std::string_view path) {
+    std::filesystem::path relative = std::filesystem::path(path).lexically_normal();
+    if (relative.is_absolute() || relative.empty() || *relative.begin() == "..") {
+        throw std::runtime_error("no content path: " + std::string(path));
+    }
+    return World::Current().Options().content / relative;
+}
+
+class Maker : public ReferenceResolver {
+public:
+    Maker(Scene& scene, std::string_view file) : scene(scene), file(file) {}
+
+    Entity& Make(const Json& description, Entity* parent) {
+        Entity& root = parent ? Entity::Create("", parent) : Entity::Create("", scene);
+        root.SetActive(false);
+        bool active = Build(description, root);
+        for (auto& [component, json] : toFill) Fill(*component, *json);
+        root.SetActive(active);
+        return root;
+    }
+
+    void Resolve(const Json& reference, void* field, const ReferenceType& type) override {
+        std::string path = reference.is_string() ? reference.get<std::string>() : std::string();
+        Entity* target = path.starts_with('/') ? scene.Find(std::string_view(path).substr(1)) : at->Find(path);
+        if (!target) return Problem("nothing at \"" + path + "\"");
+        if (type.assign(field, target)) return;
+        for (auto& component : target->Components()) {
+            if (type.assign(field, component.get())) return;
+        }
+        Problem("\"" + path + "\" has no " + Detail::ClassName(type.target));
+    }
+
+private:
+    /// Makes entities and components; returns whether the entity is to be active.
+    bool Build(const Json& description, Entity& entity) {
+        bool active = true;
+        if (auto base = description.find("template"); base != description.end()) {
+            bases.push_back(ContentJson(base->get<std::string>()));
+            active = Build(bases.back(), entity);
+        }
+        at = &entity;
+        Own own;
+        try {
+            ReadJson(description, own);
+        } catch (const JsonError& error) {
+            Problem(error.what());
+        }
+        if (own.name) entity.SetName(*own.name);
+        if (own.layer) entity.SetLayer(*own.layer);
+        if (own.position) entity.SetLocalPosition(*own.position);
+        if (own.rotation) entity.SetLocalRotation(*own.rotation);
+        if (own.scale) entity.SetLocalScale(*own.scale);
+        if (own.active) active = *own.active;
+        if (auto list = description.find("components"); list != description.end()) {
+            for (auto& json : *list) AddComponent(json, entity);
+        }
+        if (auto list = description.find("children"); list != description.end()) {
+            for (auto& json : *list) {
+                std::string name = json.value("name", "");
+                Entity* known = name.empty() ? nullptr : entity.Find(name);
+                Entity& child = known ? *known : Entity::Create(name, &entity);
+                child.SetActive(Build(json, child));
+            }
+        }
+        return active;
+    }
+
+    void AddComponent(const Json& json, Entity& entity) {
+        std::string name = json.is_string() ? json.get<std::string>() : json.value("type", "");
+        const ComponentType* type = ComponentType::Find(name);
+        if (!type) return Problem("there is no component type \"" + name + "\"");
+        Component* component = nullptr;
+        for (auto& known : entity.Components()) {
+            if (&known->Type() == type) component = known.get();
+        }
+        if (!component) component = &entity.AddComponent(*type);
+        if (json.is_object()) toFill.emplace_back(component, &json);
+    }
+
+    void Fill(Component& component, const Json& json) {
+        at = &component.Owner();
+        component.SetEnabled(json.value("enabled", true));
+        JsonReader reader({}, this);
+        try {
+            reader.ReadObject(json, [&](Fields& fields) { component.Describe(fields); });
+        } catch (const JsonError& error) {
+            Problem(component.Type().name + ": " + error.what());
+        }
+    }
+
+    void Problem(const std::string& text) const {
+        Log(LogLevel::Error, std::string(file) + ", " + (at ? at->Path() : "") + ": " + text);
+    }
+
+    struct Own {
+        std::optional<std::string> name;
+        std::optional<bool> active;
+        std::optional<int> layer;
+        std::optional<Vector3> position, scale;
+        std::optional<Quaternion> rotation;
+        void Describe(Fields& fields) {
+            fields("name", name)("active", active)("layer", layer)("position", position)("scale", scale)("rotation",
+                                                                                                         rotation);
+        }
+    };
+
+    Scene& scene;
+    std::string_view file;
+    Entity* at = nullptr;
+    std::vector<std::pair<Component*, const Json*>> toFill;
+    std::deque<Json> bases;
+};
+
+}  // namespace
+
+std::string ReadContentFile(std::string_view path) {
+    std::ifstream stream(ContentPath(path), std::ios::binary);
+    if (!stream) throw std::runtime_error("no content file " + std::string(path));
+    std::ostringstream text;
+    text << stream.rdbuf();
+    return std::move(text).str();
+}
+
+const Json& ContentJson(std::string_view path) {
+    auto& documents = contentCache->documents;
+    if (auto known = documents.find(std::string(path)); known != documents.end()) return known->second;
+    try {
+        return documents[std::string(path)] = ParseJson(ReadContentFile(std::string(path) + ".json"));
+    } catch (const JsonError& error) {
+        throw JsonError(std::string(path) + ".json: " + error.what());
+    }
+}
+
+bool TemplateExists(std::string_view path) {
+    return std::filesystem::is_regular_file(ContentPath(std::string(path) + ".json"));
+}
+
+Entity& MakeEntity(const Json& description, Scene& scene, Entity* parent, std::string_view file) {
+    return Maker(scene, file).Make(description, parent);
+}
+
+Entity& MakeFromTemplate(std::string_view path, Entity* parent) {
+    const Json& description = ContentJson(path);
+    Scene& scene = parent ? parent->GetScene() : World::Current().GetScenes().Active();
+    return MakeEntity(description, scene, parent, path);
+}
+
+}  // namespace Engine

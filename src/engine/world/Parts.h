@@ -1,0 +1,153 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <unordered_set>
+
+#include "engine/world/World.h"
+
+/// The inside of a world. Only engine/world includes this.
+namespace Engine::Detail {
+
+/// Components that a step of the frame visits, in order of enabling. Changes while it runs are safe.
+class ActingList {
+public:
+    explicit ActingList(int slot) : slot(slot) {}
+    void Add(Component& component);
+    void Remove(Component& component);
+    /// Visits those that were there at the beginning.
+    template <class Visit>
+    void Run(Visit visit) {
+        ++running;
+        for (size_t i = 0, count = components.size(); i < count; ++i) {
+            if (components[i]) visit(*components[i]);
+        }
+        if (--running == 0 && holes) Compact();
+    }
+    /// Visits also those that are added meanwhile, and forgets them all.
+    template <class Visit>
+    void Drain(Visit visit) {
+        for (size_t i = 0; i < components.size(); ++i) {
+            if (Component* component = components[i]) {
+                Remove(*component);
+                visit(*component);
+            }
+        }
+        if (running == 0) Compact();
+    }
+
+private:
+    void Compact();
+
+    int slot;
+    int running = 0;
+    int holes = 0;
+    std::vector<Component*> components;
+};
+
+struct RoutineState {
+    explicit RoutineState(Routine routine) : routine(std::move(routine)) {}
+    Routine routine;
+    std::vector<Routine::Handle> stack;  // innermost last
+    int frame = 0;                       // in which it began to wait
+    bool running = false;
+    bool stopped = false;
+
+    bool Finished() const { return stack.empty(); }
+    void Advance();
+    void End();
+};
+
+class RoutineScheduler {
+public:
+    void Add(std::shared_ptr<RoutineState> state) { routines.push_back(std::move(state)); }
+    void Run(const Clock& clock, bool (*due)(const RoutineWait& wait, const Clock& clock));
+
+private:
+    std::vector<std::shared_ptr<RoutineState>> routines;
+    int running = 0;
+};
+
+class WorkerPool {
+public:
+    explicit WorkerPool(World& world) : world(world) {}
+    ~WorkerPool();
+    void Run(std::function<void()> work);
+
+private:
+    void Serve();
+
+    World& world;
+    std::mutex lock;
+    std::condition_variable wake;
+    std::deque<std::function<void()>> queue;
+    std::vector<std::thread> threads;
+    int idle = 0;
+    bool ending = false;
+};
+
+class TaskRegistry final : public SuspendedTasks {
+public:
+    void Add(void* coroutine) override;
+    void Remove(void* coroutine) override;
+    void EndAll();
+
+private:
+    std::mutex lock;
+    std::unordered_set<void*> coroutines;
+};
+
+struct Timer {
+    bool scaled;
+    double due;
+    TaskSource<> source;
+};
+
+struct WorldParts {
+    explicit WorldParts(World& world) : workers(std::make_unique<WorkerPool>(world)) {}
+
+    ActingList starting{0}, fixedStep{1}, frame{2}, lateFrame{3};
+    std::vector<Ref<Entity>> dyingEntities;
+    std::vector<Ref<Component>> dyingComponents;
+    // Destroyed, with callers perhaps still on the stack.
+    std::vector<std::unique_ptr<Entity>> deadEntities;
+    std::vector<std::unique_ptr<Component>> deadComponents;
+
+    RoutineScheduler routines;
+    std::vector<Timer> timers;
+    std::shared_ptr<PostQueue> posts = std::make_shared<PostQueue>();
+    std::shared_ptr<TaskRegistry> tasks = std::make_shared<TaskRegistry>();
+    std::unique_ptr<WorkerPool> workers;
+
+    void StartWaiting();
+    void DestroyMarked();
+    void Bury();
+};
+
+struct ComponentAccess {
+    static WorldParts& Parts(World& world) { return *world.parts; }
+
+    // Components
+    static Component& Attach(Entity& entity, std::unique_ptr<Component> component, const ComponentType& type);
+    static void Activate(Component& component);
+    static void Deactivate(Component& component);
+    static void SetActing(Component& component, bool acting);
+    static void Start(Component& component);
+    static int32_t& Place(Component& component, int slot) { return component.places[slot]; }
+    static void Destroy(Component& component);
+
+    // Entities
+    static void UpdateActivity(Entity& entity);
+    static void PlaceChanged(Entity& entity);
+    static void SetScene(Entity& entity, Scene& scene);
+    static std::vector<std::unique_ptr<Entity>>& Siblings(Entity& entity);
+    static std::unique_ptr<Entity> Detach(Entity& entity);
+    static Entity& Insert(std::unique_ptr<Entity> entity, Scene& scene, Entity* parent);
+    static void Destroy(Entity& entity);
+    static void RunDestroyHooks(Entity& entity);
+    static void EndLives(Entity& entity);
+};
+
+}  // namespace Engine::Detail

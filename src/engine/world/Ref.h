@@ -1,0 +1,119 @@
+#pragma once
+
+#include <atomic>
+#include <concepts>
+#include <cstdint>
+#include <utility>
+
+#include "engine/base/Json.h"
+
+namespace Engine {
+
+namespace Detail {
+/// Outlives the object for as long as anything refers to it.
+struct Life {
+    std::atomic<int32_t> holders{1};
+    std::atomic<bool> alive{true};
+
+    void Hold() { holders.fetch_add(1, std::memory_order_relaxed); }
+    void Release() {
+        if (holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
+    }
+};
+}  // namespace Detail
+
+/// Base of what scenes own: entities and components. Others hold it by Ref.
+class Object {
+public:
+    virtual ~Object();
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+
+    Detail::Life& GetLife() const { return *life; }
+
+protected:
+    Object() = default;
+    /// From here on every Ref tests false, though the object still exists until the call that destroys it returns.
+    void EndLife() { life->alive.store(false, std::memory_order_relaxed); }
+    bool Alive() const { return life->alive.load(std::memory_order_relaxed); }
+
+private:
+    Detail::Life* life = new Detail::Life;
+};
+
+/// How anything but its owner holds a scene object: tests false once the object is destroyed. T may be an interface
+/// that the component implements.
+template <class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* object) { Set(object); }
+    template <class U>
+    requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) { Set(other.Get()); }
+    Ref(const Ref& other) : object(other.object), life(other.life) {
+        if (life) life->Hold();
+    }
+    Ref(Ref&& other) noexcept
+        : object(std::exchange(other.object, nullptr)), life(std::exchange(other.life, nullptr)) {}
+    Ref& operator=(Ref other) noexcept {
+        std::swap(object, other.object);
+        std::swap(life, other.life);
+        return *this;
+    }
+    ~Ref() {
+        if (life) life->Release();
+    }
+
+    /// Null once the object is destroyed.
+    T* Get() const { return life && life->alive.load(std::memory_order_relaxed) ? object : nullptr; }
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+    friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
+    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
+
+private:
+    void Set(T* target) {
+        if (!target) return;
+        object = target;
+        life = &LifeOf(target);
+        life->Hold();
+    }
+    static Detail::Life& LifeOf(T* target) {
+        if constexpr (std::derived_from<T, Object>) {
+            return target->GetLife();
+        } else {
+            return dynamic_cast<Object&>(*target).GetLife();
+        }
+    }
+
+    T* object = nullptr;
+    Detail::Life* life = nullptr;
+};
+
+/// In content files a reference is the path of an entity ("" the entity itself, "Panel/Title" a descendant,
+/// "/Root/Child" from the scene's roots); the component of the right type is taken from it.
+template <class T>
+struct JsonForm<Ref<T>> {
+    static constexpr ValueKind Kind = ValueKind::Reference;
+
+    static const ReferenceType& Reference() {
+        static const ReferenceType type{
+            typeid(T),
+            [](void* field, Object* object) {
+                T* target = dynamic_cast<T*>(object);
+                *static_cast<Ref<T>*>(field) = target;
+                return !object || target;
+            },
+            [](const void* field) { return dynamic_cast<Object*>(static_cast<const Ref<T>*>(field)->Get()); }};
+        return type;
+    }
+    static void Read(const Json& json, Ref<T>& value, JsonReader& reader) {
+        if (!reader.Resolver()) reader.Fail("references need a scene");
+        reader.Resolver()->Resolve(json, &value, Reference());
+    }
+    static Json Write(const Ref<T>&, const JsonWriter&) { return {}; }
+};
+
+}  // namespace Engine

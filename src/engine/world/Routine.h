@@ -1,0 +1,133 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace Engine {
+
+// What a routine can wait for with co_await. Another Routine can be awaited too: it runs as part of the caller.
+/// Until after the next frame update.
+struct NextFrame {};
+/// Until the frame has been drawn; in the same frame when awaited before that.
+struct EndOfFrame {};
+/// Until after the next fixed step.
+struct NextFixedStep {};
+/// Scaled time.
+struct Seconds {
+    float value;
+};
+/// Time on the clock, whatever the time scale.
+struct RealSeconds {
+    float value;
+};
+/// Asked after every frame update, first in the next one.
+struct Until {
+    std::function<bool()> condition;
+};
+
+namespace Detail {
+struct RoutineWait {
+    enum Kind : uint8_t { Frame, FrameEnd, FixedStep, ScaledTime, RealTime, Condition } kind = Frame;
+    double until = 0;
+    std::function<bool()> condition;
+};
+struct RoutineState;
+class RoutineScheduler;
+}  // namespace Detail
+
+/// Work over several frames, written as a coroutine and started with Component::StartRoutine.
+class [[nodiscard]] Routine {
+public:
+    struct promise_type;
+    using Handle = std::coroutine_handle<promise_type>;
+
+    explicit Routine(Handle handle) : handle(handle) {}
+    Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, {})) {}
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(handle, other.handle);
+        return *this;
+    }
+    ~Routine() {
+        if (handle) handle.destroy();
+    }
+    Handle Get() const { return handle; }
+
+private:
+    Handle handle;
+};
+
+struct Routine::promise_type {
+    Detail::RoutineWait wait;
+    Handle inner;  // the routine that this one waits for; owned by the awaiter in this one's frame
+    std::exception_ptr error;
+
+    struct Pause {
+        bool await_ready() const noexcept { return false; }
+        void await_suspend(Handle) const noexcept {}
+        void await_resume() const noexcept {}
+    };
+    struct Inner {
+        Routine routine;
+        bool await_ready() const noexcept { return false; }
+        void await_suspend(Handle outer) noexcept { outer.promise().inner = routine.Get(); }
+        void await_resume() const {
+            if (auto error = routine.Get().promise().error) std::rethrow_exception(error);
+        }
+    };
+
+    Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    std::suspend_always final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception() { error = std::current_exception(); }
+
+    Pause await_transform(NextFrame) { return Wait({}); }
+    Pause await_transform(EndOfFrame) { return Wait({Detail::RoutineWait::FrameEnd, 0, {}}); }
+    Pause await_transform(NextFixedStep) { return Wait({Detail::RoutineWait::FixedStep, 0, {}}); }
+    Pause await_transform(Seconds time);
+    Pause await_transform(RealSeconds time);
+    Pause await_transform(Until until) { return Wait({Detail::RoutineWait::Condition, 0, std::move(until.condition)}); }
+    Inner await_transform(Routine routine) { return {std::move(routine)}; }
+
+private:
+    Pause Wait(Detail::RoutineWait next) {
+        wait = std::move(next);
+        return {};
+    }
+};
+
+/// Refers to a started routine, to stop it or to ask whether it still runs.
+class RoutineHandle {
+public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(std::shared_ptr<Detail::RoutineState> state) : state(std::move(state)) {}
+    bool Running() const;
+    /// Ends it where it stands; what it holds is released at once, or after its current stage when it stops itself.
+    void Stop();
+
+private:
+    friend class RoutineList;
+    std::shared_ptr<Detail::RoutineState> state;
+};
+
+/// The routines of one owner. They end with it.
+class RoutineList {
+public:
+    RoutineList() = default;
+    RoutineList(const RoutineList&) = delete;
+    RoutineList& operator=(const RoutineList&) = delete;
+    ~RoutineList() { StopAll(); }
+
+    /// Runs the first stage inside this call.
+    RoutineHandle Start(Routine routine);
+    void StopAll();
+
+private:
+    std::vector<std::shared_ptr<Detail::RoutineState>> running;
+};
+
+}  // namespace Engine

@@ -1,0 +1,182 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Random.h"
+#include "engine/world/Clock.h"
+#include "engine/world/FrameLoop.h"
+#include "engine/world/Scene.h"
+
+namespace Engine {
+
+namespace Detail {
+struct WorldParts;
+}
+
+struct WorldOptions {
+    /// Read-only files that come with the program.
+    std::filesystem::path content;
+    /// Where the world may write; empty means a temporary folder that ends with the world.
+    std::filesystem::path data;
+    uint64_t seed = 1;
+    /// Follows the machine's clock; otherwise time passes only by RunFrame(seconds).
+    bool realTime = false;
+};
+
+/// One running instance: scenes, frame loop, clocks, random numbers and everything that others would make static. A
+/// client and a server, or a thousand tests, each have their own in one process. It is current on the thread that made
+/// it.
+class World {
+public:
+    explicit World(WorldOptions options = {});
+    ~World();
+    World(const World&) = delete;
+    World& operator=(const World&) = delete;
+
+    /// Of this thread.
+    static World& Current();
+    static World* CurrentOrNull();
+    /// Makes a world current for a while, for threads that serve several.
+    class Use {
+    public:
+        explicit Use(World& world);
+        ~Use();
+
+    private:
+        World* before;
+        LogSink* sinkBefore;
+    };
+
+    const WorldOptions& Options() const { return options; }
+    Clock& Time() { return clock; }
+    Random& Randoms() { return random; }
+    Scenes& GetScenes() { return *scenes; }
+    /// The frame's steps; change the tree to insert or replace some. Takes effect in the next frame.
+    LoopSystem& Loop() {
+        loopChanged = true;
+        return loop;
+    }
+
+    /// One frame in real time, or one that lasts the given seconds.
+    void RunFrame();
+    void RunFrame(double seconds);
+    /// Frames of 1/60 s until the seconds are over.
+    void RunFor(double seconds);
+    /// Frames until Quit is called.
+    void Run();
+    void Quit();
+    bool Quitting() const { return quitting; }
+
+    /// Runs at the beginning of the next frame; any thread may call it.
+    void Post(std::function<void()> action);
+
+    /// The first live component of a type, in the order of the scenes' trees, also one whose OnCreate is still running.
+    template <class T>
+    T* FindFirst(bool includeInactive = false) const {
+        return static_cast<T*>(
+            FindFirst([](Component& component) -> void* { return dynamic_cast<T*>(&component); }, includeInactive));
+    }
+    template <class T>
+    std::vector<T*> FindAll(bool includeInactive = false) const {
+        std::vector<T*> found;
+        for (Component* component : EveryComponent(includeInactive)) {
+            if (auto one = dynamic_cast<T*>(component)) found.push_back(one);
+        }
+        return found;
+    }
+    Entity* FindEntity(std::string_view path) const;
+
+    // Events of the application
+    Event<bool> OnPause;
+    Event<bool> OnFocus;
+    Event<> OnQuit;
+    Event<> OnLowMemory;
+    Event<const std::string&> OnOpenedByLink;
+    /// The link that started the program; empty when none did.
+    std::string launchUrl;
+
+    LogSink* Sink() const { return sink.get(); }
+    void SetSink(std::unique_ptr<LogSink> value);
+
+private:
+    friend struct Detail::ComponentAccess;
+    friend class RoutineList;
+    friend class Scenes;
+    template <class T>
+    friend class WorldLocal;
+    struct LocalValue {
+        void* value = nullptr;
+        void (*destroy)(void*) = nullptr;
+    };
+    LocalValue& Local(int index);
+    void SetLocal(int index, LocalValue value);
+    static int NextLocalIndex();
+
+    void* FindFirst(void* (*cast)(Component&), bool includeInactive) const;
+    std::vector<Component*> EveryComponent(bool includeInactive) const;
+    void BuildLoop();
+    void RunSystem(const LoopSystem& system);
+    void RunFixedSteps(const LoopSystem& phase);
+    void AdvanceClock();
+
+    WorldOptions options;
+    std::filesystem::path temporaryFolder;
+    Clock clock;
+    Random random;
+    LoopSystem loop, runningLoop;
+    bool loopChanged = true;
+    std::unique_ptr<LogSink> sink;
+    std::unique_ptr<Detail::WorldParts> parts;
+    std::vector<LocalValue> locals;
+    std::vector<int> localOrder;
+    std::unique_ptr<Scenes> scenes;
+    double frameSeconds = 0;
+    bool quitting = false;
+    World* before = nullptr;
+    LogSink* sinkBefore = nullptr;
+};
+
+/// Something that is one per world behind a static-looking name: made at first use (with the world if its constructor
+/// takes one), destroyed with the world in reverse order. Declare it as a static variable:
+///     static Engine::WorldLocal<TickList> tickList;   tickList->Add(…);
+template <class T>
+class WorldLocal {
+public:
+    WorldLocal() : index(World::NextLocalIndex()) {}
+
+    T& Get() const { return Get(World::Current()); }
+    T& Get(World& world) const {
+        World::LocalValue& local = world.Local(index);
+        if (!local.value) {
+            if constexpr (std::is_constructible_v<T, World&>) {
+                Replace(world, std::make_unique<T>(world));
+            } else if constexpr (std::is_default_constructible_v<T>) {
+                Replace(world, std::make_unique<T>());
+            } else {
+                throw std::logic_error("nothing was set for this world");
+            }
+            return *static_cast<T*>(world.Local(index).value);
+        }
+        return *static_cast<T*>(local.value);
+    }
+    T& operator*() const { return Get(); }
+    T* operator->() const { return &Get(); }
+    bool Exists(World& world) const { return world.Local(index).value != nullptr; }
+
+    /// Puts another object in its place, perhaps of a derived type; the old one is destroyed.
+    T& Replace(World& world, std::unique_ptr<T> value) const {
+        T* raw = value.release();
+        world.SetLocal(index, {raw, [](void* p) { delete static_cast<T*>(p); }});
+        return *raw;
+    }
+
+private:
+    int index;
+};
+
+}  // namespace Engine

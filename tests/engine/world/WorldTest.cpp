@@ -1,0 +1,217 @@
+#include "engine/world/World.h"
+
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "engine/world/EntityLoader.h"
+
+using namespace Engine;
+
+namespace {
+using Calls = std::vector<std::string>;
+const WorldLocal<Calls> calls;
+
+class Recorder : public Component {
+public:
+    Ref<Recorder> other;
+    std::vector<Ref<Entity>> entities;
+    int number = 0;
+
+    void Describe(Fields& fields) override { fields("other", other)("entities", entities)("number", number); }
+    void Note(const char* what) { calls->push_back(Name() + "." + what); }
+    void OnCreate() override { Note("create"); }
+    void OnEnable() override { Note("enable"); }
+    void OnStart() override { Note("start"); }
+    void OnDisable() override { Note("disable"); }
+    void OnDestroy() override { Note("destroy"); }
+};
+
+class Framed : public Recorder {
+public:
+    void OnFixedStep() override { Note("fixed"); }
+    void OnFrame() override { Note("frame"); }
+    void OnLateFrame() override { Note("late"); }
+};
+
+const RegisterComponents<Recorder, Framed> registered;
+
+Calls Take() {
+    return std::exchange(*calls, {});
+}
+
+class Captured : public LogSink {
+public:
+    explicit Captured(std::vector<std::string>& lines) : lines(lines) {}
+    void Write(LogLevel, std::string_view message) override { lines.emplace_back(message); }
+    std::vector<std::string>& lines;
+};
+}  // namespace
+
+TEST(World, RunsHooksInOrder) {
+    World world;
+    Entity& parent = Entity::Create("p");
+    parent.SetActive(false);
+    parent.Add<Recorder>();
+    Entity::Create("c", &parent).Add<Framed>();
+    EXPECT_EQ(Take(), Calls{});
+    parent.SetActive(true);
+    EXPECT_EQ(Take(), (Calls{"p.create", "p.enable", "c.create", "c.enable"}));
+    world.RunFrame(0.03);
+    EXPECT_EQ(Take(), (Calls{"p.start", "c.start", "c.fixed", "c.frame", "c.late"}));
+    world.RunFrame(0.03);
+    EXPECT_EQ(Take(), (Calls{"c.fixed", "c.fixed", "c.frame", "c.late"}));
+    parent.SetActive(false);
+    EXPECT_EQ(Take(), (Calls{"p.disable", "c.disable"}));
+    world.RunFrame();
+    parent.DestroyNow();
+    EXPECT_EQ(Take(), (Calls{"p.destroy", "c.destroy"}));
+}
+
+TEST(World, ReferencesTestFalseOnceDestroyed) {
+    World world;
+    Entity& entity = Entity::Create("e");
+    Ref<Recorder> component = &entity.Add<Recorder>();
+    Ref<Entity> reference = &entity;
+    entity.Destroy();
+    EXPECT_TRUE(reference);
+    world.RunFrame();
+    EXPECT_FALSE(reference);
+    EXPECT_FALSE(component);
+}
+
+TEST(World, ClonesPointIntoThemselves) {
+    World world;
+    Entity& outside = Entity::Create("outside");
+    Entity& original = Entity::Create("original");
+    Entity& child = Entity::Create("child", &original);
+    auto& recorder = original.Add<Recorder>();
+    recorder.number = 5;
+    recorder.other = &child.Add<Recorder>();
+    recorder.entities = {&child, &outside};
+    auto copy = original.Clone().Get<Recorder>();
+    EXPECT_EQ(copy->number, 5);
+    EXPECT_EQ(copy->other.Get(), copy->Owner().Child(0).Get<Recorder>());
+    EXPECT_EQ(copy->entities[0].Get(), &copy->Owner().Child(0));
+    EXPECT_EQ(copy->entities[1].Get(), &outside);
+}
+
+TEST(World, LoadsScenesFromContent) {
+    auto folder = std::filesystem::temp_directory_path() / ("content-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder / "scenes");
+    std::ofstream(folder / "scenes/Test.json") << R"({"entities": [
+        {"name": "A", "position": [1, 2, 3], "components": [{"type": "Recorder", "number": 3, "other": "B", "entities": ["/A/B"]}],
+         "children": [{"name": "B", "position": [0, 1, 0], "components": ["Recorder"]}]},
+        {"name": "Off", "active": false, "components": [{"type": "Missing"}]}]})";
+    World world({.content = folder});
+    std::vector<std::string> lines;
+    world.SetSink(std::make_unique<Captured>(lines));
+    Ref<Entity> old = &Entity::Create("old");
+    Entity& kept = Entity::Create("kept");
+    world.GetScenes().Keep(kept);
+    Task<> load = world.GetScenes().Load("Test");
+    EXPECT_TRUE(old);
+    world.RunFrame();
+    EXPECT_FALSE(old);
+    EXPECT_TRUE(load.Done());
+    EXPECT_EQ(world.FindEntity("kept"), &kept);
+    Entity* b = world.FindEntity("A/B");
+    ASSERT_TRUE(b);
+    EXPECT_EQ(b->Position(), (Vector3{1, 3, 3}));
+    auto a = world.FindFirst<Recorder>();
+    EXPECT_EQ(a->number, 3);
+    EXPECT_EQ(a->other.Get(), b->Get<Recorder>());
+    EXPECT_EQ(a->entities[0].Get(), b);
+    EXPECT_EQ(lines, (std::vector<std::string>{"scenes/Test, Off: there is no component type \"Missing\""}));
+    EXPECT_TRUE(world.GetScenes().Load("Nowhere").Failed());
+    std::filesystem::remove_all(folder);
+}
+
+namespace {
+Routine Steps(Calls& log, Clock& clock) {
+    log.push_back("first");
+    co_await NextFrame();
+    log.push_back("frame " + std::to_string(clock.FrameCount()));
+    co_await Seconds(0.1f);
+    log.push_back("after 0.1 s");
+}
+Routine Outer(Calls& log, Clock& clock) {
+    co_await Steps(log, clock);
+    log.push_back("outer");
+    co_await Until{[&] { return clock.FrameCount() > 20; }};
+    log.push_back("never");
+}
+Task<int> Add(Task<int> a, int b) {
+    int value = co_await a;
+    co_return value + b;
+}
+Task<> Forever(std::shared_ptr<int> held) {
+    co_await Delay(TimeSpan::FromDays(1));
+    ++*held;
+}
+}  // namespace
+
+TEST(World, RoutinesRunOverFramesAndEndWithTheirOwner) {
+    World world;
+    Calls log;
+    auto& recorder = Entity::Create("e").Add<Recorder>();
+    RoutineHandle routine = recorder.StartRoutine(Outer(log, world.Time()));
+    EXPECT_EQ(log, Calls{"first"});
+    world.RunFrame();
+    EXPECT_EQ(log.back(), "frame 1");
+    world.RunFor(0.15);
+    EXPECT_EQ(log.back(), "outer");
+    recorder.SetEnabled(false);
+    EXPECT_TRUE(routine.Running());
+    recorder.Owner().SetActive(false);
+    EXPECT_FALSE(routine.Running());
+    world.RunFor(1);
+    EXPECT_EQ(log.back(), "outer");
+}
+
+TEST(World, TasksResumeInALaterFrame) {
+    auto held = std::make_shared<int>(0);
+    {
+        World world;
+        TaskSource<int> source;
+        source.Complete(2);
+        Task<int> sum = Add(source.GetTask(), 3);
+        EXPECT_FALSE(sum.Done());
+        world.RunFrame();
+        ASSERT_TRUE(sum.Done());
+        EXPECT_EQ(sum.Result(), 5);
+
+        Task<int> worker = RunOnWorker([] { return 7; });
+        Task<int> more = Add(worker, 1);
+        for (int i = 0; i < 1000 && !more.Done(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            world.RunFrame();
+        }
+        EXPECT_EQ(more.Result(), 8);
+
+        CancelSource cancel;
+        Task<> delay = Delay(TimeSpan::FromSeconds(1), cancel.Token());
+        cancel.Cancel();
+        EXPECT_THROW(delay.Result(), TaskCancelled);
+        Forever(held);
+        EXPECT_EQ(held.use_count(), 2);
+    }
+    EXPECT_EQ(held.use_count(), 1);
+}
+
+TEST(World, AFaultInOneHandlerStopsNobodyElse) {
+    World world;
+    std::vector<std::string> lines;
+    world.SetSink(std::make_unique<Captured>(lines));
+    Event<int> event;
+    int sum = 0;
+    Subscription first = event.Subscribe([](int) { throw std::runtime_error("broken"); });
+    Subscription second = event.Subscribe([&](int value) {
+        sum += value;
+        first.Reset();
+    });
+    event(1);
+    event(2);
+    EXPECT_EQ(sum, 3);
+    EXPECT_EQ(lines, (std::vector<std::string>{"broken (in an event handler)"}));
+}

@@ -5,6 +5,7 @@
 find_package(Protobuf REQUIRED)
 
 add_executable(protocol_plugin ${CMAKE_SOURCE_DIR}/cmake/ProtocolPlugin.cpp)
+set_target_properties(protocol_plugin PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR})
 target_compile_options(protocol_plugin PRIVATE -fno-sanitize=all)
 target_link_options(protocol_plugin PRIVATE -fno-sanitize=all)
 target_link_libraries(protocol_plugin PRIVATE protobuf::libprotoc protobuf::libprotobuf Threads::Threads)

@@ -1,5 +1,6 @@
 // A protoc plugin that writes the standard C++ code with two changes. Every map field becomes an ordered list of its
-// entries: the same bytes on the wire, but the entries keep their order. And -0.0 counts as a default, as for all peers.
+// entries: the same bytes on the wire, but the entries keep their order. And -0.0 counts as a default, as for all
+// peers.
 #include <google/protobuf/compiler/cpp/cpp_generator.h>
 #include <google/protobuf/compiler/plugin.h>
 #include <google/protobuf/compiler/plugin.pb.h>

@@ -1,0 +1,195 @@
+#include "protocol/Message.h"
+
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/unknown_field_set.h>
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+#include <vector>
+
+#include "protocol/Reflection.h"
+
+namespace Protocol {
+
+using google::protobuf::UnknownFieldSet;
+
+bool IsMap(const FieldDescriptor& field) {
+    // Our schemas nest no messages but the entries of maps, which the schema compiler makes and names.
+    const auto* type = field.message_type();
+    return type && type->containing_type() && type->name().ends_with("Entry") && field.is_repeated();
+}
+
+int CountValues(const Message& message, const FieldDescriptor& field) {
+    const auto& reflection = *message.GetReflection();
+    return field.is_repeated() ? reflection.FieldSize(message, &field) : reflection.HasField(message, &field);
+}
+
+namespace {
+
+/// A map's key; numbers have an empty text.
+using Key = std::pair<int64_t, std::string_view>;
+
+Key ToKey(const auto& value) {
+    using Value = std::decay_t<decltype(value)>;
+    if constexpr (std::integral<Value>) {
+        return {int64_t(value), {}};
+    } else if constexpr (std::is_same_v<Value, std::string>) {
+        return {0, value};
+    } else {
+        return {};
+    }
+}
+
+/// The places of a map's entries, by key; those of the same key in their own order.
+std::vector<std::pair<Key, int>> PlacesByKey(const Message& message, const FieldDescriptor& map) {
+    const auto& reflection = *message.GetReflection();
+    const FieldDescriptor& key = *map.message_type()->FindFieldByNumber(1);
+    std::vector<std::pair<Key, int>> places;
+    for (int i = 0; i < reflection.FieldSize(message, &map); ++i) {
+        const Message& entry = reflection.GetRepeatedMessage(message, &map, i);
+        places.emplace_back(VisitValue(entry, key, 0, [](const auto& value) { return ToKey(value); }), i);
+    }
+    std::sort(places.begin(), places.end());
+    return places;
+}
+
+/// Of several entries with the same key the last one stays, at the place of the first.
+void MakeKeysUnique(Message& message, const FieldDescriptor& map) {
+    const auto places = PlacesByKey(message, map);
+    const auto sameKey = [](const auto& a, const auto& b) { return a.first == b.first; };
+    if (std::adjacent_find(places.begin(), places.end(), sameKey) == places.end()) return;
+
+    const auto& reflection = *message.GetReflection();
+    std::vector<bool> stays(places.size());
+    for (size_t first = 0, next; first < places.size(); first = next) {
+        for (next = first + 1; next < places.size() && sameKey(places[first], places[next]);) ++next;
+        stays[places[first].second] = true;
+        if (next > first + 1) reflection.SwapElements(&message, &map, places[first].second, places[next - 1].second);
+    }
+    int count = 0;
+    for (int i = 0; i < int(stays.size()); ++i) {
+        if (stays[i] && count++ != i) reflection.SwapElements(&message, &map, count - 1, i);
+    }
+    while (reflection.FieldSize(message, &map) > count) reflection.RemoveLast(&message, &map);
+}
+
+/// Parsing and merging only append entries, and an entry may come without its value.
+void TidyMaps(Message& message) {
+    const auto& reflection = *message.GetReflection();
+    const auto& type = *message.GetDescriptor();
+    for (int f = 0; f < type.field_count(); ++f) {
+        const FieldDescriptor& field = *type.field(f);
+        if (!field.message_type()) continue;
+        if (!field.is_repeated()) {
+            if (reflection.HasField(message, &field)) TidyMaps(*reflection.MutableMessage(&message, &field));
+            continue;
+        }
+        const FieldDescriptor* value = nullptr;
+        if (IsMap(field)) {
+            MakeKeysUnique(message, field);
+            value = field.message_type()->FindFieldByNumber(2);
+            if (!value->message_type()) continue;
+        }
+        for (int i = 0; i < reflection.FieldSize(message, &field); ++i) {
+            Message* element = reflection.MutableRepeatedMessage(&message, &field, i);
+            if (value) element = element->GetReflection()->MutableMessage(element, value);
+            TidyMaps(*element);
+        }
+    }
+}
+
+/// Writes a message's content so that equal messages, and only those, give the same bytes.
+class Fingerprint {
+public:
+    explicit Fingerprint(const Message& message) { Add(message); }
+    std::string bytes;
+
+private:
+    template <class Number>
+    void AddBits(Number number) {
+        char bits[sizeof number];
+        std::memcpy(bits, &number, sizeof number);
+        bytes.append(bits, sizeof number);
+    }
+    void AddText(std::string_view text) {
+        AddBits(text.size());
+        bytes += text;
+    }
+    void Add(const Message& message) {
+        std::vector<const FieldDescriptor*> fields;
+        message.GetReflection()->ListFields(message, &fields);
+        AddBits(fields.size());
+        for (const FieldDescriptor* field : fields) {
+            AddBits(field->number());
+            AddBits(CountValues(message, *field));
+            if (IsMap(*field)) {
+                for (const auto& [key, place] : PlacesByKey(message, *field)) AddValue(message, *field, place);
+            } else {
+                for (int i = 0; i < CountValues(message, *field); ++i) AddValue(message, *field, i);
+            }
+        }
+        AddUnknown(message.GetReflection()->GetUnknownFields(message));
+    }
+    void AddValue(const Message& message, const FieldDescriptor& field, int index) {
+        VisitValue(message, field, index, [this](const auto& value) {
+            using Value = std::decay_t<decltype(value)>;
+            if constexpr (std::is_same_v<Value, Message>) {
+                Add(value);
+            } else if constexpr (std::is_same_v<Value, std::string>) {
+                AddText(value);
+            } else {
+                AddBits(value);
+            }
+        });
+    }
+    /// Only the order among fields of the same number counts.
+    void AddUnknown(const UnknownFieldSet& unknown) {
+        std::vector<int> order(unknown.field_count());
+        for (int i = 0; i < unknown.field_count(); ++i) order[i] = i;
+        std::stable_sort(order.begin(), order.end(),
+                         [&](int a, int b) { return unknown.field(a).number() < unknown.field(b).number(); });
+        UnknownFieldSet sorted;
+        for (int i : order) sorted.AddField(unknown.field(i));
+        std::string encoded;
+        sorted.SerializeToString(&encoded);
+        AddText(encoded);
+    }
+};
+
+}  // namespace
+
+std::string Encode(const Message& message) {
+    return message.SerializeAsString();
+}
+
+bool Decode(std::string_view bytes, Message& into) {
+    if (!std::in_range<int>(bytes.size())) return false;
+    const auto decoded = Clone(into);
+    google::protobuf::io::CodedInputStream input(reinterpret_cast<const uint8_t*>(bytes.data()), int(bytes.size()));
+    if (!decoded->MergeFromCodedStream(&input) || !input.ConsumedEntireMessage()) return false;
+    TidyMaps(*decoded);
+    into.GetReflection()->Swap(&into, decoded.get());
+    return true;
+}
+
+void Merge(const Message& from, Message& into) {
+    into.MergeFrom(from);
+    TidyMaps(into);
+}
+
+std::unique_ptr<Message> Clone(const Message& message) {
+    std::unique_ptr<Message> copy(message.New());
+    copy->CopyFrom(message);
+    return copy;
+}
+
+bool Equal(const Message& a, const Message& b) {
+    return a.GetDescriptor() == b.GetDescriptor() && Fingerprint(a).bytes == Fingerprint(b).bytes;
+}
+
+size_t Hash(const Message& message) {
+    return std::hash<std::string>()(Fingerprint(message).bytes);
+}
+
+}  // namespace Protocol

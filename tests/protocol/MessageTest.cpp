@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 
+#include "protocol/account_match/end_match.pb.h"
 #include "protocol/economy/rewards.pb.h"
 #include "protocol/platform/analytics/currency_variation.pb.h"
 #include "protocol/platform/analytics/mission_claimed.pb.h"
@@ -76,6 +77,12 @@ TEST(MessageBinary, HasTheSameBytesAsPeers) {
     EXPECT_EQ(Protocol::Encode(variation),
               "\x3a\x0b\x08\xff\xff\xff\xff\xff\xff\xff\xff\xff\x01\x42\x00\x4a\x05\x0a\x01"
               "a\x12\x00"s);
+}
+
+TEST(MessageBinary, ReadsNumberListsPackedOrNot) {
+    const auto result = Protocol::Decode<protos::EndMatchArgs>("\x0a\x02\x01\x02\x08\x03"s);
+    ASSERT_TRUE(result);
+    EXPECT_EQ(Protocol::Encode(*result), "\x0a\x03\x01\x02\x03");
 }
 
 TEST(MessageBinary, LeavesOutNegativeZeroButNotNaN) {

@@ -149,7 +149,7 @@ std::string ToJson(const Message& message) {
 }
 
 bool FromJson(std::string_view json, Message& into) {
-    const std::string type = std::string(typeUrlPrefix) + "/" + into.GetDescriptor()->full_name();
+    const std::string type = fmt::format("{}/{}", typeUrlPrefix, into.GetDescriptor()->full_name());
     std::string bytes;
     const google::protobuf::StringPiece text(json.data(), json.size());
     return google::protobuf::util::JsonToBinaryString(&DeclaredTypes(), type, text, &bytes).ok() && Decode(bytes, into);

@@ -121,12 +121,13 @@ private:
         message.GetReflection()->ListFields(message, &fields);
         AddBits(fields.size());
         for (const FieldDescriptor* field : fields) {
+            const int count = CountValues(message, *field);
             AddBits(field->number());
-            AddBits(CountValues(message, *field));
+            AddBits(count);
             if (IsMap(*field)) {
                 for (const auto& [key, place] : PlacesByKey(message, *field)) AddValue(message, *field, place);
             } else {
-                for (int i = 0; i < CountValues(message, *field); ++i) AddValue(message, *field, i);
+                for (int i = 0; i < count; ++i) AddValue(message, *field, i);
             }
         }
         AddUnknown(message.GetReflection()->GetUnknownFields(message));
@@ -145,6 +146,7 @@ private:
     }
     /// Only the order among fields of the same number counts.
     void AddUnknown(const UnknownFieldSet& unknown) {
+        if (unknown.empty()) return AddText({});
         std::vector<int> order(unknown.field_count());
         for (int i = 0; i < unknown.field_count(); ++i) order[i] = i;
         std::stable_sort(order.begin(), order.end(),

@@ -1,17 +1,28 @@
-// A protoc plugin that writes the standard C++ code with two changes. Every map field becomes an ordered list of its
-// entries: the same bytes on the wire, but the entries keep their order. And -0.0 counts as a default, as for all
-// peers.
+// A protoc plugin that writes the standard C++ code with three changes:
+// - A map field is an ordered list of its entries: the same bytes on the wire, but the entries keep their order.
+// - The accessors of playerXp are player_xp() and set_player_xp(); the JSON name stays.
+// - -0.0 counts as a default, as for all peers.
 #include <google/protobuf/compiler/cpp/cpp_generator.h>
 #include <google/protobuf/compiler/plugin.h>
 #include <google/protobuf/compiler/plugin.pb.h>
 
+#include <cctype>
 #include <regex>
 
 using namespace google::protobuf;
 
-static void TurnMapsIntoLists(FileDescriptorProto& file) {
+static std::string SeparateWords(const std::string& name) {
+    static const std::regex wordAfterWord("([a-z0-9])([A-Z])");
+    static const std::regex wordAfterAcronym("([A-Z])([A-Z][a-z])");
+    std::string words = std::regex_replace(std::regex_replace(name, wordAfterWord, "$1_$2"), wordAfterAcronym, "$1_$2");
+    for (char& letter : words) letter = char(std::tolower(letter));
+    return words;
+}
+
+static void Adapt(FileDescriptorProto& file) {
     if (file.package() == "google.protobuf") return;
     for (auto& message : *file.mutable_message_type()) {
+        for (auto& field : *message.mutable_field()) field.set_name(SeparateWords(field.name()));
         for (auto& entry : *message.mutable_nested_type()) entry.mutable_options()->clear_map_entry();
     }
 }
@@ -19,7 +30,7 @@ static void TurnMapsIntoLists(FileDescriptorProto& file) {
 int main() {
     compiler::CodeGeneratorRequest request;
     if (!request.ParseFromFileDescriptor(0)) return 1;
-    for (auto& file : *request.mutable_proto_file()) TurnMapsIntoLists(file);
+    for (auto& file : *request.mutable_proto_file()) Adapt(file);
 
     compiler::CodeGeneratorResponse response;
     std::string error;

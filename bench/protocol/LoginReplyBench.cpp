@@ -8,16 +8,16 @@ namespace {
 /// A veteran's state: hundreds of entries in every map and list.
 protos::AuthenticateResponse MakeLoginReply() {
     protos::AuthenticateResponse reply;
-    reply.set_playerid("0b6a6e0c-6a52-4b0e-9a43-3f3b7c4d2a11");
+    reply.set_player_id("0b6a6e0c-6a52-4b0e-9a43-3f3b7c4d2a11");
     for (int i = 0; i < 400; ++i) {
         const std::string id = "item_" + std::to_string(i * 7919 % 400);
-        Protocol::Set(*reply.mutable_playeronboarding(), id, i);
-        Protocol::Set(*reply.mutable_playercurrencies(), id, int64_t(i) << 33);
-        Protocol::Set(*reply.mutable_combattrialsave(), id, i % 3);
+        Protocol::Set(*reply.mutable_player_onboarding(), id, i);
+        Protocol::Set(*reply.mutable_player_currencies(), id, int64_t(i) << 33);
+        Protocol::Set(*reply.mutable_combat_trial_save(), id, i % 3);
         reply.add_decals()->set_id(id);
         reply.add_consumables()->set_amount(i);
         auto& aircraft = *reply.add_aircrafts();
-        aircraft.set_aircraftid(id);
+        aircraft.set_aircraft_id(id);
         for (const char* part : {"cockpit", "fuselage", "turbo", "weapons", "wings"}) {
             Protocol::Set(*aircraft.mutable_upgrades(), part, i % 20);
         }

@@ -9,8 +9,9 @@
 
 #include <google/protobuf/message.h>
 
-/// What messages can do besides reading and setting their fields. Use these instead of the library's own parsing,
-/// merging and JSON: they keep the keys of maps unique and in order, and leave no message half filled.
+/// What messages can do besides reading and setting their fields, which follow the library: field playerXp of a schema
+/// has player_xp() and set_player_xp(). Use these instead of the library's own parsing, merging and JSON: they keep the
+/// keys of maps unique and in order, and leave no message half filled.
 namespace Protocol {
 
 using google::protobuf::Message;

@@ -3,7 +3,8 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
-/// Reading messages whose type is known only at run time.
+/// Reading messages whose type is known only at run time. A field's name() is that of its accessors, its json_name()
+/// the one that peers use.
 namespace Protocol {
 
 using google::protobuf::FieldDescriptor;

@@ -218,7 +218,7 @@ TEST(MessageJson, ReadsWhatItWrites) {
     Protocol::Set(*rewards.mutable_consumables(), "flare", 0);
     Protocol::Set(*rewards.mutable_consumables(), "armor", -3);
     Protocol::At(*rewards.mutable_aircrafts(), "falcon");
-    rewards.add_paintjobs()->set_id("red");
+    rewards.add_paint_jobs()->set_id("red");
 
     for (const Protocol::Message* message : {(const Protocol::Message*)&product, (const Protocol::Message*)&rewards}) {
         const std::unique_ptr<Protocol::Message> read(message->New());

@@ -10,7 +10,7 @@ Engine::TimeSpan GetAge(const protos::SplitServer& server) {
 }
 
 Engine::DateTime GetCreationDate(const protos::SplitServer& server) {
-    return Engine::DateTime::FromUnixSeconds(server.creationtimestampunix());
+    return Engine::DateTime::FromUnixSeconds(server.creation_timestamp_unix());
 }
 
 }  // namespace Protocol::SplitServerExtension

@@ -15,11 +15,11 @@ TEST(SplitServerExtension, CountsWholeSecondsSinceCreation) {
     protos::SplitServer server;
     EXPECT_EQ(Protocol::SplitServerExtension::GetCreationDate(server), DateTime(1970, 1, 1));
 
-    server.set_creationtimestampunix(DateTime(2024, 5, 1, 10).ToUnixSeconds());
+    server.set_creation_timestamp_unix(DateTime(2024, 5, 1, 10).ToUnixSeconds());
     EXPECT_EQ(Protocol::SplitServerExtension::GetCreationDate(server), DateTime(2024, 5, 1, 10));
     EXPECT_EQ(Protocol::SplitServerExtension::GetAge(server), TimeSpan(0, 0, 1, 30));
 
-    server.set_creationtimestampunix(DateTime(2024, 5, 1, 11).ToUnixSeconds());
+    server.set_creation_timestamp_unix(DateTime(2024, 5, 1, 11).ToUnixSeconds());
     EXPECT_EQ(Protocol::SplitServerExtension::GetAge(server), TimeSpan(0, 0, -58, -30));
 }
 

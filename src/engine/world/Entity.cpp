@@ -23,6 +23,7 @@ World& Entity::GetWorld() const {
 }
 
 void Entity::SetLayer(int value, bool withChildren) {
+    if (layer != value) ReportPlace();
     layer = value;
     if (!withChildren) return;
     for (auto& child : children) child->SetLayer(value, true);
@@ -307,6 +308,7 @@ void ComponentAccess::PlaceChanged(Entity& entity) {
     if (entity.placeDirty) return;
     entity.placeDirty = true;
     ++entity.placeVersion;
+    entity.ReportPlace();
     for (auto& child : entity.children) PlaceChanged(*child);
 }
 

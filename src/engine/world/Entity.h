@@ -138,6 +138,12 @@ public:
         LocalToWorld();
         return placeVersion;
     }
+    /// For one who keeps world places in a structure of its own: changed receives id once, when the world place or the
+    /// layer next changes after LocalToWorld was read. Null ends the watch.
+    void WatchPlace(std::vector<int32_t>* changed, int32_t id = 0) {
+        placeWatcher = changed;
+        placeWatchId = id;
+    }
 
 private:
     friend class Scene;
@@ -157,6 +163,10 @@ private:
         }
         for (auto& child : children) child->CollectInChildren(found, includeInactive);
     }
+    void ReportPlace() {
+        if (placeWatcher) std::exchange(placeWatcher, nullptr)->push_back(placeWatchId);
+    }
+
     std::string name;
     Scene* scene;
     Entity* parent = nullptr;
@@ -173,6 +183,8 @@ private:
     mutable Matrix4 localToWorld;
     mutable bool placeDirty = true;
     uint32_t placeVersion = 0;
+    int32_t placeWatchId = 0;
+    std::vector<int32_t>* placeWatcher = nullptr;
 };
 
 template <class T>

@@ -1,0 +1,105 @@
+#include "engine/base/Files.h"
+
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Log.h"
+#include "engine/base/Preferences.h"
+
+using namespace Engine;
+namespace fs = std::filesystem;
+
+namespace {
+class FilesTest : public testing::Test {
+protected:
+    FilesTest() {
+        std::string name = fs::temp_directory_path() / "files.XXXXXX";
+        folder = mkdtemp(name.data());
+    }
+    ~FilesTest() override { fs::remove_all(folder); }
+
+    size_t FileCount() const { return size_t(std::distance(fs::directory_iterator(folder), {})); }
+
+    fs::path folder;
+};
+using Files = FilesTest;
+using PreferencesFile = FilesTest;
+
+class SilentLog : public LogSink {
+public:
+    SilentLog() : before(SetThreadLogSink(this)) {}
+    ~SilentLog() override { SetThreadLogSink(before); }
+    void Write(LogLevel, std::string_view) override { ++lines; }
+    int lines = 0;
+
+private:
+    LogSink* before;
+};
+}  // namespace
+
+TEST_F(Files, ReplacesTheWholeFileOrNothing) {
+    fs::path file = folder / "account";
+    EXPECT_FALSE(ReadFile(file));
+    EXPECT_THROW(ReadFile(folder), std::system_error);
+
+    std::string big(100'000, 'x');
+    ReplaceFile(file, big);
+    EXPECT_EQ(ReadFile(file), big);
+    ReplaceFile(file, std::string_view("a\0b", 3), PrivateFile);
+    EXPECT_EQ(ReadFile(file), std::string("a\0b", 3));
+    EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+
+    fs::create_directories(folder / "taken/inside");
+    EXPECT_THROW(ReplaceFile(folder / "taken", "x"), std::system_error);
+    EXPECT_THROW(ReplaceFile(folder / "missing/file", "x"), std::system_error);
+    EXPECT_EQ(FileCount(), 2u) << "nothing temporary stays";
+}
+
+TEST_F(PreferencesFile, KeepsTypedValues) {
+    fs::path file = folder / "data/preferences.json";
+    {
+        Preferences preferences(file);
+        preferences.SetInt("count", 3);
+        preferences.SetFloat("volume", 1.0f);
+        preferences.SetFloat("broken", std::numeric_limits<float>::quiet_NaN());
+        preferences.SetString("name", "Ünal \"Z\"\n");
+        preferences.SetString("digits", "17");
+        preferences.SetInt("gone", 1);
+        preferences.Delete("gone");
+        EXPECT_TRUE(preferences.Save());
+        preferences.SetInt("late", 5);
+    }
+    Preferences preferences(file);
+    EXPECT_EQ(preferences.GetInt("count"), 3);
+    EXPECT_EQ(preferences.GetFloat("volume", 0.5f), 1.0f);
+    EXPECT_EQ(preferences.GetString("name"), "Ünal \"Z\"\n");
+    EXPECT_EQ(preferences.GetInt("digits", -1), -1) << "stored as text";
+    EXPECT_EQ(preferences.GetInt("late"), 5);
+    EXPECT_FALSE(preferences.Has("gone"));
+    EXPECT_EQ(preferences.GetString("gone", "none"), "none");
+
+    preferences.DeleteAll();
+    preferences.Save();
+    EXPECT_FALSE(Preferences(file).Has("count"));
+}
+
+TEST_F(PreferencesFile, SetsADamagedFileAside) {
+    fs::path file = folder / "preferences.json";
+    std::ofstream(file) << "{\"count\": 3";
+    SilentLog log;
+    Preferences preferences(file);
+    EXPECT_EQ(log.lines, 1);
+    EXPECT_FALSE(preferences.Has("count"));
+    EXPECT_EQ(ReadFile(folder / "preferences.json.damaged"), "{\"count\": 3");
+}
+
+TEST_F(PreferencesFile, TellsWhenSavingFails) {
+    std::ofstream(folder / "occupied") << "a file, not a folder";
+    SilentLog log;
+    Preferences preferences(folder / "occupied/preferences.json");
+    preferences.SetInt("count", 3);
+    EXPECT_FALSE(preferences.Save());
+    fs::remove(folder / "occupied");
+    EXPECT_TRUE(preferences.Save());
+}

@@ -52,6 +52,10 @@ public:
     virtual void OnDisable() {}
     /// Only if OnCreate has run.
     virtual void OnDestroy() {}
+    /// The entity has another parent.
+    virtual void OnParentChanged() {}
+    /// A child was added, removed, moved among its siblings, or switched on or off.
+    virtual void OnChildrenChanged() {}
     /// A message by name, sent to an object tree or from the device's side.
     virtual void OnMessage(std::string_view name, const Json& argument) { (void)name, (void)argument; }
 

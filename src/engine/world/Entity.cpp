@@ -63,8 +63,10 @@ int Entity::SiblingIndex() const {
 void Entity::SetSiblingIndex(int index) {
     auto& siblings = ComponentAccess::Siblings(*this);
     int from = SiblingIndex(), to = Clamp(index, 0, int(siblings.size()) - 1);
+    if (from == to) return;
     if (from < to) std::rotate(siblings.begin() + from, siblings.begin() + from + 1, siblings.begin() + to + 1);
     if (from > to) std::rotate(siblings.begin() + to, siblings.begin() + from, siblings.begin() + from + 1);
+    ComponentAccess::Tell(parent, &Component::OnChildrenChanged);
 }
 
 Entity* Entity::Find(std::string_view path) const {
@@ -94,6 +96,7 @@ void Entity::SetActive(bool value) {
     if (activeSelf == value) return;
     activeSelf = value;
     ComponentAccess::UpdateActivity(*this);
+    ComponentAccess::Tell(parent, &Component::OnChildrenChanged);
 }
 
 Component& Entity::AddComponent(const ComponentType& type) {
@@ -273,6 +276,7 @@ std::unique_ptr<Entity> ComponentAccess::Detach(Entity& entity) {
     auto at = std::find_if(siblings.begin(), siblings.end(), [&](auto& one) { return one.get() == &entity; });
     std::unique_ptr<Entity> owned = std::move(*at);
     siblings.erase(at);
+    Tell(entity.parent, &Component::OnChildrenChanged);
     return owned;
 }
 
@@ -282,6 +286,8 @@ Entity& ComponentAccess::Insert(std::unique_ptr<Entity> entity, Scene& scene, En
     if (inserted.scene != &scene) SetScene(inserted, scene);
     (parent ? parent->children : scene.roots).push_back(std::move(entity));
     PlaceChanged(inserted);
+    Tell(&inserted, &Component::OnParentChanged);
+    Tell(parent, &Component::OnChildrenChanged);
     UpdateActivity(inserted);
     return inserted;
 }
@@ -301,6 +307,11 @@ void ComponentAccess::UpdateActivity(Entity& entity) {
         active ? Activate(component) : Deactivate(component);
     }
     for (size_t i = 0; i < entity.children.size() && entity.active == active; ++i) UpdateActivity(*entity.children[i]);
+}
+
+void ComponentAccess::Tell(Entity* entity, void (Component::*hook)()) {
+    if (!entity || entity->destroyed) return;
+    for (size_t i = 0; i < entity->components.size(); ++i) (*entity->components[i].*hook)();
 }
 
 void ComponentAccess::PlaceChanged(Entity& entity) {

@@ -140,6 +140,7 @@ struct ComponentAccess {
 
     // Entities
     static void UpdateActivity(Entity& entity);
+    static void Tell(Entity* entity, void (Component::*hook)());
     static void PlaceChanged(Entity& entity);
     static void SetScene(Entity& entity, Scene& scene);
     static std::vector<std::unique_ptr<Entity>>& Siblings(Entity& entity);

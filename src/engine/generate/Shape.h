@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "engine/generate/Picture.h"
+
+namespace Engine {
+
+struct ShapeVertex {
+    Vector3 position;
+    Vector3 normal;
+    Vector2 uv;
+    /// Red in the lowest byte, opacity in the highest.
+    uint32_t color = 0xFFFFFFFF;
+
+    friend bool operator==(const ShapeVertex&, const ShapeVertex&) = default;
+};
+
+/// Triangles made by code. Front faces are clockwise.
+struct Shape {
+    std::vector<ShapeVertex> vertices;
+    std::vector<uint32_t> indices;
+
+    /// Adds another shape, moved, turned and scaled.
+    void Add(const Shape& other, Vector3 position = {}, Quaternion rotation = {}, float scale = 1);
+    Bounds BoundsOf() const;
+};
+
+/// Collects faces and then finds normals: faces that meet at a small angle share a smooth edge, others a sharp one.
+class ShapeBuilder {
+public:
+    struct Corner {
+        Vector3 position;
+        Vector2 uv;
+    };
+
+    /// The colour of the faces that follow.
+    void SetColor(Color color) { faceColor = PackColor(color); }
+
+    void Triangle(Corner a, Corner b, Corner c);
+    /// Corners clockwise.
+    void Quad(Corner a, Corner b, Corner c, Corner d);
+    void Triangle(Vector3 a, Vector3 b, Vector3 c) { Triangle(Corner{a, {}}, Corner{b, {}}, Corner{c, {}}); }
+    void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d) {
+        Quad(Corner{a, {}}, Corner{b, {}}, Corner{c, {}}, Corner{d, {}});
+    }
+    /// A skin between two rings with equally many points, each clockwise as seen from the second ring.
+    void Band(std::span<const Vector3> from, std::span<const Vector3> to);
+    /// Closes a ring with a fan around its middle; clockwise as seen from outside.
+    void Cap(std::span<const Vector3> ring);
+    void Box(Vector3 center, Vector3 size);
+
+    bool Empty() const { return corners.empty(); }
+    Shape Finish(float creaseDegrees = 40) const;
+
+    /// Every three are a face.
+    std::vector<Corner> corners;
+    std::vector<uint32_t> faceColors;
+
+private:
+    uint32_t faceColor = 0xFFFFFFFF;
+};
+
+}  // namespace Engine

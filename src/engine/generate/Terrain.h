@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Describe.h"
+#include "engine/base/Math.h"
+
+namespace Engine {
+
+/// What a terrain looks like. Lengths are metres and heights count from the sea's surface; a height of 0 leaves its
+/// feature out.
+struct TerrainRecipe {
+    uint32_t seed = 1;
+    /// The side of the square around the origin, and the height samples along it.
+    float size = 16384;
+    int resolution = 1024;
+    /// The heights that the smallest and the greatest sample stand for.
+    float bottom = -120, ceiling = 1400;
+
+    /// Distance between bays; how much is land (-1 none, 0 half, 1 all); the distance from the origin where land ends.
+    float coastScale = 4200, land = 0, landRadius = 7600;
+    /// The lowlands.
+    float plainHeight = 40;
+    float mountainHeight = 0, mountainScale = 3000;
+    /// Table mountains, parted by canyons.
+    float mesaHeight = 0, mesaScale = 2600;
+    float duneHeight = 0, duneLength = 420;
+    /// Slender rocks that stand in groups, in the sea too.
+    float towerHeight = 0, towerSpacing = 420;
+    /// One volcano.
+    float coneHeight = 0, coneRadius = 3600, craterRadius = 620, craterDepth = 420;
+    Vector2 conePlace;
+    /// Depth of the gullies that rain cut into slopes.
+    float gullyDepth = 0;
+    /// Height of the steps that hard and soft layers of rock leave.
+    float stepHeight = 0;
+
+    /// Colours as seen on screen, and the heights up to which there is sand and from which there is the top layer.
+    Color sand = Color::Rgb(0xE4D3A0), grass = Color::Rgb(0x7C9A3E), forest = Color::Rgb(0x3F6B2E);
+    Color rock = Color::Rgb(0x857A6C), top = Color::Rgb(0xF2F5F8);
+    float sandHeight = 9, topHeight = 1e4f;
+    /// How strongly layers of rock show as bands.
+    float banding = 0.1f;
+    /// Glowing rock in the crater and in the streams that leave it.
+    bool lava = false;
+
+    void Describe(Fields& fields);
+    /// "archipelago", "desert" or "volcano"; the first for any other name.
+    static TerrainRecipe Preset(std::string_view name);
+    friend bool operator==(const TerrainRecipe&, const TerrainRecipe&) = default;
+};
+
+/// The ground of a map: heights that the match flies over and collides with and that the renderer draws. Sample (c, r)
+/// stands at the middle of its cell, columns along x, rows along z.
+class Terrain {
+public:
+    explicit Terrain(const TerrainRecipe& recipe);
+
+    const TerrainRecipe& Recipe() const { return recipe; }
+    int Resolution() const { return recipe.resolution; }
+    /// Distance between samples.
+    float Spacing() const { return recipe.size / float(recipe.resolution); }
+    /// Row by row; 0 is the recipe's bottom, 65535 its ceiling.
+    std::span<const uint16_t> Samples() const { return samples; }
+    /// Height of one sample; beyond the border that of the nearest.
+    float SampleHeight(int column, int row) const;
+
+    /// The ground under (or above) a point.
+    float HeightAt(float x, float z) const;
+    Vector3 NormalAt(float x, float z) const;
+    /// The lowest and highest ground of a rectangle given in shares of the side, 0 to 1.
+    Bounds BoundsOf(float x, float z, float width, float depth) const;
+
+private:
+    TerrainRecipe recipe;
+    std::vector<uint16_t> samples;
+};
+
+}  // namespace Engine

@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/generate/Picture.h"
+#include "engine/base/Picture.h"
 
 namespace Engine {
 

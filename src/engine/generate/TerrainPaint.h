@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/generate/Picture.h"
+#include "engine/base/Picture.h"
 #include "engine/generate/Terrain.h"
 
 namespace Engine {

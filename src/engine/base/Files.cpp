@@ -23,7 +23,6 @@ public:
     }
     explicit operator bool() const { return number >= 0; }
     operator int() const { return number; }
-    bool Close() { return ::close(std::exchange(number, -1)) == 0; }
 
 private:
     int number;
@@ -63,21 +62,43 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return content;
 }
 
-void ReplaceFile(const std::filesystem::path& path, std::string_view content, unsigned permissions) {
-    std::string temporary = path.string() + ".XXXXXX";
-    Descriptor file(::mkostemp(temporary.data(), O_CLOEXEC));
-    if (!file) Fail("can't write", path);
-    bool done = ::fchmod(file, permissions) == 0 && WriteAll(file, content) && ::fsync(file) == 0 && file.Close() &&
-                ::rename(temporary.c_str(), path.c_str()) == 0;
-    if (!done) {
-        int error = errno;
-        ::unlink(temporary.c_str());
-        errno = error;
-        Fail("can't write", path);
-    }
+FileReplacement::FileReplacement(std::filesystem::path target, unsigned permissions)
+    : path(std::move(target)), temporary(path.string() + ".XXXXXX") {
+    file = ::mkostemp(temporary.data(), O_CLOEXEC);
+    if (file < 0) Engine::Fail("can't write", path);
+    if (::fchmod(file, permissions) != 0) Fail();
+}
+
+FileReplacement::~FileReplacement() {
+    if (file < 0) return;
+    ::close(file);
+    ::unlink(temporary.c_str());
+}
+
+void FileReplacement::Fail() {
+    int error = errno;
+    if (file >= 0) ::close(std::exchange(file, -1));
+    ::unlink(temporary.c_str());
+    errno = error;
+    Engine::Fail("can't write", path);
+}
+
+void FileReplacement::Write(std::string_view piece) {
+    if (!WriteAll(file, piece)) Fail();
+}
+
+void FileReplacement::Commit() {
+    if (::fsync(file) != 0 || ::close(std::exchange(file, -1)) != 0) Fail();
+    if (::rename(temporary.c_str(), path.c_str()) != 0) Fail();
     std::filesystem::path folder = path.parent_path();
     Descriptor directory(::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     if (directory) ::fsync(directory);
+}
+
+void ReplaceFile(const std::filesystem::path& path, std::string_view content, unsigned permissions) {
+    FileReplacement replacement(path, permissions);
+    replacement.Write(content);
+    replacement.Commit();
 }
 
 }  // namespace Engine

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/Curve.h"
+#include "engine/world/Entity.h"
+
+namespace Engine {
+
+/// Values of an object and its descendants over time:
+///     {"duration": 1, "tracks": [{"of": "Panel/Title", "field": "CanvasGroup.alpha", "curve": [[0, 0], [1, 1]]}],
+///      "signals": [{"time": 0.5, "name": "Shown"}]}
+/// A field is one that a component describes, a part of it ("Image.color.a") or one of the entity's place:
+/// "position.x", "rotation.z", "scale" and so on, or "active".
+struct AnimationClip {
+    struct Track {
+        std::string of, field;
+        Curve curve;
+        void Describe(Fields& fields) { fields("of", of)("field", field)("curve", curve); }
+    };
+    struct Signal {
+        float time = 0;
+        std::string name;
+        void Describe(Fields& fields) { fields("time", time)("name", name); }
+    };
+    float duration = 0;
+    std::vector<Track> tracks;
+    std::vector<Signal> signals;
+
+    /// As given, or until the last point of its curves.
+    float Length() const;
+    void Describe(Fields& fields) { fields("duration", duration)("tracks", tracks)("signals", signals); }
+};
+
+/// Writes a clip's values into an object tree.
+class ClipPlayer {
+public:
+    /// Looks the fields up; what isn't there is logged and left out.
+    void Bind(const AnimationClip& clip, Entity& root);
+    void Apply(float time) const;
+    void Clear() { bindings.clear(); }
+
+private:
+    struct Binding {
+        Curve curve;
+        Ref<Object> owner;
+        std::function<void(float)> write;
+    };
+    std::vector<Binding> bindings;
+};
+
+}  // namespace Engine

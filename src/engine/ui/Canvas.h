@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/ui/RectTransform.h"
+
+namespace Engine {
+
+/// A surface that widgets are drawn on; every widget needs one above it. Canvases are drawn in order of their sorting
+/// order, equal ones in the order of the scene. An overlay covers the whole screen, in units that suit its size: its
+/// world positions are pixels of the screen.
+class Canvas final : public Component {
+public:
+    enum class Mode : uint8_t {
+        Overlay,  // over everything, as large as the screen
+        Camera,   // as large as the view of one camera, drawn after what that camera sees
+        World     // stands in the scene where its entity stands, as large as its rectangle says
+    };
+
+    Mode GetMode() const { return mode; }
+    void SetMode(Mode value);
+    int SortingOrder() const { return sortingOrder; }
+    void SetSortingOrder(int value);
+    /// A canvas below another one is drawn as a part of it, unless it has a sorting order of its own.
+    bool OverridesSorting() const { return overridesSorting; }
+    void SetOverridesSorting(bool value);
+
+    /// The entity of the camera that shows it, for the other two modes; none means every camera.
+    Entity* Camera() const { return camera.Get(); }
+    void SetCamera(Entity* value);
+
+    /// Pixels of the screen per unit, so that at least the reference size fits on the screen.
+    float ScaleFactor() const { return scaleFactor; }
+    Vector2 ReferenceSize() const { return referenceSize; }
+    void SetReferenceSize(Vector2 value);
+
+    /// Whether pointers reach its widgets.
+    bool ReceivesPointers() const { return receivesPointers; }
+    void SetReceivesPointers(bool value) { receivesPointers = value; }
+
+    /// Not part of another one, or sorted on its own.
+    bool IsRoot() const;
+
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnParentChanged() override;
+
+private:
+    friend class InterfaceTree;
+
+    void FitScreen();
+
+    Mode mode = Mode::Overlay;
+    int sortingOrder = 0;
+    bool overridesSorting = false;
+    bool receivesPointers = true;
+    Ref<Entity> camera;
+    Vector2 referenceSize{1920, 1080};
+    float scaleFactor = 1;
+    Subscription screenChanged;
+};
+
+/// Fades, locks or opens to touches everything on its entity and below, as one.
+class CanvasGroup final : public Component {
+public:
+    /// From 0, invisible, to 1.
+    float Alpha() const { return alpha; }
+    void SetAlpha(float value);
+    /// Whether controls react.
+    bool Interactable() const { return interactable; }
+    void SetInteractable(bool value);
+    /// Whether its widgets stop pointers; otherwise what lies behind gets them.
+    bool BlocksRaycasts() const { return blocksRaycasts; }
+    void SetBlocksRaycasts(bool value) { blocksRaycasts = value; }
+    /// Leaves the groups above out of account.
+    bool IgnoresParentGroups() const { return ignoresParentGroups; }
+    void SetIgnoresParentGroups(bool value);
+
+    void Describe(Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    float alpha = 1;
+    bool interactable = true, blocksRaycasts = true, ignoresParentGroups = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/ui/RectTransform.h"
+
+namespace Engine {
+
+class Brush;
+class Material;
+
+/// Base of everything in an interface that can be seen. Derive from it to draw shapes of your own: fill OnDraw and call
+/// Redraw when its result would change.
+class Graphic : public Component {
+public:
+    RectTransform& GetRect() const;
+
+    /// Multiplies everything that it draws.
+    Color GetColor() const { return color; }
+    void SetColor(Color value);
+    float Alpha() const { return color.a; }
+    void SetAlpha(float value) { SetColor(color.WithAlpha(value)); }
+
+    /// Whether it stops pointers.
+    bool IsRaycastTarget() const { return raycastTarget; }
+    void SetRaycastTarget(bool value) { raycastTarget = value; }
+
+    /// Draws it with a shader of its own; null is the interface's.
+    Material* GetMaterial() const { return material.get(); }
+    void SetMaterial(std::shared_ptr<Material> value);
+
+    /// Draws in the rectangle's own units, around its pivot. Runs only after a change, not in every frame.
+    virtual void OnDraw(Brush& brush) = 0;
+    /// Its result has changed.
+    void Redraw();
+
+    /// The size that it would like, for layout groups; 0 where it has no wish. The height may depend on the width.
+    virtual float PreferredWidth() { return 0; }
+    virtual float PreferredHeight(float width) { return (void)width, 0; }
+
+    void Describe(Fields& fields) override;
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    /// The preferred size has changed: layout groups above make room.
+    void Resized();
+
+    Color color = Color::White;
+    bool raycastTarget = true;
+
+private:
+    friend class InterfaceTree;
+
+    std::shared_ptr<Material> material;
+    mutable RectTransform* rect = nullptr;
+    Graphic* nextHere = nullptr;
+    int32_t paintIndex = -1;
+};
+
+}  // namespace Engine

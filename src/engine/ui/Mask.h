@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/ui/Picture.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Engine {
+
+/// Shows its children only inside its rectangle.
+class Mask final : public Component {
+public:
+    /// Moves the border inwards on each side; negative values move it outwards.
+    Edges Insets() const { return insets; }
+    void SetInsets(Edges value);
+
+    void Describe(Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Edges insets;
+};
+
+}  // namespace Engine

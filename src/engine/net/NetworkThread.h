@@ -24,6 +24,8 @@ public:
     void Post(std::function<void()> action);
     /// The same after some time. It can't be taken back: let the action look whether it is still wanted.
     void PostAfter(TimeSpan delay, std::function<void()> action);
+    /// Runs an action on the thread and waits for it.
+    void Run(const std::function<void()>& action);
     bool OnThread() const;
 
     /// For the thread itself: calls the handler with the epoll events that have come for a file descriptor.

@@ -1,0 +1,244 @@
+#include "engine/net/WebRequest.h"
+
+#include <cstring>
+
+#include <curl/curl.h>
+
+#include "engine/base/Files.h"
+#include "engine/net/Transfers.h"
+
+namespace Engine {
+namespace {
+
+bool SameName(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && strncasecmp(a.data(), b.data(), a.size()) == 0;
+}
+
+const std::pair<std::string, std::string>* FindHeader(const WebHeaders& headers, std::string_view name) {
+    for (auto& header : headers) {
+        if (SameName(header.first, name)) return &header;
+    }
+    return nullptr;
+}
+
+std::string_view Trimmed(std::string_view text) {
+    size_t first = text.find_first_not_of(" \t\r\n");
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+
+/// A line break would let a value add headers or a second request.
+bool FitsOneLine(std::string_view text) {
+    return text.find_first_of(std::string_view("\r\n\0", 3)) == std::string_view::npos;
+}
+
+/// One request under way. Belongs to the network thread.
+class Transfer : public std::enable_shared_from_this<Transfer> {
+public:
+    explicit Transfer(WebRequest request) : request(std::move(request)) {}
+    ~Transfer() { curl_slist_free_all(headers); }
+
+    void Start(Detail::Transfers& transfers);
+    void Cancel();
+
+    TaskSource<WebResponse> source;
+
+private:
+    template <class... Value>
+    void Set(CURLoption option, Value... value) {
+        curl_easy_setopt(easy, option, value...);
+    }
+    bool SetHeaders();
+    void SetMethod();
+    void Finish(int result);
+
+    static size_t OnHeader(char* data, size_t, size_t length, void* self);
+    static size_t OnBody(char* data, size_t, size_t length, void* self);
+    static int OnProgress(void* self, curl_off_t expected, curl_off_t received, curl_off_t, curl_off_t sent);
+
+    WebRequest request;
+    WebResponse response;
+    std::string statusLine;
+    std::optional<FileReplacement> file;
+    std::string fileError;
+    Detail::Transfers* transfers = nullptr;
+    CURL* easy = nullptr;
+    curl_slist* headers = nullptr;
+    char details[CURL_ERROR_SIZE] = {};
+};
+
+void Transfer::Start(Detail::Transfers& owner) {
+    transfers = &owner;
+    easy = curl_easy_init();
+    Set(CURLOPT_ERRORBUFFER, details);
+    Set(CURLOPT_URL, request.url.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https,file");
+    // A server must not lead to local files, nor what was sent over TLS to an open connection.
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, SameName(request.url.substr(0, 6), "https:") ? "https" : "http,https");
+    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_MAXREDIRS, 32L);
+    Set(CURLOPT_ACCEPT_ENCODING, "");
+    Set(CURLOPT_TCP_KEEPALIVE, 1L);
+    Set(CURLOPT_HEADERFUNCTION, &OnHeader);
+    Set(CURLOPT_HEADERDATA, this);
+    Set(CURLOPT_WRITEFUNCTION, &OnBody);
+    Set(CURLOPT_WRITEDATA, this);
+    if (request.timeout > TimeSpan()) Set(CURLOPT_TIMEOUT_MS, long(std::ceil(request.timeout.TotalMilliseconds())));
+    if (request.progress) {
+        Set(CURLOPT_NOPROGRESS, 0L);
+        Set(CURLOPT_XFERINFOFUNCTION, &OnProgress);
+        Set(CURLOPT_XFERINFODATA, this);
+    }
+    Detail::ApplyTls(easy, request.tls);
+    SetMethod();
+    bool sound = SetHeaders();
+    // The transfer lives as long as curl knows it.
+    transfers->Start(easy, [self = shared_from_this()](int result) { self->Finish(result); });
+    if (!sound) {
+        std::strcpy(details, "line break in the method or a header");
+        Finish(CURLE_BAD_FUNCTION_ARGUMENT);
+    }
+}
+
+void Transfer::SetMethod() {
+    if (request.method == "HEAD") return Set(CURLOPT_NOBODY, 1L);
+    if (request.method == "GET" && request.body.empty()) return;
+    if (request.method == "POST" || !request.body.empty() || request.method == "PUT" || request.method == "PATCH") {
+        Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+        Set(CURLOPT_POSTFIELDS, request.body.data());
+    }
+    if (request.method != "POST") Set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
+}
+
+bool Transfer::SetHeaders() {
+    bool sound = FitsOneLine(request.method);
+    auto add = [this](const std::string& line) { headers = curl_slist_append(headers, line.c_str()); };
+    for (size_t i = 0; i < request.headers.size(); ++i) {
+        auto& [name, value] = request.headers[i];
+        WebHeaders later(request.headers.begin() + ptrdiff_t(i) + 1, request.headers.end());
+        if (FindHeader(later, name)) continue;
+        sound = sound && FitsOneLine(name) && FitsOneLine(value);
+        add(value.empty() ? name + ";" : name + ": " + value);
+    }
+    if (!FindHeader(request.headers, "Content-Type")) {
+        add(request.body.empty() ? "Content-Type:" : "Content-Type: application/octet-stream");
+    }
+    add("Expect:");
+    Set(CURLOPT_HTTPHEADER, headers);
+    return sound;
+}
+
+size_t Transfer::OnHeader(char* data, size_t, size_t length, void* self) {
+    auto& transfer = *static_cast<Transfer*>(self);
+    std::string_view line = Trimmed({data, length});
+    if (line.substr(0, 5) == "HTTP/") {  // a redirection's headers give way to those of the next answer
+        transfer.statusLine = line;
+        transfer.response.headers.clear();
+    } else if (size_t colon = line.find(':'); colon != std::string_view::npos) {
+        transfer.response.headers.emplace_back(line.substr(0, colon), Trimmed(line.substr(colon + 1)));
+    }
+    return length;
+}
+
+size_t Transfer::OnBody(char* data, size_t, size_t length, void* self) {
+    auto& transfer = *static_cast<Transfer*>(self);
+    long status = 0;
+    curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
+    if (transfer.request.file.empty() || status >= 400) {
+        transfer.response.body.append(data, length);
+        return length;
+    }
+    try {
+        if (!transfer.file) transfer.file.emplace(transfer.request.file);
+        transfer.file->Write({data, length});
+        return length;
+    } catch (const std::exception& error) {
+        transfer.fileError = error.what();
+        return 0;
+    }
+}
+
+int Transfer::OnProgress(void* self, curl_off_t expected, curl_off_t received, curl_off_t, curl_off_t sent) {
+    WebProgress& progress = *static_cast<Transfer*>(self)->request.progress;
+    progress.expected = expected;
+    progress.received = received;
+    progress.sent = sent;
+    return 0;
+}
+
+void Transfer::Finish(int result) {
+    if (!easy) return;
+    auto keep = shared_from_this();
+    long status = 0;
+    curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+    response.status = int(status);
+    if (result == CURLE_OK && status < 400 && !request.file.empty()) {
+        try {
+            if (!file) file.emplace(request.file);
+            file->Commit();
+        } catch (const std::exception& error) {
+            fileError = error.what();
+        }
+    }
+    if (!fileError.empty()) {
+        response.result = WebResult::DataProcessingError;
+        response.error = fileError;
+    } else if (result == CURLE_OPERATION_TIMEDOUT) {
+        response.result = WebResult::ConnectionError;
+        response.error = "Request timeout";
+        response.timedOut = true;
+    } else if (result != CURLE_OK) {
+        response.result =
+            result == CURLE_BAD_CONTENT_ENCODING ? WebResult::DataProcessingError : WebResult::ConnectionError;
+        response.error = Detail::TransferError(result, details);
+    } else if (status >= 400) {
+        response.result = WebResult::ProtocolError;
+        response.error = statusLine;
+    }
+    transfers->End(std::exchange(easy, nullptr));
+    file.reset();
+    source.Complete(std::move(response));
+}
+
+void Transfer::Cancel() {
+    if (!easy) return;
+    auto keep = shared_from_this();
+    transfers->End(std::exchange(easy, nullptr));
+    file.reset();
+    source.Cancel();
+}
+
+}  // namespace
+
+std::optional<std::string_view> WebResponse::Header(std::string_view name) const {
+    auto header = FindHeader(headers, name);
+    return header ? std::optional<std::string_view>(header->second) : std::nullopt;
+}
+
+Task<WebResponse> WebRequest::Send() const {
+    Detail::Transfers& transfers = Detail::Transfers::Current();
+    auto transfer = std::make_shared<Transfer>(*this);
+    Task<WebResponse> task = transfer->source.GetTask();
+    transfers.Thread().Post([transfer, &transfers] { transfer->Start(transfers); });
+    // Posted, so that it comes after the start and never meets the end halfway.
+    cancel.OnCancel([weak = std::weak_ptr<Transfer>(transfer), &transfers] {
+        if (auto transfer = weak.lock()) transfers.Thread().Post([transfer] { transfer->Cancel(); });
+    });
+    return task;
+}
+
+std::string EscapeUrl(std::string_view text) {
+    constexpr char Digits[] = "0123456789ABCDEF";
+    std::string escaped;
+    for (unsigned char c : text) {
+        bool plain = (c < 128 && std::isalnum(c)) || std::strchr("-._~", c);
+        if (plain && c) {
+            escaped += char(c);
+        } else {
+            escaped += {'%', Digits[c >> 4], Digits[c & 15]};
+        }
+    }
+    return escaped;
+}
+
+}  // namespace Engine

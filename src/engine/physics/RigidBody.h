@@ -5,6 +5,9 @@
 namespace Engine {
 
 struct RayHit;
+namespace Detail {
+class BodySolver;
+}
 
 /// Force and torque act over the next step; a change of velocity ignores the mass.
 enum class ForceMode { Force, VelocityChange };
@@ -29,7 +32,7 @@ public:
     void SetMass(float value) { mass = value > 0 ? value : mass; }
     bool UsesGravity() const { return useGravity; }
     void SetUsesGravity(bool value) { useGravity = value; }
-    /// The share of speed lost in a second, roughly.
+    /// Speed lost per second, as a share of the speed.
     float Drag() const { return drag; }
     void SetDrag(float value) { drag = value; }
     float AngularDrag() const { return angularDrag; }
@@ -61,7 +64,7 @@ public:
 
 private:
     friend struct Detail::PhysicsParts;
-    friend class BodySolver;
+    friend class Detail::BodySolver;
 
     bool kinematic = false, useGravity = true;
     float mass = 1, drag = 0, angularDrag = 0.05f;
@@ -70,7 +73,8 @@ private:
     /// Where the current move began.
     Vector3 movedFrom;
     bool moving = false;
-    int32_t solverIndex = -1;
+    /// Among the world's bodies; -1 while it is not active.
+    int32_t index = -1;
 };
 
 }  // namespace Engine

@@ -75,7 +75,7 @@ struct JsonForm<std::shared_ptr<const CollisionMesh>> {
     static void Read(const Json& json, std::shared_ptr<const CollisionMesh>& value, JsonReader& reader);
     static Json Write(const std::shared_ptr<const CollisionMesh>& value, const JsonWriter& writer);
 };
-/// {"area": {…}, "samplesX": 2, "samplesZ": 2, "heights": [0, 0, 1, 0]}
+/// {"x": 0, "z": 0, "width": 10, "depth": 10, "samplesX": 2, "samplesZ": 2, "heights": [0, 0, 1, 0]}
 template <>
 struct JsonForm<std::shared_ptr<const HeightField>> {
     static void Read(const Json& json, std::shared_ptr<const HeightField>& value, JsonReader& reader);

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/physics/Shape.h"
+
+namespace Engine::Detail {
+
+/// The bounds of many colliders, tested four at a time. For some hundred that move all the time, going through the
+/// whole list beats any tree.
+class BoundsList {
+public:
+    bool Empty() const { return owners.empty(); }
+
+    /// Returns the slot.
+    int Add(const Box& box, int owner) {
+        int slot = int(owners.size());
+        owners.push_back(owner);
+        if (slot % Lanes == 0) blocks.emplace_back();
+        Set(slot, box);
+        return slot;
+    }
+    void Set(int slot, const Box& box) {
+        Block& block = blocks[size_t(slot / Lanes)];
+        for (int axis = 0; axis < 3; ++axis) {
+            block.low[axis][slot % Lanes] = (&box.low.x)[axis];
+            block.high[axis][slot % Lanes] = (&box.high.x)[axis];
+        }
+    }
+    /// The last one moves into the slot. Returns its owner.
+    int Remove(int slot) {
+        int last = int(owners.size()) - 1;
+        const Block& from = blocks[size_t(last / Lanes)];
+        int lane = last % Lanes;
+        Set(slot, {{from.low[0][lane], from.low[1][lane], from.low[2][lane]},
+                   {from.high[0][lane], from.high[1][lane], from.high[2][lane]}});
+        Set(last, Nowhere);
+        int moved = owners[size_t(slot)] = owners.back();
+        owners.pop_back();
+        if (lane == 0) blocks.pop_back();
+        return moved;
+    }
+
+    /// Calls visit(owner) for all that overlap the box.
+    template <class Visit>
+    void Within(const Box& box, Visit visit) const {
+        const Vector3 low = box.low, high = box.high;
+        for (size_t i = 0; i < blocks.size(); ++i) {
+            const Block& block = blocks[i];
+            VisitLanes(i,
+                       (block.low[0] <= high.x) & (block.low[1] <= high.y) & (block.low[2] <= high.z) &
+                           (block.high[0] >= low.x) & (block.high[1] >= low.y) & (block.high[2] >= low.z),
+                       visit);
+        }
+    }
+
+    /// Calls visit(owner) for all that the path may meet before its length, which the visitor may shorten.
+    template <class Visit>
+    void Along(const Path& path, Visit visit) const {
+        constexpr float AlmostNothing = 1e-20f;
+        float inverse[3], nearBy[3], farBy[3];
+        bool forward[3];
+        for (int axis = 0; axis < 3; ++axis) {
+            float step = (&path.direction.x)[axis], from = (&path.start.x)[axis];
+            forward[axis] = step >= 0;
+            inverse[axis] = 1 / (std::abs(step) < AlmostNothing ? AlmostNothing : step);
+            nearBy[axis] = from + (forward[axis] ? path.radius : -path.radius);
+            farBy[axis] = from - (forward[axis] ? path.radius : -path.radius);
+        }
+        for (size_t i = 0; i < blocks.size(); ++i) {
+            const Block& block = blocks[i];
+            Lane enter{}, leave = Lane{} + path.length;
+            for (int axis = 0; axis < 3; ++axis) {
+                const Lane &nearSide = forward[axis] ? block.low[axis] : block.high[axis],
+                           &farSide = forward[axis] ? block.high[axis] : block.low[axis];
+                Lane first = (nearSide - nearBy[axis]) * inverse[axis], last = (farSide - farBy[axis]) * inverse[axis];
+                enter = first > enter ? first : enter;
+                leave = last < leave ? last : leave;
+            }
+            VisitLanes(i, enter <= leave, visit);
+        }
+    }
+
+private:
+    static constexpr int Lanes = 4;
+    using Lane = float __attribute__((vector_size(16)));
+    using Found = int32_t __attribute__((vector_size(16)));
+    using Halves = int64_t __attribute__((vector_size(16)));
+    static constexpr float Far = 1e30f;
+    static constexpr Box Nowhere{{Far, Far, Far}, {-Far, -Far, -Far}};
+
+    struct Block {
+        Lane low[3] = {Lane{} + Far, Lane{} + Far, Lane{} + Far};
+        Lane high[3] = {Lane{} - Far, Lane{} - Far, Lane{} - Far};
+    };
+
+    template <class Visit>
+    void VisitLanes(size_t block, Found found, Visit& visit) const {
+        Halves halves = reinterpret_cast<Halves>(found);
+        if (!(halves[0] | halves[1])) return;
+        for (int lane = 0; lane < Lanes; ++lane) {
+            if (found[lane]) visit(owners[block * Lanes + size_t(lane)]);
+        }
+    }
+
+    std::vector<Block> blocks;
+    std::vector<int> owners;
+};
+
+}  // namespace Engine::Detail

@@ -1,0 +1,136 @@
+#include "engine/physics/StaticShapes.h"
+
+#include <LinearMath/btConvexHullComputer.h>
+
+#include "engine/physics/MeshParts.h"
+
+namespace Engine {
+
+HeightField::HeightField(Rect area, int samplesX, int samplesZ, std::vector<float> given)
+    : area(area), samplesX(samplesX), samplesZ(samplesZ), heights(std::move(given)) {
+    if (samplesX < 2 || samplesZ < 2 || heights.size() != size_t(samplesX) * size_t(samplesZ) || !(area.width > 0) ||
+        !(area.height > 0)) {
+        throw std::invalid_argument("a height field needs an area and samplesX × samplesZ heights, at least 2 × 2");
+    }
+    cellSize = {area.width / float(samplesX - 1), area.height / float(samplesZ - 1)};
+    lowest = *std::min_element(heights.begin(), heights.end());
+
+    Level cells{samplesX - 1, samplesZ - 1, {}};
+    cells.highest.reserve(size_t(cells.cellsX) * size_t(cells.cellsZ));
+    for (int z = 0; z < cells.cellsZ; ++z) {
+        const float* row = &heights[size_t(z) * size_t(samplesX)];
+        for (int x = 0; x < cells.cellsX; ++x) {
+            cells.highest.push_back(std::max({row[x], row[x + 1], row[x + samplesX], row[x + samplesX + 1]}));
+        }
+    }
+    levels.push_back(std::move(cells));
+    while (levels.back().highest.size() > 1) {
+        const Level& fine = levels.back();
+        Level coarse{(fine.cellsX + 1) / 2, (fine.cellsZ + 1) / 2, {}};
+        coarse.highest.assign(size_t(coarse.cellsX) * size_t(coarse.cellsZ), -std::numeric_limits<float>::infinity());
+        for (int z = 0; z < fine.cellsZ; ++z) {
+            for (int x = 0; x < fine.cellsX; ++x) {
+                float& highest = coarse.highest[size_t(z / 2 * coarse.cellsX + x / 2)];
+                highest = std::max(highest, fine.highest[size_t(z * fine.cellsX + x)]);
+            }
+        }
+        levels.push_back(std::move(coarse));
+    }
+}
+
+float HeightField::HeightAt(float x, float z) const {
+    // Not a number counts as 0.
+    auto limit = [](float along, int samples) { return along > 0 ? std::min(along, float(samples - 1)) : 0; };
+    float alongX = limit((x - area.x) / cellSize.x, samplesX), alongZ = limit((z - area.y) / cellSize.y, samplesZ);
+    int cellX = std::min(int(alongX), samplesX - 2), cellZ = std::min(int(alongZ), samplesZ - 2);
+    alongX -= float(cellX);
+    alongZ -= float(cellZ);
+    const float* low = &heights[size_t(cellZ) * size_t(samplesX) + size_t(cellX)];
+    const float* high = low + samplesX;
+    if (alongZ >= alongX) return low[0] + (high[0] - low[0]) * alongZ + (high[1] - high[0]) * alongX;
+    return low[0] + (low[1] - low[0]) * alongX + (high[1] - low[1]) * alongZ;
+}
+
+CollisionMesh::CollisionMesh(std::vector<Vector3> givenVertices, std::vector<uint32_t> givenTriangles)
+    : vertices(std::move(givenVertices)),
+      triangles(std::move(givenTriangles)),
+      parts(std::make_unique<Detail::MeshParts>()) {
+    if (vertices.empty() || triangles.size() % 3 != 0 ||
+        std::any_of(triangles.begin(), triangles.end(), [&](uint32_t index) { return index >= vertices.size(); })) {
+        throw std::invalid_argument("a collision mesh needs vertices and three valid indexes for each triangle");
+    }
+    low = high = vertices[0];
+    for (Vector3 v : vertices) {
+        low = {std::min(low.x, v.x), std::min(low.y, v.y), std::min(low.z, v.z)};
+        high = {std::max(high.x, v.x), std::max(high.y, v.y), std::max(high.z, v.z)};
+    }
+
+    btConvexHullComputer hull;
+    hull.compute(&vertices[0].x, sizeof(Vector3), int(vertices.size()), 0, 0);
+    for (int i = 0; i < hull.vertices.size(); ++i) parts->hull.push_back(hull.vertices[i]);
+    if (triangles.empty()) return;
+
+    btIndexedMesh mesh;
+    mesh.m_numTriangles = int(triangles.size() / 3);
+    mesh.m_triangleIndexBase = reinterpret_cast<const unsigned char*>(triangles.data());
+    mesh.m_triangleIndexStride = 3 * sizeof(uint32_t);
+    mesh.m_numVertices = int(vertices.size());
+    mesh.m_vertexBase = reinterpret_cast<const unsigned char*>(vertices.data());
+    mesh.m_vertexStride = sizeof(Vector3);
+    parts->triangles.addIndexedMesh(mesh, PHY_INTEGER);
+    parts->tree = std::make_unique<btBvhTriangleMeshShape>(&parts->triangles, true);
+}
+
+CollisionMesh::~CollisionMesh() = default;
+
+namespace {
+template <class T, class... Parts>
+void Make(std::shared_ptr<const T>& value, JsonReader& reader, Parts&&... parts) {
+    try {
+        value = std::make_shared<T>(std::forward<Parts>(parts)...);
+    } catch (const std::invalid_argument& error) {
+        reader.Fail(error.what());
+    }
+}
+}  // namespace
+
+void JsonForm<std::shared_ptr<const CollisionMesh>>::Read(const Json& json, std::shared_ptr<const CollisionMesh>& value,
+                                                          JsonReader& reader) {
+    std::vector<Vector3> vertices;
+    std::vector<uint32_t> triangles;
+    reader.ReadObject(json, [&](Fields& fields) { fields("vertices", vertices)("triangles", triangles); });
+    Make(value, reader, std::move(vertices), std::move(triangles));
+}
+
+Json JsonForm<std::shared_ptr<const CollisionMesh>>::Write(const std::shared_ptr<const CollisionMesh>& value,
+                                                           const JsonWriter& writer) {
+    if (!value) return {};
+    return {{"vertices", writer.Write(value->Vertices())}, {"triangles", writer.Write(value->Triangles())}};
+}
+
+void JsonForm<std::shared_ptr<const HeightField>>::Read(const Json& json, std::shared_ptr<const HeightField>& value,
+                                                        JsonReader& reader) {
+    Rect area;
+    int samplesX = 0, samplesZ = 0;
+    std::vector<float> heights;
+    reader.ReadObject(json, [&](Fields& fields) {
+        fields("x", area.x)("z", area.y)("width", area.width)("depth", area.height);
+        fields("samplesX", samplesX)("samplesZ", samplesZ)("heights", heights);
+    });
+    Make(value, reader, area, samplesX, samplesZ, std::move(heights));
+}
+
+Json JsonForm<std::shared_ptr<const HeightField>>::Write(const std::shared_ptr<const HeightField>& value,
+                                                         const JsonWriter& writer) {
+    if (!value) return {};
+    const Rect& area = value->Area();
+    return {{"x", area.x},
+            {"z", area.y},
+            {"width", area.width},
+            {"depth", area.height},
+            {"samplesX", value->SamplesX()},
+            {"samplesZ", value->SamplesZ()},
+            {"heights", writer.Write(value->Heights())}};
+}
+
+}  // namespace Engine

@@ -1,0 +1,84 @@
+#include "engine/physics/Shape.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Random.h"
+
+using namespace Engine;
+using namespace Engine::Detail;
+
+namespace {
+std::shared_ptr<const HeightField> Hills(int samples) {
+    std::vector<float> heights;
+    for (int i = 0; i < samples * samples; ++i) {
+        float x = float(i % samples), z = float(i / samples);
+        heights.push_back(3 * std::sin(x * 0.9f) * std::cos(z * 0.7f) + float(i * 7 % 5) * 0.3f);
+    }
+    return std::make_shared<HeightField>(Rect{-20, -20, 40, 40}, samples, samples, heights);
+}
+
+/// A closed body with 8 triangles.
+const CollisionMesh octahedron({{2, 0, 0}, {-2, 0, 0}, {0, 3, 0}, {0, -3, 0}, {0, 0, 1}, {0, 0, -1}},
+                               {2, 4, 0, 2, 0, 5, 2, 5, 1, 2, 1, 4, 3, 0, 4, 3, 5, 0, 3, 1, 5, 3, 4, 1});
+
+Shape Placed(ShapeKind kind, Random& random) {
+    Shape shape;
+    shape.kind = kind;
+    shape.center = random.InsideUnitSphere() * 5;
+    Quaternion turn = Quaternion::Euler(random.InsideUnitSphere() * 360);
+    shape.axes[0] = turn * Vector3::Right;
+    shape.axes[1] = turn * Vector3::Up;
+    shape.axes[2] = turn * Vector3::Forward;
+    shape.size = {random.Range(0.5f, 2.0f), random.Range(0.5f, 2.0f), random.Range(0.5f, 2.0f)};
+    shape.radius = kind <= ShapeKind::Capsule ? random.Range(0.3f, 2.0f) : 0;
+    if (kind == ShapeKind::Hull || kind == ShapeKind::Mesh) shape.mesh = &octahedron;
+    return shape;
+}
+}  // namespace
+
+// Wherever a cast says that a sphere meets a shape, the sphere touches it there and nowhere before; and where it finds
+// nothing, the sphere touches nothing on its whole way.
+TEST(Shape, CastsAgreeWithTouches) {
+    Random random(7);
+    auto field = Hills(20);
+    for (ShapeKind kind :
+         {ShapeKind::Sphere, ShapeKind::Capsule, ShapeKind::Box, ShapeKind::Hull, ShapeKind::Mesh, ShapeKind::Field}) {
+        int hits = 0;
+        for (int i = 0; i < 400; ++i) {
+            Shape shape = Placed(kind, random);
+            float radius = i % 3 == 0 ? 0 : random.Range(0.1f, 1.5f);
+            Vector3 from = shape.center + Normalized(random.InsideUnitSphere()) * 12;
+            if (kind == ShapeKind::Field) {
+                // From above, for below it is all ground.
+                Shape level;
+                level.kind = kind;
+                level.center = shape.center;
+                level.size = shape.size;
+                shape = level;
+                shape.field = field.get();
+                from.y = shape.center.y + 12;
+            }
+            Vector3 aim = shape.center + random.InsideUnitSphere() * 4;
+            Path path{from, Normalized(aim - from), random.Range(5.0f, 25.0f), radius};
+            if (Touch(SphereAt(from, radius), shape)) continue;
+            PathHit hit;
+            bool found = Cast(path, shape, hit);
+            hits += found;
+            float end = found ? hit.distance : path.length;
+            SCOPED_TRACE(testing::Message() << "kind " << int(kind) << ", case " << i << ", radius " << radius
+                                            << ", hit " << found << " at " << end);
+            // A ray has no thickness to touch a surface with, and slips through a mesh's back.
+            float reach = std::max(radius, 0.01f);
+            for (float at = 0; at < end - 0.05f; at += 0.1f) {
+                ASSERT_FALSE(Touch(SphereAt(from + path.direction * at, std::max(radius - 0.01f, 0.0f)), shape))
+                    << "at " << at;
+            }
+            if (!found) continue;
+            ASSERT_TRUE(Touch(SphereAt(from + path.direction * end, reach + 0.01f), shape));
+            ASSERT_LT(Dot(hit.normal, path.direction), 0.01f);
+            ASSERT_NEAR(Length(hit.normal), 1, 1e-3f);
+            ASSERT_TRUE(Touch(SphereAt(hit.point, 0.02f), shape));
+        }
+        EXPECT_GT(hits, 50) << int(kind);
+    }
+}

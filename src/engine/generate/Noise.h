@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "engine/base/Math.h"
 
@@ -17,6 +18,11 @@ constexpr uint32_t HashCell(int x, int y, uint32_t seed) {
 }
 constexpr uint32_t HashCell(int x, int y, int z, uint32_t seed) {
     return HashCell(x, y, HashBits(uint32_t(z) * 0xC2B2AE3D + seed));
+}
+constexpr uint32_t HashText(std::string_view text) {
+    uint32_t hash = uint32_t(text.size());
+    for (char c : text) hash = HashBits(hash * 31 + uint8_t(c));
+    return hash;
 }
 /// A number in [0, 1) from some of the bits of a hash.
 constexpr float HashFraction(uint32_t hash, int shift = 0) {

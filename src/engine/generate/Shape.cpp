@@ -66,6 +66,22 @@ void ShapeBuilder::Box(Vector3 center, Vector3 size) {
     Quad(at(1, -1, -1), at(1, 1, -1), at(1, 1, 1), at(1, -1, 1));
 }
 
+void ShapeBuilder::Add(const ShapeBuilder& other) {
+    corners.insert(corners.end(), other.corners.begin(), other.corners.end());
+    faceColors.insert(faceColors.end(), other.faceColors.begin(), other.faceColors.end());
+}
+
+void ShapeBuilder::AddMirrored(const ShapeBuilder& other) {
+    for (size_t i = 0; i < other.corners.size(); i += 3) {
+        for (size_t k : {0, 2, 1}) {
+            Corner corner = other.corners[i + k];
+            corner.position.x = -corner.position.x;
+            corners.push_back(corner);
+        }
+    }
+    faceColors.insert(faceColors.end(), other.faceColors.begin(), other.faceColors.end());
+}
+
 Shape ShapeBuilder::Finish(float creaseDegrees) const {
     size_t faces = faceColors.size();
     std::vector<Vector3> faceNormals(faces);  // as long as twice the face's area

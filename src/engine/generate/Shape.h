@@ -46,11 +46,15 @@ public:
     void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d) {
         Quad(Corner{a, {}}, Corner{b, {}}, Corner{c, {}}, Corner{d, {}});
     }
-    /// A skin between two rings with equally many points, each clockwise as seen from the second ring.
+    /// A skin between two rings with equally many points, both clockwise as seen from the first one's side.
     void Band(std::span<const Vector3> from, std::span<const Vector3> to);
     /// Closes a ring with a fan around its middle; clockwise as seen from outside.
     void Cap(std::span<const Vector3> ring);
     void Box(Vector3 center, Vector3 size);
+
+    void Add(const ShapeBuilder& other);
+    /// Adds the faces of another builder as a mirror shows them, left for right.
+    void AddMirrored(const ShapeBuilder& other);
 
     bool Empty() const { return corners.empty(); }
     Shape Finish(float creaseDegrees = 40) const;

@@ -23,6 +23,10 @@ float Cos(float radians) {
     return SinTurns(radians * (0.5f / Pi) + 0.25f);
 }
 
+float Tan(float radians) {
+    return Sin(radians) / Cos(radians);
+}
+
 float Exp2(float x) {
     x = Clamp(x, -126.0f, 127.0f);
     float whole = std::floor(x), t = (x - whole) * 0.69314718f;

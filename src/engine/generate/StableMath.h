@@ -8,6 +8,7 @@ namespace Engine::Stable {
 
 float Sin(float radians);
 float Cos(float radians);
+float Tan(float radians);
 /// 2 to the power of x.
 float Exp2(float x);
 /// Of positive numbers.

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/Describe.h"
-#include "engine/generate/Picture.h"
+#include "engine/base/Picture.h"
 #include "engine/generate/Shape.h"
 
 namespace Engine {

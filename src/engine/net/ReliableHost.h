@@ -12,8 +12,9 @@
 namespace Engine {
 
 namespace Detail {
-class ReliableLink;
+struct Connection;
 struct Outbox;
+class ReliableNetwork;
 }  // namespace Detail
 
 /// How a message travels. Each kind has a stream of its own and never waits for the others.
@@ -46,7 +47,7 @@ struct DisconnectInfo {
 
 /// One connection of a ReliableHost. It outlives the connection, and then does nothing. Belongs to the thread that
 /// polls the host.
-class ReliablePeer {
+class ReliablePeer : public std::enable_shared_from_this<ReliablePeer> {
 public:
     /// Never given to another peer of any host in this process.
     int Id() const { return id; }
@@ -70,8 +71,10 @@ public:
 private:
     friend class ReliableHost;
     friend class ConnectionRequest;
-    friend class Detail::ReliableLink;
-    enum class State : uint8_t { Requesting, Connecting, Connected, Disconnected };
+    friend struct Detail::Connection;
+    enum class State : uint8_t { Requesting, Connecting, Connected, Disconnecting, Disconnected };
+    static std::shared_ptr<ReliablePeer> Make(std::string address, int port, std::shared_ptr<Detail::Outbox> outbox,
+                                              State state);
 
     int id = 0;
     State state = State::Connecting;
@@ -80,6 +83,7 @@ private:
     std::atomic<int> roundTrip{0};
     std::atomic<float> packetLoss{0};
     std::shared_ptr<Detail::Outbox> outbox;
+    Detail::Connection* connection = nullptr;  // belongs to the network thread
 };
 using ReliablePeerPtr = std::shared_ptr<ReliablePeer>;
 
@@ -175,7 +179,8 @@ public:
     void Stop(bool goodbye = true);
 
 private:
-    std::shared_ptr<Detail::ReliableLink> link;
+    struct Parts;
+    std::shared_ptr<Parts> parts;
 };
 
 }  // namespace Engine

@@ -1,0 +1,647 @@
+#include "engine/net/ReliableNetwork.h"
+
+#include <cerrno>
+#include <cstring>
+#include <random>
+#include <system_error>
+
+#include <arpa/inet.h>
+#include <enet/enet.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include "engine/net/LinkSimulator.h"
+#include "engine/net/Resolver.h"
+
+namespace Engine::Detail {
+namespace {
+
+constexpr uint32_t Protocol = 0x52554431;  // told when connecting; both sides must speak the same
+
+/// Reliable messages wait for lost ones of their own channel only, so unordered ones take turns.
+enum Channel : uint8_t { Control, Ordered, Sequenced, Unsequenced, FirstUnordered, ChannelCount = FirstUnordered + 8 };
+
+/// First byte of a message on the control channel.
+enum ControlKind : char { Key = 'K', Accepted = 'A', Farewell = 'F' };
+
+/// Travels with ENet's disconnect; 0 means that nothing came from the other side.
+enum CloseCode : uint32_t { Silence, Closed, Rejected, WrongProtocol };
+
+constexpr size_t LongestText = 1000;    // of a key or a farewell
+constexpr int KeyTimeout = 5000;        // milliseconds from connecting to telling the key
+constexpr int GatherTime = 1;           // milliseconds in which messages are collected to share datagrams
+constexpr int GoodbyeTime = 250;        // milliseconds that a stopping host waits for its peers
+constexpr int MostHeldCommands = 4096;  // out of order, per peer
+constexpr uint32_t LeastFragment = 500;
+
+using SteadyClock = std::chrono::steady_clock;
+
+uint32_t Milliseconds() {
+    return uint32_t(
+        std::chrono::duration_cast<std::chrono::milliseconds>(SteadyClock::now().time_since_epoch()).count());
+}
+
+/// ENet reads the wall clock; when someone sets that clock, connections must not time out.
+void KeepEnetTimeSteady() {
+    uint32_t now = Milliseconds();
+    if (std::abs(int32_t(enet_time_get() - now)) > 20) enet_time_set(now);
+}
+
+int Niceness(ThreadPriority priority) {
+    constexpr int Values[] = {10, 5, 0, -5, -10};
+    return Values[std::clamp(int(priority), 0, 4)];
+}
+
+/// ENet checks lengths itself. This turns away fragments that are well-formed but claim absurd numbers, for which ENet
+/// would set memory aside.
+bool Plausible(const uint8_t* data, size_t length) {
+    if (length < sizeof(uint16_t)) return true;
+    bool timed = data[0] & (ENET_PROTOCOL_HEADER_FLAG_SENT_TIME >> 8);
+    size_t at = sizeof(uint16_t) * (timed ? 2 : 1) + sizeof(uint32_t);
+    while (at + sizeof(ENetProtocolCommandHeader) <= length) {
+        ENetProtocol command;
+        size_t size = enet_protocol_command_size(data[at]);
+        if (size == 0 || at + size > length) return true;
+        std::memcpy(&command, data + at, size);
+        at += size;
+        switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
+            case ENET_PROTOCOL_COMMAND_SEND_RELIABLE:
+                at += ntohs(command.sendReliable.dataLength);
+                break;
+            case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:
+                at += ntohs(command.sendUnreliable.dataLength);
+                break;
+            case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED:
+                at += ntohs(command.sendUnsequenced.dataLength);
+                break;
+            case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
+            case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT:
+                if (ntohl(command.sendFragment.fragmentCount) >
+                    ntohl(command.sendFragment.totalLength) / LeastFragment + 1)
+                    return false;
+                at += ntohs(command.sendFragment.dataLength);
+                break;
+        }
+    }
+    return true;
+}
+
+/// Messages that wait for earlier ones. ENet limits their bytes, but empty messages cost memory too.
+bool HoldsTooMuch(const ENetPeer& peer) {
+    int held = 0;
+    for (size_t i = 0; i < peer.channelCount; ++i) {
+        for (ENetList* list :
+             {&peer.channels[i].incomingReliableCommands, &peer.channels[i].incomingUnreliableCommands}) {
+            for (auto one = enet_list_begin(list); one != enet_list_end(list); one = enet_list_next(one)) {
+                if (++held > MostHeldCommands) return true;
+            }
+        }
+    }
+    return false;
+}
+
+}  // namespace
+
+struct Connection {
+    enum Stage {
+        Resolving,
+        Connecting,  // we asked; the other side has not accepted yet
+        Knocking,    // someone came and has not told the key yet
+        Waiting,     // for the owner's decision
+        Open,
+        Leaving,  // the owner has heard of the end; what was sent before still goes out
+        Over,
+    };
+    Connection(ReliablePeerPtr owner, Stage stage) : peer(std::move(owner)), stage(stage) { peer->connection = this; }
+
+    static Connection* Of(ReliablePeer& peer) { return peer.connection; }
+    static ReliablePeerPtr MakePeer(const ENetAddress& from, std::shared_ptr<Outbox> outbox);
+    void Publish() {
+        peer->roundTrip = int(enet->roundTripTime);
+        peer->packetLoss = float(enet->packetLoss) * (100.0f / float(ENET_PEER_PACKET_LOSS_SCALE));
+    }
+    void Forget() {
+        peer->connection = nullptr;
+        stage = Over;
+        enet = nullptr;
+    }
+
+    ReliablePeerPtr peer;
+    Stage stage;
+    ENetPeer* enet = nullptr;
+    std::string key;       // to tell
+    std::string farewell;  // told by the other side
+    uint32_t since = Milliseconds();
+    uint32_t lastHeard = Milliseconds();
+    size_t queuedOut = 0;
+    size_t queuedIn = 0;  // since the inbox's round
+    uint32_t inboxRound = 0;
+    uint8_t nextUnordered = 0;
+};
+
+ReliablePeerPtr Connection::MakePeer(const ENetAddress& from, std::shared_ptr<Outbox> outbox) {
+    char address[INET_ADDRSTRLEN] = {};
+    inet_ntop(AF_INET, &from.host, address, sizeof address);
+    return ReliablePeer::Make(address, from.port, std::move(outbox), ReliablePeer::State::Requesting);
+}
+
+// The boxes
+
+Outbox::Outbox(size_t longestMessage) : longestMessage(longestMessage), wake(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
+    if (wake < 0) throw std::system_error(errno, std::generic_category(), "can't start a network thread");
+}
+
+Outbox::~Outbox() {
+    ::close(wake);
+}
+
+void Outbox::Put(Order order, std::string_view bytes) {
+    bool first;
+    {
+        std::lock_guard guard(lock);
+        if (state != Open) return;
+        first = box.items.empty();
+        box.Add(std::move(order), bytes);
+    }
+    if (first) Wake();
+}
+
+void Outbox::Wake() {
+    eventfd_write(wake, 1);
+}
+
+// The thread
+
+class ReliableNetwork::Worker {
+public:
+    Worker(const ReliableHostOptions& options, std::shared_ptr<Outbox> outbox, Inbox& inbox, Traffic& traffic);
+    ~Worker();
+
+    int Port() const { return port; }
+    void Serve();
+
+private:
+    void Wait(int longest);
+    void ObeyOrders();
+    void Obey(const Order& order, std::string_view bytes);
+    void Service();
+    void Check();
+    void CountTraffic();
+    void SayGoodbye();
+
+    Connection& Add(ReliablePeerPtr peer, Connection::Stage stage);
+    void Dial(Connection& connection, const std::string& address, int toPort);
+    void Greet(ENetPeer& peer, uint32_t protocol);
+    void Receive(Connection& connection, uint8_t channel, std::string_view message);
+    void ReceiveControl(Connection& connection, std::string_view message);
+    void Send(Connection& connection, std::string_view message, Delivery delivery);
+    bool Send(Connection& connection, uint8_t channel, uint32_t flags, std::string_view message);
+    void SendControl(Connection& connection, ControlKind kind, std::string_view text = {});
+    /// After what has been sent.
+    void Leave(Connection& connection, CloseCode code, std::string_view farewell);
+    /// At once, and the owner hears of it.
+    void Drop(Connection& connection, DisconnectReason reason);
+    void Report(Connection& connection, Arrival::What what, DisconnectReason reason = {}, std::string_view text = {});
+    DisconnectReason ReasonOfSilence(const Connection& connection) const;
+    DisconnectReason ReasonOf(const Connection& connection, uint32_t code) const;
+
+    static int Intercept(ENetHost* host, ENetEvent*);
+    static void Freed(ENetPacket* packet);
+
+    const ReliableHostOptions options;
+    const std::shared_ptr<Outbox> outbox;
+    Inbox& inbox;
+    Traffic& traffic;
+    LogSink* const sink = ThreadLogSink();
+    ENetHost* host = nullptr;
+    int port = 0;
+    std::optional<LinkSimulator> simulator;
+    std::vector<std::unique_ptr<Connection>> connections;
+    Box<Order> orders;
+    std::optional<SteadyClock::time_point> ordersDue;
+    uint32_t lastCheck = 0;
+    int socketError = 0;  // the last one, until something arrives
+
+    static thread_local Worker* current;
+};
+
+thread_local ReliableNetwork::Worker* ReliableNetwork::Worker::current = nullptr;
+
+ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_ptr<Outbox> outbox, Inbox& inbox,
+                                Traffic& traffic)
+    : options(options), outbox(std::move(outbox)), inbox(inbox), traffic(traffic) {
+    static const bool ready = enet_initialize() == 0;
+    if (!ready) throw std::runtime_error("can't start the network");
+    KeepEnetTimeSteady();
+    ENetAddress address{ENET_HOST_ANY, uint16_t(options.port)};
+    host = enet_host_create(&address, size_t(options.maxPeers), ChannelCount, 0, 0);
+    if (!host) {
+        throw std::system_error(errno, std::generic_category(),
+                                "can't listen on UDP port " + std::to_string(options.port));
+    }
+    host->mtu = 1200;  // gets through unfragmented nearly everywhere
+    host->maximumPacketSize = size_t(options.maxMessageBytes) + LongestText;
+    host->maximumWaitingData = size_t(options.maxQueuedBytes);
+    host->intercept = &Intercept;
+    // The checksum takes in the number that both sides agreed on, so strangers can't speak for a peer.
+    host->checksum = &enet_crc32;
+    enet_socket_get_address(host->socket, &address);
+    port = address.port;
+    simulator.emplace(port);
+    simulator->Set(options.conditions);
+}
+
+ReliableNetwork::Worker::~Worker() {
+    enet_host_destroy(host);  // first: its packets count down in their connections
+}
+
+void ReliableNetwork::Worker::Serve() {
+    current = this;
+    SetThreadLogSink(sink);
+    ::setpriority(PRIO_PROCESS, id_t(::gettid()), Niceness(options.priority));  // raising it may be refused
+    for (;;) {
+        Wait(options.updateTime);
+        KeepEnetTimeSteady();
+        ObeyOrders();
+        Service();
+        Check();
+        std::lock_guard guard(outbox->lock);
+        if (outbox->state != Outbox::Open) break;
+    }
+    if (outbox->state == Outbox::Goodbye) SayGoodbye();
+}
+
+void ReliableNetwork::Worker::Wait(int longest) {
+    auto now = SteadyClock::now();
+    pollfd files[] = {{host->socket, POLLIN, 0}, {outbox->wake, POLLIN, 0}};
+    ::poll(files, 2, simulator->Wait(now, ordersDue ? GatherTime : longest));
+    if (files[1].revents) {
+        eventfd_t ignored;
+        eventfd_read(outbox->wake, &ignored);
+        ordersDue = SteadyClock::now() + std::chrono::milliseconds(GatherTime);
+    }
+    simulator->Release(SteadyClock::now());
+}
+
+void ReliableNetwork::Worker::ObeyOrders() {
+    {
+        std::lock_guard guard(outbox->lock);
+        bool ending = outbox->state != Outbox::Open;
+        if (!ending && !(ordersDue && SteadyClock::now() >= *ordersDue)) return;
+        std::swap(orders, outbox->box);
+        if (outbox->conditions) simulator->Set(*std::exchange(outbox->conditions, std::nullopt));
+    }
+    ordersDue.reset();
+    const char* bytes = orders.bytes.data();
+    for (Order& order : orders.items) {
+        Obey(order, {bytes, order.length});
+        bytes += order.length;
+    }
+    orders.Clear();
+}
+
+void ReliableNetwork::Worker::Obey(const Order& order, std::string_view bytes) {
+    if (!order.peer) {
+        for (auto& connection : connections) {
+            if (connection->stage == Connection::Open) Send(*connection, bytes, order.delivery);
+        }
+        return;
+    }
+    if (order.what == Order::Connect) {
+        Connection& connection = Add(order.peer, Connection::Resolving);
+        connection.key = bytes;
+        in_addr numeric;
+        if (inet_pton(AF_INET, order.peer->Address().c_str(), &numeric) == 1)
+            return Dial(connection, order.peer->Address(), order.peer->Port());
+        auto resolved = [peer = order.peer, outbox = outbox](const std::vector<std::string>& addresses, const auto&) {
+            outbox->Put({Order::Resolved, peer}, addresses.empty() ? "" : addresses[0]);
+        };
+        return ResolveHost(order.peer->Address(), true, resolved);
+    }
+    Connection* connection = Connection::Of(*order.peer);
+    if (!connection) return;
+    switch (order.what) {
+        case Order::Resolved:
+            if (connection->stage != Connection::Resolving) return;
+            if (bytes.empty()) return Drop(*connection, DisconnectReason::UnknownHost);
+            return Dial(*connection, std::string(bytes), order.peer->Port());
+        case Order::Accept:
+            if (connection->stage != Connection::Waiting) return;
+            connection->stage = Connection::Open;
+            return SendControl(*connection, Accepted);
+        case Order::Send:
+            if (connection->stage == Connection::Open) Send(*connection, bytes, order.delivery);
+            return;
+        case Order::Reject:
+            return Leave(*connection, Rejected, bytes);
+        case Order::Disconnect:
+            if (connection->stage == Connection::Leaving) return;
+            Report(*connection, Arrival::Disconnected, DisconnectReason::DisconnectPeerCalled);
+            return Leave(*connection, Closed, bytes);
+        case Order::Connect:
+            return;
+    }
+}
+
+void ReliableNetwork::Worker::Service() {
+    constexpr int MostEvents = 1024;  // then orders and time-outs have their turn
+    constexpr int MostFailures = 8;
+    ENetEvent event;
+    for (int events = 0, failures = 0; events < MostEvents && failures < MostFailures;) {
+        errno = 0;
+        int result = enet_host_service(host, &event, 0);
+        if (result == 0) break;
+        if (result < 0) {  // a datagram too long, or an address that can't be reached: the others go on
+            ++failures;
+            if (errno) socketError = errno;
+            continue;
+        }
+        ++events;
+        auto connection = static_cast<Connection*>(event.peer->data);
+        if (event.type == ENET_EVENT_TYPE_CONNECT) {
+            Greet(*event.peer, event.data);
+        } else if (event.type == ENET_EVENT_TYPE_DISCONNECT && connection) {
+            event.peer->data = nullptr;
+            connection->enet = nullptr;
+            Drop(*connection, ReasonOf(*connection, event.data));
+        } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+            auto data = reinterpret_cast<const char*>(event.packet->data);
+            if (connection) Receive(*connection, event.channelID, {data, event.packet->dataLength});
+            enet_packet_destroy(event.packet);
+        }
+    }
+}
+
+void ReliableNetwork::Worker::Check() {
+    uint32_t now = Milliseconds();
+    if (now - lastCheck < uint32_t(options.updateTime)) return;
+    lastCheck = now;
+    auto older = [now](uint32_t then, int limit) { return int32_t(now - then) >= limit; };
+    for (auto& owned : connections) {
+        Connection& connection = *owned;
+        switch (connection.stage) {
+            case Connection::Resolving:
+            case Connection::Connecting:
+                if (older(connection.since, options.reconnectDelay * options.maxConnectAttempts)) {
+                    Drop(connection, ReasonOfSilence(connection));
+                } else if (connection.enet && connection.enet->state == ENET_PEER_STATE_CONNECTING) {
+                    // ENet would ask more and more seldom.
+                    ENetList& sent = connection.enet->sentReliableCommands;
+                    for (auto one = enet_list_begin(&sent); one != enet_list_end(&sent); one = enet_list_next(one))
+                        reinterpret_cast<ENetOutgoingCommand*>(one)->roundTripTimeout =
+                            uint32_t(options.reconnectDelay);
+                }
+                break;
+            case Connection::Knocking:
+                if (older(connection.since, KeyTimeout)) Drop(connection, DisconnectReason::Timeout);
+                break;
+            case Connection::Waiting:
+            case Connection::Open:
+                connection.Publish();
+                if (older(connection.lastHeard, options.disconnectTimeout)) {
+                    Drop(connection, ReasonOfSilence(connection));
+                } else if (HoldsTooMuch(*connection.enet)) {
+                    Log(LogLevel::Warning, "dropped a peer that sends out of order without end");
+                    Drop(connection, DisconnectReason::InvalidProtocol);
+                }
+                break;
+            case Connection::Leaving:
+                if (older(connection.since, options.disconnectTimeout)) Drop(connection, DisconnectReason::Timeout);
+                break;
+            case Connection::Over:
+                break;
+        }
+    }
+    std::erase_if(connections, [](auto& connection) { return connection->stage == Connection::Over; });
+    CountTraffic();
+}
+
+void ReliableNetwork::Worker::CountTraffic() {
+    traffic.packetsSent += std::exchange(host->totalSentPackets, 0);
+    traffic.packetsReceived += std::exchange(host->totalReceivedPackets, 0);
+    traffic.bytesSent += std::exchange(host->totalSentData, 0);
+    traffic.bytesReceived += std::exchange(host->totalReceivedData, 0);
+    float loss = 0;
+    int open = 0;
+    for (auto& connection : connections) {
+        if (connection->stage != Connection::Open) continue;
+        loss += connection->peer->PacketLoss();
+        ++open;
+    }
+    traffic.packetLoss = open ? loss / float(open) : 0;
+}
+
+void ReliableNetwork::Worker::SayGoodbye() {
+    for (auto& connection : connections) {
+        if (connection->stage != Connection::Leaving) Leave(*connection, Closed, {});
+    }
+    auto end = SteadyClock::now() + std::chrono::milliseconds(GoodbyeTime);
+    while (!connections.empty() && SteadyClock::now() < end) {
+        Service();
+        std::erase_if(connections, [](auto& connection) { return connection->stage == Connection::Over; });
+        if (!connections.empty()) Wait(GatherTime);
+    }
+}
+
+// Connections
+
+Connection& ReliableNetwork::Worker::Add(ReliablePeerPtr peer, Connection::Stage stage) {
+    connections.push_back(std::make_unique<Connection>(std::move(peer), stage));
+    return *connections.back();
+}
+
+void ReliableNetwork::Worker::Dial(Connection& connection, const std::string& address, int toPort) {
+    ENetAddress target{ENET_HOST_ANY, uint16_t(toPort)};
+    inet_pton(AF_INET, address.c_str(), &target.host);
+    host->randomSeed = std::random_device()();  // the connection's number comes from it
+    connection.enet = enet_host_connect(host, &target, ChannelCount, Protocol);
+    if (!connection.enet) return Drop(connection, DisconnectReason::ConnectionFailed);
+    connection.enet->data = &connection;
+    connection.stage = Connection::Connecting;
+}
+
+void ReliableNetwork::Worker::Greet(ENetPeer& peer, uint32_t protocol) {
+    auto connection = static_cast<Connection*>(peer.data);
+    if (connection) {
+        SendControl(*connection, Key, connection->key);
+    } else if (protocol != Protocol) {
+        return enet_peer_disconnect(&peer, WrongProtocol);
+    } else {
+        connection = &Add(Connection::MakePeer(peer.address, outbox), Connection::Knocking);
+        connection->enet = &peer;
+        peer.data = connection;
+    }
+    connection->lastHeard = Milliseconds();
+    // Time-outs are ours; ENet's, which count acknowledgements only, come much later.
+    enet_peer_timeout(&peer, 4096, 0, uint32_t(std::max(options.disconnectTimeout, 10'000)) * 3);
+    enet_peer_ping_interval(&peer, uint32_t(options.pingInterval));
+    // ENet would hold back unreliable messages when the round trip grows; game states are due all the same.
+    enet_peer_throttle_configure(&peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+}
+
+void ReliableNetwork::Worker::Receive(Connection& connection, uint8_t channel, std::string_view message) {
+    if (channel == Control) return ReceiveControl(connection, message);
+    if (connection.stage == Connection::Connecting) {  // the acceptance went out before it, but is late
+        connection.stage = Connection::Open;
+        Report(connection, Arrival::Connected);
+    }
+    if (connection.stage != Connection::Open) return;
+    {
+        std::lock_guard guard(inbox.lock);
+        if (connection.inboxRound != inbox.round) {
+            connection.inboxRound = inbox.round;
+            connection.queuedIn = 0;
+        }
+        connection.queuedIn += message.size() + sizeof(Arrival);
+        if (connection.queuedIn <= size_t(options.maxQueuedBytes)) {
+            inbox.box.Add({Arrival::Received, connection.peer}, message);
+            return;
+        }
+    }
+    if (channel == Sequenced || channel == Unsequenced) return;
+    Log(LogLevel::Warning, "dropped a peer that sends more than its owner takes");
+    Drop(connection, DisconnectReason::Timeout);
+}
+
+void ReliableNetwork::Worker::ReceiveControl(Connection& connection, std::string_view message) {
+    if (message.empty() || message.size() > LongestText + 1) return;
+    std::string_view text = message.substr(1);
+    if (message[0] == Key && connection.stage == Connection::Knocking) {
+        connection.stage = Connection::Waiting;
+        Report(connection, Arrival::Request, {}, text);
+    } else if (message[0] == Accepted && connection.stage == Connection::Connecting) {
+        connection.stage = Connection::Open;
+        Report(connection, Arrival::Connected);
+    } else if (message[0] == Farewell) {
+        connection.farewell = text;
+    }
+}
+
+void ReliableNetwork::Worker::Send(Connection& connection, std::string_view message, Delivery delivery) {
+    switch (delivery) {
+        case Delivery::Unreliable:
+            Send(connection, Unsequenced, ENET_PACKET_FLAG_UNSEQUENCED | ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT, message);
+            return;
+        case Delivery::Sequenced:
+            Send(connection, Sequenced, ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT, message);
+            return;
+        case Delivery::ReliableOrdered:
+        case Delivery::ReliableUnordered:
+            break;
+    }
+    uint8_t channel = Ordered;
+    if (delivery == Delivery::ReliableUnordered)
+        channel = uint8_t(FirstUnordered + connection.nextUnordered++ % (ChannelCount - FirstUnordered));
+    if (Send(connection, channel, ENET_PACKET_FLAG_RELIABLE, message)) return;
+    Log(LogLevel::Warning, "dropped a peer that doesn't take what it is sent");
+    Drop(connection, DisconnectReason::Timeout);
+}
+
+bool ReliableNetwork::Worker::Send(Connection& connection, uint8_t channel, uint32_t flags, std::string_view message) {
+    if (connection.queuedOut + message.size() > size_t(options.maxQueuedBytes)) return false;
+    ENetPacket* packet = enet_packet_create(message.data(), message.size(), flags);
+    packet->userData = &connection;
+    packet->freeCallback = &Freed;
+    connection.queuedOut += message.size();
+    if (enet_peer_send(connection.enet, channel, packet) == 0) return true;
+    enet_packet_destroy(packet);
+    return false;
+}
+
+void ReliableNetwork::Worker::Freed(ENetPacket* packet) {
+    static_cast<Connection*>(packet->userData)->queuedOut -= packet->dataLength;
+}
+
+void ReliableNetwork::Worker::SendControl(Connection& connection, ControlKind kind, std::string_view text) {
+    std::string message(1, kind);
+    message += text.substr(0, LongestText);
+    Send(connection, Control, ENET_PACKET_FLAG_RELIABLE, message);
+}
+
+void ReliableNetwork::Worker::Leave(Connection& connection, CloseCode code, std::string_view farewell) {
+    if (connection.stage == Connection::Over) return;
+    connection.stage = Connection::Leaving;
+    connection.since = Milliseconds();
+    if (!connection.enet || connection.enet->state != ENET_PEER_STATE_CONNECTED)
+        return Drop(connection, DisconnectReason::DisconnectPeerCalled);
+    if (!farewell.empty()) SendControl(connection, Farewell, farewell);
+    enet_peer_disconnect_later(connection.enet, code);
+}
+
+void ReliableNetwork::Worker::Drop(Connection& connection, DisconnectReason reason) {
+    if (connection.enet) {
+        connection.enet->data = nullptr;
+        enet_peer_reset(connection.enet);
+    }
+    if (connection.stage != Connection::Knocking && connection.stage != Connection::Leaving)
+        Report(connection, Arrival::Disconnected, reason, connection.farewell);
+    connection.Forget();
+}
+
+void ReliableNetwork::Worker::Report(Connection& connection, Arrival::What what, DisconnectReason reason,
+                                     std::string_view text) {
+    std::lock_guard guard(inbox.lock);
+    inbox.box.Add({what, connection.peer, reason, reason == DisconnectReason::RemoteConnectionClose ? 0 : socketError},
+                  text);
+}
+
+DisconnectReason ReliableNetwork::Worker::ReasonOfSilence(const Connection& connection) const {
+    if (socketError == ENETUNREACH) return DisconnectReason::NetworkUnreachable;
+    if (socketError == EHOSTUNREACH) return DisconnectReason::HostUnreachable;
+    bool tried = connection.stage == Connection::Resolving || connection.stage == Connection::Connecting;
+    return tried ? DisconnectReason::ConnectionFailed : DisconnectReason::Timeout;
+}
+
+DisconnectReason ReliableNetwork::Worker::ReasonOf(const Connection& connection, uint32_t code) const {
+    switch (code) {
+        case Silence:
+            return ReasonOfSilence(connection);
+        case Rejected:
+            return DisconnectReason::ConnectionRejected;
+        case WrongProtocol:
+            return DisconnectReason::InvalidProtocol;
+        default:
+            return DisconnectReason::RemoteConnectionClose;
+    }
+}
+
+// Datagrams
+
+int ReliableNetwork::Worker::Intercept(ENetHost* host, ENetEvent*) {
+    constexpr int Ignore = 1, Handle = 0;
+    Worker& self = *current;
+    if (self.simulator->Active()) {
+        LinkSimulator::Datagram datagram{host->receivedAddress.host,
+                                         host->receivedAddress.port,
+                                         {reinterpret_cast<char*>(host->receivedData), host->receivedDataLength}};
+        if (self.simulator->HoldBack(datagram)) return Ignore;
+        std::memcpy(host->packetData[0], datagram.bytes.data(), datagram.bytes.size());
+        host->receivedDataLength = datagram.bytes.size();
+        host->receivedAddress = {datagram.host, datagram.port};
+    }
+    // An answer to port 0 would fail, and hold up what others are to get.
+    if (host->receivedAddress.port == 0 || !Plausible(host->receivedData, host->receivedDataLength)) return Ignore;
+    self.socketError = 0;
+    size_t slot = host->receivedDataLength < 2 ? SIZE_MAX : (host->receivedData[0] & 0x0F) << 8 | host->receivedData[1];
+    if (slot >= host->peerCount) return Handle;
+    ENetPeer& peer = host->peers[slot];
+    if (peer.data && peer.address.host == host->receivedAddress.host && peer.address.port == host->receivedAddress.port)
+        static_cast<Connection*>(peer.data)->lastHeard = Milliseconds();
+    return Handle;
+}
+
+// The owner's side
+
+ReliableNetwork::ReliableNetwork(const ReliableHostOptions& options, std::shared_ptr<Outbox> outbox, Inbox& inbox)
+    : worker(std::make_unique<Worker>(options, std::move(outbox), inbox, traffic)) {
+    port = worker->Port();
+    thread = std::thread([this] { worker->Serve(); });
+}
+
+ReliableNetwork::~ReliableNetwork() {
+    thread.join();
+}
+
+}  // namespace Engine::Detail

@@ -1,0 +1,245 @@
+#include "engine/net/ReliableHost.h"
+
+#include <thread>
+
+#include <gmock/gmock.h>
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+using testing::IsEmpty;
+
+namespace {
+
+/// A host that writes down what happens to it.
+struct Side {
+    explicit Side(ReliableHostOptions options = {}) : host(std::make_unique<ReliableHost>(listener, options)) {
+        subscriptions += listener.OnConnectionRequest.Subscribe([this](ConnectionRequest& request) {
+            log.push_back("request " + request.Key());
+            if (accepts) {
+                request.Accept();
+            } else {
+                request.Reject("go away");
+            }
+        });
+        subscriptions += listener.OnPeerConnected.Subscribe([this](const ReliablePeerPtr& peer) {
+            log.push_back("connected");
+            peers.push_back(peer);
+        });
+        subscriptions +=
+            listener.OnPeerDisconnected.Subscribe([this](const ReliablePeerPtr&, const DisconnectInfo& info) {
+                log.push_back("disconnected");
+                end = info;
+            });
+        subscriptions += listener.OnReceived.Subscribe(
+            [this](const ReliablePeerPtr&, std::string_view bytes) { received.emplace_back(bytes); });
+    }
+    bool Logged(const std::string& line) const { return std::count(log.begin(), log.end(), line) > 0; }
+
+    ReliableListener listener;
+    Subscriptions subscriptions;
+    bool accepts = true;
+    std::vector<std::string> log, received;
+    std::vector<ReliablePeerPtr> peers;
+    DisconnectInfo end;
+    std::unique_ptr<ReliableHost> host;
+};
+
+template <class Condition>
+testing::AssertionResult Eventually(std::initializer_list<Side*> sides, Condition condition, int milliseconds = 5000) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+    for (;;) {
+        for (Side* side : sides) side->host->Poll();
+        if (condition()) return testing::AssertionSuccess();
+        if (std::chrono::steady_clock::now() > end) return testing::AssertionFailure() << "waited in vain";
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
+ReliablePeerPtr Join(Side& server, Side& client, std::string_view key = {}) {
+    ReliablePeerPtr peer = client.host->Connect("127.0.0.1", server.host->Port(), key);
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return peer->Connected() && !server.peers.empty(); }));
+    return peer;
+}
+
+std::vector<std::string> Numbers(int count) {
+    std::vector<std::string> numbers;
+    for (int i = 0; i < count; ++i) numbers.push_back(std::to_string(i));
+    return numbers;
+}
+
+TEST(ReliableHost, ConnectsWithAKeyAndExchangesMessages) {
+    Side server, client;
+    ReliablePeerPtr toServer = Join(server, client, "secret");
+    EXPECT_THAT(server.log, ElementsAre("request secret", "connected"));
+    EXPECT_THAT(client.log, ElementsAre("connected"));
+    EXPECT_EQ(client.host->Connect("127.0.0.1", server.host->Port()), toServer);
+    EXPECT_EQ(server.host->ConnectedPeers(), 1);
+    EXPECT_NE(server.peers[0]->Id(), toServer->Id());
+
+    std::string large(100'000, 'x');
+    for (Delivery delivery :
+         {Delivery::ReliableOrdered, Delivery::ReliableUnordered, Delivery::Sequenced, Delivery::Unreliable}) {
+        toServer->Send("up", delivery);
+        server.host->Send(large, delivery);
+    }
+    EXPECT_TRUE(
+        Eventually({&server, &client}, [&] { return server.received.size() == 4 && client.received.size() == 4; }));
+    EXPECT_THAT(server.received, ElementsAre("up", "up", "up", "up"));
+    EXPECT_TRUE(client.received == std::vector<std::string>(4, large));
+    EXPECT_THROW(toServer->Send(std::string(300'000, 'x'), Delivery::ReliableOrdered), std::length_error);
+
+    EXPECT_TRUE(Eventually({&server, &client}, [&] {
+        return toServer->RoundTrip() > 0 && client.host->GetStatistics().bytesReceived > 400'000;
+    }));
+    EXPECT_LT(toServer->RoundTrip(), 400);
+}
+
+TEST(ReliableHost, RejectsWithAReason) {
+    Side server, client;
+    server.accepts = false;
+    client.host->Connect("localhost", server.host->Port(), "wrong");
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return client.Logged("disconnected"); }));
+    EXPECT_THAT(server.log, ElementsAre("request wrong"));
+    EXPECT_THAT(client.log, ElementsAre("disconnected"));
+    EXPECT_EQ(client.end.reason, DisconnectReason::ConnectionRejected);
+    EXPECT_EQ(client.end.additionalData, "go away");
+    EXPECT_EQ(server.host->ConnectedPeers(), 0);
+}
+
+TEST(ReliableHost, DeliversWhatWasSentBeforeADisconnect) {
+    Side server, client;
+    ReliablePeerPtr toServer = Join(server, client);
+    for (auto& number : Numbers(500)) server.peers[0]->Send(number, Delivery::ReliableOrdered);
+    server.peers[0]->Disconnect("match over");
+    EXPECT_FALSE(server.peers[0]->Connected());
+    EXPECT_TRUE(
+        Eventually({&server, &client}, [&] { return client.Logged("disconnected") && server.Logged("disconnected"); }));
+    EXPECT_THAT(client.received, ElementsAreArray(Numbers(500)));
+    EXPECT_EQ(client.end.reason, DisconnectReason::RemoteConnectionClose);
+    EXPECT_EQ(client.end.additionalData, "match over");
+    EXPECT_EQ(server.end.reason, DisconnectReason::DisconnectPeerCalled);
+
+    int before = toServer->Id();
+    toServer->Send("into the void", Delivery::ReliableOrdered);
+    toServer = Join(server, client);
+    EXPECT_GT(toServer->Id(), before);
+}
+
+TEST(ReliableHost, GivesUpOnSilence) {
+    Side nobody;
+    int deadPort = nobody.host->Port();
+    nobody.host->Stop(false);
+    Side client({.disconnectTimeout = 300, .pingInterval = 50, .reconnectDelay = 20, .maxConnectAttempts = 5});
+    client.host->Connect("127.0.0.1", deadPort);
+    EXPECT_TRUE(Eventually(
+        {&client}, [&] { return client.Logged("disconnected"); }, 1000));
+    EXPECT_EQ(client.end.reason, DisconnectReason::ConnectionFailed);
+    client.host->Connect("no-such-host.invalid", 1);
+    EXPECT_TRUE(Eventually({&client}, [&] { return client.end.reason == DisconnectReason::UnknownHost; }));
+
+    Side server;
+    Join(server, client);
+    client.log.clear();
+    server.host->Stop(false);
+    EXPECT_TRUE(Eventually(
+        {&client}, [&] { return client.Logged("disconnected"); }, 1500));
+    EXPECT_EQ(client.end.reason, DisconnectReason::Timeout);
+}
+
+TEST(ReliableHost, SurvivesABusyOwner) {
+    ReliableHostOptions impatient{.disconnectTimeout = 200, .pingInterval = 50};
+    Side server(impatient), client(impatient);
+    ReliablePeerPtr toServer = Join(server, client);
+    toServer->Send("early", Delivery::ReliableOrdered);
+    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return server.received.size() == 1; }));
+    EXPECT_TRUE(toServer->Connected());
+    EXPECT_FALSE(server.Logged("disconnected"));
+}
+
+TEST(ReliableHost, StopsWithOrWithoutGoodbye) {
+    Side server, client;
+    Join(server, client);
+    int port = server.host->Port();
+    server.host->Stop();
+    EXPECT_TRUE(Eventually({&client}, [&] { return client.Logged("disconnected"); }));
+    EXPECT_EQ(client.end.reason, DisconnectReason::RemoteConnectionClose);
+    EXPECT_EQ(server.host->ConnectedPeers(), 0);
+    server.host = std::make_unique<ReliableHost>(server.listener, ReliableHostOptions{.port = port});
+    EXPECT_THROW(ReliableHost(server.listener, {.port = port}), std::system_error);
+    Join(server, client);
+}
+
+TEST(ReliableHost, HandlersMayDestroyTheHost) {
+    Side server, client;
+    auto destroy = server.listener.OnPeerConnected.Subscribe([&](const ReliablePeerPtr&) { server.host.reset(); });
+    client.host->Connect("127.0.0.1", server.host->Port());
+    while (server.host) server.host->Poll();
+    EXPECT_TRUE(Eventually({&client}, [&] { return client.Logged("disconnected"); }));
+}
+
+TEST(ReliableHost, KeepsItsPromisesOnABadLink) {
+    LinkConditions bad{.loss = 0.2f, .delay = 10, .jitter = 10, .reordering = 0.2f, .seed = 7};
+    Side server({.conditions = bad}), client({.conditions = bad});
+    ReliablePeerPtr toServer = Join(server, client);
+    constexpr int Count = 300;
+    auto run = [&](Delivery delivery) {
+        server.received.clear();
+        for (auto& number : Numbers(Count)) {
+            toServer->Send(number, delivery);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        toServer->Send("last", Delivery::ReliableOrdered);
+        EXPECT_TRUE(Eventually(
+            {&server, &client},
+            [&] {
+                bool all = delivery == Delivery::Sequenced || delivery == Delivery::Unreliable ||
+                           server.received.size() > Count;
+                return all && std::count(server.received.begin(), server.received.end(), "last") > 0;
+            },
+            20'000));
+        std::erase(server.received, "last");
+        return server.received;
+    };
+    auto value = [](const std::string& text) { return std::stoi(text); };
+    auto inOrder = [&](const std::vector<std::string>& messages) {
+        return std::ranges::is_sorted(messages, {}, value);
+    };
+    auto unique = [](std::vector<std::string> messages) {
+        std::ranges::sort(messages);
+        return std::ranges::adjacent_find(messages) == messages.end();
+    };
+
+    EXPECT_THAT(run(Delivery::ReliableOrdered), ElementsAreArray(Numbers(Count)));
+    auto unordered = run(Delivery::ReliableUnordered);
+    EXPECT_THAT(unordered, testing::UnorderedElementsAreArray(Numbers(Count)));
+    EXPECT_FALSE(inOrder(unordered));
+    auto sequenced = run(Delivery::Sequenced);
+    EXPECT_TRUE(inOrder(sequenced) && unique(sequenced));
+    EXPECT_GT(sequenced.size(), size_t(Count / 10));
+    EXPECT_LT(sequenced.size(), size_t(Count));
+    auto unreliable = run(Delivery::Unreliable);
+    EXPECT_TRUE(unique(unreliable));
+    EXPECT_FALSE(inOrder(unreliable));
+    EXPECT_GT(unreliable.size(), size_t(Count / 2));
+    EXPECT_LT(unreliable.size(), size_t(Count));
+    EXPECT_GT(toServer->RoundTrip(), 15);
+}
+
+TEST(ReliableHost, DropsAPeerThatFloodsABusyOwner) {
+    Side server({.maxQueuedBytes = 20'000}), client;
+    ReliablePeerPtr toServer = Join(server, client);
+    for (int i = 0; i < 100; ++i) toServer->Send(std::string(1000, 'x'), Delivery::Unreliable);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_TRUE(Eventually({&server}, [&] { return !server.received.empty(); }));
+    EXPECT_LT(server.received.size(), 20u);
+    EXPECT_FALSE(server.Logged("disconnected"));
+
+    for (int i = 0; i < 100; ++i) toServer->Send(std::string(1000, 'x'), Delivery::ReliableOrdered);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_TRUE(Eventually({&server, &client}, [&] { return server.Logged("disconnected"); }));
+    EXPECT_LT(server.received.size(), 40u);
+}
+
+}  // namespace

@@ -1,5 +1,6 @@
 #include "engine/net/NetworkThread.h"
 
+#include <csignal>
 #include <future>
 #include <system_error>
 
@@ -12,7 +13,14 @@
 namespace Engine {
 namespace {
 using SteadyClock = std::chrono::steady_clock;
-WorldLocal<NetworkThread> networkThread;
+
+/// Others may hold the thread's object longer than the world lives.
+struct Owner {
+    explicit Owner(World& world) : thread(std::make_shared<NetworkThread>(world)) {}
+    ~Owner() { thread->End(); }
+    std::shared_ptr<NetworkThread> thread;
+};
+WorldLocal<Owner> owner;
 }  // namespace
 
 struct NetworkThread::Parts {
@@ -34,8 +42,8 @@ struct NetworkThread::Parts {
     std::thread thread;
 };
 
-NetworkThread& NetworkThread::Current() {
-    return *networkThread;
+std::shared_ptr<NetworkThread> NetworkThread::Current() {
+    return owner->thread;
 }
 
 NetworkThread::NetworkThread(World& world) : parts(std::make_unique<Parts>(world)) {
@@ -51,23 +59,30 @@ NetworkThread::NetworkThread(World& world) : parts(std::make_unique<Parts>(world
 }
 
 NetworkThread::~NetworkThread() {
+    End();
+    ::close(parts->poll);
+    ::close(parts->wake);
+}
+
+void NetworkThread::End() {
+    if (!parts->thread.joinable()) return;
     {
         std::lock_guard guard(parts->lock);
         parts->ending = true;
     }
     eventfd_write(parts->wake, 1);
     parts->thread.join();
-    // What the actions hold may still unwatch.
-    parts->actions.clear();
-    parts->timers.clear();
-    ::close(parts->poll);
-    ::close(parts->wake);
+    // What they hold may post or unwatch while it goes.
+    auto actions = std::exchange(parts->actions, {});
+    auto timers = std::exchange(parts->timers, {});
+    auto handlers = std::exchange(parts->handlers, {});
 }
 
 void NetworkThread::Post(std::function<void()> action) {
     bool first;
     {
         std::lock_guard guard(parts->lock);
+        if (parts->ending) return;
         first = parts->actions.empty();
         parts->actions.push_back(std::move(action));
     }
@@ -78,6 +93,7 @@ void NetworkThread::PostAfter(TimeSpan delay, std::function<void()> action) {
     auto due = SteadyClock::now() + std::chrono::nanoseconds(delay.Ticks() * 100);
     {
         std::lock_guard guard(parts->lock);
+        if (parts->ending) return;
         parts->timers.emplace(due, std::move(action));
     }
     if (!OnThread()) eventfd_write(parts->wake, 1);
@@ -110,6 +126,12 @@ void NetworkThread::Unwatch(int file) {
 
 void NetworkThread::Parts::Serve() {
     World::Use use(world);
+    // A write to a connection that the other side has closed is an error, not the end of the program.
+    sigset_t brokenPipe;
+    sigemptyset(&brokenPipe);
+    sigaddset(&brokenPipe, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
+
     std::array<epoll_event, 64> events;
     for (;;) {
         int count = epoll_wait(poll, events.data(), int(events.size()), MillisecondsToNextTimer());

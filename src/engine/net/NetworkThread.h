@@ -12,10 +12,10 @@ class World;
 
 /// The world's thread for everything that waits for the network: web requests and TCP connections run on it, and
 /// protocols that must go on while the main thread is busy can have their timers here. It begins with its first use and
-/// ends with the world.
+/// ends with the world; what is posted later is dropped.
 class NetworkThread {
 public:
-    static NetworkThread& Current();
+    static std::shared_ptr<NetworkThread> Current();
 
     explicit NetworkThread(World& world);
     ~NetworkThread();
@@ -27,6 +27,7 @@ public:
     /// Runs an action on the thread and waits for it.
     void Run(const std::function<void()>& action);
     bool OnThread() const;
+    void End();
 
     /// For the thread itself: calls the handler with the epoll events that have come for a file descriptor.
     void Watch(int file, uint32_t events, std::function<void(uint32_t)> handler);

@@ -7,14 +7,20 @@
 
 namespace Engine::Detail {
 namespace {
-WorldLocal<Transfers> transfers;
+struct Owner {
+    ~Owner() {
+        transfers->Thread()->Run([this] { transfers->EndAll(); });
+    }
+    std::shared_ptr<Transfers> transfers = std::make_shared<Transfers>();
+};
+WorldLocal<Owner> owner;
+}  // namespace
+
+std::shared_ptr<Transfers> Transfers::Current() {
+    return owner->transfers;
 }
 
-Transfers& Transfers::Current() {
-    return *transfers;
-}
-
-Transfers::Transfers(World&) : thread(NetworkThread::Current()) {
+Transfers::Transfers() : thread(NetworkThread::Current()) {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
     multi = ready == CURLE_OK ? curl_multi_init() : nullptr;
     if (!multi) throw std::runtime_error("can't start the web client");
@@ -24,12 +30,11 @@ Transfers::Transfers(World&) : thread(NetworkThread::Current()) {
     curl_multi_setopt(multi, CURLMOPT_TIMERDATA, this);
 }
 
-Transfers::~Transfers() {
-    thread.Run([this] {
-        *alive = false;
-        while (!running.empty()) End(running.begin()->first);
-        curl_multi_cleanup(multi);
-    });
+Transfers::~Transfers() = default;
+
+void Transfers::EndAll() {
+    while (!running.empty()) End(running.begin()->first);
+    curl_multi_cleanup(std::exchange(multi, nullptr));
 }
 
 void Transfers::Start(void* easy, std::function<void(int)> finished) {
@@ -49,11 +54,11 @@ void Transfers::End(void* easy) {
 int Transfers::OnSocket(void*, int socket, int what, void* self, void*) {
     auto& transfers = *static_cast<Transfers*>(self);
     if (what == CURL_POLL_REMOVE) {
-        transfers.thread.Unwatch(socket);
+        transfers.thread->Unwatch(socket);
         return 0;
     }
     uint32_t events = (what & CURL_POLL_IN ? uint32_t(EPOLLIN) : 0) | (what & CURL_POLL_OUT ? uint32_t(EPOLLOUT) : 0);
-    transfers.thread.Watch(socket, events, [&transfers, socket](uint32_t happened) {
+    transfers.thread->Watch(socket, events, [&transfers, socket](uint32_t happened) {
         int action = (happened & EPOLLIN ? CURL_CSELECT_IN : 0) | (happened & EPOLLOUT ? CURL_CSELECT_OUT : 0) |
                      (happened & (EPOLLERR | EPOLLHUP) ? CURL_CSELECT_ERR : 0);
         transfers.Act(socket, action);
@@ -65,10 +70,12 @@ int Transfers::OnTimer(void*, long milliseconds, void* self) {
     auto& transfers = *static_cast<Transfers*>(self);
     uint64_t mine = ++transfers.timer;
     if (milliseconds < 0) return 0;
-    transfers.thread.PostAfter(TimeSpan::FromMilliseconds(double(milliseconds)),
-                               [&transfers, mine, alive = transfers.alive] {
-                                   if (*alive && transfers.timer == mine) transfers.Act(CURL_SOCKET_TIMEOUT, 0);
-                               });
+    transfers.thread->PostAfter(TimeSpan::FromMilliseconds(double(milliseconds)),
+                                [weak = transfers.weak_from_this(), mine] {
+                                    auto transfers = weak.lock();
+                                    if (transfers && transfers->multi && transfers->timer == mine)
+                                        transfers->Act(CURL_SOCKET_TIMEOUT, 0);
+                                });
     return 0;
 }
 

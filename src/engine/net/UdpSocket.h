@@ -42,6 +42,7 @@ public:
 
 private:
     struct Descriptor;
+    static Task<std::optional<Datagram>> ReceiveFrom(std::shared_ptr<Descriptor> descriptor, TimeSpan timeout);
     std::shared_ptr<Descriptor> descriptor;
 };
 

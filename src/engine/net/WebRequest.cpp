@@ -38,7 +38,7 @@ public:
     explicit Transfer(WebRequest request) : request(std::move(request)) {}
     ~Transfer() { curl_slist_free_all(headers); }
 
-    void Start(Detail::Transfers& transfers);
+    void Start(std::shared_ptr<Detail::Transfers> owner);
     void Cancel();
 
     TaskSource<WebResponse> source;
@@ -61,14 +61,15 @@ private:
     std::string statusLine;
     std::optional<FileReplacement> file;
     std::string fileError;
-    Detail::Transfers* transfers = nullptr;
+    std::shared_ptr<Detail::Transfers> transfers;
     CURL* easy = nullptr;
     curl_slist* headers = nullptr;
     char details[CURL_ERROR_SIZE] = {};
 };
 
-void Transfer::Start(Detail::Transfers& owner) {
-    transfers = &owner;
+void Transfer::Start(std::shared_ptr<Detail::Transfers> owner) {
+    transfers = std::move(owner);
+    if (transfers->Ended()) return;
     easy = curl_easy_init();
     Set(CURLOPT_ERRORBUFFER, details);
     Set(CURLOPT_URL, request.url.c_str());
@@ -216,13 +217,14 @@ std::optional<std::string_view> WebResponse::Header(std::string_view name) const
 }
 
 Task<WebResponse> WebRequest::Send() const {
-    Detail::Transfers& transfers = Detail::Transfers::Current();
+    auto transfers = Detail::Transfers::Current();
     auto transfer = std::make_shared<Transfer>(*this);
     Task<WebResponse> task = transfer->source.GetTask();
-    transfers.Thread().Post([transfer, &transfers] { transfer->Start(transfers); });
+    auto thread = transfers->Thread();
+    thread->Post([transfer, transfers] { transfer->Start(transfers); });
     // Posted, so that it comes after the start and never meets the end halfway.
-    cancel.OnCancel([weak = std::weak_ptr<Transfer>(transfer), &transfers] {
-        if (auto transfer = weak.lock()) transfers.Thread().Post([transfer] { transfer->Cancel(); });
+    cancel.OnCancel([weak = std::weak_ptr<Transfer>(transfer), thread] {
+        if (auto transfer = weak.lock()) thread->Post([transfer] { transfer->Cancel(); });
     });
     return task;
 }

@@ -104,16 +104,16 @@ void UdpSocket::Send(const std::string& address, int port, std::string_view byte
 }
 
 namespace {
-std::optional<UdpSocket::Datagram> TryReceive(int socket) {
+bool TryReceive(int socket, UdpSocket::Datagram& datagram) {
     char bytes[65536];
     Address from;
     ssize_t length = ::recvfrom(socket, bytes, sizeof bytes, 0, from.Raw(), &from.length);
-    if (length < 0) return std::nullopt;
+    if (length < 0) return false;
     char address[NI_MAXHOST], port[NI_MAXSERV];
     ::getnameinfo(from.Raw(), from.length, address, sizeof address, port, sizeof port, NI_NUMERICHOST | NI_NUMERICSERV);
-    std::string text = address;
-    if (text.starts_with("::ffff:")) text.erase(0, 7);
-    return UdpSocket::Datagram{text, std::atoi(port), {bytes, size_t(length)}};
+    datagram = {address, std::atoi(port), {bytes, size_t(length)}};
+    if (datagram.address.starts_with("::ffff:")) datagram.address.erase(0, 7);
+    return true;
 }
 }  // namespace
 
@@ -124,12 +124,16 @@ Task<std::optional<UdpSocket::Datagram>> UdpSocket::Receive(TimeSpan timeout) {
 Task<std::optional<UdpSocket::Datagram>> UdpSocket::ReceiveFrom(std::shared_ptr<Descriptor> descriptor,
                                                                 TimeSpan timeout) {
     auto end = SteadyClock::now() + Span(timeout);
+    std::optional<Datagram> datagram;
     while (!descriptor->closed) {
-        auto datagram = TryReceive(descriptor->number);
-        if (datagram || SteadyClock::now() >= end) co_return datagram;
+        if (Datagram next; TryReceive(descriptor->number, next)) {
+            datagram = std::move(next);
+            break;
+        }
+        if (SteadyClock::now() >= end) break;
         co_await Yield();
     }
-    co_return std::nullopt;
+    co_return datagram;
 }
 
 // Echoes

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/physics/Lanes.h"
 #include "engine/physics/Shape.h"
 
 namespace Engine::Detail {
@@ -14,22 +15,22 @@ public:
     int Add(const Box& box, int owner) {
         int slot = int(owners.size());
         owners.push_back(owner);
-        if (slot % Lanes == 0) blocks.emplace_back();
+        if (slot % Width == 0) blocks.emplace_back();
         Set(slot, box);
         return slot;
     }
     void Set(int slot, const Box& box) {
-        Block& block = blocks[size_t(slot / Lanes)];
+        Block& block = blocks[size_t(slot / Width)];
         for (int axis = 0; axis < 3; ++axis) {
-            block.low[axis][slot % Lanes] = (&box.low.x)[axis];
-            block.high[axis][slot % Lanes] = (&box.high.x)[axis];
+            block.low[axis][slot % Width] = (&box.low.x)[axis];
+            block.high[axis][slot % Width] = (&box.high.x)[axis];
         }
     }
     /// The last one moves into the slot. Returns its owner.
     int Remove(int slot) {
         int last = int(owners.size()) - 1;
-        const Block& from = blocks[size_t(last / Lanes)];
-        int lane = last % Lanes;
+        const Block& from = blocks[size_t(last / Width)];
+        int lane = last % Width;
         Set(slot, {{from.low[0][lane], from.low[1][lane], from.low[2][lane]},
                    {from.high[0][lane], from.high[1][lane], from.high[2][lane]}});
         Set(last, Nowhere);
@@ -67,37 +68,33 @@ public:
         }
         for (size_t i = 0; i < blocks.size(); ++i) {
             const Block& block = blocks[i];
-            Lane enter{}, leave = Lane{} + path.length;
+            Lanes enter{}, leave = Lanes{} + path.length;
             for (int axis = 0; axis < 3; ++axis) {
-                const Lane &nearSide = forward[axis] ? block.low[axis] : block.high[axis],
-                           &farSide = forward[axis] ? block.high[axis] : block.low[axis];
-                Lane first = (nearSide - nearBy[axis]) * inverse[axis], last = (farSide - farBy[axis]) * inverse[axis];
-                enter = first > enter ? first : enter;
-                leave = last < leave ? last : leave;
+                const Lanes &nearSide = forward[axis] ? block.low[axis] : block.high[axis],
+                            &farSide = forward[axis] ? block.high[axis] : block.low[axis];
+                Lanes first = (nearSide - nearBy[axis]) * inverse[axis], last = (farSide - farBy[axis]) * inverse[axis];
+                enter = Greatest(enter, first);
+                leave = Least(leave, last);
             }
             VisitLanes(i, enter <= leave, visit);
         }
     }
 
 private:
-    static constexpr int Lanes = 4;
-    using Lane = float __attribute__((vector_size(16)));
-    using Found = int32_t __attribute__((vector_size(16)));
-    using Halves = int64_t __attribute__((vector_size(16)));
+    static constexpr int Width = 4;
     static constexpr float Far = 1e30f;
     static constexpr Box Nowhere{{Far, Far, Far}, {-Far, -Far, -Far}};
 
     struct Block {
-        Lane low[3] = {Lane{} + Far, Lane{} + Far, Lane{} + Far};
-        Lane high[3] = {Lane{} - Far, Lane{} - Far, Lane{} - Far};
+        Lanes low[3] = {Lanes{} + Far, Lanes{} + Far, Lanes{} + Far};
+        Lanes high[3] = {Lanes{} - Far, Lanes{} - Far, Lanes{} - Far};
     };
 
     template <class Visit>
-    void VisitLanes(size_t block, Found found, Visit& visit) const {
-        Halves halves = reinterpret_cast<Halves>(found);
-        if (!(halves[0] | halves[1])) return;
-        for (int lane = 0; lane < Lanes; ++lane) {
-            if (found[lane]) visit(owners[block * Lanes + size_t(lane)]);
+    void VisitLanes(size_t block, LaneMask found, Visit& visit) const {
+        if (!Any(found)) return;
+        for (int lane = 0; lane < Width; ++lane) {
+            if (found[lane]) visit(owners[block * Width + size_t(lane)]);
         }
     }
 

@@ -94,9 +94,10 @@ void SphereCollider::Describe(Fields& fields) {
     fields("center", center)("radius", radius);
 }
 Shape SphereCollider::MakeShape() const {
-    Shape shape = Placed(Owner(), ShapeKind::Sphere, center);
-    shape.radius = std::abs(radius) * std::max({shape.size.x, shape.size.y, shape.size.z});
-    return shape;
+    const Matrix4& matrix = Owner().LocalToWorld();
+    float square = 0;
+    for (int i = 0; i < 3; ++i) square = std::max(square, LengthSquared(matrix.Axis(i)));
+    return Detail::SphereAt(TransformPoint(matrix, center), std::abs(radius) * std::sqrt(square));
 }
 
 // Capsule

@@ -170,6 +170,7 @@ void PhysicsParts::ListContacts(int id) {
             // When both have changed only one of them looks for the pair: rather the one with a way behind it.
             bool otherMoves = other.body && other.body->moving;
             if (other.changed && (otherMoves != onTheMove ? otherMoves : otherId < id)) return;
+            if (!MayTouch(bounds, other.shape)) return;
             float when = 0;
             if (!Meet(one, way, other, when)) return;
             contacts.push_back({std::min(id, otherId), std::max(id, otherId), when});

@@ -4,8 +4,11 @@
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 
+#include <bit>
+#include <cstring>
 #include <variant>
 
+#include "engine/physics/Lanes.h"
 #include "engine/physics/MeshParts.h"
 
 namespace Engine::Detail {
@@ -259,84 +262,144 @@ void VisitMeshWithin(const Shape& shape, const Box& box, Visit visit) {
 }
 }  // namespace
 
-/// Walks the cells of a height field from the coarsest to the finest and skips what lies below. Positions are in the
-/// field's own frame, but not scaled.
+/// Walks the cells of a height field, from coarse to fine, and skips what lies below. Positions are in the field's own
+/// frame, but not scaled.
 struct FieldWalk {
     const HeightField& field;
-    Vector3 scale;
+    /// The corner of the first cell, and the size of each.
+    float x0, z0, cellX, cellZ;
+    float scaleY;
 
-    explicit FieldWalk(const Shape& shape) : field(*shape.field), scale(shape.size) {}
+    explicit FieldWalk(const Shape& shape)
+        : field(*shape.field),
+          x0(field.area.x * shape.size.x),
+          z0(field.area.y * shape.size.z),
+          cellX(field.cellSize.x * shape.size.x),
+          cellZ(field.cellSize.y * shape.size.z),
+          scaleY(shape.size.y) {}
 
-    float X(int index) const { return (field.area.x + float(index) * field.cellSize.x) * scale.x; }
-    float Z(int index) const { return (field.area.y + float(index) * field.cellSize.y) * scale.z; }
-    float Highest(const HeightField::Level& level, int x, int z) const {
-        return level.highest[size_t(z * level.cellsX + x)] * scale.y;
+    float HeightAt(Vector3 point) const {
+        return field.HeightAt(field.area.x + (point.x - x0) / cellX * field.cellSize.x,
+                              field.area.y + (point.z - z0) / cellZ * field.cellSize.y) *
+               scaleY;
     }
-    float HeightAt(Vector3 point) const { return field.HeightAt(point.x / scale.x, point.z / scale.z) * scale.y; }
     bool IsAbove(Vector3 point) const {
-        return point.x >= X(0) && point.x <= X(field.samplesX - 1) && point.z >= Z(0) &&
-               point.z <= Z(field.samplesZ - 1);
+        return point.x >= x0 && point.x <= x0 + float(field.samplesX - 1) * cellX && point.z >= z0 &&
+               point.z <= z0 + float(field.samplesZ - 1) * cellZ;
+    }
+
+    /// The triangles near a path, in nearer cells first. The visitor may shorten the path.
+    template <class Visit>
+    void Along(const Path& path, Visit visit) const {
+        Vector3 end = path.start + path.direction * path.length, reach = Vector3::One * path.radius;
+        Group group = Around(Least(path.start, end) - reach, Greatest(path.start, end) + reach);
+        if (group.depth < 0) return;
+        constexpr float AlmostNothing = 1e-20f;
+        auto axis = [&](float start, float step, float zero, float cell) {
+            float inverse = cell / (std::abs(step) < AlmostNothing ? AlmostNothing : step);
+            float place = (start - zero) / cell, wide = inverse < 0 ? -path.radius / cell : path.radius / cell;
+            return Axis{place + wide, place - wide, inverse};
+        };
+        Along(path, axis(path.start.x, path.direction.x, x0, cellX), axis(path.start.z, path.direction.z, z0, cellZ),
+              group, visit);
+    }
+    /// The triangles that reach into a box from below.
+    template <class Visit>
+    void Within(const Box& box, Visit visit) const {
+        Group group = Around(box.low, box.high);
+        if (group.depth >= 0) Within(box, group, visit);
+    }
+    /// Whether the ground below a box is nowhere as high as its lowest side. May say no when it is.
+    bool IsBelow(const Box& box) const {
+        Group group = Around(box.low, box.high);
+        return group.depth < 0 || !Any(Highest(group) * scaleY >= box.low.y);
+    }
+
+private:
+    /// 2 × 2 cells of one level.
+    struct Group {
+        int depth, x, z;
+    };
+    /// A path along x or z, in units of cells: where it begins to meet a side and to leave one, and its steps per cell.
+    struct Axis {
+        float meets, leaves, inverse;
+    };
+
+    Lanes Highest(const Group& group) const {
+        const HeightField::Level& level = field.levels[size_t(group.depth)];
+        Lanes highest;
+        std::memcpy(&highest, &level.highest[size_t(group.z * level.groupsX + group.x)], sizeof highest);
+        return highest;
+    }
+
+    /// The smallest group around a rectangle; none, with a negative depth, when it lies outside.
+    Group Around(Vector3 low, Vector3 high) const {
+        float lastX = float(field.samplesX - 2), lastZ = float(field.samplesZ - 2);
+        float lowX = (low.x - x0) / cellX, highX = (high.x - x0) / cellX;
+        float lowZ = (low.z - z0) / cellZ, highZ = (high.z - z0) / cellZ;
+        if (!(highX >= 0 && highZ >= 0 && lowX <= lastX + 1 && lowZ <= lastZ + 1)) return {-1, 0, 0};
+        int x = int(Clamp(lowX, 0.0f, lastX)), z = int(Clamp(lowZ, 0.0f, lastZ));
+        int differentX = x ^ int(Clamp(highX, 0.0f, lastX)), differentZ = z ^ int(Clamp(highZ, 0.0f, lastZ));
+        int depth = std::max(int(std::bit_width(unsigned(differentX | differentZ))) - 1, 0);
+        return {depth, x >> (depth + 1), z >> (depth + 1)};
+    }
+
+    template <class Visit>
+    void Along(const Path& path, Axis alongX, Axis alongZ, Group group, Visit& visit) const {
+        float size = float(1 << group.depth), x = float(group.x) * 2 * size, z = float(group.z) * 2 * size;
+        Lanes lowX{x, x + size, x, x + size}, lowZ{z, z, z + size, z + size};
+        auto narrow = [size](Lanes low, const Axis& along, Lanes& enter, Lanes& leave) {
+            Lanes first = along.inverse < 0 ? low + size : low, last = along.inverse < 0 ? low : low + size;
+            enter = Greatest(enter, (first - along.meets) * along.inverse);
+            leave = Least(leave, (last - along.leaves) * along.inverse);
+        };
+        Lanes enter{}, leave = Lanes{} + path.length;
+        narrow(lowX, alongX, enter, leave);
+        narrow(lowZ, alongZ, enter, leave);
+        Lanes lowest = (path.direction.y < 0 ? leave : enter) * path.direction.y + (path.start.y - path.radius);
+        LaneMask near = (enter <= leave) & (lowest <= Highest(group) * scaleY);
+        if (!Any(near)) return;
+        int nearest = (alongX.inverse < 0 ? 1 : 0) + (alongZ.inverse < 0 ? 2 : 0);
+        for (int i = 0; i < 4; ++i) {
+            int lane = i ^ nearest;
+            if (!near[lane] || enter[lane] > path.length) continue;
+            int cellX = group.x * 2 + (lane & 1), cellZ = group.z * 2 + (lane >> 1);
+            if (group.depth == 0) {
+                VisitCell(cellX, cellZ, visit);
+            } else {
+                Along(path, alongX, alongZ, {group.depth - 1, cellX, cellZ}, visit);
+            }
+        }
+    }
+
+    template <class Visit>
+    void Within(const Box& box, Group group, Visit& visit) const {
+        Lanes highest = Highest(group) * scaleY;
+        for (int lane = 0; lane < 4; ++lane) {
+            if (highest[lane] < box.low.y) continue;
+            int x = group.x * 2 + (lane & 1), z = group.z * 2 + (lane >> 1);
+            if (x0 + float(x << group.depth) * cellX > box.high.x ||
+                x0 + float((x + 1) << group.depth) * cellX < box.low.x ||
+                z0 + float(z << group.depth) * cellZ > box.high.z ||
+                z0 + float((z + 1) << group.depth) * cellZ < box.low.z) {
+                continue;
+            }
+            if (group.depth == 0) {
+                VisitCell(x, z, visit);
+            } else {
+                Within(box, {group.depth - 1, x, z}, visit);
+            }
+        }
     }
 
     template <class Visit>
     void VisitCell(int x, int z, Visit& visit) const {
         const float* low = &field.heights[size_t(z) * size_t(field.samplesX) + size_t(x)];
         const float* high = low + field.samplesX;
-        Vector3 a{X(x), low[0] * scale.y, Z(z)}, b{a.x, high[0] * scale.y, Z(z + 1)};
-        Vector3 c{X(x + 1), low[1] * scale.y, a.z}, d{c.x, high[1] * scale.y, b.z};
-        visit(Triangle{a, b, d});
-        visit(Triangle{a, d, c});
-    }
-
-    /// Nearer cells first. The visitor may shorten the path.
-    template <class Visit>
-    void Along(const Path& path, Visit visit) const {
-        constexpr float AlmostNothing = 1e-20f;
-        auto inverse = [](float value) { return 1 / (std::abs(value) < AlmostNothing ? AlmostNothing : value); };
-        Along(path, {inverse(path.direction.x), 0, inverse(path.direction.z)}, int(field.levels.size()) - 1, 0, 0,
-              visit);
-    }
-    template <class Visit>
-    void Along(const Path& path, Vector3 inverse, int depth, int x, int z, Visit& visit) const {
-        const HeightField::Level& level = field.levels[size_t(depth)];
-        float enter = 0, leave = path.length;
-        auto narrow = [&](float low, float high, float from, float inverted) {
-            float first = (low - path.radius - from) * inverted, second = (high + path.radius - from) * inverted;
-            enter = std::max(enter, std::min(first, second));
-            leave = std::min(leave, std::max(first, second));
-        };
-        narrow(X(x << depth), X(std::min((x + 1) << depth, field.samplesX - 1)), path.start.x, inverse.x);
-        narrow(Z(z << depth), Z(std::min((z + 1) << depth, field.samplesZ - 1)), path.start.z, inverse.z);
-        if (enter > leave) return;
-        float lowest = path.start.y + path.direction.y * (path.direction.y < 0 ? leave : enter) - path.radius;
-        if (lowest > Highest(level, x, z)) return;
-        if (depth == 0) return VisitCell(x, z, visit);
-        const HeightField::Level& finer = field.levels[size_t(depth - 1)];
-        int firstX = inverse.x < 0, firstZ = inverse.z < 0;
-        for (int i = 0; i < 4; ++i) {
-            int nextX = 2 * x + ((i & 1) ^ firstX), nextZ = 2 * z + ((i >> 1) ^ firstZ);
-            if (nextX < finer.cellsX && nextZ < finer.cellsZ) Along(path, inverse, depth - 1, nextX, nextZ, visit);
-        }
-    }
-
-    template <class Visit>
-    void Within(const Box& box, Visit visit) const {
-        Within(box, int(field.levels.size()) - 1, 0, 0, visit);
-    }
-    template <class Visit>
-    void Within(const Box& box, int depth, int x, int z, Visit& visit) const {
-        const HeightField::Level& level = field.levels[size_t(depth)];
-        if (X(x << depth) > box.high.x || X(std::min((x + 1) << depth, field.samplesX - 1)) < box.low.x ||
-            Z(z << depth) > box.high.z || Z(std::min((z + 1) << depth, field.samplesZ - 1)) < box.low.z ||
-            Highest(level, x, z) < box.low.y) {
-            return;
-        }
-        if (depth == 0) return VisitCell(x, z, visit);
-        const HeightField::Level& finer = field.levels[size_t(depth - 1)];
-        for (int i = 0; i < 4; ++i) {
-            int nextX = 2 * x + (i & 1), nextZ = 2 * z + (i >> 1);
-            if (nextX < finer.cellsX && nextZ < finer.cellsZ) Within(box, depth - 1, nextX, nextZ, visit);
-        }
+        Vector3 a{x0 + float(x) * cellX, low[0] * scaleY, z0 + float(z) * cellZ};
+        Vector3 d{x0 + float(x + 1) * cellX, high[1] * scaleY, z0 + float(z + 1) * cellZ};
+        visit(Triangle{a, {a.x, high[0] * scaleY, d.z}, d});
+        visit(Triangle{a, d, {d.x, low[1] * scaleY, a.z}});
     }
 };
 
@@ -537,6 +600,12 @@ bool Cast(const Path& path, const Shape& shape, PathHit& hit) {
     if (!cast()) return false;
     hit.point = path.start + path.direction * hit.distance - hit.normal * path.radius;
     return true;
+}
+
+bool MayTouch(const Box& box, const Shape& shape) {
+    // Turned ground is rare and not worth the trouble.
+    if (shape.kind != ShapeKind::Field || shape.axes[1] != Vector3::Up || shape.axes[0] != Vector3::Right) return true;
+    return !FieldWalk(shape).IsBelow({box.low - shape.center, box.high - shape.center});
 }
 
 bool Touch(const Shape& a, const Shape& b) {

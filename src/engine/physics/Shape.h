@@ -55,6 +55,8 @@ struct PathHit {
 /// Whether the path meets the shape before its end, and where. Not when it begins in touch with it.
 bool Cast(const Path& path, const Shape& shape, PathHit& hit);
 bool Touch(const Shape& a, const Shape& b);
+/// A quick first look at what stands in a box that overlaps the shape's bounds. No only when nothing there touches it.
+bool MayTouch(const Box& box, const Shape& shape);
 /// Like Cast, for a sphere, capsule, box or hull that moves along a direction 1 long.
 bool Sweep(const Shape& moving, Vector3 direction, float length, const Shape& still, PathHit& hit);
 

@@ -14,28 +14,30 @@ HeightField::HeightField(Rect area, int samplesX, int samplesZ, std::vector<floa
     }
     cellSize = {area.width / float(samplesX - 1), area.height / float(samplesZ - 1)};
     lowest = *std::min_element(heights.begin(), heights.end());
+    highest = *std::max_element(heights.begin(), heights.end());
 
-    Level cells{samplesX - 1, samplesZ - 1, {}};
-    cells.highest.reserve(size_t(cells.cellsX) * size_t(cells.cellsZ));
-    for (int z = 0; z < cells.cellsZ; ++z) {
-        const float* row = &heights[size_t(z) * size_t(samplesX)];
-        for (int x = 0; x < cells.cellsX; ++x) {
-            cells.highest.push_back(std::max({row[x], row[x + 1], row[x + samplesX], row[x + samplesX + 1]}));
+    int cellsX = samplesX - 1, cellsZ = samplesZ - 1;
+    auto highestOf = [&](int x, int z) {
+        if (levels.empty()) {
+            const float* low = &heights[size_t(z) * size_t(samplesX) + size_t(x)];
+            return std::max({low[0], low[1], low[samplesX], low[samplesX + 1]});
         }
-    }
-    levels.push_back(std::move(cells));
-    while (levels.back().highest.size() > 1) {
-        const Level& fine = levels.back();
-        Level coarse{(fine.cellsX + 1) / 2, (fine.cellsZ + 1) / 2, {}};
-        coarse.highest.assign(size_t(coarse.cellsX) * size_t(coarse.cellsZ), -std::numeric_limits<float>::infinity());
-        for (int z = 0; z < fine.cellsZ; ++z) {
-            for (int x = 0; x < fine.cellsX; ++x) {
-                float& highest = coarse.highest[size_t(z / 2 * coarse.cellsX + x / 2)];
-                highest = std::max(highest, fine.highest[size_t(z * fine.cellsX + x)]);
+        const auto& group = levels.back().highest[size_t(z * levels.back().groupsX + x)];
+        return *std::max_element(group.begin(), group.end());
+    };
+    do {
+        Level level{(cellsX + 1) / 2, (cellsZ + 1) / 2, {}};
+        constexpr float None = -std::numeric_limits<float>::max();
+        level.highest.assign(size_t(level.groupsX) * size_t(level.groupsZ), {None, None, None, None});
+        for (int z = 0; z < cellsZ; ++z) {
+            for (int x = 0; x < cellsX; ++x) {
+                level.highest[size_t(z / 2 * level.groupsX + x / 2)][size_t(z % 2 * 2 + x % 2)] = highestOf(x, z);
             }
         }
-        levels.push_back(std::move(coarse));
-    }
+        cellsX = level.groupsX;
+        cellsZ = level.groupsZ;
+        levels.push_back(std::move(level));
+    } while (cellsX > 1 || cellsZ > 1);
 }
 
 float HeightField::HeightAt(float x, float z) const {

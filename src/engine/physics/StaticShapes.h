@@ -26,17 +26,18 @@ public:
     int SamplesZ() const { return samplesZ; }
     const std::vector<float>& Heights() const { return heights; }
     float Lowest() const { return lowest; }
-    float Highest() const { return levels.back().highest[0]; }
+    float Highest() const { return highest; }
     /// Of the triangles (a cell's two share the edge from its lowest x and z to its highest); beyond the rectangle that
     /// of its edge.
     float HeightAt(float x, float z) const;
 
 private:
     friend struct Detail::FieldWalk;
-    /// Each level has half the cells of the one before, down to a single one.
+    /// The highest point of each cell, in groups of 2 × 2. A group is one cell of the next level; the last has one
+    /// group.
     struct Level {
-        int cellsX, cellsZ;
-        std::vector<float> highest;
+        int groupsX, groupsZ;
+        std::vector<std::array<float, 4>> highest;
     };
 
     Rect area;
@@ -44,7 +45,7 @@ private:
     Vector2 cellSize;
     std::vector<float> heights;
     std::vector<Level> levels;
-    float lowest;
+    float lowest, highest;
 };
 
 /// Triangles, or the hull around them. It never changes, so any number of worlds on any threads can share one.

@@ -1,0 +1,157 @@
+#include "engine/physics/Physics.h"
+
+#include <benchmark/benchmark.h>
+
+using namespace Engine;
+
+extern std::atomic<size_t> allocations;
+
+namespace {
+enum Layers { Default = 0, Aircraft = 2, Bullets = 4 };
+
+/// 10 km with hills of up to 500 m. One for all worlds.
+const std::shared_ptr<const HeightField>& Island() {
+    static const auto island = [] {
+        constexpr int Samples = 513;
+        std::vector<float> heights;
+        heights.reserve(Samples * Samples);
+        for (int z = 0; z < Samples; ++z) {
+            for (int x = 0; x < Samples; ++x) {
+                heights.push_back(400 * std::sin(float(x) * 0.05f) * std::cos(float(z) * 0.04f) +
+                                  100 * std::sin(float(x) * 0.31f + float(z) * 0.17f));
+            }
+        }
+        Rect area{-5000, -5000, 10000, 10000};
+        return std::make_shared<const HeightField>(area, Samples, Samples, std::move(heights));
+    }();
+    return island;
+}
+
+/// The colliders of a fight, all of which move between steps.
+class Battle {
+public:
+    Battle(int targets, int bullets) {
+        Entity::Create("ground").Add<HeightFieldCollider>().SetField(Island());
+        Physics::Current().SetLayersTouch(Bullets, Bullets, false);
+        for (int i = 0; i < targets; ++i) {
+            Entity& entity = Add(Aircraft);
+            if (i % 3 == 0) {
+                entity.Add<SphereCollider>().SetRadius(8);
+            } else if (i % 3 == 1) {
+                entity.Add<BoxCollider>().SetSize({12, 4, 16});
+            } else {
+                entity.Add<CapsuleCollider>().SetHeight(16);
+            }
+        }
+        for (int i = 0; i < bullets; ++i) {
+            auto& sphere = Add(Bullets).Add<SphereCollider>();
+            sphere.SetTrigger(true);
+            sphere.SetRadius(1);
+        }
+    }
+
+    /// One tick: everything flies on.
+    void Move() {
+        for (Flyer& flyer : flyers) {
+            Vector3 position = flyer.body->Owner().Position() + flyer.velocity * 0.025f;
+            if (std::abs(position.x) > 3000 || std::abs(position.z) > 3000) flyer.velocity = -flyer.velocity;
+            flyer.body->MovePosition(position);
+        }
+    }
+    Vector3 Somewhere() {
+        Random& random = world.Randoms();
+        float x = random.Range(-3000.0f, 3000.0f), z = random.Range(-3000.0f, 3000.0f);
+        return {x, Island()->HeightAt(x, z) + random.Range(20.0f, 800.0f), z};
+    }
+
+    World world;
+
+private:
+    struct Flyer {
+        RigidBody* body;
+        Vector3 velocity;
+    };
+
+    Entity& Add(int layer) {
+        Entity& entity = Entity::Create("flyer");
+        entity.SetLayer(layer);
+        // Above all but the highest hills.
+        Vector3 place = Somewhere();
+        entity.SetPosition({place.x, world.Randoms().Range(300.0f, 1100.0f), place.z});
+        Vector3 course = world.Randoms().InsideUnitSphere();
+        auto& body = entity.Add<RigidBody>();
+        body.SetKinematic(true);
+        flyers.push_back({&body, {course.x * 300, 0, course.z * 300}});
+        if (layer == Bullets) flyers.back().velocity = flyers.back().velocity * 4;
+        return entity;
+    }
+
+    std::vector<Flyer> flyers;
+};
+
+/// Reports allocations per round, leaving out the first ones, in which buffers grow.
+template <class Round>
+void Run(benchmark::State& state, Round round) {
+    for (int i = 0; i < 100; ++i) round();
+    size_t before = allocations;
+    for (auto _ : state) round();
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+}
+
+/// 10,000 rays of up to 2 km; radius in metres.
+void Casts(benchmark::State& state) {
+    Battle battle(200, 0);
+    struct Ray {
+        Vector3 from, direction;
+    };
+    std::vector<Ray> rays(10000);
+    for (Ray& ray : rays) {
+        ray.from = battle.Somewhere();
+        ray.direction = battle.Somewhere() - ray.from;
+    }
+    float radius = float(state.range(0));
+    int hits = 0, rounds = 0;
+    Run(state, [&] {
+        battle.Move();
+        ++rounds;
+        for (const Ray& ray : rays) {
+            RayHit hit;
+            hits += Physics::Current().SphereCast(ray.from, radius, ray.direction, 2000, AllLayers, hit);
+        }
+    });
+    state.counters["hits"] = double(hits) / rounds;
+}
+BENCHMARK(Casts)->Arg(0)->Arg(5)->Unit(benchmark::kMicrosecond);
+
+void LinesOfSight(benchmark::State& state) {
+    Battle battle(200, 0);
+    std::vector<Vector3> points(10001);
+    for (Vector3& point : points) point = battle.Somewhere();
+    int blocked = 0;
+    Run(state, [&] {
+        battle.Move();
+        for (size_t i = 0; i < 10000; ++i) {
+            blocked += Physics::Current().Blocked(points[i], points[i + 1], MaskOf(Default));
+        }
+    });
+    benchmark::DoNotOptimize(blocked);
+}
+BENCHMARK(LinesOfSight)->Unit(benchmark::kMicrosecond);
+
+/// A step with so many targets and bullets, all of them moving.
+void Step(benchmark::State& state) {
+    Battle battle(int(state.range(0)), int(state.range(1)));
+    Run(state, [&] {
+        battle.Move();
+        Physics::Current().Step(0.02f);
+    });
+}
+BENCHMARK(Step)->Args({6, 300})->Args({41, 300})->Unit(benchmark::kMicrosecond);
+
+/// The same without the physics: what moving the entities costs.
+void OnlyMove(benchmark::State& state) {
+    Battle battle(6, 300);
+    Run(state, [&] { battle.Move(); });
+}
+BENCHMARK(OnlyMove)->Unit(benchmark::kMicrosecond);
+}  // namespace

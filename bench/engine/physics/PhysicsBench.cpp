@@ -55,7 +55,11 @@ public:
         for (Flyer& flyer : flyers) {
             Vector3 position = flyer.body->Owner().Position() + flyer.velocity * 0.025f;
             if (std::abs(position.x) > 3000 || std::abs(position.z) > 3000) flyer.velocity = -flyer.velocity;
-            flyer.body->MovePosition(position);
+            if (flyer.body->Owner().Layer() == Bullets) {
+                flyer.body->MovePosition(position);
+            } else {
+                flyer.body->Owner().SetPosition(position);
+            }
         }
     }
     Vector3 Somewhere() {

@@ -10,6 +10,7 @@ namespace Engine::Detail {
 class BoundsList {
 public:
     bool Empty() const { return owners.empty(); }
+    int Count() const { return int(owners.size()); }
 
     /// Returns the slot.
     int Add(const Box& box, int owner) {

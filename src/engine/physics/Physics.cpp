@@ -50,7 +50,8 @@ int CastAll(Detail::PhysicsParts& parts, Path path, LayerMask mask, std::span<Ra
 }  // namespace
 
 Physics::Physics(World& world) : parts(std::make_unique<Detail::PhysicsParts>(world)) {
-    FindSystem(world.Loop(), typeid(Phase::StepPhysics))->update = [this, &world] { Step(world.Time().FixedDelta()); };
+    LoopSystem* system = FindSystem(world.Loop(), typeid(Phase::StepPhysics));
+    if (system) system->update = [this, &world] { Step(world.Time().FixedDelta()); };
 }
 Physics::~Physics() = default;
 

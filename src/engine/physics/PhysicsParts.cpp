@@ -147,8 +147,18 @@ void PhysicsParts::Step(float seconds) {
     Sync();
     contacts.clear();
     changedAgain.clear();
+    // A layer on which everything is on the move, such as that of the bullets, looks for its contacts alone.
+    int movers[32] = {};
     for (int id : changed) {
-        if (known[size_t(id)].collider) ListContacts(id);
+        const Known& one = known[size_t(id)];
+        if (one.collider && one.body && one.body->moving) ++movers[one.layer];
+    }
+    LayerMask still = 0;
+    for (int layer = 0; layer < 32; ++layer) {
+        if (movers[layer] < layers[layer].Count()) still |= MaskOf(layer);
+    }
+    for (int id : changed) {
+        if (known[size_t(id)].collider) ListContacts(id, still);
     }
     CompareContacts();
     for (RigidBody* body : moving) body->moving = false;
@@ -156,14 +166,14 @@ void PhysicsParts::Step(float seconds) {
     SendNotices();
 }
 
-void PhysicsParts::ListContacts(int id) {
+void PhysicsParts::ListContacts(int id, LayerMask still) {
     const Known& one = known[size_t(id)];
     bool onTheMove = one.body && one.body->moving;
     Vector3 way = onTheMove ? one.body->Owner().Position() - one.body->movedFrom : Vector3();
     Box bounds = one.bounds;
     if (onTheMove) bounds.Include({bounds.low - way, bounds.high - way});
     size_t begin = contacts.size();
-    for (LayerMask left = touches[one.layer] & usedLayers; left; left &= left - 1) {
+    for (LayerMask left = touches[one.layer] & (onTheMove ? usedLayers : still); left; left &= left - 1) {
         layers[std::countr_zero(left)].Within(bounds, [&](int otherId) {
             const Known& other = known[size_t(otherId)];
             if (!(one.trigger || other.trigger) || one.body == other.body) return;

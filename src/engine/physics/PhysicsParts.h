@@ -65,7 +65,7 @@ private:
     void FindBodies(const Entity& entity);
     void Refresh(int id);
     void MarkChanged(int id);
-    void ListContacts(int id);
+    void ListContacts(int id, LayerMask still);
     bool Meet(const Known& one, Vector3 way, const Known& other, float& when) const;
     void CompareContacts();
     void SendNotices();

@@ -49,7 +49,7 @@ int CastAll(Detail::PhysicsParts& parts, Path path, LayerMask mask, std::span<Ra
 }
 }  // namespace
 
-Physics::Physics(World& world) : parts(std::make_unique<Detail::PhysicsParts>(world)) {
+Physics::Physics(World& world) : parts(std::make_unique<Detail::PhysicsParts>()) {
     LoopSystem* system = FindSystem(world.Loop(), typeid(Phase::StepPhysics));
     if (system) system->update = [this, &world] { Step(world.Time().FixedDelta()); };
 }

@@ -4,7 +4,7 @@
 
 namespace Engine::Detail {
 
-PhysicsParts::PhysicsParts(World& world) : world(world), solver(*this) {
+PhysicsParts::PhysicsParts() : solver(*this) {
     std::fill(std::begin(touches), std::end(touches), AllLayers);
 }
 

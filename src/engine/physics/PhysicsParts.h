@@ -26,11 +26,13 @@ struct Known {
 };
 
 struct PhysicsParts {
-    explicit PhysicsParts(World& world);
+    PhysicsParts();
 
     void Add(Collider& collider);
     void Remove(Collider& collider);
-    void ShapeChanged(Collider& collider) { moved.push_back(collider.id); }
+    void ShapeChanged(Collider& collider) {
+        if (moved.empty() || moved.back() != collider.id) moved.push_back(collider.id);
+    }
     void Add(RigidBody& body);
     void Remove(RigidBody& body);
     void BeginMove(RigidBody& body);
@@ -70,7 +72,6 @@ private:
     void CompareContacts();
     void SendNotices();
 
-    World& world;
     std::vector<int> free;
     /// Colliders whose entity has moved since the last Sync.
     std::vector<int32_t> moved;

@@ -1,0 +1,255 @@
+#include "engine/input/HardwareInput.h"
+
+#include <SDL.h>
+
+#include "engine/input/Haptics.h"
+
+namespace Engine {
+namespace {
+std::optional<Key> KeyOf(SDL_Scancode code) {
+    static constexpr std::pair<SDL_Scancode, Key> others[] = {
+        {SDL_SCANCODE_0, Key::Digit0},          {SDL_SCANCODE_ESCAPE, Key::Escape},
+        {SDL_SCANCODE_AC_BACK, Key::Escape},    {SDL_SCANCODE_MENU, Key::Menu},
+        {SDL_SCANCODE_APPLICATION, Key::Menu},  {SDL_SCANCODE_RETURN, Key::Enter},
+        {SDL_SCANCODE_KP_ENTER, Key::Enter},    {SDL_SCANCODE_SPACE, Key::Space},
+        {SDL_SCANCODE_TAB, Key::Tab},           {SDL_SCANCODE_BACKSPACE, Key::Backspace},
+        {SDL_SCANCODE_DELETE, Key::Delete},     {SDL_SCANCODE_INSERT, Key::Insert},
+        {SDL_SCANCODE_HOME, Key::Home},         {SDL_SCANCODE_END, Key::End},
+        {SDL_SCANCODE_PAGEUP, Key::PageUp},     {SDL_SCANCODE_PAGEDOWN, Key::PageDown},
+        {SDL_SCANCODE_LEFT, Key::LeftArrow},    {SDL_SCANCODE_RIGHT, Key::RightArrow},
+        {SDL_SCANCODE_UP, Key::UpArrow},        {SDL_SCANCODE_DOWN, Key::DownArrow},
+        {SDL_SCANCODE_LSHIFT, Key::LeftShift},  {SDL_SCANCODE_RSHIFT, Key::RightShift},
+        {SDL_SCANCODE_LCTRL, Key::LeftControl}, {SDL_SCANCODE_RCTRL, Key::RightControl},
+        {SDL_SCANCODE_LALT, Key::LeftAlt},      {SDL_SCANCODE_RALT, Key::RightAlt},
+    };
+    auto range = [code](SDL_Scancode first, SDL_Scancode last, Key key) -> std::optional<Key> {
+        if (code < first || code > last) return std::nullopt;
+        return Key(int(key) + code - first);
+    };
+    if (auto letter = range(SDL_SCANCODE_A, SDL_SCANCODE_Z, Key::A)) return letter;
+    if (auto digit = range(SDL_SCANCODE_1, SDL_SCANCODE_9, Key::Digit1)) return digit;
+    if (auto function = range(SDL_SCANCODE_F1, SDL_SCANCODE_F12, Key::F1)) return function;
+    for (auto& [known, key] : others) {
+        if (known == code) return key;
+    }
+    return std::nullopt;
+}
+
+std::optional<GamepadButton> ButtonOf(int button) {
+    switch (button) {
+        case SDL_CONTROLLER_BUTTON_A:
+            return GamepadButton::South;
+        case SDL_CONTROLLER_BUTTON_B:
+            return GamepadButton::East;
+        case SDL_CONTROLLER_BUTTON_X:
+            return GamepadButton::West;
+        case SDL_CONTROLLER_BUTTON_Y:
+            return GamepadButton::North;
+        case SDL_CONTROLLER_BUTTON_DPAD_UP:
+            return GamepadButton::Up;
+        case SDL_CONTROLLER_BUTTON_DPAD_DOWN:
+            return GamepadButton::Down;
+        case SDL_CONTROLLER_BUTTON_DPAD_LEFT:
+            return GamepadButton::Left;
+        case SDL_CONTROLLER_BUTTON_DPAD_RIGHT:
+            return GamepadButton::Right;
+        case SDL_CONTROLLER_BUTTON_LEFTSHOULDER:
+            return GamepadButton::LeftShoulder;
+        case SDL_CONTROLLER_BUTTON_RIGHTSHOULDER:
+            return GamepadButton::RightShoulder;
+        case SDL_CONTROLLER_BUTTON_LEFTSTICK:
+            return GamepadButton::LeftStickPress;
+        case SDL_CONTROLLER_BUTTON_RIGHTSTICK:
+            return GamepadButton::RightStickPress;
+        case SDL_CONTROLLER_BUTTON_START:
+            return GamepadButton::Start;
+        case SDL_CONTROLLER_BUTTON_BACK:
+            return GamepadButton::Select;
+        default:
+            return std::nullopt;
+    }
+}
+
+GamepadFamily FamilyOf(SDL_GameController* gamepad) {
+    switch (SDL_GameControllerGetType(gamepad)) {
+        case SDL_CONTROLLER_TYPE_XBOX360:
+        case SDL_CONTROLLER_TYPE_XBOXONE:
+            return GamepadFamily::Xbox;
+        case SDL_CONTROLLER_TYPE_PS3:
+        case SDL_CONTROLLER_TYPE_PS4:
+        case SDL_CONTROLLER_TYPE_PS5:
+            return GamepadFamily::Playstation;
+        case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO:
+        case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR:
+            return GamepadFamily::Switch;
+        default:
+            return GamepadFamily::Generic;
+    }
+}
+
+/// Worn sticks rest a little off the middle and end before the edge.
+Vector2 WithoutDeadZone(Vector2 stick) {
+    constexpr float Rest = 0.125f, Edge = 0.925f;
+    float length = Length(stick);
+    return length <= Rest ? Vector2() : stick * (InverseLerp(Rest, Edge, length) / length);
+}
+
+/// Its size in pixels, and how many of them a unit of its own coordinates has.
+struct WindowArea {
+    explicit WindowArea(Uint32 id) {
+        SDL_Window* window = SDL_GetWindowFromID(id);
+        int pointsX = 0, pointsY = 0, pixelsX = 0, pixelsY = 0;
+        if (!window) return;
+        SDL_GetWindowSize(window, &pointsX, &pointsY);
+        SDL_GetWindowSizeInPixels(window, &pixelsX, &pixelsY);
+        pixels = {float(pixelsX), float(pixelsY)};
+        if (pointsX > 0) scale = pixels.x / float(pointsX);
+    }
+    Vector2 FromTop(float x, float y) const { return {x, pixels.y - y}; }
+
+    Vector2 pixels;
+    float scale = 1;
+};
+}  // namespace
+
+HardwareInput::HardwareInput(World& world) : world(world), input(Input::Of(world)) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) {
+        Log(LogLevel::Warning, std::string("There are no gamepads: ") + SDL_GetError());
+    }
+    float dots = 0;
+    if (SDL_WasInit(SDL_INIT_VIDEO) && SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0) input.SetDotsPerInch(dots);
+}
+
+HardwareInput::~HardwareInput() {
+    Haptics::Of(world).SetMotor({});
+    for (auto& [id, gamepad] : gamepads) SDL_GameControllerClose(static_cast<SDL_GameController*>(gamepad.handle));
+    SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
+}
+
+bool HardwareInput::Handle(const SDL_Event& event) {
+    InputQueue& queue = input.Queue();
+    switch (event.type) {
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            if (auto key = KeyOf(event.key.keysym.scancode)) {
+                queue.Push(KeyChange{*key, event.type == SDL_KEYDOWN, event.key.repeat != 0});
+            }
+            return true;
+        case SDL_TEXTINPUT:
+            queue.Push(TypedText{event.text.text});
+            return true;
+        case SDL_MOUSEMOTION: {
+            WindowArea area(event.motion.windowID);
+            queue.Push(MouseMove{area.FromTop(float(event.motion.x) * area.scale, float(event.motion.y) * area.scale)});
+            return true;
+        }
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: {
+            bool down = event.type == SDL_MOUSEBUTTONDOWN;
+            if (event.button.button == SDL_BUTTON_LEFT) queue.Push(MouseButtonChange{MouseButton::Left, down});
+            if (event.button.button == SDL_BUTTON_RIGHT) queue.Push(MouseButtonChange{MouseButton::Right, down});
+            if (event.button.button == SDL_BUTTON_MIDDLE) queue.Push(MouseButtonChange{MouseButton::Middle, down});
+            return true;
+        }
+        case SDL_MOUSEWHEEL:
+            queue.Push(MouseScroll{{event.wheel.preciseX, event.wheel.preciseY}});
+            return true;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: {
+            WindowArea area(event.tfinger.windowID);
+            Vector2 position = area.FromTop(event.tfinger.x * area.pixels.x, event.tfinger.y * area.pixels.y);
+            TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                               : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                            : TouchPhase::Moved;
+            int finger = FingerOf(event.tfinger.fingerId);
+            queue.Push(TouchChange{finger, phase, position, event.tfinger.pressure});
+            if (phase == TouchPhase::Ended) fingers[size_t(finger)] = NoFinger;
+            return true;
+        }
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) queue.Push(FocusLost{});
+            return false;
+        case SDL_CONTROLLERDEVICEADDED:
+            AddGamepad(event.cdevice.which);
+            return true;
+        case SDL_CONTROLLERDEVICEREMOVED:
+            if (auto gamepad = gamepads.find(event.cdevice.which); gamepad != gamepads.end()) {
+                SDL_GameControllerClose(static_cast<SDL_GameController*>(gamepad->second.handle));
+                gamepads.erase(gamepad);
+                if (gamepads.empty()) Haptics::Of(world).SetMotor({});
+                queue.Push(GamepadRemoved{event.cdevice.which});
+            }
+            return true;
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            if (auto button = ButtonOf(event.cbutton.button)) {
+                queue.Push(GamepadButtonChange{event.cbutton.which, *button, event.cbutton.state ? 1.0f : 0.0f});
+            }
+            return true;
+        case SDL_CONTROLLERAXISMOTION:
+            MoveAxis(event.caxis.which, event.caxis.axis, std::max(float(event.caxis.value) / 32767, -1.0f));
+            return true;
+        default:
+            return false;
+    }
+}
+
+int HardwareInput::FingerOf(int64_t id) {
+    auto known = std::find(fingers.begin(), fingers.end(), id);
+    if (known == fingers.end()) known = std::find(fingers.begin(), fingers.end(), NoFinger);
+    if (known == fingers.end()) known = fingers.insert(known, id);
+    *known = id;
+    return int(known - fingers.begin());
+}
+
+void HardwareInput::AddGamepad(int index) {
+    SDL_GameController* gamepad = SDL_GameControllerOpen(index);
+    if (!gamepad) return Log(LogLevel::Warning, std::string("A gamepad can't be used: ") + SDL_GetError());
+    int id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(gamepad));
+    if (!gamepads.emplace(id, OpenGamepad{gamepad, {}}).second) return SDL_GameControllerClose(gamepad);
+
+    GamepadInfo info;
+    info.id = id;
+    info.family = FamilyOf(gamepad);
+    const char* name = SDL_GameControllerName(gamepad);
+    info.name = info.product = name ? name : "Gamepad";
+    info.manufacturer = fmt::format("{:04x}", SDL_GameControllerGetVendor(gamepad));
+    info.deviceClass = "Gamepad";
+    info.version = std::to_string(SDL_GameControllerGetProductVersion(gamepad));
+    info.interfaceName = "SDL";
+    input.Queue().Push(GamepadAdded{std::move(info)});
+
+    Haptics::Of(world).SetMotor([this](float amplitude, float frequency, float seconds) {
+        const Gamepad* current = input.CurrentGamepad();
+        auto open = gamepads.find(current ? current->info.id : -1);
+        if (open == gamepads.end()) return;
+        // One motor is heavy and slow, the other light and quick.
+        auto strength = [amplitude](float share) { return Uint16(amplitude * share * 65535); };
+        SDL_GameControllerRumble(static_cast<SDL_GameController*>(open->second.handle), strength(1 - frequency / 2),
+                                 strength(frequency), Uint32(std::min(seconds, 60.0f) * 1000));
+    });
+}
+
+void HardwareInput::MoveAxis(int id, int axis, float value) {
+    auto gamepad = gamepads.find(id);
+    if (gamepad == gamepads.end()) return;
+    if (axis == SDL_CONTROLLER_AXIS_TRIGGERLEFT || axis == SDL_CONTROLLER_AXIS_TRIGGERRIGHT) {
+        auto button =
+            axis == SDL_CONTROLLER_AXIS_TRIGGERLEFT ? GamepadButton::LeftTrigger : GamepadButton::RightTrigger;
+        return input.Queue().Push(GamepadButtonChange{id, button, std::max(value, 0.0f)});
+    }
+    bool isLeft = axis == SDL_CONTROLLER_AXIS_LEFTX || axis == SDL_CONTROLLER_AXIS_LEFTY;
+    Vector2& stick = gamepad->second.sticks[isLeft ? 0 : 1];
+    if (axis == SDL_CONTROLLER_AXIS_LEFTX || axis == SDL_CONTROLLER_AXIS_RIGHTX) {
+        stick.x = value;
+    } else {
+        stick.y = -value;
+    }
+    input.Queue().Push(
+        GamepadStickMove{id, isLeft ? GamepadStick::LeftStick : GamepadStick::RightStick, WithoutDeadZone(stick)});
+}
+
+}  // namespace Engine

@@ -1,0 +1,192 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/base/Math.h"
+
+/// What devices report, and how their parts are called. Positions are pixels of the screen from its lower left corner.
+namespace Engine {
+
+/// By their place on a US keyboard.
+enum class Key : uint8_t {
+    A,
+    B,
+    C,
+    D,
+    E,
+    F,
+    G,
+    H,
+    I,
+    J,
+    K,
+    L,
+    M,
+    N,
+    O,
+    P,
+    Q,
+    R,
+    S,
+    T,
+    U,
+    V,
+    W,
+    X,
+    Y,
+    Z,
+    Digit0,
+    Digit1,
+    Digit2,
+    Digit3,
+    Digit4,
+    Digit5,
+    Digit6,
+    Digit7,
+    Digit8,
+    Digit9,
+    F1,
+    F2,
+    F3,
+    F4,
+    F5,
+    F6,
+    F7,
+    F8,
+    F9,
+    F10,
+    F11,
+    F12,
+    Escape,
+    Menu,
+    Enter,
+    Space,
+    Tab,
+    Backspace,
+    Delete,
+    Insert,
+    Home,
+    End,
+    PageUp,
+    PageDown,
+    LeftArrow,
+    RightArrow,
+    UpArrow,
+    DownArrow,
+    LeftShift,
+    RightShift,
+    LeftControl,
+    RightControl,
+    LeftAlt,
+    RightAlt,
+    Count,
+};
+
+enum class MouseButton : uint8_t { Left, Right, Middle, Count };
+
+enum class GamepadButton : uint8_t {
+    South,
+    East,
+    West,
+    North,
+    Up,
+    Down,
+    Left,
+    Right,
+    LeftShoulder,
+    RightShoulder,
+    LeftTrigger,
+    RightTrigger,
+    LeftStickPress,
+    RightStickPress,
+    Start,
+    Select,
+    Count,
+};
+enum class GamepadStick : uint8_t { LeftStick, RightStick, Count };
+
+enum class GamepadFamily : uint8_t { Generic, Xbox, Playstation, Switch, Android, Apple };
+
+struct GamepadInfo {
+    int id = 0;
+    GamepadFamily family = GamepadFamily::Generic;
+    std::string name, manufacturer, product, deviceClass, version, interfaceName;
+};
+
+enum class TouchPhase : uint8_t { Began, Moved, Stationary, Ended, Cancelled };
+
+enum class Sensor : uint8_t { Accelerometer, Gyroscope, Count };
+
+struct KeyChange {
+    Key key;
+    bool down;
+    /// Sent again because the key is held.
+    bool repeated = false;
+};
+struct TypedText {
+    std::string text;
+};
+struct MouseMove {
+    Vector2 position;
+    /// 0 is the real one; virtual ones have other numbers.
+    int mouse = 0;
+};
+struct MouseButtonChange {
+    MouseButton button;
+    bool down;
+    int mouse = 0;
+};
+struct MouseScroll {
+    /// To the right and up.
+    Vector2 steps;
+    int mouse = 0;
+};
+struct TouchChange {
+    int finger;
+    TouchPhase phase;
+    Vector2 position;
+    float pressure = 1;
+};
+struct GamepadAdded {
+    GamepadInfo info;
+};
+struct GamepadRemoved {
+    int id;
+};
+struct GamepadButtonChange {
+    int id;
+    GamepadButton button;
+    /// From 0 to 1; triggers know all between.
+    float value;
+};
+struct GamepadStickMove {
+    int id;
+    GamepadStick stick;
+    /// To the right and up, at most 1 long.
+    Vector2 value;
+};
+struct SensorReading {
+    Sensor sensor;
+    Vector3 value;
+};
+/// Whatever was held counts as released: nobody will tell when it is.
+struct FocusLost {};
+
+using InputEvent =
+    std::variant<KeyChange, TypedText, MouseMove, MouseButtonChange, MouseScroll, TouchChange, GamepadAdded,
+                 GamepadRemoved, GamepadButtonChange, GamepadStickMove, SensorReading, FocusLost>;
+
+/// Where the window, devices and tests put what has happened. Worked off at the beginning of the next frame.
+class InputQueue {
+public:
+    void Push(InputEvent event) { events.push_back(std::move(event)); }
+
+private:
+    friend class Input;
+    std::vector<InputEvent> events;
+};
+
+}  // namespace Engine

@@ -1,0 +1,248 @@
+#include "engine/input/Input.h"
+
+#include <SDL.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/input/Haptics.h"
+#include "engine/input/HardwareInput.h"
+#include "engine/input/InputActions.h"
+
+using namespace Engine;
+using testing::ElementsAre;
+
+namespace {
+const char* const Description = R"({"name": "Test", "maps": [
+    {"name": "Menu", "actions": [
+        {"name": "Select", "type": "Button", "bindings": [{"path": "Gamepad/South"}, {"path": "Xbox/South"}]}]},
+    {"name": "Flight", "actions": [
+        {"name": "Steer", "type": "Value", "initialStateCheck": true, "bindings": [
+            {"path": "Gamepad/LeftStick", "group": "Gamepad"},
+            {"up": "Keyboard/W", "down": "Keyboard/S", "left": "Keyboard/A", "right": "Keyboard/D"}]},
+        {"name": "Fire", "type": "Button", "bindings": [
+            {"path": "Gamepad/RightTrigger", "group": "Gamepad"}, {"path": "Switch/RightShoulder", "group": "Gamepad"},
+            {"path": "Mouse/Left"}]}]}],
+    "controlSchemes": [{"name": "Gamepad", "bindingGroup": "Gamepad", "devices": ["Gamepad"]}]})";
+
+std::vector<std::string> Phases(const Input& input) {
+    std::vector<std::string> phases;
+    for (auto& touch : input.Touches())
+        phases.push_back(std::to_string(touch.finger) + std::string(EnumName(touch.phase)));
+    return phases;
+}
+
+/// Notes what an action reports.
+class Heard {
+public:
+    explicit Heard(InputAction& action) {
+        subscriptions += action.OnPerformed.Subscribe(
+            [this](auto& a) { text += fmt::format("+{:.1f},{:.1f}", a.Value().x, a.Value().y); });
+        subscriptions += action.OnCancelled.Subscribe([this](auto&) { text += "-"; });
+    }
+    std::string Take() { return std::exchange(text, ""); }
+
+private:
+    std::string text;
+    Subscriptions subscriptions;
+};
+}  // namespace
+
+TEST(Input, KeysChangeOnceAFrame) {
+    World world;
+    Input& input = Input::Current();
+    auto state = [&](Key key) { return std::array{input.Pressed(key), input.Held(key), input.Released(key)}; };
+    input.Queue().Push(KeyChange{Key::Escape, true});
+    input.Queue().Push(KeyChange{Key::Menu, true});
+    input.Queue().Push(KeyChange{Key::Menu, false});
+    EXPECT_THAT(state(Key::Escape), ElementsAre(false, false, false));
+    world.RunFrame();
+    EXPECT_THAT(state(Key::Escape), ElementsAre(true, true, false));
+    EXPECT_THAT(state(Key::Menu), ElementsAre(true, false, true));
+    input.Queue().Push(KeyChange{Key::Escape, true, true});
+    world.RunFrame();
+    EXPECT_THAT(state(Key::Escape), ElementsAre(false, true, false));
+    input.Queue().Push(FocusLost{});
+    world.RunFrame();
+    EXPECT_THAT(state(Key::Escape), ElementsAre(false, false, true));
+    world.RunFrame();
+    EXPECT_THAT(state(Key::Escape), ElementsAre(false, false, false));
+}
+
+TEST(Input, TouchesShowEachPhase) {
+    World world;
+    Input& input = Input::Current();
+    auto touch = [&](int finger, TouchPhase phase, Vector2 position = {}) {
+        input.Queue().Push(TouchChange{finger, phase, position, 0.5f});
+    };
+    // A whole tap and the next touch of the same finger within one frame take three.
+    touch(0, TouchPhase::Began, {10, 10});
+    touch(0, TouchPhase::Moved, {14, 10});
+    touch(0, TouchPhase::Ended, {14, 10});
+    touch(0, TouchPhase::Began, {50, 50});
+    touch(1, TouchPhase::Began);
+    world.RunFrame(0.1);
+    EXPECT_THAT(Phases(input), ElementsAre("0Began", "1Began"));
+    EXPECT_EQ(input.Touches()[0].position, Vector2(14, 10));
+    EXPECT_EQ(input.Touches()[0].pressure, 0.5f);
+    touch(1, TouchPhase::Moved, {3, 4});
+    world.RunFrame(0.1);
+    EXPECT_THAT(Phases(input), ElementsAre("0Ended", "1Moved"));
+    EXPECT_EQ(input.Touches()[1].delta, Vector2(3, 4));
+    world.RunFrame(0.1);
+    EXPECT_THAT(Phases(input), ElementsAre("1Stationary", "0Began"));
+    EXPECT_EQ(input.Touches()[0].delta, Vector2());
+    touch(1, TouchPhase::Cancelled);
+    touch(0, TouchPhase::Ended);
+    world.RunFrame(0.1);
+    EXPECT_THAT(Phases(input), ElementsAre("1Cancelled", "0Ended"));
+    world.RunFrame(0.1);
+    EXPECT_THAT(Phases(input), ElementsAre());
+
+    input.Queue().Push(MouseMove{{7, 8}});
+    input.Queue().Push(MouseButtonChange{MouseButton::Left, true});
+    world.RunFrame(0.1);
+    EXPECT_THAT(Phases(input), ElementsAre("0Began"));
+    EXPECT_EQ(input.Touches()[0].position, Vector2(7, 8));
+    EXPECT_TRUE(input.Held(MouseButton::Left));
+    input.Queue().Push(MouseButtonChange{MouseButton::Left, false});
+    world.RunFrame(0.1);
+    EXPECT_THAT(Phases(input), ElementsAre("0Ended"));
+}
+
+TEST(Input, ActionsFollowTheirMap) {
+    World world;
+    Input& input = Input::Current();
+    InputQueue& queue = input.Queue();
+    InputActions actions(input, ParseJson(Description));
+    Heard steer(*actions.FindAction("Steer")), fire(*actions.FindAction("Flight/Fire")),
+        select(*actions.FindAction("Select"));
+    GamepadInfo info;
+    info.id = 3;
+    info.family = GamepadFamily::Xbox;
+    queue.Push(GamepadAdded{info});
+    queue.Push(GamepadStickMove{3, GamepadStick::LeftStick, {0.5f, 0}});
+    queue.Push(GamepadButtonChange{3, GamepadButton::RightTrigger, 1});
+    queue.Push(GamepadButtonChange{3, GamepadButton::South, 1});
+    world.RunFrame();
+    EXPECT_EQ(steer.Take() + fire.Take() + select.Take(), "");
+
+    // What is held counts for values at once, for buttons only when pressed anew.
+    actions.FindMap("Flight")->Enable();
+    world.RunFrame();
+    EXPECT_EQ(steer.Take(), "+0.5,0.0");
+    EXPECT_EQ(fire.Take(), "");
+    queue.Push(GamepadButtonChange{3, GamepadButton::RightTrigger, 0});
+    world.RunFrame();
+    queue.Push(GamepadButtonChange{3, GamepadButton::RightTrigger, 0.7f});
+    queue.Push(GamepadButtonChange{3, GamepadButton::RightTrigger, 0});
+    world.RunFrame();
+    EXPECT_EQ(fire.Take(), "+0.7,0.0-");
+    EXPECT_EQ(steer.Take(), "");
+    queue.Push(GamepadButtonChange{3, GamepadButton::RightShoulder, 1});
+    world.RunFrame();
+    EXPECT_EQ(fire.Take(), "");
+
+    queue.Push(KeyChange{Key::W, true});
+    queue.Push(KeyChange{Key::D, true});
+    world.RunFrame();
+    EXPECT_EQ(steer.Take(), "+0.7,0.7");
+    actions.SetBindingGroup("Gamepad");
+    world.RunFrame();
+    EXPECT_EQ(steer.Take(), "+0.5,0.0");
+    queue.Push(GamepadRemoved{3});
+    world.RunFrame();
+    EXPECT_EQ(steer.Take(), "-");
+    actions.SetBindingGroup("");
+    world.RunFrame();
+    EXPECT_EQ(steer.Take(), "+0.7,0.7");
+    actions.Disable();
+    EXPECT_EQ(steer.Take(), "-");
+    EXPECT_EQ(select.Take(), "");
+
+    EXPECT_THROW(
+        InputActions(input, ParseJson(R"({"maps": [{"actions": [{"bindings": [{"path": "Gamepad/Nose"}]}]}]})")),
+        JsonError);
+}
+
+TEST(Input, VirtualMiceActLikeRealOnes) {
+    World world;
+    Input& input = Input::Current();
+    std::string heard;
+    auto subscription = input.OnEvent.Subscribe([&](const InputEvent& event) {
+        if (auto move = std::get_if<MouseMove>(&event)) heard += fmt::format("move {}; ", move->position.x);
+        if (auto button = std::get_if<MouseButtonChange>(&event)) heard += button->down ? "down; " : "up; ";
+    });
+    VirtualMouse mouse;
+    input.Add(mouse);
+    mouse.Move({100, 50}, {100, 50});
+    MouseState state = mouse.State();
+    state.buttons[0] = true;
+    mouse.Queue(state);
+    state.buttons[0] = false;
+    mouse.Queue(state);
+    EXPECT_EQ(std::exchange(heard, ""), "move 100; ");
+    world.RunFrame();
+    EXPECT_EQ(std::exchange(heard, ""), "down; up; ");
+    EXPECT_EQ(input.Mouse().position, Vector2());
+    state.buttons[0] = true;
+    mouse.Queue(state);
+    world.RunFrame();
+    input.Remove(mouse);
+    EXPECT_EQ(std::exchange(heard, ""), "down; up; ");
+    EXPECT_FALSE(input.Has(mouse));
+    mouse.Queue(state);
+    world.RunFrame();
+    EXPECT_EQ(heard, "");
+}
+
+TEST(Input, HapticsPlayPatterns) {
+    World world;
+    std::string felt;
+    Haptics& haptics = Haptics::Current();
+    EXPECT_FALSE(haptics.Supported());
+    haptics.Play(HapticPreset::Success);
+    haptics.SetMotor([&](float amplitude, float, float) { felt += amplitude > 0 ? "*" : "."; });
+    haptics.Play(HapticPreset::Success);
+    EXPECT_EQ(std::exchange(felt, ""), ".*");
+    Input::Current();
+    world.RunFor(1);
+    EXPECT_EQ(std::exchange(felt, ""), "*");
+    haptics.PlayConstant(0.35f, 1, 10);
+    haptics.Stop();
+    EXPECT_EQ(felt, "*.");
+}
+
+// A gamepad that only SDL knows, from plugging in to pulling out.
+TEST(Input, GamepadsComeFromTheMachine) {
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    World world;
+    Input& input = Input::Current();
+    HardwareInput hardware(world);
+    int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                          SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    SDL_Joystick* joystick = SDL_JoystickOpen(index);
+    auto run = [&] {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) hardware.Handle(event);
+        world.RunFrame();
+    };
+    run();
+    ASSERT_EQ(input.Gamepads().size(), 1u);
+    const Gamepad& gamepad = input.Gamepads()[0];
+    SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_B, 1);
+    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_LEFTY, -32768);
+    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_RIGHTX, 2000);
+    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_TRIGGERLEFT, 32767);
+    run();
+    EXPECT_EQ(gamepad.buttons[size_t(GamepadButton::East)], 1);
+    EXPECT_EQ(gamepad.buttons[size_t(GamepadButton::LeftTrigger)], 1);
+    EXPECT_EQ(gamepad.sticks[0], Vector2(0, 1));
+    EXPECT_EQ(gamepad.sticks[1], Vector2());
+    EXPECT_TRUE(Haptics::Current().Supported());
+    SDL_JoystickClose(joystick);
+    SDL_JoystickDetachVirtual(index);
+    run();
+    EXPECT_TRUE(input.Gamepads().empty());
+    EXPECT_FALSE(Haptics::Current().Supported());
+}

@@ -152,6 +152,20 @@ void Step(benchmark::State& state) {
 }
 BENCHMARK(Step)->Args({6, 300})->Args({41, 300})->Unit(benchmark::kMicrosecond);
 
+/// A tick of a hundred matches on one thread.
+void Rooms(benchmark::State& state) {
+    std::vector<std::unique_ptr<Battle>> rooms;
+    for (int i = 0; i < 100; ++i) rooms.push_back(std::make_unique<Battle>(41, 300));
+    Run(state, [&] {
+        for (auto& room : rooms) {
+            World::Use use(room->world);
+            room->Move();
+            Physics::Current().Step(0.02f);
+        }
+    });
+}
+BENCHMARK(Rooms)->Unit(benchmark::kMicrosecond);
+
 /// The same without the physics: what moving the entities costs.
 void OnlyMove(benchmark::State& state) {
     Battle battle(6, 300);

@@ -222,6 +222,21 @@ TEST(Physics, FreeBodiesFallTurnAndLand) {
     world.RunFrame(0.02);
     EXPECT_GT(still.Owner().Forward().x, 0);
 
+    // On a hill it stays above the ground everywhere.
+    auto field = std::make_shared<const HeightField>(Rect{200, -20, 40, 40}, 3, 3,
+                                                     std::vector<float>{0, 0, 0, 0, 8, 0, 0, 0, 0});
+    Make<HeightFieldCollider>("hill", {}).SetField(field);
+    ball.Owner().SetPosition({219, 12, 1});
+    ball.SetVelocity({});
+    bool rolled = false;
+    for (int i = 0; i < 100; ++i) {
+        world.RunFrame(0.02);
+        Vector3 place = ball.Owner().Position();
+        ASSERT_GT(place.y, field->HeightAt(place.x, place.z) + 0.4f);
+        rolled |= place.x < 217 && place.y < field->HeightAt(place.x, place.z) + 0.8f;
+    }
+    EXPECT_TRUE(rolled);
+
     ball.SetKinematic(true);
     ball.Owner().SetPosition({0, 9, 0});
     world.RunFor(0.5);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/physics/Geometry.h"
 #include "engine/physics/StaticShapes.h"
 
 /// The geometry behind queries and contacts. Only engine/physics includes this.
@@ -35,22 +36,6 @@ struct Shape {
 };
 
 Shape SphereAt(Vector3 center, float radius);
-
-/// The way of a sphere; with a radius of 0 a ray.
-struct Path {
-    Vector3 start;
-    /// 1 long.
-    Vector3 direction;
-    float length;
-    float radius;
-};
-
-struct PathHit {
-    float distance;
-    /// Of the surface that was hit, against the direction.
-    Vector3 normal;
-    Vector3 point;
-};
 
 /// Whether the path meets the shape before its end, and where. Not when it begins in touch with it.
 bool Cast(const Path& path, const Shape& shape, PathHit& hit);

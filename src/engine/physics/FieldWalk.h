@@ -1,0 +1,152 @@
+#pragma once
+
+#include <bit>
+#include <cstring>
+
+#include "engine/physics/Lanes.h"
+#include "engine/physics/Shape.h"
+
+namespace Engine::Detail {
+
+/// Walks the cells of a height field, from coarse to fine, and skips what lies below. Positions are in the field's own
+/// frame, but not scaled.
+struct FieldWalk {
+    const HeightField& field;
+    /// The corner of the first cell, and the size of each.
+    float x0, z0, cellX, cellZ;
+    float scaleY;
+
+    explicit FieldWalk(const Shape& shape)
+        : field(*shape.field),
+          x0(field.area.x * shape.size.x),
+          z0(field.area.y * shape.size.z),
+          cellX(field.cellSize.x * shape.size.x),
+          cellZ(field.cellSize.y * shape.size.z),
+          scaleY(shape.size.y) {}
+
+    float HeightAt(Vector3 point) const {
+        return field.HeightAt(field.area.x + (point.x - x0) / cellX * field.cellSize.x,
+                              field.area.y + (point.z - z0) / cellZ * field.cellSize.y) *
+               scaleY;
+    }
+    bool IsAbove(Vector3 point) const {
+        return point.x >= x0 && point.x <= x0 + float(field.samplesX - 1) * cellX && point.z >= z0 &&
+               point.z <= z0 + float(field.samplesZ - 1) * cellZ;
+    }
+
+    /// The triangles near a path, in nearer cells first. The visitor may shorten the path.
+    template <class Visit>
+    void Along(const Path& path, Visit visit) const {
+        Vector3 end = path.start + path.direction * path.length, reach = Vector3::One * path.radius;
+        Group group = Around(Least(path.start, end) - reach, Greatest(path.start, end) + reach);
+        if (group.depth < 0) return;
+        constexpr float AlmostNothing = 1e-20f;
+        auto axis = [&](float start, float step, float zero, float cell) {
+            float inverse = cell / (std::abs(step) < AlmostNothing ? AlmostNothing : step);
+            float place = (start - zero) / cell, wide = inverse < 0 ? -path.radius / cell : path.radius / cell;
+            return Axis{place + wide, place - wide, inverse};
+        };
+        Along(path, axis(path.start.x, path.direction.x, x0, cellX), axis(path.start.z, path.direction.z, z0, cellZ),
+              group, visit);
+    }
+    /// The triangles that reach into a box from below.
+    template <class Visit>
+    void Within(const Box& box, Visit visit) const {
+        Group group = Around(box.low, box.high);
+        if (group.depth >= 0) Within(box, group, visit);
+    }
+    /// Whether the ground below a box is nowhere as high as its lowest side. May say no when it is.
+    bool IsBelow(const Box& box) const {
+        Group group = Around(box.low, box.high);
+        return group.depth < 0 || !Any(Highest(group) * scaleY >= box.low.y);
+    }
+
+private:
+    /// 2 × 2 cells of one level.
+    struct Group {
+        int depth, x, z;
+    };
+    /// A path along x or z, in units of cells: where it begins to meet a side and to leave one, and its steps per cell.
+    struct Axis {
+        float meets, leaves, inverse;
+    };
+
+    Lanes Highest(const Group& group) const {
+        const HeightField::Level& level = field.levels[size_t(group.depth)];
+        Lanes highest;
+        std::memcpy(&highest, &level.highest[size_t(group.z * level.groupsX + group.x)], sizeof highest);
+        return highest;
+    }
+
+    /// The smallest group around a rectangle; none, with a negative depth, when it lies outside.
+    Group Around(Vector3 low, Vector3 high) const {
+        float lastX = float(field.samplesX - 2), lastZ = float(field.samplesZ - 2);
+        float lowX = (low.x - x0) / cellX, highX = (high.x - x0) / cellX;
+        float lowZ = (low.z - z0) / cellZ, highZ = (high.z - z0) / cellZ;
+        if (!(highX >= 0 && highZ >= 0 && lowX <= lastX + 1 && lowZ <= lastZ + 1)) return {-1, 0, 0};
+        int x = int(Clamp(lowX, 0.0f, lastX)), z = int(Clamp(lowZ, 0.0f, lastZ));
+        int differentX = x ^ int(Clamp(highX, 0.0f, lastX)), differentZ = z ^ int(Clamp(highZ, 0.0f, lastZ));
+        int depth = std::max(int(std::bit_width(unsigned(differentX | differentZ))) - 1, 0);
+        return {depth, x >> (depth + 1), z >> (depth + 1)};
+    }
+
+    template <class Visit>
+    void Along(const Path& path, Axis alongX, Axis alongZ, Group group, Visit& visit) const {
+        float size = float(1 << group.depth), x = float(group.x) * 2 * size, z = float(group.z) * 2 * size;
+        Lanes lowX{x, x + size, x, x + size}, lowZ{z, z, z + size, z + size};
+        auto narrow = [size](Lanes low, const Axis& along, Lanes& enter, Lanes& leave) {
+            Lanes first = along.inverse < 0 ? low + size : low, last = along.inverse < 0 ? low : low + size;
+            enter = Greatest(enter, (first - along.meets) * along.inverse);
+            leave = Least(leave, (last - along.leaves) * along.inverse);
+        };
+        Lanes enter{}, leave = Lanes{} + path.length;
+        narrow(lowX, alongX, enter, leave);
+        narrow(lowZ, alongZ, enter, leave);
+        Lanes lowest = (path.direction.y < 0 ? leave : enter) * path.direction.y + (path.start.y - path.radius);
+        LaneMask near = (enter <= leave) & (lowest <= Highest(group) * scaleY);
+        if (!Any(near)) return;
+        int nearest = (alongX.inverse < 0 ? 1 : 0) + (alongZ.inverse < 0 ? 2 : 0);
+        for (int i = 0; i < 4; ++i) {
+            int lane = i ^ nearest;
+            if (!near[lane] || enter[lane] > path.length) continue;
+            int cellX = group.x * 2 + (lane & 1), cellZ = group.z * 2 + (lane >> 1);
+            if (group.depth == 0) {
+                VisitCell(cellX, cellZ, visit);
+            } else {
+                Along(path, alongX, alongZ, {group.depth - 1, cellX, cellZ}, visit);
+            }
+        }
+    }
+
+    template <class Visit>
+    void Within(const Box& box, Group group, Visit& visit) const {
+        Lanes highest = Highest(group) * scaleY;
+        for (int lane = 0; lane < 4; ++lane) {
+            if (highest[lane] < box.low.y) continue;
+            int x = group.x * 2 + (lane & 1), z = group.z * 2 + (lane >> 1);
+            if (x0 + float(x << group.depth) * cellX > box.high.x ||
+                x0 + float((x + 1) << group.depth) * cellX < box.low.x ||
+                z0 + float(z << group.depth) * cellZ > box.high.z ||
+                z0 + float((z + 1) << group.depth) * cellZ < box.low.z) {
+                continue;
+            }
+            if (group.depth == 0) {
+                VisitCell(x, z, visit);
+            } else {
+                Within(box, {group.depth - 1, x, z}, visit);
+            }
+        }
+    }
+
+    template <class Visit>
+    void VisitCell(int x, int z, Visit& visit) const {
+        const float* low = &field.heights[size_t(z) * size_t(field.samplesX) + size_t(x)];
+        const float* high = low + field.samplesX;
+        Vector3 a{x0 + float(x) * cellX, low[0] * scaleY, z0 + float(z) * cellZ};
+        Vector3 d{x0 + float(x + 1) * cellX, high[1] * scaleY, z0 + float(z + 1) * cellZ};
+        visit(Triangle{a, {a.x, high[0] * scaleY, d.z}, d});
+        visit(Triangle{a, d, {d.x, low[1] * scaleY, a.z}});
+    }
+};
+
+}  // namespace Engine::Detail

@@ -20,16 +20,23 @@ struct TextureOptions {
     TextureWrap wrap = TextureWrap::Clamp;
     bool mipmaps = false;
     bool cube = false;
-    /// Can be drawn into.
+    /// Can be drawn into. With mipmaps, the smaller ones follow by themselves.
     bool target = false;
+    /// Sharper on surfaces seen at a low angle; 8 is plenty.
+    int anisotropy = 1;
+
+    friend bool operator==(const TextureOptions&, const TextureOptions&) = default;
 };
+/// Of one pixel.
+int BytesPerPixel(TextureFormat format);
 
 /// A picture on the world's graphics device; in a headless world only its size exists. Rows start at the bottom.
 class Texture {
 public:
     virtual ~Texture() = default;
 
-    /// pixels may be empty; then the content is black and clear.
+    /// pixels may be empty; then the content is black and clear. Volumes hold slice after slice, cubes the sides right,
+    /// left, up, down, forward and back.
     static std::shared_ptr<Texture> Create(const TextureOptions& options, std::span<const std::byte> pixels = {});
 
     const TextureOptions& Options() const { return options; }
@@ -37,6 +44,13 @@ public:
     int Height() const { return options.height; }
     /// Replaces a part; pixels holds width × height of them in the texture's format.
     virtual void Update(int x, int y, int width, int height, std::span<const std::byte> pixels) = 0;
+
+    // One pixel each, kept by the world.
+    static const std::shared_ptr<Texture>& White();
+    static const std::shared_ptr<Texture>& Black();
+    static const std::shared_ptr<Texture>& Grey();
+    /// A surface without bumps.
+    static const std::shared_ptr<Texture>& FlatNormal();
 
 protected:
     explicit Texture(const TextureOptions& options) : options(options) {}

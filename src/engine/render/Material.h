@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/Shader.h"
+
+namespace Engine {
+
+/// A shader with values for its parameters and keywords switched on. Shared by what looks alike; copy it to change one.
+class Material : public Block {
+public:
+    explicit Material(std::shared_ptr<const Shader> shader);
+    /// Null when there is no such shader.
+    static std::shared_ptr<Material> Create(std::string_view shader);
+
+    const Shader& GetShader() const { return *shader; }
+    const std::shared_ptr<const Shader>& SharedShader() const { return shader; }
+    /// Takes over the values and keywords of another one; the shader stays.
+    void CopyValues(const Material& other);
+
+    void SetKeyword(ShaderName keyword, bool on);
+    bool HasKeyword(ShaderName keyword) const;
+    const std::vector<ShaderName>& Keywords() const { return keywords; }
+
+    int PassCount() const { return int(shader->Passes().size()); }
+    /// -1 when there is none.
+    int FindPass(ShaderName pass) const { return shader->FindPass(pass); }
+
+    /// The shader's unless it was set. Up to 2500 surfaces are solid and drawn front to back, above back to front.
+    int Queue() const { return queue >= 0 ? queue : shader->Queue(); }
+    void SetQueue(int value) { queue = value; }
+
+    /// The switched-on keywords among the shader's own, with those that are on globally.
+    uint64_t Variant(const std::vector<ShaderName>& globalKeywords) const;
+
+    std::string name;
+
+private:
+    std::shared_ptr<const Shader> shader;
+    std::vector<ShaderName> keywords;
+    int queue = -1;
+};
+
+}  // namespace Engine

@@ -22,9 +22,11 @@ public:
 
     const std::string& Text() const;
     int Id() const { return id; }
+    static ShaderName FromId(int id) { return ShaderName(id, 0); }
     friend bool operator==(ShaderName, ShaderName) = default;
 
 private:
+    ShaderName(int id, int) : id(id) {}
     int id;
 };
 

@@ -136,8 +136,9 @@ private:
         int count = 0;
         int instances = 1;
     };
-    using Command = std::variant<ChangeTarget, ChangeViewport, ClearPixels, ChangeMatrices, SetGlobals,
-                                 SetTransientGlobal, SetKeyword, TakeTransient, DropTransient, Copy, DrawObject, DrawMesh>;
+    using Command =
+        std::variant<ChangeTarget, ChangeViewport, ClearPixels, ChangeMatrices, SetGlobals, SetTransientGlobal,
+                     SetKeyword, TakeTransient, DropTransient, Copy, DrawObject, DrawMesh>;
 
     void Add(Command command);
     Block& NextBlock();

@@ -35,6 +35,8 @@ struct DisplayFacts {
     int width = 1280, height = 720;
     float dotsPerInch = 96;
     float refreshRate = 60;
+
+    friend bool operator==(const DisplayFacts&, const DisplayFacts&) = default;
 };
 
 /// Of the last complete frame, and of what lies in memory now.
@@ -54,6 +56,8 @@ struct DrawCall {
     /// As in CommandList::DrawProcedural; 0 for an ordinary mesh.
     int count = 0;
     int instances = 1;
+    /// In place of the material's own, whose values it gets.
+    const Shader* shader = nullptr;
 };
 
 /// Draws for one world. Every world begins with one that draws nothing and costs nothing; DisplayWindow::Open and
@@ -73,6 +77,8 @@ public:
     const DeviceFacts& Facts() const { return facts; }
     const DisplayFacts& Display() const { return display; }
     Event<> OnDisplayChanged;
+    /// Once a frame, after all cameras: interfaces Paint their lists now.
+    Event<> OnDrawInterface;
     void SetDisplay(const DisplayFacts& value);
     const DrawStatistics& Statistics() const { return statistics; }
 
@@ -95,6 +101,9 @@ public:
     virtual void Paint(const PaintList&) {}
     std::shared_ptr<Texture> GetTransient(ShaderName name, const TextureOptions& options);
     void ReleaseTransient(ShaderName name);
+    /// A texture to draw into, from the pool that transient ones come from.
+    std::shared_ptr<Texture> Borrow(TextureOptions options);
+    void GiveBack(std::shared_ptr<Texture> texture);
 
     Block& Globals() { return globals; }
     std::vector<ShaderName>& GlobalKeywords() { return globalKeywords; }
@@ -102,11 +111,16 @@ public:
     /// What an empty Target means, set by the camera that is drawing; null for the display.
     std::shared_ptr<Texture> cameraColor, cameraDepth;
 
-    /// After all cameras, before the picture is shown.
+    virtual void BeginFrame() {}
+    /// Shows the picture.
     virtual void FinishFrame() {}
 
 protected:
     GraphicsDevice() = default;
+    /// Gives a world its device.
+    static GraphicsDevice& Install(World& world, std::unique_ptr<GraphicsDevice> device);
+    /// Lets go of textures that nobody borrowed for some frames.
+    void AgePool();
 
     std::shared_ptr<Texture> Resolve(const Target& target) const;
 

@@ -27,9 +27,9 @@ bool Material::HasKeyword(ShaderName keyword) const {
     return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end();
 }
 
-uint64_t Material::Variant(const std::vector<ShaderName>& globalKeywords) const {
+uint64_t Material::Variant(const Shader& shader, const std::vector<ShaderName>& globalKeywords) const {
     uint64_t variant = 0;
-    auto& known = shader->Keywords();
+    auto& known = shader.Keywords();
     for (size_t i = 0; i < known.size(); ++i) {
         bool on = HasKeyword(known[i]) ||
                   std::find(globalKeywords.begin(), globalKeywords.end(), known[i]) != globalKeywords.end();

@@ -32,8 +32,8 @@ public:
     int Queue() const { return queue >= 0 ? queue : shader->Queue(); }
     void SetQueue(int value) { queue = value; }
 
-    /// The switched-on keywords among the shader's own, with those that are on globally.
-    uint64_t Variant(const std::vector<ShaderName>& globalKeywords) const;
+    /// The switched-on keywords that a shader knows, with those that are on globally.
+    uint64_t Variant(const Shader& shader, const std::vector<ShaderName>& globalKeywords) const;
 
     std::string name;
 

@@ -1,0 +1,48 @@
+// What all shaders know: the camera, the light of the scene and the place of the object.
+
+uniform mat4 _ObjectToWorld;
+uniform mat4 _View;
+uniform mat4 _ViewProjection;
+uniform mat4 _InverseViewProjection;
+uniform vec4 _CameraPosition;
+uniform vec4 _DepthParams;
+// Width, height and one over each, in pixels.
+uniform vec4 _TargetSize;
+// Seconds, then those of this frame.
+uniform vec4 _Time;
+
+uniform vec4 _SunDirection;  // towards the sun
+uniform vec4 _SunColor;
+uniform vec4 _AmbientSky;
+uniform vec4 _AmbientEquator;
+uniform vec4 _AmbientGround;
+uniform vec4 _FogColor;
+uniform vec4 _FogParams;  // start, 1 / range, on
+
+// Colours are given as they look on screen; light adds up in linear numbers.
+vec3 ToLinear(vec3 color) { return color * (color * (color * 0.305306011 + 0.682171111) + 0.012522878); }
+vec3 ToScreen(vec3 light) { return max(1.055 * pow(max(light, vec3(0)), vec3(0.416666667)) - 0.055, vec3(0)); }
+
+vec4 ToClip(vec3 world) { return _ViewProjection * vec4(world, 1); }
+
+// The three corners of a triangle that covers the whole target: 0, 1 and 2.
+vec2 FullScreenUv(int corner) { return vec2((corner & 1) * 2, corner & 2); }
+vec4 FullScreenPosition(int corner) { return vec4(FullScreenUv(corner) * 2 - 1, 0, 1); }
+
+// Distance forward from the camera, from what is stored in a depth texture.
+float LinearDepth(float stored) {
+    if (_DepthParams.z == 0) return (stored - _DepthParams.y) / _DepthParams.x;
+    return _DepthParams.y / (stored - _DepthParams.x);
+}
+vec3 WorldFromDepth(vec2 uv, float stored) {
+    vec4 p = _InverseViewProjection * vec4(uv * 2 - 1, stored, 1);
+    return p.xyz / p.w;
+}
+
+float Random(vec2 p) { return fract(52.9829189 * fract(dot(p, vec2(0.06711056, 0.00583715)))); }
+
+float FogShare(vec3 world) {
+    float share = clamp((distance(world, _CameraPosition.xyz) - _FogParams.x) * _FogParams.y, 0, 1);
+    return _FogParams.z * share * (2 - share);
+}
+vec3 WithFog(vec3 color, vec3 world) { return mix(color, _FogColor.rgb, FogShare(world)); }

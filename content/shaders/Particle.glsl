@@ -1,0 +1,49 @@
+// Small pictures that fly and ribbons behind them. Without a picture they are soft discs.
+#pragma property _MainTex white
+#pragma property _TintColor 1 1 1 1
+#pragma property _SrcBlend 5
+#pragma property _DstBlend 10
+#pragma property _Brightness 1
+#pragma property _Softness 2
+#pragma keywords _DISC _RIBBON
+#pragma queue 3000
+#pragma type Transparent
+#include "Common.glsl"
+uniform sampler2D _MainTex;
+uniform vec4 _MainTex_ST;
+uniform vec4 _TintColor;
+uniform float _Brightness;
+uniform float _Softness;  // metres over which they fade before a surface
+uniform sampler2D _CameraDepthTexture;
+VARYING vec3 world;
+VARYING vec2 uv;
+VARYING vec4 color;
+
+#pragma pass Forward
+#pragma blend _SrcBlend _DstBlend
+#pragma depth lequal off
+#pragma cull off
+#pragma vertex
+void main() {
+    world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
+    uv = vertexUv;
+    color = vertexColor;
+    gl_Position = ToClip(world);
+}
+#pragma fragment
+out vec4 result;
+void main() {
+    vec4 seen = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw) * color * _TintColor;
+#ifdef _DISC
+    float rim = clamp(1 - length(uv * 2 - 1), 0, 1);
+    seen.a *= rim * rim * (3 - 2 * rim);
+#endif
+#ifdef _RIBBON
+    float side = 1 - abs(uv.y * 2 - 1);
+    seen.a *= side * (2 - side);
+#endif
+    float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
+    float here = LinearDepth(gl_FragCoord.z);
+    seen.a *= clamp((behind - here) / _Softness, 0, 1) * (1 - FogShare(world));
+    result = vec4(ToLinear(seen.rgb) * _Brightness, seen.a);
+}

@@ -1,0 +1,97 @@
+// From the light that a camera saw to the picture on the screen.
+#include "Common.glsl"
+uniform sampler2D _MainTex;
+uniform sampler2D _Bloom;
+uniform vec4 _PostParams;  // bloom, tone curve
+VARYING vec2 uv;
+#ifdef VERTEX
+void main() {
+    uv = FullScreenUv(gl_VertexID);
+    gl_Position = FullScreenPosition(gl_VertexID);
+}
+#endif
+
+// A quarter of the size, only what is brighter than white.
+#pragma pass Bright
+#pragma depth always off
+#pragma cull off
+#pragma fragment
+out vec4 result;
+void main() {
+    vec2 pixel = 1 / vec2(textureSize(_MainTex, 0));
+    vec3 sum = vec3(0);
+    for (int i = 0; i < 4; ++i) {
+        vec3 light = texture(_MainTex, uv + pixel * (vec2(i & 1, i >> 1) * 2 - 1)).rgb;
+        sum += min(light, vec3(8));
+    }
+    sum *= 0.25;
+    float strongest = max(sum.r, max(sum.g, sum.b));
+    result = vec4(sum * (max(strongest - 1.0, 0) / max(strongest, 1e-4)), 1);
+}
+
+#pragma pass Down
+#pragma depth always off
+#pragma cull off
+#pragma fragment
+out vec4 result;
+void main() {
+    vec2 pixel = 1 / vec2(textureSize(_MainTex, 0));
+    result = 0.25 * (texture(_MainTex, uv + pixel * vec2(-1, -1)) + texture(_MainTex, uv + pixel * vec2(1, -1)) +
+                     texture(_MainTex, uv + pixel * vec2(-1, 1)) + texture(_MainTex, uv + pixel * vec2(1, 1)));
+}
+
+#pragma pass Up
+#pragma depth always off
+#pragma cull off
+#pragma blend One One
+#pragma fragment
+out vec4 result;
+void main() {
+    vec2 pixel = 0.75 / vec2(textureSize(_MainTex, 0));
+    result = 0.25 * (texture(_MainTex, uv + pixel * vec2(-1, -1)) + texture(_MainTex, uv + pixel * vec2(1, -1)) +
+                     texture(_MainTex, uv + pixel * vec2(-1, 1)) + texture(_MainTex, uv + pixel * vec2(1, 1)));
+}
+
+#pragma pass Tone
+#pragma depth always off
+#pragma cull off
+#pragma fragment
+out vec4 result;
+// Keeps colours up to middle grey nearly as they are and bends the rest towards white.
+vec3 Curve(vec3 x) { return clamp((x * (2.51 * x + 0.03)) / (x * (2.43 * x + 0.59) + 0.14), 0, 1); }
+void main() {
+    vec4 seen = texture(_MainTex, uv);
+    if (_PostParams.x > 0) seen.rgb += texture(_Bloom, uv).rgb * _PostParams.x;
+    if (_PostParams.y > 0) seen.rgb = Curve(seen.rgb * 0.82);
+    // A little noise hides the steps between neighbouring colours of the sky.
+    result = vec4(ToScreen(seen.rgb) + (Random(gl_FragCoord.xy) - 0.5) / 255, seen.a);
+}
+
+// Smooths the stairs along edges.
+#pragma pass Smooth
+#pragma depth always off
+#pragma cull off
+#pragma fragment
+out vec4 result;
+float Brightness(vec3 color) { return dot(color, vec3(0.299, 0.587, 0.114)); }
+void main() {
+    vec2 pixel = 1 / vec2(textureSize(_MainTex, 0));
+    vec4 middle = texture(_MainTex, uv);
+    float m = Brightness(middle.rgb);
+    float nw = Brightness(texture(_MainTex, uv + vec2(-1, 1) * pixel).rgb);
+    float ne = Brightness(texture(_MainTex, uv + vec2(1, 1) * pixel).rgb);
+    float sw = Brightness(texture(_MainTex, uv + vec2(-1, -1) * pixel).rgb);
+    float se = Brightness(texture(_MainTex, uv + vec2(1, -1) * pixel).rgb);
+    float low = min(m, min(min(nw, ne), min(sw, se))), high = max(m, max(max(nw, ne), max(sw, se)));
+    result = middle;
+    if (high - low < max(0.05, high * 0.12)) return;
+    vec2 along = vec2((sw + se) - (nw + ne), (ne + se) - (nw + sw));
+    along.x = (sw + se) - (nw + ne);
+    along.y = (nw + sw) - (ne + se);
+    float least = max((nw + ne + sw + se) * 0.03125, 0.0078125);
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + least), -8, 8) * pixel;
+    vec4 near = 0.5 * (texture(_MainTex, uv + along * (1.0 / 3 - 0.5)) + texture(_MainTex, uv + along * (2.0 / 3 - 0.5)));
+    vec4 far = near * 0.5 + 0.25 * (texture(_MainTex, uv - along * 0.5) + texture(_MainTex, uv + along * 0.5));
+    float b = Brightness(far.rgb);
+    result = b < low || b > high ? near : far;
+}

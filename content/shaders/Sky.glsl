@@ -1,0 +1,27 @@
+// A cube behind everything.
+#pragma property _Tint 1 1 1 1
+#pragma property _Exposure 1
+#pragma property _Rotation 0
+#pragma queue 1000
+#include "Common.glsl"
+uniform samplerCube _Tex;
+uniform vec4 _Tint;
+uniform float _Exposure;
+uniform float _Rotation;  // degrees
+VARYING vec3 direction;
+
+#pragma pass
+#pragma cull off
+#pragma depth lequal off
+#pragma vertex
+void main() {
+    gl_Position = FullScreenPosition(gl_VertexID);
+    // Any point ahead will do.
+    vec4 ahead = _InverseViewProjection * vec4(gl_Position.xy, 0.5, 1);
+    direction = ahead.xyz / ahead.w - _CameraPosition.xyz;
+    float turn = radians(_Rotation);
+    direction.xz = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * direction.xz;
+}
+#pragma fragment
+out vec4 result;
+void main() { result = vec4(texture(_Tex, direction).rgb * ToLinear(_Tint.rgb) * _Exposure, 1); }

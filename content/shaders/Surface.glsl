@@ -1,0 +1,46 @@
+// How light falls on a surface.
+#include "Shadows.glsl"
+uniform samplerCube _Reflection;
+uniform vec4 _ReflectionParams;  // strength, coarsest level
+
+struct Surface {
+    vec3 color;
+    vec3 normal;
+    float smoothness;
+    float metallic;
+};
+
+vec3 NormalToWorld(vec3 normal) {
+    // Right for uneven scale too.
+    mat3 m = mat3(_ObjectToWorld);
+    return normalize(mat3(cross(m[1], m[2]), cross(m[2], m[0]), cross(m[0], m[1])) * normal);
+}
+
+vec3 Ambient(vec3 normal) {
+    return mix(_AmbientEquator.rgb, normal.y > 0 ? _AmbientSky.rgb : _AmbientGround.rgb, abs(normal.y));
+}
+
+vec3 Shade(Surface s, vec3 world) {
+    vec3 eye = normalize(_CameraPosition.xyz - world);
+    float facing = dot(s.normal, _SunDirection.xyz);
+    float light = max(facing, 0);
+    if (light > 0) light *= SunShadow(world);
+
+    vec3 mirrored = mix(vec3(0.04), s.color, s.metallic);
+    vec3 diffuse = s.color * (1 - s.metallic);
+    float rough = 1 - s.smoothness;
+    float spread = max(rough * rough, 0.02);
+    vec3 halfway = normalize(_SunDirection.xyz + eye);
+    float nh = clamp(dot(s.normal, halfway), 0, 1), lh = clamp(dot(_SunDirection.xyz, halfway), 0, 1);
+    float d = nh * nh * (spread * spread - 1) + 1.00001;
+    float gloss = spread * spread / (max(0.1, lh * lh) * (spread * 4 + 2) * d * d);
+    vec3 sum = (diffuse + mirrored * min(gloss, 30)) * _SunColor.rgb * light;
+
+    sum += diffuse * Ambient(s.normal);
+    vec3 reflected = reflect(-eye, s.normal);
+    vec3 around = Ambient(reflected);
+    if (_ReflectionParams.x > 0)
+        around = textureLod(_Reflection, reflected, rough * _ReflectionParams.y).rgb * _ReflectionParams.x;
+    float edge = pow(1 - clamp(dot(s.normal, eye), 0, 1), 4);
+    return sum + around * mix(mirrored, vec3(max(s.smoothness, mirrored.r)), edge) / (1 + spread * spread);
+}

@@ -1,0 +1,143 @@
+#include "engine/render/DisplayWindow.h"
+
+#include <SDL2/SDL.h>
+// After SDL, which has an older copy of OpenGL's names.
+#include <epoxy/gl.h>
+
+#include "engine/render/gl/GlDevice.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+struct WindowSlot {
+    std::unique_ptr<DisplayWindow> window;
+};
+WorldLocal<WindowSlot> slot;
+
+struct SdlEnd {
+    ~SdlEnd() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+};
+
+/// The window and its OpenGL context; ends with the device.
+class WindowContext final : public GlContext {
+public:
+    explicit WindowContext(const WindowOptions& options) {
+        // Closing and interrupting is the program's business.
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
+        video = std::make_unique<SdlEnd>();
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 5);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+        Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+        if (options.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+        window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                                  options.height, flags);
+        if (!window) Fail();
+        context = SDL_GL_CreateContext(window);
+        if (!context) Fail();
+        SDL_GL_SetSwapInterval(options.vsync);
+    }
+    ~WindowContext() override {
+        if (context) SDL_GL_DeleteContext(context);
+        if (window) SDL_DestroyWindow(window);
+    }
+
+    void MakeCurrent() override {
+        if (SDL_GL_GetCurrentContext() != context) SDL_GL_MakeCurrent(window, context);
+    }
+    void Present(uint32_t framebuffer, int width, int height) override {
+        glBlitNamedFramebuffer(framebuffer, 0, 0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                               GL_NEAREST);
+        SDL_GL_SwapWindow(window);
+    }
+    DisplayFacts Facts() const {
+        DisplayFacts facts;
+        SDL_GL_GetDrawableSize(window, &facts.width, &facts.height);
+        int display = std::max(SDL_GetWindowDisplayIndex(window), 0);
+        SDL_DisplayMode mode;
+        if (SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0)
+            facts.refreshRate = float(mode.refresh_rate);
+        if (float dpi = 0; SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) facts.dotsPerInch = dpi;
+        return facts;
+    }
+
+    SDL_Window* window = nullptr;
+
+private:
+    [[noreturn]] static void Fail() { throw std::runtime_error(std::string("can't open a window: ") + SDL_GetError()); }
+
+    std::unique_ptr<SdlEnd> video;
+    SDL_GLContext context = nullptr;
+};
+
+class SdlWindow final : public DisplayWindow {
+public:
+    SdlWindow(World& world, WindowContext& context, GlDevice& device)
+        : world(world), context(context), device(device) {}
+
+    void FetchEvents() {
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) {
+            if (event.type == SDL_WINDOWEVENT) {
+                switch (event.window.event) {
+                    case SDL_WINDOWEVENT_FOCUS_GAINED:
+                        world.OnFocus(true);
+                        break;
+                    case SDL_WINDOWEVENT_FOCUS_LOST:
+                        world.OnFocus(false);
+                        break;
+                    case SDL_WINDOWEVENT_SIZE_CHANGED:
+                    case SDL_WINDOWEVENT_MOVED:
+                        device.SetDisplay(context.Facts());
+                        break;
+                    default:
+                        break;
+                }
+            }
+            OnEvent(event);
+            if (event.type == SDL_QUIT) world.Quit();
+        }
+    }
+
+    void SetSize(int width, int height) override {
+        SDL_SetWindowSize(context.window, width, height);
+        device.SetDisplay(context.Facts());
+    }
+    void SetTitle(const std::string& title) override { SDL_SetWindowTitle(context.window, title.c_str()); }
+    bool FullScreen() const override {
+        return SDL_GetWindowFlags(context.window) & (SDL_WINDOW_FULLSCREEN | SDL_WINDOW_FULLSCREEN_DESKTOP);
+    }
+    void SetFullScreen(bool value) override {
+        SDL_SetWindowFullscreen(context.window, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+        device.SetDisplay(context.Facts());
+    }
+    bool Vsync() const override { return SDL_GL_GetSwapInterval() != 0; }
+    void SetVsync(bool value) override { SDL_GL_SetSwapInterval(value); }
+
+private:
+    World& world;
+    WindowContext& context;
+    GlDevice& device;
+};
+}  // namespace
+
+DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
+    auto context = std::make_unique<WindowContext>(options);
+    WindowContext& shown = *context;
+    GlDevice& device = GlDevice::Install(world, std::move(context), shown.Facts());
+    auto window = std::make_unique<SdlWindow>(world, shown, device);
+    InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before,
+                 {typeid(SdlWindow), [raw = window.get()] { raw->FetchEvents(); }, {}});
+    auto& place = slot.Get(world).window;
+    place = std::move(window);
+    return *place;
+}
+
+DisplayWindow* DisplayWindow::Of(World& world) {
+    return slot.Get(world).window.get();
+}
+
+}  // namespace Engine

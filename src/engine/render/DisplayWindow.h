@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/Event.h"
+
+union SDL_Event;
+
+namespace Engine {
+
+class World;
+
+struct WindowOptions {
+    std::string title;
+    int width = 1280, height = 720;
+    bool fullScreen = false;
+    /// Shows each picture when the display is ready for it.
+    bool vsync = false;
+};
+
+/// A window that shows a world. Events are fetched at the beginning of each frame's input step.
+class DisplayWindow {
+public:
+    /// Gives the world a graphics device that draws into the window. Throws when there is no display or no OpenGL 4.5.
+    /// Lives as long as the world.
+    static DisplayWindow& Open(World& world, const WindowOptions& options);
+    /// Null when the world has none.
+    static DisplayWindow* Of(World& world);
+    virtual ~DisplayWindow() = default;
+
+    /// Every event, closing and resizing too, after the window has seen to it.
+    Event<const SDL_Event&> OnEvent;
+
+    virtual void SetSize(int width, int height) = 0;
+    virtual void SetTitle(const std::string& title) = 0;
+    virtual bool FullScreen() const = 0;
+    virtual void SetFullScreen(bool value) = 0;
+    virtual bool Vsync() const = 0;
+    virtual void SetVsync(bool value) = 0;
+};
+
+}  // namespace Engine

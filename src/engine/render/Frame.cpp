@@ -1,0 +1,396 @@
+#include "engine/render/Frame.h"
+
+#include <bit>
+
+#include "engine/render/GraphicsDevice.h"
+#include "engine/render/Quality.h"
+#include "engine/render/RenderScene.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+
+Feature::Feature() : world(&World::Current()) {
+    RenderScene::Current().features.push_back(this);
+}
+Feature::~Feature() {
+    std::erase(RenderScene::Of(*world).features, this);
+}
+
+namespace {
+Vector4 Linear(Color color, float strength = 1) {
+    auto channel = [&](float value) { return std::pow(std::max(value, 0.0f), 2.2f) * strength; };
+    return {channel(color.r), channel(color.g), channel(color.b), color.a};
+}
+}  // namespace
+
+/// Draws all cameras of one world, frame after frame.
+class FrameDrawing {
+public:
+    explicit FrameDrawing(World& world)
+        : world(world), device(GraphicsDevice::Of(world)), scene(RenderScene::Of(world)) {}
+
+    void DrawWorld();
+
+private:
+    struct Item {
+        uint64_t order;
+        Renderer* renderer;
+        int slot;
+    };
+
+    void DrawCamera(Camera& camera);
+    /// A camera's objects and passes, into the picture that is set.
+    void DrawView(Camera& camera, float renderScale);
+    void SetCameraGlobals(Camera& camera);
+    void SetLight();
+    void DrawSunShadow(Camera& camera);
+    void DrawBackdrop();
+    void Finish(Camera& camera, const std::shared_ptr<Texture>& destination);
+    void RunPasses(CameraFrame& frame, FramePoint point);
+    friend void CameraFrame::DrawObjects(const Frustum&, const DrawFilter&);
+    void DrawObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter);
+
+    World& world;
+    GraphicsDevice& device;
+    RenderScene& scene;
+    std::vector<Camera*> cameras;
+    std::vector<Item> items;
+    std::vector<CameraFrame> frames;
+    size_t frameDepth = 0;
+    CommandList list{"Frame"};
+    std::shared_ptr<Material> post;
+    std::shared_ptr<Texture> shadow;
+    double shadersChecked = 0;
+
+public:
+    static WorldLocal<FrameDrawing> drawings;
+};
+
+WorldLocal<FrameDrawing> FrameDrawing::drawings;
+
+void DrawWorldFrame(World& world) {
+    FrameDrawing::drawings.Get(world).DrawWorld();
+}
+
+void FrameDrawing::DrawWorld() {
+    ++scene.frame;
+    device.BeginFrame();
+    if (double now = world.Time().RealSinceStart(); now - shadersChecked > 1) {
+        shadersChecked = now;
+        Shader::ReloadChanged();
+    }
+    cameras.clear();
+    for (Camera* camera : scene.cameras) {
+        if (camera->drawsAlone) cameras.push_back(camera);
+    }
+    // Pictures that others show come first.
+    std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) {
+        if (!a->target != !b->target) return bool(a->target);
+        return a->order < b->order;
+    });
+    bool screenDrawn = false;
+    for (Camera* camera : cameras) {
+        screenDrawn |= !camera->target;
+        DrawCamera(*camera);
+    }
+    device.SetTarget({});
+    if (!screenDrawn) device.ClearTarget(Color::Black, {});
+    device.OnDrawInterface();
+    device.FinishFrame();
+}
+
+void FrameDrawing::DrawCamera(Camera& camera) {
+    std::shared_ptr<Texture> destination = camera.target ? camera.target : device.Screen();
+    float scale = camera.renderScale * (camera.target ? 1 : Quality::Current().RenderScale());
+    TextureOptions options;
+    options.width = std::max(int(float(destination->Width()) * scale + 0.5f), 1);
+    options.height = std::max(int(float(destination->Height()) * scale + 0.5f), 1);
+    options.format = TextureFormat::Rgba16F;
+    device.cameraColor = device.Borrow(options);
+    options.format = TextureFormat::Depth32F;
+    options.filter = TextureFilter::Nearest;
+    device.cameraDepth = device.Borrow(options);
+
+    device.SetTarget({});
+    // The picture is new, so "nothing" can't keep what was there.
+    bool color = camera.clearMode == ClearMode::Color || camera.clearMode == ClearMode::Backdrop;
+    Vector4 behind = Linear(camera.background);
+    device.ClearTarget(color ? Color{behind.x, behind.y, behind.z, behind.w} : Color::Clear, 1.0f);
+    DrawView(camera, scale);
+    if (Camera* overlay = camera.overlay.Get(); overlay && overlay->IsActiveAndEnabled()) {
+        device.SetTarget({});
+        device.ClearTarget({}, 1.0f);
+        DrawView(*overlay, scale);
+    }
+    Finish(camera, destination);
+    device.GiveBack(std::move(device.cameraColor));
+    device.GiveBack(std::move(device.cameraDepth));
+    device.cameraColor = device.cameraDepth = nullptr;
+}
+
+void FrameDrawing::DrawView(Camera& camera, float renderScale) {
+    static const ShaderName CameraDepth = "_CameraDepthTexture";
+    Camera* before = std::exchange(scene.drawing, &camera);
+    SetLight();
+    DrawSunShadow(camera);
+    SetCameraGlobals(camera);
+    device.SetTarget({});
+
+    if (frames.size() <= frameDepth) frames.resize(frameDepth + 1);
+    CameraFrame frame = std::move(frames[frameDepth++]);
+    frame.passes.clear();
+    frame.camera = &camera;
+    frame.device = &device;
+    frame.renderScale = renderScale;
+    for (size_t i = 0; i < scene.features.size(); ++i) scene.features[i]->AddPasses(frame);
+
+    Frustum frustum = camera.GetFrustum();
+    DrawFilter solid{0, 2500, camera.layerMask, {}}, transparent{2501, 5000, camera.layerMask, {}};
+    RunPasses(frame, FramePoint::BeforeOpaque);
+    DrawObjects(camera, frustum, solid);
+    // Soft particles, water and clouds read it while the camera's own is in use.
+    device.GetTransient(CameraDepth, device.cameraDepth->Options());
+    device.Copy(device.cameraDepth, Target(CameraDepth), nullptr, 0);
+    RunPasses(frame, FramePoint::AfterOpaque);
+    if (camera.clearMode == ClearMode::Backdrop) DrawBackdrop();
+    RunPasses(frame, FramePoint::BeforeTransparent);
+    DrawObjects(camera, frustum, transparent);
+    RunPasses(frame, FramePoint::AfterTransparent);
+    RunPasses(frame, FramePoint::BeforePost);
+
+    list.Clear();
+    for (Pass* pass : frame.passes) pass->Cleanup(list);
+    device.Run(list);
+    device.ReleaseTransient(CameraDepth);
+    frames[--frameDepth] = std::move(frame);
+    scene.drawing = before;
+}
+
+void FrameDrawing::RunPasses(CameraFrame& frame, FramePoint point) {
+    // Passes may enqueue more.
+    for (size_t i = 0; i < frame.passes.size(); ++i) {
+        Pass* pass = frame.passes[i];
+        if (pass->point != point) continue;
+        try {
+            list.Clear();
+            pass->Configure(list, frame);
+            device.Run(list);
+            pass->Execute(frame);
+        } catch (...) {
+            LogCurrentException("in a render pass");
+        }
+        device.SetMatrices(frame.camera->View(), frame.camera->Projection());
+        device.SetTarget({});
+    }
+}
+
+// Light
+
+void FrameDrawing::SetLight() {
+    static const ShaderName SunDirection = "_SunDirection", SunColor = "_SunColor", Sky = "_AmbientSky",
+                            Equator = "_AmbientEquator", Ground = "_AmbientGround", FogColor = "_FogColor",
+                            FogParams = "_FogParams", Reflection = "_Reflection", ReflectionParams = "_ReflectionParams",
+                            Time = "_Time";
+    Block& globals = device.Globals();
+    const Environment& light = scene.environment;
+    Light* sun = scene.lights.empty() ? nullptr : scene.lights.front();
+    Vector3 direction = sun ? -sun->Owner().Forward() : Vector3::Up;
+    globals.Set(SunDirection, Vector4{direction.x, direction.y, direction.z, 0});
+    globals.Set(SunColor, sun ? Linear(sun->color, sun->intensity) : Vector4{});
+    bool one = light.ambientMode == AmbientMode::OneColor;
+    globals.Set(Sky, Linear(light.sky, light.ambientIntensity));
+    globals.Set(Equator, Linear(one ? light.sky : light.equator, light.ambientIntensity));
+    globals.Set(Ground, Linear(one ? light.sky : light.ground, light.ambientIntensity));
+    globals.Set(FogColor, Linear(light.fogColor));
+    float range = std::max(light.fogEnd - light.fogStart, 1e-3f);
+    globals.Set(FogParams, Vector4{light.fogStart, 1 / range, light.fog ? 1.0f : 0.0f, 0});
+    auto cube = light.ReflectionCube();
+    globals.Set(ReflectionParams, Vector4{cube ? light.reflectionIntensity : 0,
+                                          cube ? std::log2(float(cube->Width())) : 0, 0, 0});
+    globals.Set(Reflection, std::move(cube));
+    double now = world.Time().Now();
+    globals.Set(Time, Vector4{float(std::fmod(now, 3600.0)), world.Time().Delta(), 0, 0});
+}
+
+void FrameDrawing::SetCameraGlobals(Camera& camera) {
+    static const ShaderName TargetSize = "_TargetSize", Projection = "_ProjectionParams";
+    auto width = float(device.cameraColor->Width()), height = float(device.cameraColor->Height());
+    device.Globals().Set(TargetSize, Vector4{width, height, 1 / width, 1 / height});
+    device.Globals().Set(Projection, Vector4{1, camera.nearPlane, camera.farPlane, 1 / camera.farPlane});
+    device.SetMatrices(camera.View(), camera.Projection());
+}
+
+void FrameDrawing::DrawSunShadow(Camera& camera) {
+    static const ShaderName Caster = "ShadowCaster", Texture = "_SunShadowTexture", Projection = "_SunShadowProjection",
+                            Params = "_SunShadowParams", Bias = "_ShadowBias", Direction = "_LightDirection";
+    const Quality::Level& quality = Quality::Current().Now();
+    Light* sun = scene.lights.empty() ? nullptr : scene.lights.front();
+    Block& globals = device.Globals();
+    if (!sun || !sun->castShadows || quality.shadowSize <= 0 || camera.kind == CameraKind::Reflection) {
+        globals.Set(Params, Vector4{});
+        return;
+    }
+    if (!shadow || shadow->Width() != quality.shadowSize) {
+        TextureOptions options;
+        options.width = options.height = quality.shadowSize;
+        options.format = TextureFormat::Depth32F;
+        options.target = true;
+        shadow = device.MakeTexture(options, {});
+    }
+    // A square that holds the nearer part of the view. Its centre moves in whole pixels, so that edges don't crawl.
+    Matrix4 toWorld = Inverse(camera.View());
+    float reach = std::min(quality.shadowDistance, camera.farPlane) / 2;
+    Vector3 center = toWorld.Position() + Normalized(toWorld.Axis(2)) * (reach * 0.8f);
+    Quaternion rotation = sun->Owner().Rotation();
+    Vector3 seen = Inverse(rotation) * center;
+    float pixel = 2 * reach / float(quality.shadowSize);
+    seen.x = std::floor(seen.x / pixel) * pixel;
+    seen.y = std::floor(seen.y / pixel) * pixel;
+    center = rotation * seen;
+    Matrix4 view = Inverse(Matrix4::Transform(center, rotation, Vector3::One));
+    // Things far outside the square may throw shadows into it.
+    Matrix4 projection = Matrix4::Orthographic(-reach, reach, -reach, reach, -4 * reach, 2 * reach);
+
+    device.SetTarget(shadow);
+    device.ClearTarget({}, 1.0f);
+    device.SetMatrices(view, projection);
+    Vector3 towards = -sun->Owner().Forward();
+    globals.Set(Direction, Vector4{towards.x, towards.y, towards.z, 0});
+    globals.Set(Bias, Vector4{-1.5f * pixel, -1.0f * pixel, 0, 0});
+    std::array passes{Caster};
+    DrawObjects(camera, Frustum::Of(projection * view), {0, 2500, camera.layerMask, passes});
+    globals.Set(Texture, shadow);
+    globals.Set(Projection, projection * view);
+    globals.Set(Params, Vector4{1, 1 / reach, 0.5f / float(quality.shadowSize), 0});
+}
+
+void FrameDrawing::DrawBackdrop() {
+    if (const auto& backdrop = scene.environment.backdrop)
+        device.Draw({nullptr, backdrop.get(), nullptr, nullptr, 0, 0, 3});
+}
+
+// Objects
+
+void FrameDrawing::DrawObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter) {
+    items.clear();
+    Vector3 eye = Inverse(camera.View()).Position();
+    bool casters = filter.passes.size() == 1 && filter.passes[0] == ShaderName("ShadowCaster");
+    for (Renderer* renderer : scene.renderers) {
+        if (!(filter.layerMask >> renderer->Owner().Layer() & 1)) continue;
+        if (casters && !renderer->castShadows) continue;
+        Vector3 center;
+        float radius = 0;
+        RenderScene::Sphere(*renderer, center, radius);
+        if (radius <= 0 || !frustum.Touches(center, radius) || !RenderScene::LevelShows(*renderer, camera)) continue;
+        float distance = Distance(center, eye);
+        if (!casters) RenderScene::MarkSeen(*renderer, scene.frame);
+        for (int slot = 0; slot < renderer->MaterialCount(); ++slot) {
+            const Material* material = renderer->SharedMaterials()[size_t(slot)].get();
+            if (!material) continue;
+            int queue = material->Queue();
+            if (queue < filter.firstQueue || queue > filter.lastQueue) continue;
+            uint64_t order = uint64_t(queue) << 48;
+            if (queue > 2500) {
+                // Positive floats sort like their bits; the farthest first.
+                order |= uint64_t(uint16_t(renderer->sortingOrder + 32768)) << 32;
+                order |= ~std::bit_cast<uint32_t>(distance);
+            } else {
+                // Roughly by distance, so that what is hidden costs little, then by material.
+                auto rough = uint64_t(std::log2(distance + 1) * 2);
+                order |= rough << 40 | (reinterpret_cast<uintptr_t>(material) >> 4 & 0xFFFFFFFFFF);
+            }
+            items.push_back({order, renderer, slot});
+        }
+    }
+    std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
+        return a.order != b.order ? a.order < b.order : a.renderer < b.renderer;
+    });
+
+    const auto& replacement = camera.Replacement();
+    // Drawing may bring in other objects' lists, so this one is taken out of the way.
+    std::vector<Item> drawn = std::move(items);
+    for (auto& item : drawn) {
+        Renderer& renderer = *item.renderer;
+        const Mesh* mesh = renderer.GetMesh();
+        if (!mesh) continue;
+        const Material* material = renderer.SharedMaterials()[size_t(item.slot)].get();
+        DrawCall call{mesh, material, &renderer.Place(), &renderer.GetBlock(), item.slot, 0};
+        if (replacement && !casters) {
+            call.shader = replacement.get();
+            int pass = replacement->FindPass(material->GetShader().Type());
+            if (pass < 0 && !replacement->Passes()[0].name.Text().empty()) continue;
+            call.pass = std::max(pass, 0);
+        }
+        if (filter.passes.empty() || call.shader) {
+            device.Draw(call);
+            continue;
+        }
+        for (ShaderName name : filter.passes) {
+            call.pass = material->FindPass(name);
+            if (call.pass >= 0) device.Draw(call);
+        }
+    }
+    drawn.clear();
+    items = std::move(drawn);
+}
+
+TextureOptions CameraFrame::TargetOptions() const {
+    return device->cameraColor->Options();
+}
+
+void CameraFrame::Run(const CommandList& list) {
+    device->SetMatrices(camera->View(), camera->Projection());
+    device->SetTarget({});
+    device->Run(list);
+}
+
+void CameraFrame::DrawObjects(const Frustum& frustum, const DrawFilter& filter) {
+    device->SetMatrices(camera->View(), camera->Projection());
+    device->SetTarget({});
+    FrameDrawing::drawings.Get(camera->GetWorld()).DrawObjects(*camera, frustum, filter);
+}
+
+// The finished picture
+
+void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destination) {
+    static const ShaderName Bloom = "_Bloom", Params = "_PostParams", Bright = "Bright", Down = "Down", Up = "Up",
+                            Tone = "Tone", Smooth = "Smooth";
+    if (!post) post = Material::Create("Post");
+    if (!post) return;
+    const Quality::Level& quality = Quality::Current().Now();
+    bool bloom = camera.postEffects && quality.bloom, smooth = camera.postEffects && quality.smoothEdges;
+    post->Set(Params, Vector4{bloom ? 0.6f : 0, camera.postEffects ? 1.0f : 0.0f, 0, 0});
+
+    // Bright places spread through smaller and smaller pictures and back.
+    std::array<std::shared_ptr<Texture>, 3> glow;
+    TextureOptions options = device.cameraColor->Options();
+    if (bloom) {
+        for (size_t i = 0; i < glow.size(); ++i) {
+            int divisor = i == 0 ? 4 : 2;
+            options.width = std::max(options.width / divisor, 1);
+            options.height = std::max(options.height / divisor, 1);
+            glow[i] = device.Borrow(options);
+            device.Copy(i ? glow[i - 1] : device.cameraColor, glow[i], post.get(), post->FindPass(i ? Down : Bright));
+        }
+        for (size_t i = glow.size() - 1; i > 0; --i)
+            device.Copy(glow[i], glow[i - 1], post.get(), post->FindPass(Up));
+    }
+    device.Globals().Set(Bloom, glow[0]);
+
+    std::shared_ptr<Texture> toned;
+    if (smooth) {
+        options = device.cameraColor->Options();
+        options.format = TextureFormat::Rgba8;
+        toned = device.Borrow(options);
+    }
+    device.Copy(device.cameraColor, smooth ? toned : destination, post.get(), post->FindPass(Tone));
+    if (smooth) device.Copy(toned, destination, post.get(), post->FindPass(Smooth));
+
+    device.Globals().Set(Bloom, std::shared_ptr<Texture>());
+    if (toned) device.GiveBack(std::move(toned));
+    for (auto& texture : glow) {
+        if (texture) device.GiveBack(std::move(texture));
+    }
+}
+
+}  // namespace Engine

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Json.h"
+#include "engine/base/Math.h"
+
+namespace Engine {
+
+/// Colours from 0 to 1, blended between its points.
+struct Gradient {
+    struct Point {
+        float at = 0;
+        Color color;
+
+        friend bool operator==(const Point&, const Point&) = default;
+    };
+    /// In ascending order. None means white.
+    std::vector<Point> points;
+
+    Gradient() = default;
+    Gradient(Color color) : points{{0, color}} {}
+    Gradient(std::vector<Point> points) : points(std::move(points)) {}
+
+    Color At(float t) const;
+
+    friend bool operator==(const Gradient&, const Gradient&) = default;
+};
+
+/// [[at, colour], …], or one colour.
+template <>
+struct JsonForm<Gradient> {
+    static constexpr ValueKind Kind = ValueKind::Other;
+    static void Read(const Json& json, Gradient& value, JsonReader& reader);
+    static Json Write(const Gradient& value, const JsonWriter& writer);
+};
+
+}  // namespace Engine

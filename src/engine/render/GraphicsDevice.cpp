@@ -1,0 +1,145 @@
+#include "engine/render/GraphicsDevice.h"
+
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+/// Without a graphics device there is nothing to keep but the size.
+class SizeOnlyTexture final : public Texture {
+public:
+    explicit SizeOnlyTexture(const TextureOptions& options) : Texture(options) {}
+    void Update(int, int, int, int, std::span<const std::byte>) override {}
+};
+
+class NullDevice final : public GraphicsDevice {};
+
+struct DeviceSlot {
+    std::unique_ptr<GraphicsDevice> device = std::make_unique<NullDevice>();
+};
+WorldLocal<DeviceSlot> slot;
+
+struct PlainTextures {
+    std::shared_ptr<Texture> white = Make(0xFFFFFFFF), black = Make(0xFF000000), grey = Make(0xFF808080),
+                             flatNormal = Make(0xFFFF8080);
+
+    static std::shared_ptr<Texture> Make(uint32_t pixel) {
+        return Texture::Create({}, std::as_bytes(std::span(&pixel, 1)));
+    }
+};
+WorldLocal<PlainTextures> plain;
+}  // namespace
+
+void DrawWorldFrame(World& world);
+
+GraphicsDevice& GraphicsDevice::Current() {
+    return *slot->device;
+}
+GraphicsDevice& GraphicsDevice::Of(World& world) {
+    return *slot.Get(world).device;
+}
+GraphicsDevice& GraphicsDevice::Install(World& world, std::unique_ptr<GraphicsDevice> device) {
+    auto& place = slot.Get(world).device;
+    device->display.dotsPerInch = place->display.dotsPerInch;
+    place = std::move(device);
+    if (plain.Exists(world)) plain.Replace(world, std::make_unique<PlainTextures>());
+    FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update = [&world] { DrawWorldFrame(world); };
+    return *place;
+}
+
+GraphicsDevice::~GraphicsDevice() = default;
+
+void GraphicsDevice::SetDisplay(const DisplayFacts& value) {
+    if (value == display) return;
+    display = value;
+    OnDisplayChanged();
+}
+
+std::shared_ptr<Texture> GraphicsDevice::MakeTexture(const TextureOptions& options, std::span<const std::byte>) {
+    return std::make_shared<SizeOnlyTexture>(options);
+}
+const std::shared_ptr<Texture>& GraphicsDevice::Screen() const {
+    static const std::shared_ptr<Texture> none;
+    return none;
+}
+std::vector<std::byte> GraphicsDevice::Read(const Texture&, int) {
+    return {};
+}
+Task<std::vector<std::byte>> GraphicsDevice::ReadLater(const Texture& texture) {
+    TaskSource<std::vector<std::byte>> source;
+    source.Complete(Read(texture));
+    return source.GetTask();
+}
+
+std::shared_ptr<Texture> GraphicsDevice::Resolve(const Target& target) const {
+    if (!target.transient) return target.texture ? target.texture : cameraColor ? cameraColor : Screen();
+    for (auto& one : transients) {
+        if (one.name == *target.transient) return one.texture;
+    }
+    return nullptr;
+}
+
+std::shared_ptr<Texture> GraphicsDevice::GetTransient(ShaderName name, const TextureOptions& options) {
+    ReleaseTransient(name);
+    std::shared_ptr<Texture> texture = Borrow(options);
+    transients.push_back({name, texture});
+    globals.Set(name, texture);
+    return texture;
+}
+
+void GraphicsDevice::ReleaseTransient(ShaderName name) {
+    for (size_t i = 0; i < transients.size(); ++i) {
+        if (transients[i].name != name) continue;
+        globals.Set(name, std::shared_ptr<Texture>());
+        GiveBack(std::move(transients[i].texture));
+        transients.erase(transients.begin() + ptrdiff_t(i));
+        return;
+    }
+}
+
+std::shared_ptr<Texture> GraphicsDevice::Borrow(TextureOptions options) {
+    options.target = true;
+    for (auto& one : pool) {
+        if (one.texture && one.texture->Options() == options) return std::move(one.texture);
+    }
+    return MakeTexture(options, {});
+}
+
+void GraphicsDevice::GiveBack(std::shared_ptr<Texture> texture) {
+    for (auto& one : pool) {
+        if (one.texture) continue;
+        one = {std::move(texture), 0};
+        return;
+    }
+    pool.push_back({std::move(texture), 0});
+}
+
+void GraphicsDevice::AgePool() {
+    // A few frames, so that a camera that draws every other frame keeps its targets.
+    for (auto& one : pool) {
+        if (one.texture && ++one.idleFrames > 8) one.texture = nullptr;
+    }
+}
+
+const std::shared_ptr<Texture>& Texture::White() {
+    return plain->white;
+}
+const std::shared_ptr<Texture>& Texture::Black() {
+    return plain->black;
+}
+const std::shared_ptr<Texture>& Texture::Grey() {
+    return plain->grey;
+}
+const std::shared_ptr<Texture>& Texture::FlatNormal() {
+    return plain->flatNormal;
+}
+
+std::shared_ptr<Texture> Texture::Create(const TextureOptions& options, std::span<const std::byte> pixels) {
+    return GraphicsDevice::Current().MakeTexture(options, pixels);
+}
+
+int BytesPerPixel(TextureFormat format) {
+    static constexpr int Bytes[] = {1, 2, 4, 4, 2, 2, 8, 4, 4};
+    return Bytes[int(format)];
+}
+
+}  // namespace Engine

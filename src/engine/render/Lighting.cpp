@@ -1,0 +1,57 @@
+#include "engine/render/Lighting.h"
+
+#include "engine/render/RenderScene.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+const RegisterComponents<Light, SceneEnvironment, ReflectionProbe> registered;
+}
+
+Light* Light::Sun() {
+    auto& lights = RenderScene::Current().lights;
+    return lights.empty() ? nullptr : lights.front();
+}
+
+void Light::Describe(Fields& fields) {
+    fields("color", color)("intensity", intensity)("castShadows", castShadows);
+}
+void Light::OnEnable() {
+    RenderScene::Of(GetWorld()).lights.push_back(this);
+}
+void Light::OnDisable() {
+    std::erase(RenderScene::Of(GetWorld()).lights, this);
+}
+
+Environment& Environment::Current() {
+    return RenderScene::Current().environment;
+}
+
+ProbeLight Environment::ProbeAt(Vector3) const {
+    // Without measured probes every place gets the same: as much as a constant and a part that grows upwards can tell
+    // of the three colours.
+    bool one = ambientMode == AmbientMode::OneColor;
+    auto channel = [&](float up, float side, float down) {
+        std::array<float, 9> light{};
+        light[0] = ambientIntensity * (one ? up : (up + 2 * side + down) / 4);
+        light[1] = ambientIntensity * (one ? 0 : (up - down) / 2);
+        return light;
+    };
+    return {channel(sky.r, equator.r, ground.r), channel(sky.g, equator.g, ground.g),
+            channel(sky.b, equator.b, ground.b)};
+}
+
+std::shared_ptr<Texture> Environment::ReflectionCube() const {
+    static const ShaderName Tex = "_Tex";
+    if (reflection) return reflection;
+    auto texture = backdrop ? backdrop->GetTexture(Tex) : nullptr;
+    return texture && texture->Options().cube ? texture : nullptr;
+}
+
+void Environment::Describe(Fields& fields) {
+    fields("ambientMode", ambientMode)("sky", sky)("equator", equator)("ground", ground)(
+        "ambientIntensity", ambientIntensity)("reflectionIntensity", reflectionIntensity)("fog", fog)(
+        "fogColor", fogColor)("fogStart", fogStart)("fogEnd", fogEnd);
+}
+
+}  // namespace Engine

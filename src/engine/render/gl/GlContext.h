@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+
+namespace Engine {
+
+/// An OpenGL 4.5 context and where its pictures are shown.
+class GlContext {
+public:
+    virtual ~GlContext() = default;
+    virtual void MakeCurrent() = 0;
+    /// Shows a picture that lies in a framebuffer.
+    virtual void Present(uint32_t framebuffer, int width, int height) { (void)framebuffer, (void)width, (void)height; }
+
+    /// Without a display. Throws when the machine can't.
+    static std::unique_ptr<GlContext> MakeOffscreen();
+};
+
+}  // namespace Engine

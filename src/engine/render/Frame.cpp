@@ -189,8 +189,8 @@ void FrameDrawing::RunPasses(CameraFrame& frame, FramePoint point) {
 void FrameDrawing::SetLight() {
     static const ShaderName SunDirection = "_SunDirection", SunColor = "_SunColor", Sky = "_AmbientSky",
                             Equator = "_AmbientEquator", Ground = "_AmbientGround", FogColor = "_FogColor",
-                            FogParams = "_FogParams", Reflection = "_Reflection", ReflectionParams = "_ReflectionParams",
-                            Time = "_Time";
+                            FogParams = "_FogParams", Reflection = "_Reflection",
+                            ReflectionParams = "_ReflectionParams", Time = "_Time";
     Block& globals = device.Globals();
     const Environment& light = scene.environment;
     Light* sun = scene.lights.empty() ? nullptr : scene.lights.front();
@@ -205,8 +205,8 @@ void FrameDrawing::SetLight() {
     float range = std::max(light.fogEnd - light.fogStart, 1e-3f);
     globals.Set(FogParams, Vector4{light.fogStart, 1 / range, light.fog ? 1.0f : 0.0f, 0});
     auto cube = light.ReflectionCube();
-    globals.Set(ReflectionParams, Vector4{cube ? light.reflectionIntensity : 0,
-                                          cube ? std::log2(float(cube->Width())) : 0, 0, 0});
+    globals.Set(ReflectionParams,
+                Vector4{cube ? light.reflectionIntensity : 0, cube ? std::log2(float(cube->Width())) : 0, 0, 0});
     globals.Set(Reflection, std::move(cube));
     double now = world.Time().Now();
     globals.Set(Time, Vector4{float(std::fmod(now, 3600.0)), world.Time().Delta(), 0, 0});
@@ -372,8 +372,7 @@ void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destin
             glow[i] = device.Borrow(options);
             device.Copy(i ? glow[i - 1] : device.cameraColor, glow[i], post.get(), post->FindPass(i ? Down : Bright));
         }
-        for (size_t i = glow.size() - 1; i > 0; --i)
-            device.Copy(glow[i], glow[i - 1], post.get(), post->FindPass(Up));
+        for (size_t i = glow.size() - 1; i > 0; --i) device.Copy(glow[i], glow[i - 1], post.get(), post->FindPass(Up));
     }
     device.Globals().Set(Bloom, glow[0]);
 

@@ -109,8 +109,9 @@ private:
     State state = State::Stopped;
     bool emitting = false;
     float time = 0, due = 0;
-    Vector3 low, high;
+    // The frame and the camera that the mesh was built for.
     int builtFor = -1;
+    const Camera* builtCamera = nullptr;
 };
 
 /// Draws a ribbon along the way that its entity takes.
@@ -142,7 +143,9 @@ private:
     /// From the oldest to the newest.
     std::vector<Point> points;
     Mesh mesh{"Trail"};
+    // The frame and the camera that the mesh was built for.
     int builtFor = -1;
+    const Camera* builtCamera = nullptr;
 };
 
 }  // namespace Engine

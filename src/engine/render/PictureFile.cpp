@@ -30,8 +30,10 @@ void Append(void* to, void* data, int size) {
 
 Picture Flipped(const Picture& picture) {
     Picture flipped(picture.width, picture.height);
-    for (int y = 0; y < picture.height; ++y)
-        std::copy_n(&picture.At(0, picture.height - 1 - y), picture.width, &flipped.At(0, y));
+    auto width = size_t(picture.width);
+    for (size_t y = 0; y < size_t(picture.height); ++y)
+        std::copy_n(picture.pixels.end() - ptrdiff_t((y + 1) * width), width,
+                    flipped.pixels.begin() + ptrdiff_t(y * width));
     return flipped;
 }
 }  // namespace
@@ -41,8 +43,8 @@ std::optional<Picture> DecodePicture(std::span<const std::byte> file) {
     int size = int(std::min<size_t>(file.size(), INT32_MAX)), width = 0, height = 0, channels = 0;
     if (!stbi_info_from_memory(bytes, size, &width, &height, &channels)) return {};
     if (width < 1 || height < 1 || width > LargestSide || height > LargestSide) return {};
-    std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-        stbi_load_from_memory(bytes, size, &width, &height, &channels, 4), stbi_image_free);
+    std::unique_ptr<stbi_uc, void (*)(void*)> pixels(stbi_load_from_memory(bytes, size, &width, &height, &channels, 4),
+                                                     stbi_image_free);
     if (!pixels) return {};
     Picture picture(width, height);
     std::memcpy(picture.pixels.data(), pixels.get(), picture.pixels.size() * 4);

@@ -79,7 +79,8 @@ void GlDevice::ReadFacts() {
     facts.shaderLevel = 50;
     facts.maxTextureSize = number(GL_MAX_TEXTURE_SIZE);
     facts.targetCount = number(GL_MAX_DRAW_BUFFERS);
-    facts.software = facts.name.find("llvmpipe") != std::string::npos || facts.name.find("softpipe") != std::string::npos;
+    facts.software =
+        facts.name.find("llvmpipe") != std::string::npos || facts.name.find("softpipe") != std::string::npos;
     if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {
         facts.memoryMegabytes = number(0x9047) / 1024;
     } else if (epoxy_has_gl_extension("GL_ATI_meminfo")) {
@@ -313,10 +314,9 @@ void GlDevice::Draw(const DrawCall& call) {
     if (!call.count) part = call.mesh->PartAt(Clamp(call.part, 0, call.mesh->PartCount() - 1));
     if (!part.indexCount) return;
     if (state.array != mesh.array) glBindVertexArray(state.array = mesh.array);
-    glDrawElementsInstanced(GL_TRIANGLES, GLsizei(part.indexCount),
-                            mesh.shortIndices ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
-                            reinterpret_cast<const void*>(size_t(part.firstIndex) * (mesh.shortIndices ? 2 : 4)),
-                            call.instances);
+    glDrawElementsInstanced(
+        GL_TRIANGLES, GLsizei(part.indexCount), mesh.shortIndices ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
+        reinterpret_cast<const void*>(size_t(part.firstIndex) * (mesh.shortIndices ? 2 : 4)), call.instances);
     counting.triangles += int64_t(part.indexCount) / 3 * call.instances;
 }
 
@@ -384,13 +384,12 @@ void GlDevice::Paint(const PaintList& list) {
         paintBlock.Clear();
         if (command.texture) {
             // Not owned: the list's maker keeps it for as long as the call takes.
-            paintBlock.Set(MainTex, std::shared_ptr<Texture>({}, const_cast<Texture*>(command.texture)));
+            paintBlock.Set(MainTex,
+                           std::shared_ptr<Texture>(std::shared_ptr<void>(), const_cast<Texture*>(command.texture)));
         }
         paintBlock.Set(TargetSize, Vector4{float(width), float(height), 1 / float(width), 1 / float(height)});
         const Material& material = command.material ? *command.material : *paintMaterial;
-        int pass = command.material                             ? 0
-                   : command.mode == PaintCommand::Mode::Glyph ? material.FindPass(Glyph)
-                                                                : 0;
+        int pass = command.material ? 0 : command.mode == PaintCommand::Mode::Glyph ? material.FindPass(Glyph) : 0;
         const Matrix4& place = command.matrix < 0 ? pixels : list.matrices[size_t(command.matrix)];
         if (!UseProgram(material, material.GetShader(), &paintBlock, pass, place)) continue;
         if (state.array != paintArray) glBindVertexArray(state.array = paintArray);
@@ -411,9 +410,9 @@ struct Transfer {
 };
 Transfer TransferOf(TextureFormat format) {
     static constexpr Transfer Transfers[] = {
-        {GL_RED, GL_UNSIGNED_BYTE},  {GL_RG, GL_UNSIGNED_BYTE}, {GL_RGBA, GL_UNSIGNED_BYTE},
+        {GL_RED, GL_UNSIGNED_BYTE},  {GL_RG, GL_UNSIGNED_BYTE},   {GL_RGBA, GL_UNSIGNED_BYTE},
         {GL_RGBA, GL_UNSIGNED_BYTE}, {GL_RED, GL_UNSIGNED_SHORT}, {GL_RED, GL_HALF_FLOAT},
-        {GL_RGBA, GL_HALF_FLOAT},    {GL_RED, GL_FLOAT},        {GL_DEPTH_COMPONENT, GL_FLOAT}};
+        {GL_RGBA, GL_HALF_FLOAT},    {GL_RED, GL_FLOAT},          {GL_DEPTH_COMPONENT, GL_FLOAT}};
     return Transfers[int(format)];
 }
 size_t SliceBytes(const Texture& texture) {

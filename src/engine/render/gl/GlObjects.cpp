@@ -10,10 +10,14 @@ struct Format {
     GLenum stored, channels, type;
 };
 constexpr Format Formats[] = {
-    {GL_R8, GL_RED, GL_UNSIGNED_BYTE},       {GL_RG8, GL_RG, GL_UNSIGNED_BYTE},
-    {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},   {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE},
-    {GL_R16, GL_RED, GL_UNSIGNED_SHORT},     {GL_R16F, GL_RED, GL_HALF_FLOAT},
-    {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},    {GL_R32F, GL_RED, GL_FLOAT},
+    {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
+    {GL_RG8, GL_RG, GL_UNSIGNED_BYTE},
+    {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
+    {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE},
+    {GL_R16, GL_RED, GL_UNSIGNED_SHORT},
+    {GL_R16F, GL_RED, GL_HALF_FLOAT},
+    {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
+    {GL_R32F, GL_RED, GL_FLOAT},
     {GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT},
 };
 
@@ -143,8 +147,7 @@ void GlMesh::Upload(const Mesh& mesh) {
                 glVertexArrayAttribBinding(array, i, 0);
             }
         }
-        Fill(vertices, vertexBytes, shared->meshBytes, mesh.vertices.data(),
-             mesh.vertices.size() * sizeof(MeshVertex));
+        Fill(vertices, vertexBytes, shared->meshBytes, mesh.vertices.data(), mesh.vertices.size() * sizeof(MeshVertex));
     }
     bool wide = std::any_of(mesh.indices.begin(), mesh.indices.end(), [](uint32_t index) { return index > 0xFFFF; });
     shortIndices = !wide;

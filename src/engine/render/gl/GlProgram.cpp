@@ -213,8 +213,8 @@ void GlProgram::SetUsual(Parameter& parameter, const Material& material, const B
 }
 
 void GlProgram::Apply(const Material& material, const Block* block, const Block& globals) {
-    bool same = lastMaterial == &material && materialVersion == material.Version() &&
-                globalsVersion == globals.Version();
+    bool same =
+        lastMaterial == &material && materialVersion == material.Version() && globalsVersion == globals.Version();
     uint64_t wanted = block && !block->Empty() ? block->Version() : 0;
     if (same && wanted == blockVersion) return;
     if (!same) {

@@ -41,14 +41,14 @@ struct Match {
 
 /// Messages that fill a datagram each, to six peers and from them.
 void FullDatagrams(benchmark::State& state) {
-    constexpr int Burst = 50;
+    const int burst = int(state.range(0));
     Match match;
     std::string message(1000, 'x');
     int expected = 0;
     auto before = match.server.GetStatistics();
     for (auto _ : state) {
-        expected += Burst;
-        for (int i = 0; i < Burst; ++i) {
+        expected += burst;
+        for (int i = 0; i < burst; ++i) {
             match.server.Send(message, Delivery::ReliableOrdered);
             for (auto& client : match.clients) client.host->Send(message, Delivery::ReliableOrdered);
         }
@@ -63,7 +63,7 @@ void FullDatagrams(benchmark::State& state) {
         double(after.packetsSent - before.packetsSent + after.packetsReceived - before.packetsReceived),
         benchmark::Counter::kIsRate);
 }
-BENCHMARK(FullDatagrams)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(FullDatagrams)->Arg(5)->Arg(15)->Arg(50)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 /// What a server's main thread spends on one tick: twelve states to six players, and their inputs.
 void Tick(benchmark::State& state) {

@@ -31,6 +31,7 @@ enum CloseCode : uint32_t { Silence, Closed, Rejected, WrongProtocol };
 
 constexpr size_t LongestText = 1000;    // of a key or a farewell
 constexpr int KeyTimeout = 5000;        // milliseconds from connecting to telling the key
+constexpr int GreetingDelay = 100;      // milliseconds until keys are sent again, the round trip being unknown
 constexpr int GatherTime = 1;           // milliseconds in which messages are collected to share datagrams
 constexpr int GoodbyeTime = 250;        // milliseconds that a stopping host waits for its peers
 constexpr int MostHeldCommands = 4096;  // out of order, per peer
@@ -88,6 +89,17 @@ bool Plausible(const uint8_t* data, size_t length) {
     return true;
 }
 
+/// ENet waits twice as long after each loss. Where little is sent, that only makes what is late later.
+void ResendWithin(ENetPeer& peer, uint32_t milliseconds) {
+    ENetList& sent = peer.sentReliableCommands;
+    for (auto one = enet_list_begin(&sent); one != enet_list_end(&sent); one = enet_list_next(one)) {
+        auto& command = *reinterpret_cast<ENetOutgoingCommand*>(one);
+        command.roundTripTimeout = std::min(command.roundTripTimeout, milliseconds);
+        uint32_t due = command.sentTime + command.roundTripTimeout;
+        if (int32_t(due - peer.nextTimeout) < 0) peer.nextTimeout = due;
+    }
+}
+
 /// Messages that wait for earlier ones. ENet limits their bytes, but empty messages cost memory too.
 bool HoldsTooMuch(const ENetPeer& peer) {
     int held = 0;
@@ -118,10 +130,7 @@ struct Connection {
 
     static Connection* Of(ReliablePeer& peer) { return peer.connection; }
     static ReliablePeerPtr MakePeer(const ENetAddress& from, std::shared_ptr<Outbox> outbox);
-    void Publish() {
-        peer->roundTrip = int(enet->roundTripTime);
-        peer->packetLoss = float(enet->packetLoss) * (100.0f / float(ENET_PEER_PACKET_LOSS_SCALE));
-    }
+    void Publish();
     void Forget() {
         peer->connection = nullptr;
         stage = Over;
@@ -139,7 +148,23 @@ struct Connection {
     size_t queuedIn = 0;  // since the inbox's round
     uint32_t inboxRound = 0;
     uint8_t nextUnordered = 0;
+    uint32_t sentSeen = 0, lostSeen = 0;  // ENet's counts, which start anew now and then
+    float sentLately = 0, lostLately = 0;
 };
+
+void Connection::Publish() {
+    constexpr float Lately = 1000;  // packets
+    sentLately += float(enet->packetsSent < sentSeen ? enet->packetsSent : enet->packetsSent - sentSeen);
+    lostLately += float(enet->packetsLost < lostSeen ? enet->packetsLost : enet->packetsLost - lostSeen);
+    sentSeen = enet->packetsSent;
+    lostSeen = enet->packetsLost;
+    if (sentLately > Lately) {
+        sentLately /= 2;
+        lostLately /= 2;
+    }
+    peer->roundTrip = int(enet->roundTripTime);
+    peer->packetLoss = sentLately > 0 ? lostLately * 100 / sentLately : 0;
+}
 
 ReliablePeerPtr Connection::MakePeer(const ENetAddress& from, std::shared_ptr<Outbox> outbox) {
     char address[INET_ADDRSTRLEN] = {};
@@ -197,6 +222,7 @@ private:
     void Receive(Connection& connection, uint8_t channel, std::string_view message);
     void ReceiveControl(Connection& connection, std::string_view message);
     void Send(Connection& connection, std::string_view message, Delivery delivery);
+    /// False when too much waits already.
     bool Send(Connection& connection, uint8_t channel, uint32_t flags, std::string_view message);
     void SendControl(Connection& connection, ControlKind kind, std::string_view text = {});
     /// After what has been sent.
@@ -386,12 +412,9 @@ void ReliableNetwork::Worker::Check() {
             case Connection::Connecting:
                 if (older(connection.since, options.reconnectDelay * options.maxConnectAttempts)) {
                     Drop(connection, ReasonOfSilence(connection));
-                } else if (connection.enet && connection.enet->state == ENET_PEER_STATE_CONNECTING) {
-                    // ENet would ask more and more seldom.
-                    ENetList& sent = connection.enet->sentReliableCommands;
-                    for (auto one = enet_list_begin(&sent); one != enet_list_end(&sent); one = enet_list_next(one))
-                        reinterpret_cast<ENetOutgoingCommand*>(one)->roundTripTimeout =
-                            uint32_t(options.reconnectDelay);
+                } else if (connection.enet) {
+                    bool answered = connection.enet->state == ENET_PEER_STATE_CONNECTED;
+                    ResendWithin(*connection.enet, uint32_t(answered ? GreetingDelay : options.reconnectDelay));
                 }
                 break;
             case Connection::Knocking:
@@ -400,6 +423,7 @@ void ReliableNetwork::Worker::Check() {
             case Connection::Waiting:
             case Connection::Open:
                 connection.Publish();
+                ResendWithin(*connection.enet, connection.enet->roundTripTime * 2 + 25);
                 if (older(connection.lastHeard, options.disconnectTimeout)) {
                     Drop(connection, ReasonOfSilence(connection));
                 } else if (HoldsTooMuch(*connection.enet)) {
@@ -545,9 +569,9 @@ bool ReliableNetwork::Worker::Send(Connection& connection, uint8_t channel, uint
     packet->userData = &connection;
     packet->freeCallback = &Freed;
     connection.queuedOut += message.size();
-    if (enet_peer_send(connection.enet, channel, packet) == 0) return true;
-    enet_packet_destroy(packet);
-    return false;
+    // It refuses when the other side has just left; that news follows.
+    if (enet_peer_send(connection.enet, channel, packet) != 0) enet_packet_destroy(packet);
+    return true;
 }
 
 void ReliableNetwork::Worker::Freed(ENetPacket* packet) {

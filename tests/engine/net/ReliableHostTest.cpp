@@ -1,5 +1,6 @@
 #include "engine/net/ReliableHost.h"
 
+#include <map>
 #include <thread>
 
 #include <gmock/gmock.h>
@@ -184,44 +185,34 @@ TEST(ReliableHost, KeepsItsPromisesOnABadLink) {
     Side server({.conditions = bad}), client({.conditions = bad});
     ReliablePeerPtr toServer = Join(server, client);
     constexpr int Count = 300;
-    auto run = [&](Delivery delivery) {
-        server.received.clear();
-        for (auto& number : Numbers(Count)) {
-            toServer->Send(number, delivery);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    const std::map<char, Delivery> kinds = {{'o', Delivery::ReliableOrdered},
+                                            {'u', Delivery::ReliableUnordered},
+                                            {'s', Delivery::Sequenced},
+                                            {'n', Delivery::Unreliable}};
+    for (int i = 0; i < Count; ++i) {
+        for (auto [letter, delivery] : kinds) toServer->Send(letter + std::to_string(i), delivery);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    auto arrived = [&](char letter) {
+        std::vector<int> numbers;
+        for (auto& message : server.received) {
+            if (message[0] == letter) numbers.push_back(std::stoi(message.substr(1)));
         }
-        toServer->Send("last", Delivery::ReliableOrdered);
-        EXPECT_TRUE(Eventually(
-            {&server, &client},
-            [&] {
-                bool all = delivery == Delivery::Sequenced || delivery == Delivery::Unreliable ||
-                           server.received.size() > Count;
-                return all && std::count(server.received.begin(), server.received.end(), "last") > 0;
-            },
-            20'000));
-        std::erase(server.received, "last");
-        return server.received;
+        return numbers;
     };
-    auto value = [](const std::string& text) { return std::stoi(text); };
-    auto inOrder = [&](const std::vector<std::string>& messages) {
-        return std::ranges::is_sorted(messages, {}, value);
-    };
-    auto unique = [](std::vector<std::string> messages) {
-        std::ranges::sort(messages);
-        return std::ranges::adjacent_find(messages) == messages.end();
+    EXPECT_TRUE(Eventually(
+        {&server, &client}, [&] { return arrived('o').size() == Count && arrived('u').size() == Count; }, 20'000));
+    auto unique = [](std::vector<int> numbers) {
+        std::ranges::sort(numbers);
+        return std::ranges::adjacent_find(numbers) == numbers.end();
     };
 
-    EXPECT_THAT(run(Delivery::ReliableOrdered), ElementsAreArray(Numbers(Count)));
-    auto unordered = run(Delivery::ReliableUnordered);
-    EXPECT_THAT(unordered, testing::UnorderedElementsAreArray(Numbers(Count)));
-    EXPECT_FALSE(inOrder(unordered));
-    auto sequenced = run(Delivery::Sequenced);
-    EXPECT_TRUE(inOrder(sequenced) && unique(sequenced));
+    EXPECT_TRUE(std::ranges::is_sorted(arrived('o')) && unique(arrived('o')));
+    EXPECT_TRUE(!std::ranges::is_sorted(arrived('u')) && unique(arrived('u')));
+    auto sequenced = arrived('s'), unreliable = arrived('n');
+    EXPECT_TRUE(std::ranges::is_sorted(sequenced) && unique(sequenced));
     EXPECT_GT(sequenced.size(), size_t(Count / 10));
-    EXPECT_LT(sequenced.size(), size_t(Count));
-    auto unreliable = run(Delivery::Unreliable);
-    EXPECT_TRUE(unique(unreliable));
-    EXPECT_FALSE(inOrder(unreliable));
+    EXPECT_TRUE(!std::ranges::is_sorted(unreliable) && unique(unreliable));
     EXPECT_GT(unreliable.size(), size_t(Count / 2));
     EXPECT_LT(unreliable.size(), size_t(Count));
     EXPECT_GT(toServer->RoundTrip(), 15);

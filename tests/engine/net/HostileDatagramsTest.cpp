@@ -1,0 +1,202 @@
+#include <cstring>
+#include <fstream>
+#include <thread>
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/base/Random.h"
+#include "engine/net/ReliableHost.h"
+
+using namespace Engine;
+
+namespace {
+
+/// Stands between one client and a server, changes what it likes and mends the checksum, so that the change gets past
+/// the first check. It knows the wire form only as far as that takes.
+class Meddler {
+public:
+    explicit Meddler(int serverPort) : toClient(Open()), toServer(Open()) {
+        server.sin_family = AF_INET;
+        server.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        server.sin_port = htons(uint16_t(serverPort));
+    }
+    ~Meddler() {
+        ::close(toClient);
+        ::close(toServer);
+    }
+    int Port() const {
+        sockaddr_in own{};
+        socklen_t length = sizeof own;
+        ::getsockname(toClient, reinterpret_cast<sockaddr*>(&own), &length);
+        return ntohs(own.sin_port);
+    }
+
+    /// Forwards what is there; change may rewrite a datagram or empty it.
+    template <class Change>
+    void Relay(Change change) {
+        std::string datagram(4096, '\0');
+        sockaddr_in from{};
+        socklen_t length = sizeof from;
+        for (int source : {toClient, toServer}) {
+            ssize_t count;
+            while ((count = ::recvfrom(source, datagram.data(), datagram.size(), MSG_DONTWAIT,
+                                       reinterpret_cast<sockaddr*>(&from), &length)) >= 0) {
+                std::string changed = datagram.substr(0, size_t(count));
+                if (source == toClient) {
+                    client = from;
+                    if (IsConnect(changed)) connection = changed.substr(48, 4);
+                }
+                change(changed);
+                Send(source == toClient, changed);
+            }
+        }
+    }
+    void Send(bool up, std::string datagram) {
+        if (datagram.empty()) return;
+        MendChecksum(datagram);
+        sockaddr_in& target = up ? server : client;
+        ::sendto(up ? toServer : toClient, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&target),
+                 sizeof target);
+    }
+
+private:
+    static int Open() {
+        int file = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+        sockaddr_in any{};
+        any.sin_family = AF_INET;
+        any.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        ::bind(file, reinterpret_cast<sockaddr*>(&any), sizeof any);
+        return file;
+    }
+    static bool Unnumbered(const std::string& datagram) {
+        return (datagram[0] & 0x0F) == 0x0F && uint8_t(datagram[1]) == 0xFF;
+    }
+    static bool IsConnect(const std::string& datagram) { return datagram.size() >= 56 && Unnumbered(datagram); }
+    void MendChecksum(std::string& datagram) const {
+        size_t place = datagram[0] & 0x80 ? 4 : 2;
+        if (datagram.size() < place + 4) return;
+        datagram.replace(place, 4, Unnumbered(datagram) || connection.empty() ? std::string(4, '\0') : connection);
+        uint32_t crc = ~0u;
+        for (unsigned char byte : datagram) {
+            crc ^= byte;
+            for (int bit = 0; bit < 8; ++bit) crc = crc >> 1 ^ (crc & 1 ? 0xEDB88320u : 0);
+        }
+        crc = htonl(~crc);
+        std::memcpy(datagram.data() + place, &crc, 4);
+    }
+
+    int toClient, toServer;
+    sockaddr_in server{}, client{};
+    std::string connection;
+};
+
+struct Hosts {
+    Hosts() {
+        accepting = listener.OnConnectionRequest.Subscribe([](ConnectionRequest& request) { request.Accept(); });
+        counting = listener.OnReceived.Subscribe([this](const ReliablePeerPtr&, std::string_view) { ++received; });
+    }
+    template <class Change>
+    void Step(Change change) {
+        meddler.Relay(change);
+        server.Poll();
+        client.Poll();
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    ReliablePeerPtr Connect() {
+        auto peer = client.Connect("127.0.0.1", meddler.Port(), "key");
+        while (!peer->Connected()) Step([](std::string&) {});
+        return peer;
+    }
+
+    ReliableListener listener, clientListener;
+    Subscription accepting, counting;
+    int received = 0;
+    ReliableHost server{listener, {.disconnectTimeout = 300, .pingInterval = 50}};
+    ReliableHost client{clientListener, {.disconnectTimeout = 300, .pingInterval = 50, .reconnectDelay = 20}};
+    Meddler meddler{server.Port()};
+};
+
+long ResidentMegabytes() {
+    long total = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> total >> resident;
+    return resident * ::sysconf(_SC_PAGESIZE) >> 20;
+}
+
+std::string BigEndian(std::initializer_list<std::pair<int, uint32_t>> fields) {
+    std::string bytes;
+    for (auto [size, value] : fields) {
+        while (size-- > 0) bytes += char(value >> size * 8);
+    }
+    return bytes;
+}
+
+TEST(HostileDatagrams, ChangedOnesHarmNobody) {
+    Hosts hosts;
+    Random random(11);
+    auto change = [&](std::string& datagram) {
+        switch (random.Range(0, 40)) {
+            case 0:
+                datagram.resize(size_t(random.Range(0, int(datagram.size()))));
+                break;
+            case 1:
+                datagram += std::string(size_t(random.Range(1, 5000)), char(random.Next()));
+                break;
+            case 2:
+            case 3:
+            case 4:
+                for (int i = random.Range(1, 4); i > 0; --i)
+                    datagram[size_t(random.Range(0, int(datagram.size())))] = char(random.Next());
+                break;
+        }
+    };
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
+    int sent = 0;
+    while (std::chrono::steady_clock::now() < end) {
+        auto peer = hosts.client.Connect("127.0.0.1", hosts.meddler.Port(), "key");
+        peer->Send(std::string(size_t(random.Range(0, 3000)), 'x'), Delivery(++sent % 4));
+        hosts.server.Send(std::string(size_t(random.Range(0, 3000)), 'y'), Delivery(sent % 4));
+        hosts.Step(change);
+    }
+    EXPECT_GT(hosts.received, 20);
+
+    hosts.received = 0;
+    ReliableListener listener;
+    ReliableHost honest(listener);
+    auto peer = honest.Connect("127.0.0.1", hosts.server.Port());
+    while (hosts.received == 0) {
+        honest.Poll();
+        hosts.server.Poll();
+        peer->Send("still there?", Delivery::Unreliable);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
+TEST(HostileDatagrams, CannotMakeAHostSetMemoryAside) {
+    Hosts hosts;
+    hosts.Connect();
+    long before = ResidentMegabytes(), most = before;
+    auto flood = [&](auto command) {
+        for (uint32_t number = 2; number < 9600 && hosts.server.ConnectedPeers() > 0;) {
+            std::string datagram = BigEndian({{2, 0}, {4, 0}});  // for the server's first peer
+            for (int i = 0; i < 32; ++i) datagram += command(number++);
+            hosts.meddler.Send(true, datagram);
+            hosts.Step([](std::string&) {});
+            most = std::max(most, ResidentMegabytes());
+        }
+    };
+    // Messages of 100 bytes in a million fragments
+    flood([](uint32_t number) {
+        return BigEndian({{1, 12}, {1, 2}, {2, 0}, {2, number}, {2, 1}, {4, 1 << 20}, {4, 0}, {4, 100}, {4, 0}}) + "x";
+    });
+    EXPECT_LT(most - before, 60);
+    EXPECT_EQ(hosts.server.ConnectedPeers(), 1);
+    // Messages of no bytes that wait for ones that never come
+    flood([](uint32_t number) { return BigEndian({{1, 7}, {1, 2}, {2, 9}, {2, number}, {2, 0}}); });
+    EXPECT_EQ(hosts.server.ConnectedPeers(), 0);
+}
+
+}  // namespace

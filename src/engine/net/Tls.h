@@ -15,4 +15,7 @@ struct TlsOptions {
     bool checkCertificate = true;
 };
 
+/// The key of a certificate file (PEM) in the form that pinnedKeys takes. Throws std::runtime_error when there is none.
+std::string PublicKeyHash(const std::filesystem::path& certificate);
+
 }  // namespace Engine

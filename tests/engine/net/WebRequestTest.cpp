@@ -163,6 +163,8 @@ TEST(WebRequestTls, TrustsOnlyTheRightServer) {
         server.Answer("/", {.body = "x"});
         return Support::Await(world, WebRequest{.url = server.Url(), .tls = options}.Send()).result;
     };
+    EXPECT_EQ(PublicKeyHash(certificate->ChainFile()), certificate->KeyHash());
+    EXPECT_THROW(PublicKeyHash(certificate->KeyFile()), std::runtime_error);
     EXPECT_EQ(ask(certificate, {.caFile = certificate->CaFile()}), WebResult::Success);
     EXPECT_EQ(
         ask(certificate, {.caFile = certificate->CaFile(), .pinnedKeys = {expired->KeyHash(), certificate->KeyHash()}}),

@@ -1,10 +1,11 @@
 #include "engine/physics/BodySolver.h"
 
+#include <BulletCollision/CollisionShapes/btConvexPointCloudShape.h>
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 #include <BulletCollision/CollisionShapes/btScaledBvhTriangleMeshShape.h>
 #include <btBulletDynamicsCommon.h>
 
-#include "engine/physics/Convex.h"
+#include "engine/physics/MeshParts.h"
 #include "engine/physics/PhysicsParts.h"
 
 namespace Engine::Detail {
@@ -13,8 +14,11 @@ btTransform PlaceOf(Vector3 position, Quaternion rotation) {
     return btTransform(btQuaternion(rotation.x, rotation.y, rotation.z, rotation.w), ToBullet(position));
 }
 
-btTransform BulletPlaceOf(const Shape& shape) {
-    btTransform place = PlaceOf(shape);
+btTransform PlaceOf(const Shape& shape) {
+    const Vector3* axes = shape.axes;
+    btMatrix3x3 turned(axes[0].x, axes[1].x, axes[2].x, axes[0].y, axes[1].y, axes[2].y, axes[0].z, axes[1].z,
+                       axes[2].z);
+    btTransform place(turned, ToBullet(shape.center));
     if (shape.kind == ShapeKind::Field) {
         // Bullet's origin is the middle of the area and of the heights.
         const HeightField& field = *shape.field;
@@ -123,11 +127,11 @@ void BodySolver::Dynamics::UpdateObstacles(const PhysicsParts& parts) {
             obstacle.form = ShapeOf(known.shape);
             obstacle.object = std::make_unique<btCollisionObject>();
             obstacle.object->setCollisionShape(obstacle.form.get());
-            obstacle.object->setWorldTransform(BulletPlaceOf(known.shape));
+            obstacle.object->setWorldTransform(PlaceOf(known.shape));
             obstacle.object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
             world.addCollisionObject(obstacle.object.get(), int(MaskOf(known.layer)), int(parts.touches[known.layer]));
         } else if (known.changed) {
-            obstacle.object->setWorldTransform(BulletPlaceOf(known.shape));
+            obstacle.object->setWorldTransform(PlaceOf(known.shape));
         }
         obstacle.shape = known.shape;
     }
@@ -145,7 +149,7 @@ BodySolver::Dynamics::Mover& BodySolver::Dynamics::MoverOf(RigidBody& body, cons
         if (!known.collider || known.body != &body || known.trigger || known.shape.kind > ShapeKind::Hull) continue;
         layer = known.layer;
         mover.forms.push_back(ShapeOf(known.shape));
-        mover.form.addChildShape(place.inverseTimes(BulletPlaceOf(known.shape)), mover.forms.back().get());
+        mover.form.addChildShape(place.inverseTimes(PlaceOf(known.shape)), mover.forms.back().get());
     }
     if (!mover.forms.empty()) mover.form.calculateLocalInertia(1, mover.inertia);
     btRigidBody::btRigidBodyConstructionInfo info(body.Mass(), nullptr, &mover.form);

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Convex.h"
 #include "engine/physics/FieldWalk.h"
+#include "engine/physics/MeshParts.h"
 
 namespace Engine::Detail {
 namespace {

@@ -34,6 +34,15 @@ Shape Placed(ShapeKind kind, Random& random) {
     if (kind == ShapeKind::Hull || kind == ShapeKind::Mesh) shape.mesh = &octahedron;
     return shape;
 }
+
+Shape Level(const Shape& turned, const HeightField* field) {
+    Shape level;
+    level.kind = ShapeKind::Field;
+    level.center = turned.center;
+    level.size = turned.size;
+    level.field = field;
+    return level;
+}
 }  // namespace
 
 // Wherever a cast says that a sphere meets a shape, the sphere touches it there and nowhere before; and where it finds
@@ -50,12 +59,7 @@ TEST(Shape, CastsAgreeWithTouches) {
             Vector3 from = shape.center + Normalized(random.InsideUnitSphere()) * 12;
             if (kind == ShapeKind::Field) {
                 // From above, for below it is all ground.
-                Shape level;
-                level.kind = kind;
-                level.center = shape.center;
-                level.size = shape.size;
-                shape = level;
-                shape.field = field.get();
+                shape = Level(shape, field.get());
                 from.y = shape.center.y + 12;
             }
             Vector3 aim = shape.center + random.InsideUnitSphere() * 4;
@@ -80,5 +84,42 @@ TEST(Shape, CastsAgreeWithTouches) {
             ASSERT_TRUE(Touch(SphereAt(hit.point, 0.02f), shape));
         }
         EXPECT_GT(hits, 50) << int(kind);
+    }
+}
+
+// The same for everything else that can move.
+TEST(Shape, SweepsAgreeWithTouches) {
+    Random random(11);
+    auto field = Hills(20);
+    for (ShapeKind kind : {ShapeKind::Capsule, ShapeKind::Box, ShapeKind::Hull}) {
+        for (int still = int(ShapeKind::Sphere); still <= int(ShapeKind::Field); ++still) {
+            int hits = 0;
+            for (int i = 0; i < 60; ++i) {
+                Shape target = Placed(ShapeKind(still), random), moving = Placed(kind, random);
+                Vector3 direction = Normalized(random.InsideUnitSphere());
+                if (target.kind == ShapeKind::Field) {
+                    target = Level(target, field.get());
+                    direction.y = -std::abs(direction.y) - 0.5f;
+                    direction = Normalized(direction);
+                }
+                moving.center = target.center + random.InsideUnitSphere() * 2 - direction * 20;
+                PathHit hit{30, {}, {}};
+                bool found = Sweep(moving, direction, 30, target, hit);
+                hits += found;
+                SCOPED_TRACE(testing::Message() << int(kind) << " against " << still << ", case " << i << ", hit "
+                                                << found << " at " << hit.distance);
+                Shape at = moving;
+                for (float way = 0; way < hit.distance - 0.05f; way += 0.2f) {
+                    at.center = moving.center + direction * way;
+                    ASSERT_FALSE(Touch(at, target)) << way;
+                }
+                if (!found) continue;
+                at.center = moving.center + direction * (hit.distance + 0.02f);
+                ASSERT_TRUE(Touch(at, target));
+                ASSERT_TRUE(Touch(SphereAt(hit.point, 0.02f), target));
+                ASSERT_TRUE(Touch(SphereAt(hit.point, 0.05f), at));
+            }
+            EXPECT_GT(hits, 20) << int(kind) << " against " << still;
+        }
     }
 }

@@ -209,7 +209,8 @@ public:
 
 private:
     void Wait(int longest);
-    void ObeyOrders();
+    /// False once the owner has stopped the host and its last orders are carried out.
+    bool ObeyOrders();
     void Obey(const Order& order, std::string_view bytes);
     void Service();
     void Check();
@@ -230,6 +231,7 @@ private:
     /// At once, and the owner hears of it.
     void Drop(Connection& connection, DisconnectReason reason);
     void Report(Connection& connection, Arrival::What what, DisconnectReason reason = {}, std::string_view text = {});
+    bool OwnerIsBehind() const;
     DisconnectReason ReasonOfSilence(const Connection& connection) const;
     DisconnectReason ReasonOf(const Connection& connection, uint32_t code) const;
 
@@ -287,14 +289,12 @@ void ReliableNetwork::Worker::Serve() {
     current = this;
     SetThreadLogSink(sink);
     ::setpriority(PRIO_PROCESS, id_t(::gettid()), Niceness(options.priority));  // raising it may be refused
-    for (;;) {
+    for (bool going = true; going;) {
         Wait(options.updateTime);
         KeepEnetTimeSteady();
-        ObeyOrders();
+        going = ObeyOrders();
         Service();
         Check();
-        std::lock_guard guard(outbox->lock);
-        if (outbox->state != Outbox::Open) break;
     }
     if (outbox->state == Outbox::Goodbye) SayGoodbye();
 }
@@ -311,11 +311,12 @@ void ReliableNetwork::Worker::Wait(int longest) {
     simulator->Release(SteadyClock::now());
 }
 
-void ReliableNetwork::Worker::ObeyOrders() {
+bool ReliableNetwork::Worker::ObeyOrders() {
+    bool ending;
     {
         std::lock_guard guard(outbox->lock);
-        bool ending = outbox->state != Outbox::Open;
-        if (!ending && !(ordersDue && SteadyClock::now() >= *ordersDue)) return;
+        ending = outbox->state != Outbox::Open;
+        if (!ending && !(ordersDue && SteadyClock::now() >= *ordersDue)) return true;
         std::swap(orders, outbox->box);
         if (outbox->conditions) simulator->Set(*std::exchange(outbox->conditions, std::nullopt));
     }
@@ -326,6 +327,7 @@ void ReliableNetwork::Worker::ObeyOrders() {
         bytes += order.length;
     }
     orders.Clear();
+    return !ending;
 }
 
 void ReliableNetwork::Worker::Obey(const Order& order, std::string_view bytes) {
@@ -381,7 +383,7 @@ void ReliableNetwork::Worker::Service() {
         if (result == 0) break;
         if (result < 0) {  // a datagram too long, or an address that can't be reached: the others go on
             ++failures;
-            if (errno) socketError = errno;
+            if (errno && errno != EAGAIN) socketError = errno;
             continue;
         }
         ++events;
@@ -533,6 +535,7 @@ void ReliableNetwork::Worker::ReceiveControl(Connection& connection, std::string
     if (message.empty() || message.size() > LongestText + 1) return;
     std::string_view text = message.substr(1);
     if (message[0] == Key && connection.stage == Connection::Knocking) {
+        if (OwnerIsBehind()) return;  // or callers who come and go could fill the memory
         connection.stage = Connection::Waiting;
         Report(connection, Arrival::Request, {}, text);
     } else if (message[0] == Accepted && connection.stage == Connection::Connecting) {
@@ -609,6 +612,12 @@ void ReliableNetwork::Worker::Report(Connection& connection, Arrival::What what,
     std::lock_guard guard(inbox.lock);
     inbox.box.Add({what, connection.peer, reason, reason == DisconnectReason::RemoteConnectionClose ? 0 : socketError},
                   text);
+}
+
+bool ReliableNetwork::Worker::OwnerIsBehind() const {
+    constexpr size_t ManyArrivals = 10'000;
+    std::lock_guard guard(inbox.lock);
+    return inbox.box.items.size() > ManyArrivals;
 }
 
 DisconnectReason ReliableNetwork::Worker::ReasonOfSilence(const Connection& connection) const {

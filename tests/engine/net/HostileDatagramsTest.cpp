@@ -95,7 +95,7 @@ private:
 };
 
 struct Hosts {
-    Hosts() {
+    explicit Hosts(int disconnectTimeout = 5000) : disconnectTimeout(disconnectTimeout) {
         accepting = listener.OnConnectionRequest.Subscribe([](ConnectionRequest& request) { request.Accept(); });
         counting = listener.OnReceived.Subscribe([this](const ReliablePeerPtr&, std::string_view) { ++received; });
     }
@@ -106,17 +106,16 @@ struct Hosts {
         client.Poll();
         std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
-    ReliablePeerPtr Connect() {
-        auto peer = client.Connect("127.0.0.1", meddler.Port(), "key");
-        while (!peer->Connected()) Step([](std::string&) {});
-        return peer;
+    void Connect() {
+        while (!client.Connect("127.0.0.1", meddler.Port(), "key")->Connected()) Step([](std::string&) {});
     }
 
+    int disconnectTimeout;
     ReliableListener listener, clientListener;
     Subscription accepting, counting;
     int received = 0;
-    ReliableHost server{listener, {.disconnectTimeout = 300, .pingInterval = 50}};
-    ReliableHost client{clientListener, {.disconnectTimeout = 300, .pingInterval = 50, .reconnectDelay = 20}};
+    ReliableHost server{listener, {.disconnectTimeout = disconnectTimeout, .pingInterval = 50}};
+    ReliableHost client{clientListener, {.disconnectTimeout = disconnectTimeout, .reconnectDelay = 20}};
     Meddler meddler{server.Port()};
 };
 
@@ -135,7 +134,7 @@ std::string BigEndian(std::initializer_list<std::pair<int, uint32_t>> fields) {
 }
 
 TEST(HostileDatagrams, ChangedOnesHarmNobody) {
-    Hosts hosts;
+    Hosts hosts(300);
     Random random(11);
     auto change = [&](std::string& datagram) {
         switch (random.Range(0, 40)) {
@@ -166,11 +165,10 @@ TEST(HostileDatagrams, ChangedOnesHarmNobody) {
     hosts.received = 0;
     ReliableListener listener;
     ReliableHost honest(listener);
-    auto peer = honest.Connect("127.0.0.1", hosts.server.Port());
     while (hosts.received == 0) {
         honest.Poll();
         hosts.server.Poll();
-        peer->Send("still there?", Delivery::Unreliable);
+        honest.Connect("127.0.0.1", hosts.server.Port())->Send("still there?", Delivery::Unreliable);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 }

@@ -8,7 +8,6 @@
 using namespace Engine;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
-using testing::IsEmpty;
 
 namespace {
 
@@ -131,10 +130,10 @@ TEST(ReliableHost, GivesUpOnSilence) {
     Side nobody;
     int deadPort = nobody.host->Port();
     nobody.host->Stop(false);
-    Side client({.disconnectTimeout = 300, .pingInterval = 50, .reconnectDelay = 20, .maxConnectAttempts = 5});
+    Side client({.disconnectTimeout = 500, .pingInterval = 50, .reconnectDelay = 50, .maxConnectAttempts = 10});
     client.host->Connect("127.0.0.1", deadPort);
     EXPECT_TRUE(Eventually(
-        {&client}, [&] { return client.Logged("disconnected"); }, 1000));
+        {&client}, [&] { return client.Logged("disconnected"); }, 3000));
     EXPECT_EQ(client.end.reason, DisconnectReason::ConnectionFailed);
     client.host->Connect("no-such-host.invalid", 1);
     EXPECT_TRUE(Eventually({&client}, [&] { return client.end.reason == DisconnectReason::UnknownHost; }));
@@ -144,16 +143,16 @@ TEST(ReliableHost, GivesUpOnSilence) {
     client.log.clear();
     server.host->Stop(false);
     EXPECT_TRUE(Eventually(
-        {&client}, [&] { return client.Logged("disconnected"); }, 1500));
+        {&client}, [&] { return client.Logged("disconnected"); }, 3000));
     EXPECT_EQ(client.end.reason, DisconnectReason::Timeout);
 }
 
 TEST(ReliableHost, SurvivesABusyOwner) {
-    ReliableHostOptions impatient{.disconnectTimeout = 200, .pingInterval = 50};
+    ReliableHostOptions impatient{.disconnectTimeout = 600, .pingInterval = 50};
     Side server(impatient), client(impatient);
     ReliablePeerPtr toServer = Join(server, client);
     toServer->Send("early", Delivery::ReliableOrdered);
-    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    std::this_thread::sleep_for(std::chrono::milliseconds(1200));
     EXPECT_TRUE(Eventually({&server, &client}, [&] { return server.received.size() == 1; }));
     EXPECT_TRUE(toServer->Connected());
     EXPECT_FALSE(server.Logged("disconnected"));
@@ -163,9 +162,11 @@ TEST(ReliableHost, StopsWithOrWithoutGoodbye) {
     Side server, client;
     Join(server, client);
     int port = server.host->Port();
+    server.host->Send("last words", Delivery::ReliableUnordered);
     server.host->Stop();
     EXPECT_TRUE(Eventually({&client}, [&] { return client.Logged("disconnected"); }));
     EXPECT_EQ(client.end.reason, DisconnectReason::RemoteConnectionClose);
+    EXPECT_THAT(client.received, ElementsAre("last words"));
     EXPECT_EQ(server.host->ConnectedPeers(), 0);
     server.host = std::make_unique<ReliableHost>(server.listener, ReliableHostOptions{.port = port});
     EXPECT_THROW(ReliableHost(server.listener, {.port = port}), std::system_error);

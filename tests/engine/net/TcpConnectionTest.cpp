@@ -53,7 +53,6 @@ TEST(TcpConnection, CarriesBytesBothWays) {
         client.connection->Write("early\n");
         std::string large = std::string(5'000'000, 'x') + "\n";
         client.connection->Write(large);
-        EXPECT_GT(client.connection->UnsentBytes(), 0u);
         RunUntil(world, [&] { return client.received.size() == large.size() + 6; });
         EXPECT_TRUE(client.connected);
         EXPECT_TRUE(client.received == "early\n" + large);
@@ -67,17 +66,23 @@ TEST(TcpConnection, CarriesBytesBothWays) {
 
 TEST(TcpConnection, SendsWhatWasWrittenBeforeClosing) {
     World world;
+    std::atomic<bool> reading{false};
     std::atomic<size_t> arrived{0};
-    TcpServer server([&](ServerConnection& connection) { arrived = connection.Read(20'000'000).size(); });
+    TcpServer server([&](ServerConnection& connection) {
+        while (!reading) std::this_thread::yield();
+        arrived = connection.Read(40'000'000).size();
+    });
     {
         Client client({.host = "127.0.0.1", .port = server.Port()});
         RunUntil(world, [&] { return client.connected; });
-        client.connection->Write(std::string(10'000'000, 'x'));
+        client.connection->Write(std::string(20'000'000, 'x'));
+        EXPECT_GT(client.connection->UnsentBytes(), 0u);
+        reading = true;
         client.connection->Close();
         RunUntil(world, [&] { return arrived > 0; });
         EXPECT_FALSE(client.closed);
     }
-    EXPECT_EQ(arrived, 10'000'000u);
+    EXPECT_EQ(arrived, 20'000'000u);
 }
 
 TEST(TcpConnection, TellsWhyItEnded) {

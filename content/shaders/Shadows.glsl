@@ -1,12 +1,13 @@
 // Shadows of the sun: one picture that follows the camera, and one of the whole scene that stands still.
 
+#pragma keywords _SUN_SHADOW _SHADOW_PROBE
+
 uniform sampler2DShadow _SunShadowTexture;
 uniform mat4 _SunShadowProjection;
-uniform vec4 _SunShadowParams;  // on, 1 / reach, half a pixel
+uniform vec4 _SunShadowParams;  // half a pixel
 
 uniform sampler2DShadow _ShadowProbeTexture;
 uniform mat4 _shadowProbeProjection;
-uniform int _ShadowProbeSettings;  // 1: off
 
 float ShadowAt(sampler2DShadow map, vec4 place) {
     vec3 p = place.xyz / place.w * 0.5 + 0.5;
@@ -17,16 +18,16 @@ float ShadowAt(sampler2DShadow map, vec4 place) {
 // The share of sunlight that reaches a point.
 float SunShadow(vec3 world) {
     float light = 1;
-    if (_SunShadowParams.x > 0) {
-        vec4 place = _SunShadowProjection * vec4(world, 1);
-        vec2 pixel = vec2(_SunShadowParams.z, -_SunShadowParams.z) * 2;
-        float near = (ShadowAt(_SunShadowTexture, place + vec4(pixel.xx, 0, 0)) +
-                      ShadowAt(_SunShadowTexture, place + vec4(pixel.xy, 0, 0)) +
-                      ShadowAt(_SunShadowTexture, place + vec4(pixel.yx, 0, 0)) +
-                      ShadowAt(_SunShadowTexture, place + vec4(pixel.yy, 0, 0))) * 0.25;
-        vec2 edge = smoothstep(vec2(0.85), vec2(1), abs(place.xy));
-        light = mix(near, 1, max(edge.x, edge.y));
-    }
-    if (_ShadowProbeSettings == 0) light = min(light, ShadowAt(_ShadowProbeTexture, _shadowProbeProjection * vec4(world, 1)));
+#ifdef _SUN_SHADOW
+    vec4 place = _SunShadowProjection * vec4(world, 1);
+    vec2 pixel = vec2(_SunShadowParams.x, -_SunShadowParams.x) * 2;
+    float near = (ShadowAt(_SunShadowTexture, place + vec4(pixel.xx, 0, 0)) +
+                  ShadowAt(_SunShadowTexture, place + vec4(pixel.yy, 0, 0))) * 0.5;
+    vec2 edge = smoothstep(vec2(0.85), vec2(1), abs(place.xy));
+    light = mix(near, 1, max(edge.x, edge.y));
+#endif
+#ifdef _SHADOW_PROBE
+    light = min(light, ShadowAt(_ShadowProbeTexture, _shadowProbeProjection * vec4(world, 1)));
+#endif
     return light;
 }

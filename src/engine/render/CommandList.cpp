@@ -124,11 +124,7 @@ void GraphicsDevice::Run(const CommandList& list) {
         [&](const CommandList::SetTransientGlobal& command) {
             globals.Set(command.name, Resolve(Target(command.transient)));
         },
-        [&](const CommandList::SetKeyword& command) {
-            auto found = std::find(globalKeywords.begin(), globalKeywords.end(), command.keyword);
-            if (command.on && found == globalKeywords.end()) globalKeywords.push_back(command.keyword);
-            if (!command.on && found != globalKeywords.end()) globalKeywords.erase(found);
-        },
+        [&](const CommandList::SetKeyword& command) { SetGlobalKeyword(command.keyword, command.on); },
         [&](const CommandList::TakeTransient& command) { GetTransient(command.name, command.options); },
         [&](const CommandList::DropTransient& command) { ReleaseTransient(command.name); },
         [&](const CommandList::Copy& command) {

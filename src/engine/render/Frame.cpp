@@ -222,14 +222,16 @@ void FrameDrawing::SetCameraGlobals(Camera& camera) {
 
 void FrameDrawing::DrawSunShadow(Camera& camera) {
     static const ShaderName Caster = "ShadowCaster", Texture = "_SunShadowTexture", Projection = "_SunShadowProjection",
-                            Params = "_SunShadowParams", Bias = "_ShadowBias", Direction = "_LightDirection";
+                            Params = "_SunShadowParams", Bias = "_ShadowBias", Direction = "_LightDirection",
+                            Keyword = "_SUN_SHADOW", ProbeKeyword = "_SHADOW_PROBE",
+                            ProbeTexture = "_ShadowProbeTexture", ProbeSettings = "_ShadowProbeSettings";
     const Quality::Level& quality = Quality::Current().Now();
     Light* sun = scene.lights.empty() ? nullptr : scene.lights.front();
     Block& globals = device.Globals();
-    if (!sun || !sun->castShadows || quality.shadowSize <= 0 || camera.kind == CameraKind::Reflection) {
-        globals.Set(Params, Vector4{});
-        return;
-    }
+    bool shades = sun && sun->castShadows && quality.shadowSize > 0 && camera.kind != CameraKind::Reflection;
+    device.SetGlobalKeyword(Keyword, shades);
+    device.SetGlobalKeyword(ProbeKeyword, sun && globals.Has(ProbeTexture) && globals.GetInt(ProbeSettings) == 0);
+    if (!shades) return;
     if (!shadow || shadow->Width() != quality.shadowSize) {
         TextureOptions options;
         options.width = options.height = quality.shadowSize;
@@ -261,7 +263,7 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     DrawObjects(camera, Frustum::Of(projection * view), {0, 2500, camera.layerMask, passes});
     globals.Set(Texture, shadow);
     globals.Set(Projection, projection * view);
-    globals.Set(Params, Vector4{1, 1 / reach, 0.5f / float(quality.shadowSize), 0});
+    globals.Set(Params, Vector4{0.5f / float(quality.shadowSize)});
 }
 
 void FrameDrawing::DrawBackdrop() {

@@ -1,5 +1,6 @@
 #include "engine/render/GraphicsDevice.h"
 
+#include "engine/base/Picture.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -70,6 +71,12 @@ Task<std::vector<std::byte>> GraphicsDevice::ReadLater(const Texture& texture) {
     return source.GetTask();
 }
 
+void GraphicsDevice::SetGlobalKeyword(ShaderName keyword, bool on) {
+    auto found = std::find(globalKeywords.begin(), globalKeywords.end(), keyword);
+    if (on && found == globalKeywords.end()) globalKeywords.push_back(keyword);
+    if (!on && found != globalKeywords.end()) globalKeywords.erase(found);
+}
+
 std::shared_ptr<Texture> GraphicsDevice::Resolve(const Target& target) const {
     if (!target.transient) return target.texture ? target.texture : cameraColor ? cameraColor : Screen();
     for (auto& one : transients) {
@@ -131,6 +138,62 @@ const std::shared_ptr<Texture>& Texture::Grey() {
 }
 const std::shared_ptr<Texture>& Texture::FlatNormal() {
     return plain->flatNormal;
+}
+
+namespace {
+/// Smooth random heights whose right edge meets the left one and whose top meets the bottom.
+std::vector<float> TileableNoise(int side, uint32_t seed) {
+    std::vector<float> heights(size_t(side) * size_t(side));
+    Random random(seed);
+    float strength = 0.5f;
+    for (int cells = 8; cells <= side / 2; cells *= 2, strength *= 0.55f) {
+        std::vector<float> corners(size_t(cells) * size_t(cells));
+        for (float& corner : corners) corner = random.Range(-1.0f, 1.0f);
+        auto corner = [&](int x, int y) { return corners[size_t(y % cells) * size_t(cells) + size_t(x % cells)]; };
+        for (int y = 0; y < side; ++y) {
+            for (int x = 0; x < side; ++x) {
+                float u = float(x * cells) / float(side), v = float(y * cells) / float(side);
+                int column = int(u), row = int(v);
+                u -= float(column), v -= float(row);
+                u = u * u * (3 - 2 * u), v = v * v * (3 - 2 * v);
+                heights[size_t(y) * size_t(side) + size_t(x)] +=
+                    strength * Lerp(Lerp(corner(column, row), corner(column + 1, row), u),
+                                    Lerp(corner(column, row + 1), corner(column + 1, row + 1), u), v);
+            }
+        }
+    }
+    return heights;
+}
+
+struct NoiseTexture {
+    std::shared_ptr<Texture> texture;
+
+    NoiseTexture() {
+        constexpr int Side = 256;
+        std::vector<float> heights = TileableNoise(Side, 1), other = TileableNoise(Side, 2);
+        auto at = [&](int x, int y) { return heights[size_t(y & (Side - 1)) * Side + size_t(x & (Side - 1))]; };
+        std::vector<uint32_t> pixels;
+        for (int y = 0; y < Side; ++y) {
+            for (int x = 0; x < Side; ++x) {
+                pixels.push_back(
+                    PackColor({0.5f + (at(x - 1, y) - at(x + 1, y)) * 2.5f, 0.5f + (at(x, y - 1) - at(x, y + 1)) * 2.5f,
+                               0.5f + at(x, y) * 0.7f, 0.5f + other[pixels.size()] * 0.7f}));
+            }
+        }
+        TextureOptions options;
+        options.width = options.height = Side;
+        options.filter = TextureFilter::Trilinear;
+        options.wrap = TextureWrap::Repeat;
+        options.mipmaps = true;
+        options.anisotropy = 4;
+        texture = Texture::Create(options, std::as_bytes(std::span(pixels)));
+    }
+};
+WorldLocal<NoiseTexture> noise;
+}  // namespace
+
+const std::shared_ptr<Texture>& Texture::Noise() {
+    return noise->texture;
 }
 
 std::shared_ptr<Texture> Texture::Create(const TextureOptions& options, std::span<const std::byte> pixels) {

@@ -106,7 +106,7 @@ public:
     void GiveBack(std::shared_ptr<Texture> texture);
 
     Block& Globals() { return globals; }
-    std::vector<ShaderName>& GlobalKeywords() { return globalKeywords; }
+    void SetGlobalKeyword(ShaderName keyword, bool on);
 
     /// What an empty Target means, set by the camera that is drawing; null for the display.
     std::shared_ptr<Texture> cameraColor, cameraDepth;

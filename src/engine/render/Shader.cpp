@@ -143,6 +143,8 @@ struct ShaderReader {
                 shader.defaults.Set(name, Texture::Grey());
             else if (values[0] == "normal")
                 shader.defaults.Set(name, Texture::FlatNormal());
+            else if (values[0] == "noise")
+                shader.defaults.Set(name, Texture::Noise());
             else
                 Fail(line, "unknown texture: " + std::string(values[0]));
             return;

@@ -28,8 +28,9 @@ enum class CullMode : uint8_t { Off, Front, Back };
 enum class DepthTest : uint8_t { Always, LessEqual, Less, Equal, Greater };
 
 /// How surfaces are drawn: GLSL in content/shaders/<Name>.glsl, with passes and keyword variants. Lines that steer it:
-///     #pragma property _BaseMap white          a value that materials start with: white, black, grey or normal
-///     #pragma property _BaseColor 1 1 1 1      for a texture, else one to four numbers
+///     #pragma property _BaseMap white          a value that materials start with: a texture of Texture's own (white,
+///                                              black, grey, normal, noise)
+///     #pragma property _BaseColor 1 1 1 1      or one to four numbers
 ///     #pragma keywords _EMISSION _FOG          each is defined as 1 in variants that have it switched on
 ///     #pragma queue 3000                       order: 1000 first, 2000 solid, from 2501 transparent; opaque by default
 ///     #pragma type Transparent                 which pass of a replacement shader stands in for this one

@@ -45,12 +45,15 @@ public:
     /// Replaces a part; pixels holds width × height of them in the texture's format.
     virtual void Update(int x, int y, int width, int height, std::span<const std::byte> pixels) = 0;
 
-    // One pixel each, kept by the world.
+    // Kept by the world; one pixel each but for the last.
     static const std::shared_ptr<Texture>& White();
     static const std::shared_ptr<Texture>& Black();
     static const std::shared_ptr<Texture>& Grey();
     /// A surface without bumps.
     static const std::shared_ptr<Texture>& FlatNormal();
+    /// Bumps that can be laid side by side: blue is their height, red and green its slope to the right and up, opacity
+    /// other noise.
+    static const std::shared_ptr<Texture>& Noise();
 
 protected:
     explicit Texture(const TextureOptions& options) : options(options) {}

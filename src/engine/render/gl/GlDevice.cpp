@@ -81,6 +81,7 @@ void GlDevice::ReadFacts() {
     facts.targetCount = number(GL_MAX_DRAW_BUFFERS);
     facts.software =
         facts.name.find("llvmpipe") != std::string::npos || facts.name.find("softpipe") != std::string::npos;
+    shared->software = facts.software;
     if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {
         facts.memoryMegabytes = number(0x9047) / 1024;
     } else if (epoxy_has_gl_extension("GL_ATI_meminfo")) {

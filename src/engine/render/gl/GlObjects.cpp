@@ -51,7 +51,9 @@ GlTexture::GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> gi
     static constexpr GLint Wraps[] = {GL_CLAMP_TO_EDGE, GL_REPEAT, GL_MIRRORED_REPEAT};
     for (GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
         glTextureParameteri(name, axis, options.cube ? GL_CLAMP_TO_EDGE : Wraps[int(options.wrap)]);
-    if (options.anisotropy > 1) glTextureParameterf(name, GL_TEXTURE_MAX_ANISOTROPY, float(options.anisotropy));
+    // Costs far more than it gives where the processor computes pictures.
+    if (options.anisotropy > 1 && !shared->software)
+        glTextureParameterf(name, GL_TEXTURE_MAX_ANISOTROPY, float(options.anisotropy));
     shared->textureBytes += Bytes();
 
     size_t side = size_t(options.width) * size_t(options.height) * size_t(BytesPerPixel(options.format));

@@ -17,6 +17,7 @@ namespace Engine {
 struct GlShared {
     /// Null once the device is gone.
     GlContext* context = nullptr;
+    bool software = false;
     std::mutex lock;
     std::vector<uint32_t> deadTextures, deadBuffers, deadArrays, deadPrograms;
     std::atomic<int64_t> textureBytes{0}, meshBytes{0};

@@ -1,0 +1,46 @@
+// Land seen from the air: a picture of the whole, with finer grain the nearer it is.
+#pragma property _BaseMap white
+#pragma property _GrainMap noise
+#pragma property _GrainScale 0.011
+#include "Common.glsl"
+#include "Surface.glsl"
+uniform sampler2D _BaseMap;
+uniform sampler2D _GrainMap;
+uniform float _GrainScale;
+
+#pragma pass Forward
+VARYING vec3 world;
+VARYING vec3 normal;
+VARYING vec2 uv;
+#pragma vertex
+void main() {
+    world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
+    normal = NormalToWorld(vertexNormal);
+    uv = vertexUv;
+    gl_Position = ToClip(world);
+}
+#pragma fragment
+out vec4 result;
+void main() {
+    // Cliffs take their grain from the side.
+    vec2 side = vec2((world.x - world.z) * 0.7, world.y) * _GrainScale;
+    vec4 grain = mix(texture(_GrainMap, side), texture(_GrainMap, world.xz * _GrainScale),
+                     smoothstep(0.5, 0.75, normal.y));
+    vec4 coarse = texture(_GrainMap, world.xz * _GrainScale * 0.13);
+    Surface surface;
+    surface.normal = normalize(normal);
+    vec2 bumps = (grain.rg - 0.5) * 0.7 + (coarse.rg - 0.5) * 0.9;
+    surface.normal = normalize(surface.normal + vec3(bumps.x, 0, bumps.y));
+    surface.color = texture(_BaseMap, uv).rgb * (0.55 + 0.5 * grain.b + 0.4 * coarse.b);
+    surface.smoothness = 0.08;
+    surface.metallic = 0;
+    result = vec4(WithFog(Shade(surface, world), world), 1);
+}
+
+#pragma pass ShadowCaster
+#pragma mask none
+#pragma vertex
+#include "ShadowCaster.glsl"
+void main() { gl_Position = CasterPosition((_ObjectToWorld * vec4(vertexPosition, 1)).xyz, NormalToWorld(vertexNormal)); }
+#pragma fragment
+void main() {}

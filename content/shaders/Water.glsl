@@ -1,0 +1,61 @@
+// The sea: it mirrors the sky, glitters in the sun and shows the ground where it is shallow.
+#pragma property _WaveMap noise
+#pragma property _DeepColor 0.03 0.16 0.27 1
+#pragma property _ShallowColor 0.16 0.58 0.6 1
+#pragma property _WaveHeight 1
+#pragma queue 2900
+#pragma type Transparent
+#include "Common.glsl"
+#include "Surface.glsl"
+uniform sampler2D _WaveMap;
+uniform vec4 _DeepColor;
+uniform vec4 _ShallowColor;
+uniform float _WaveHeight;
+uniform sampler2D _CameraDepthTexture;
+
+#pragma pass Forward
+#pragma blend SourceAlpha OneMinusSourceAlpha
+#pragma depth lequal on
+VARYING vec3 world;
+#pragma vertex
+void main() {
+    world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
+    gl_Position = ToClip(world);
+}
+#pragma fragment
+out vec4 result;
+void main() {
+    vec3 toEye = _CameraPosition.xyz - world;
+    float far = length(toEye);
+    vec3 eye = toEye / far;
+
+    float t = _Time.x;
+    vec2 slope = texture(_WaveMap, world.xz * 0.017 + vec2(0.021, 0.013) * t).rg - 0.5;
+    slope += texture(_WaveMap, world.xz * 0.0041 - vec2(0.004, 0.007) * t).rg - 0.5;
+    slope += (texture(_WaveMap, world.zx * 0.00083 + vec2(0.0011, -0.0008) * t).rg - 0.5) * 0.7;
+    vec3 normal = normalize(vec3(slope.x, 4.5 / max(_WaveHeight, 0.01), slope.y));
+
+    float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
+    float water = (behind - LinearDepth(gl_FragCoord.z)) * max(eye.y, 0.05) * far / max(LinearDepth(gl_FragCoord.z), 1e-3);
+    float deep = 1 - exp(-max(water, 0) * 0.055);
+
+    float sunlight = max(_SunDirection.y, 0) * SunShadow(world);
+    vec3 lit = _SunColor.rgb * sunlight * 0.6 + _AmbientSky.rgb;
+    vec3 body = mix(ToLinear(_ShallowColor.rgb), ToLinear(_DeepColor.rgb), deep) * lit;
+
+    float edge = 0.02 + 0.98 * pow(1 - clamp(dot(normal, eye), 0, 1), 5);
+    vec3 mirrored = reflect(-eye, normal);
+    mirrored.y = abs(mirrored.y);
+    vec3 sky = _AmbientSky.rgb;
+    if (_ReflectionParams.x > 0) sky = textureLod(_Reflection, mirrored, 2.5).rgb * _ReflectionParams.x;
+    vec3 light = mix(body, sky, edge * 0.85);
+
+    vec3 halfway = normalize(_SunDirection.xyz + eye);
+    float glitter = pow(clamp(dot(normal, halfway), 0, 1), 420);
+    light += _SunColor.rgb * glitter * 3 * sunlight;
+
+    float foam = texture(_WaveMap, world.xz * 0.03 + t * 0.01).b;
+    float shore = clamp(1 - water / 5, 0, 1);
+    light = mix(light, lit * 0.75, smoothstep(0.55, 0.95, shore * 0.6 + foam * 0.6) * step(0.001, shore));
+    result = vec4(WithFog(light, world), clamp(water * 0.5, 0, 1) * mix(0.72, 1, deep));
+}

@@ -1,0 +1,293 @@
+#pragma once
+
+#include "engine/generate/JetModel.h"
+#include "engine/generate/Sky.h"
+#include "engine/generate/TerrainPaint.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Lighting.h"
+#include "engine/render/Particles.h"
+#include "engine/render/PictureFile.h"
+#include "engine/world/World.h"
+
+/// A jet over an island, made from nothing but generators and the engine's shaders: what tests look at and benchmarks
+/// measure.
+namespace IslandScene {
+
+using namespace Engine;
+
+inline std::shared_ptr<Mesh> ToMesh(const Shape& shape) {
+    auto mesh = std::make_shared<Mesh>();
+    mesh->vertices.reserve(shape.vertices.size());
+    for (auto& v : shape.vertices) mesh->vertices.push_back({v.position, v.normal, v.uv, v.color});
+    mesh->indices = shape.indices;
+    mesh->ComputeBounds();
+    return mesh;
+}
+
+/// One square of the ground, with a rim that hides gaps between neighbours of different fineness.
+inline std::shared_ptr<Mesh> GroundTile(const Terrain& terrain, int column, int row, int cells, int step) {
+    auto mesh = std::make_shared<Mesh>("Ground");
+    int side = cells / step + 1;
+    float spacing = terrain.Spacing(), half = terrain.Recipe().size / 2, rim = spacing * float(step);
+    for (int r = -1; r <= side; ++r) {
+        for (int c = -1; c <= side; ++c) {
+            int x = column + Clamp(c, 0, side - 1) * step, z = row + Clamp(r, 0, side - 1) * step;
+            bool edge = c < 0 || r < 0 || c == side || r == side;
+            Vector3 p{(float(x) + 0.5f) * spacing - half, terrain.SampleHeight(x, z),
+                      (float(z) + 0.5f) * spacing - half};
+            Vector3 normal = terrain.NormalAt(p.x, p.z);
+            if (edge) p.y -= rim;
+            mesh->vertices.push_back(
+                {p, normal, {p.x / terrain.Recipe().size + 0.5f, p.z / terrain.Recipe().size + 0.5f}});
+        }
+    }
+    auto width = uint32_t(side) + 2;
+    for (uint32_t r = 0; r + 1 < width; ++r) {
+        for (uint32_t c = 0; c + 1 < width; ++c) {
+            uint32_t a = r * width + c, b = a + width;
+            for (uint32_t index : {a, b, b + 1, a, b + 1, a + 1}) mesh->indices.push_back(index);
+        }
+    }
+    mesh->ComputeBounds();
+    return mesh;
+}
+
+inline void AddGround(const Terrain& terrain, int pictureSize) {
+    auto material = Material::Create("Ground");
+    TextureOptions options;
+    options.format = TextureFormat::Rgba8Srgb;
+    options.filter = TextureFilter::Trilinear;
+    options.mipmaps = true;
+    options.anisotropy = 4;
+    material->Set("_BaseMap", MakeTexture(PaintTerrain(terrain, pictureSize), options));
+    constexpr int Cells = 64;
+    Entity& ground = Entity::Create("Ground");
+    for (int row = 0; row < terrain.Resolution(); row += Cells) {
+        for (int column = 0; column < terrain.Resolution(); column += Cells) {
+            Entity& tile = Entity::Create("Tile", &ground);
+            std::vector<LodGroup::Level> levels;
+            for (auto [step, size] : {std::pair{1, 1.4f}, {2, 0.6f}, {4, 0.25f}, {8, 0.0f}}) {
+                auto mesh = GroundTile(terrain, column, row, Cells, step);
+                if (mesh->bounds.Max().y < -2) break;  // under the sea
+                auto& renderer = Entity::Create("Level", &tile).Add<MeshRenderer>();
+                renderer.mesh = mesh;
+                renderer.SetSharedMaterial(material);
+                levels.push_back({size, {&renderer}});
+            }
+            if (levels.empty()) continue;
+            float spacing = terrain.Spacing(), half = terrain.Recipe().size / 2;
+            Vector3 middle{(float(column) + Cells / 2) * spacing - half, 0, (float(row) + Cells / 2) * spacing - half};
+            tile.SetPosition(middle);
+            for (int i = 0; i < tile.ChildCount(); ++i) tile.Child(i).SetPosition({});
+            auto& group = tile.Add<LodGroup>();
+            group.radius = spacing * Cells * 0.7f;
+            group.SetLevels(std::move(levels));
+        }
+    }
+}
+
+inline void AddSea() {
+    auto material = Material::Create("Water");
+    auto mesh = std::make_shared<Mesh>("Sea");
+    constexpr float Half = 40000;
+    for (Vector3 corner : {Vector3{-Half, 0, -Half}, {-Half, 0, Half}, {Half, 0, Half}, {Half, 0, -Half}})
+        mesh->vertices.push_back({corner, Vector3::Up, {}});
+    mesh->indices = {0, 1, 2, 0, 2, 3};
+    mesh->ComputeBounds();
+    auto& renderer = Entity::Create("Sea").Add<MeshRenderer>();
+    renderer.mesh = mesh;
+    renderer.SetSharedMaterial(material);
+    renderer.castShadows = false;
+}
+
+/// A jet whose parts are entities of their own, as deep in the tree as the recipe nests them.
+struct Jet {
+    Entity* root = nullptr;
+    std::vector<std::pair<JetPart::Kind, Entity*>> parts;
+    std::vector<Quaternion> rest;
+
+    /// -1 to 1 each.
+    void Steer(float roll, float pitch, float yaw) {
+        for (size_t i = 0; i < parts.size(); ++i) {
+            float angle = 0;
+            Vector3 axis = Vector3::Right;
+            switch (parts[i].first) {
+                case JetPart::FlapLeft:
+                    angle = roll * 25;
+                    break;
+                case JetPart::FlapRight:
+                    angle = -roll * 25;
+                    break;
+                case JetPart::ElevatorLeft:
+                case JetPart::ElevatorRight:
+                    angle = pitch * 20;
+                    break;
+                case JetPart::RudderLeft:
+                case JetPart::RudderRight:
+                    angle = yaw * 20;
+                    axis = Vector3::Forward;
+                    break;
+                default:
+                    continue;
+            }
+            parts[i].second->SetLocalRotation(rest[i] * Quaternion::AngleAxis(angle, axis));
+        }
+    }
+};
+
+inline Jet AddJet(const char* id, bool burning) {
+    JetRecipe recipe = JetRecipe::For(id);
+    JetModel model(recipe);
+    Jet jet;
+    jet.root = &Entity::Create(id);
+    auto skin = Material::Create("Lit");
+    TextureOptions options;
+    options.format = TextureFormat::Rgba8Srgb;
+    options.filter = TextureFilter::Trilinear;
+    options.mipmaps = true;
+    options.anisotropy = 4;
+    skin->Set("_BaseMap", MakeTexture(PaintJet(recipe, 1024), options));
+    skin->Set("_Smoothness", 0.55f);
+    skin->Set("_Metallic", 0.15f);
+
+    std::vector<LodGroup::Level> levels;
+    const float sizes[] = {0.2f, 0.06f, 0.002f};
+    for (size_t level = 0; level < model.levels.size(); ++level) {
+        LodGroup::Level shown{sizes[level], {}};
+        std::vector<Entity*> made;
+        for (auto& part : model.levels[level]) {
+            Entity& entity = Entity::Create("Part", part.parent < 0 ? jet.root : made[size_t(part.parent)]);
+            entity.SetLocalPosition(part.position);
+            entity.SetLocalRotation(part.rotation);
+            auto& renderer = entity.Add<MeshRenderer>();
+            renderer.mesh = ToMesh(part.shape);
+            renderer.SetSharedMaterial(skin);
+            shown.renderers.push_back(&renderer);
+            made.push_back(&entity);
+            if (part.kind == JetPart::Body) continue;
+            jet.parts.push_back({part.kind, &entity});
+            jet.rest.push_back(part.rotation);
+        }
+        levels.push_back(std::move(shown));
+    }
+    auto& group = jet.root->Add<LodGroup>();
+    group.radius = recipe.length / 2;
+    group.SetLevels(std::move(levels));
+
+    auto glow = Material::Create("Particle");
+    glow->SetKeyword("_DISC", true);
+    glow->Set("_DstBlend", int(BlendFactor::One));
+    glow->Set("_Brightness", 1.1f);
+    glow->Set("_Softness", 0.3f);
+    for (Vector3 place : model.afterburners) {
+        Entity& nozzle = Entity::Create("Afterburner", jet.root);
+        nozzle.SetLocalPosition(place);
+        nozzle.SetLocalRotation(Quaternion::AngleAxis(180, Vector3::Up));
+        auto& flame = nozzle.Add<ParticleSystem>();
+        flame.worldSpace = false;
+        flame.rate = burning ? 200 : 0;
+        flame.shapeRadius = model.nozzleRadius * 0.35f;
+        flame.shapeAngle = 1;
+        flame.life = {0.08f, 0.16f};
+        flame.speed = {30, 42};
+        flame.size = model.nozzleRadius * 1.5f;
+        flame.sizeOverLife = Curve::Line(0, 1, 1, 0.25f);
+        flame.colorOverLife = Gradient(
+            {{0, Color::Rgb(0xCFE4FF, 0.8f)}, {0.3f, Color::Rgb(0xFFB35A, 0.6f)}, {1, Color::Rgb(0xFF4A12, 0)}});
+        flame.SetSharedMaterial(glow);
+        flame.castShadows = false;
+    }
+    auto vapour = Material::Create("Particle");
+    vapour->SetKeyword("_RIBBON", true);
+    vapour->Set("_Softness", 0.5f);
+    for (Vector3 place : model.trails) {
+        Entity& tip = Entity::Create("Trail", jet.root);
+        tip.SetLocalPosition(place);
+        auto& trail = tip.Add<TrailRenderer>();
+        trail.life = 1.6f;
+        trail.width = 0.16f;
+        trail.widthOverLife = Curve::Line(0, 0.5f, 1, 2.5f);
+        trail.color = Gradient({{0, Color::Rgb(0xFFFFFF, 0.5f)}, {1, Color::Rgb(0xFFFFFF, 0)}});
+        trail.SetSharedMaterial(vapour);
+        trail.castShadows = false;
+    }
+    return jet;
+}
+
+struct Options {
+    const char* map = "archipelago";
+    const char* sky = "day";
+    int groundPicture = 2048, skySide = 512;
+};
+
+struct Island {
+    Camera* camera = nullptr;
+    Jet jet, wing;
+    std::shared_ptr<Terrain> terrain;
+};
+
+inline void AddLight(const SkyRecipe& recipe, int side) {
+    TextureOptions options;
+    options.width = options.height = side;
+    options.format = TextureFormat::Rgba8Srgb;
+    options.filter = TextureFilter::Trilinear;
+    options.mipmaps = options.cube = true;
+    std::vector<std::byte> pixels;
+    for (auto& face : PaintSky(recipe, side)) pixels.insert(pixels.end(), face.Bytes().begin(), face.Bytes().end());
+    auto sky = Material::Create("Sky");
+    sky->Set("_Tex", Texture::Create(options, pixels));
+
+    Environment& light = Environment::Current();
+    light.backdrop = sky;
+    light.fog = true;
+    light.fogColor = Lerp(recipe.horizon, recipe.middle, 0.25f);
+    light.fogStart = 1200;
+    light.fogEnd = 19000;
+    light.sky = Lerp(recipe.zenith, recipe.middle, 0.6f);
+    light.equator = recipe.horizon * 0.8f;
+    light.ground = recipe.ground * 0.55f;
+
+    Entity& sun = Entity::Create("Sun");
+    sun.SetRotation(Quaternion::LookRotation(-recipe.SunDirection()));
+    auto& light2 = sun.Add<Light>();
+    light2.color = recipe.sun;
+    light2.intensity = 2;
+}
+
+/// The jets fly on from frame to frame; call it before each.
+inline void Fly(Island& island, float time) {
+    auto place = [&](float t) {
+        float turn = t * 0.055f;
+        return Vector3{std::sin(turn) * 3600 - 400, 420 + std::sin(t * 0.4f) * 25, std::cos(turn) * 3600 - 900};
+    };
+    auto set = [&](Jet& jet, float t, Vector3 offset, float bank) {
+        Vector3 here = place(t), ahead = place(t + 0.1f);
+        Quaternion heading = Quaternion::LookRotation(ahead - here) * Quaternion::AngleAxis(bank, Vector3::Forward);
+        jet.root->SetPlace(here + heading * offset, heading);
+        jet.Steer(std::sin(t * 1.3f), std::sin(t * 0.9f) * 0.6f, std::sin(t * 0.7f) * 0.5f);
+    };
+    set(island.jet, time, {}, -22);
+    set(island.wing, time, {-24, 3, 20}, -14);
+    Vector3 at = island.jet.root->Position();
+    Quaternion look = Quaternion::LookRotation(island.jet.root->Forward());
+    island.camera->Owner().SetPosition(at + look * Vector3{-6, 7.5f, -29});
+    island.camera->Owner().LookAt(at + look * Vector3{-5, 1, 22});
+}
+
+inline Island Build(const Options& options = {}) {
+    Island island;
+    island.terrain = std::make_shared<Terrain>(TerrainRecipe::Preset(options.map));
+    AddLight(SkyRecipe::Preset(options.sky), options.skySide);
+    AddGround(*island.terrain, options.groundPicture);
+    AddSea();
+    island.jet = AddJet("titan", true);
+    island.wing = AddJet("swallow", true);
+    island.camera = &Entity::Create("Camera").Add<Camera>();
+    island.camera->nearPlane = 0.5f;
+    island.camera->farPlane = 30000;
+    island.camera->fieldOfView = 55;
+    Fly(island, 0);
+    return island;
+}
+
+}  // namespace IslandScene

@@ -81,13 +81,13 @@ void FrameDrawing::DrawWorld() {
     }
     cameras.clear();
     for (Camera* camera : scene.cameras) {
-        if (camera->drawsAlone) cameras.push_back(camera);
+        if (!camera->drawsAlone) continue;
+        // Pictures that others show come first.
+        auto place = std::upper_bound(cameras.begin(), cameras.end(), camera, [](Camera* a, Camera* b) {
+            return !a->target != !b->target ? bool(a->target) : a->order < b->order;
+        });
+        cameras.insert(place, camera);
     }
-    // Pictures that others show come first.
-    std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) {
-        if (!a->target != !b->target) return bool(a->target);
-        return a->order < b->order;
-    });
     bool screenDrawn = false;
     for (Camera* camera : cameras) {
         screenDrawn |= !camera->target;

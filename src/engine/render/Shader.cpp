@@ -19,11 +19,12 @@ struct ShaderReader {
 
     void ReadFile(const std::string& path, int depth = 0) {
         auto file = int(std::find(shader.files.begin(), shader.files.end(), path) - shader.files.begin());
-        if (file == int(shader.files.size())) shader.files.push_back(path);
+        if (file == int(shader.files.size())) {
+            shader.files.push_back(path);
+            shader.places.push_back(World::Current().Options().content / path);
+        }
         std::string text = ReadContentFile(path);
-        std::error_code missing;
-        auto written = std::filesystem::last_write_time(World::Current().Options().content / path, missing);
-        if (!missing) shader.newest = std::max(shader.newest, written);
+        shader.newest = Newest(shader);
 
         std::string_view rest = text;
         for (int number = 1; !rest.empty(); ++number) {
@@ -178,10 +179,10 @@ struct ShaderReader {
         shader = std::move(fresh);
     }
     static std::filesystem::file_time_type Newest(const Shader& shader) {
-        auto newest = shader.newest;
-        for (auto& file : shader.files) {
+        auto newest = std::filesystem::file_time_type::min();
+        for (auto& file : shader.places) {
             std::error_code missing;
-            auto written = std::filesystem::last_write_time(World::Current().Options().content / file, missing);
+            auto written = std::filesystem::last_write_time(file, missing);
             if (!missing) newest = std::max(newest, written);
         }
         return newest;

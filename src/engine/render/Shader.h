@@ -100,6 +100,7 @@ private:
     int queue = 2000;
     ShaderName type = "Opaque";
     std::vector<std::string> files;
+    std::vector<std::filesystem::path> places;
     std::filesystem::file_time_type newest{};
     int version = 0;
 };

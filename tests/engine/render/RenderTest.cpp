@@ -1,4 +1,7 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
+
+#include <fstream>
 
 #include "engine/render/Frame.h"
 #include "engine/render/GraphicsDevice.h"
@@ -9,33 +12,394 @@
 #include "engine/world/World.h"
 
 using namespace Engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
 
 namespace {
-struct RenderTest : testing::Test {
-    World world{{.content = "content"}};
-    GraphicsDevice& device = GraphicsDevice::OpenOffscreen(world, 64, 48);
+constexpr uint32_t Red = 0xFF0000FF, Green = 0xFF00FF00, Blue = 0xFFFF0000, White = 0xFFFFFFFF, Black = 0xFF000000;
 
+struct LogText final : LogSink {
+    std::string& text;
+    explicit LogText(std::string& text) : text(text) {}
+    void Write(LogLevel, std::string_view message) override { text.append(message).append("\n"); }
+};
+
+/// Draws off screen, with the game's shaders and some of its own.
+struct RenderTest : testing::Test {
+    RenderTest() {
+        world.SetSink(std::make_unique<LogText>(log));
+        // One colour over everything that is drawn.
+        WriteShader("Plain", R"(
+#pragma property _Color 1 1 1 1
+#pragma keywords _BLUE
+#include "Common.glsl"
+uniform vec4 _Color;
+#pragma pass Forward
+#pragma cull back
+#pragma depth always off
+#pragma blend _SrcBlend _DstBlend
+#pragma vertex
+void main() { gl_Position = _ObjectToWorld * vec4(vertexPosition, 1); }
+#pragma fragment
+out vec4 result;
+void main() {
+    result = _Color;
+#ifdef _BLUE
+    result = vec4(0, 0, 1, 1);
+#endif
+}
+)");
+        // Covers the target; the colour comes from whoever gives _Value first.
+        WriteShader("Fill", R"(
+#include "Common.glsl"
+uniform vec4 _Value;
+uniform sampler2D _Source;
+#pragma pass
+#pragma cull off
+#pragma depth always off
+#pragma vertex
+void main() { gl_Position = FullScreenPosition(gl_VertexID); }
+#pragma fragment
+out vec4 result;
+void main() { result = _Value; }
+#pragma pass Sampled
+#pragma cull off
+#pragma depth always off
+#pragma vertex
+void main() { gl_Position = FullScreenPosition(gl_VertexID); }
+#pragma fragment
+out vec4 result;
+void main() { result = texelFetch(_Source, ivec2(0), 0); }
+)");
+        plain = Material::Create("Plain");
+        plain->Set("_SrcBlend", int(BlendFactor::One));
+        fill = Material::Create("Fill");
+    }
+    ~RenderTest() override { std::filesystem::remove_all(content); }
+
+    static std::filesystem::path MakeContent() {
+        std::string pattern = (std::filesystem::temp_directory_path() / "render-XXXXXX").string();
+        if (!mkdtemp(pattern.data())) throw std::runtime_error("no temporary folder");
+        std::filesystem::copy("content/shaders", pattern + "/shaders");
+        return pattern;
+    }
+    void WriteShader(const std::string& name, std::string_view text) {
+        std::ofstream(content / "shaders" / (name + ".glsl")) << text;
+    }
+    std::shared_ptr<Texture> MakeTarget(int side, int depth = 1) {
+        TextureOptions options;
+        options.width = options.height = side;
+        options.depth = depth;
+        options.target = true;
+        return Texture::Create(options);
+    }
+    static uint32_t First(const std::vector<std::byte>& pixels) {
+        uint32_t pixel = 0;
+        std::memcpy(&pixel, pixels.data(), 4);
+        return pixel;
+    }
+    uint32_t ColorOf(const std::shared_ptr<Texture>& texture, int slice = 0) {
+        return First(device.Read(*texture, slice));
+    }
     Picture Frame() {
         world.RunFrame(1.0 / 60);
         return TakeScreenshot();
     }
+    /// Looks forward from the origin and shows colours as they are given.
+    Camera& AddCamera() {
+        auto& camera = Entity::Create("Camera").Add<Camera>();
+        camera.clearMode = ClearMode::Color;
+        camera.background = Color::Black;
+        camera.postEffects = false;
+        return camera;
+    }
+    MeshRenderer& AddCube(Vector3 position, Color color) {
+        auto& renderer = Entity::Create("Cube").Add<MeshRenderer>();
+        renderer.Owner().SetPosition(position);
+        renderer.mesh = Mesh::Cube(2);
+        auto material = Material::Create("Lit");
+        material->SetKeyword("_EMISSION", true);
+        material->Set("_BaseColor", Color::Black);
+        material->Set("_EmissionColor", color);
+        renderer.SetSharedMaterial(material);
+        return renderer;
+    }
+
+    std::string log;
+    int hours = 0;
+    std::filesystem::path content = MakeContent();
+    World world{{.content = content}};
+    GraphicsDevice& device = GraphicsDevice::OpenOffscreen(world, 64, 48);
+    std::shared_ptr<Material> plain, fill;
 };
 
-TEST_F(RenderTest, PaintsAList) {
+TEST_F(RenderTest, PaintsInterfaces) {
     PaintList list;
-    auto box = [&](Rect area, uint32_t color) {
+    auto box = [&](Rect area, uint32_t color, PaintCommand command) {
         auto first = uint32_t(list.vertices.size());
         list.vertices.push_back({{area.x, area.y}, {0, 0}, color});
         list.vertices.push_back({{area.x, area.Top()}, {0, 1}, color});
         list.vertices.push_back({{area.Right(), area.Top()}, {1, 1}, color});
         list.vertices.push_back({{area.Right(), area.y}, {1, 0}, color});
+        command.firstIndex = uint32_t(list.indices.size());
+        command.indexCount = 6;
         for (uint32_t corner : {0, 1, 2, 0, 2, 3}) list.indices.push_back(first + corner);
+        list.commands.push_back(command);
     };
-    box({0, 0, 64, 48}, 0xFF0000FF);
-    list.commands.push_back({.firstIndex = 0, .indexCount = 6, .clip = {0, 0, 64, 24}});
+    Rect all{0, 0, 64, 48};
+    uint8_t half = 128;
+    auto coverage = Texture::Create({.format = TextureFormat::R8}, std::as_bytes(std::span(&half, 1)));
+    auto green = Texture::Create({}, std::as_bytes(std::span(&Green, 1)));
+    list.matrices.push_back(Matrix4::Scaling({2, 2, 1}));
+    box({0, 0, 40, 48}, Red, {.clip = {0, 0, 64, 24}});
+    box({8, 0, 8, 48}, White, {.texture = green.get(), .clip = all});
+    box({24, 0, 8, 48}, Blue, {.texture = coverage.get(), .mode = PaintCommand::Glyph, .clip = all});
+    box({0.25f, 0.25f, 0.25f, 0.25f}, White, {.clip = all, .matrix = 0});
+    box({48, 0, 8, 8}, White, {.material = plain.get(), .clip = all, .matrix = -1});
+
     auto drawing = device.OnDrawInterface.Subscribe([&] { device.Paint(list); });
     Picture picture = Frame();
-    EXPECT_EQ(picture.At(5, 5), 0xFF0000FFu);
-    EXPECT_EQ(picture.At(5, 30), 0xFF000000u);
+    EXPECT_EQ(picture.At(2, 2), Red);
+    EXPECT_EQ(picture.At(2, 30), Black) << "outside the clip";
+    EXPECT_EQ(picture.At(12, 2), Green) << "the later one covers";
+    EXPECT_EQ(picture.At(28, 2), 0xFF80007Fu) << "half covered";
+    EXPECT_EQ(picture.At(50, 38), White) << "in clip space";
+    EXPECT_EQ(picture.At(50, 4), White) << "with a material of its own";
+}
+
+TEST_F(RenderTest, BlocksBeatMaterialsBeatGlobals) {
+    auto target = MakeTarget(2);
+    Matrix4 place;
+    Block block;
+    block.Set("_Value", Vector4{1, 0, 0, 1});
+    CommandList list;
+    list.SetTarget(target);
+    list.SetGlobal("_Value", Vector4{0, 0, 1, 1});
+    list.DrawProcedural(place, fill, 0, 3);
+    list.Run();
+    EXPECT_EQ(ColorOf(target), Blue);
+    // Recorded before the change, read when it runs.
+    fill->Set("_Value", Vector4{0, 1, 0, 1});
+    list.Run();
+    EXPECT_EQ(ColorOf(target), Green);
+
+    list.DrawProcedural(place, fill, 0, 3, 1, &block);
+    block.Set("_Value", Vector4{1, 1, 1, 1});
+    list.Run();
+    EXPECT_EQ(ColorOf(target), Red) << "the block as it was when the draw was recorded";
+    list.DrawProcedural(place, fill, 0, 3);
+    list.Run();
+    EXPECT_EQ(ColorOf(target), Green) << "a block is gone after its draw";
+}
+
+TEST_F(RenderTest, TransientTargetsCarryPicturesBetweenSteps) {
+    auto target = MakeTarget(2), copy = MakeTarget(2);
+    fill->Set("_Value", Vector4{1, 0, 0, 1});
+    CommandList list;
+    TextureOptions small;
+    list.GetTransient("_Source", small);
+    list.SetTarget(ShaderName("_Source"));
+    list.DrawProcedural({}, fill, 0, 3);
+    list.SetTarget(target);
+    list.DrawProcedural({}, fill, fill->FindPass("Sampled"), 3);
+    list.Blit(target, copy);
+    list.ReleaseTransient("_Source");
+    for (int i = 0; i < 2; ++i) {
+        list.Run();
+        EXPECT_EQ(ColorOf(copy), Red);
+    }
+    EXPECT_FALSE(device.Globals().Has("_Source"));
+}
+
+TEST_F(RenderTest, VolumesAreFilledSliceBySlice) {
+    auto volume = MakeTarget(2, 4);
+    CommandList list;
+    for (int slice = 0; slice < 4; ++slice) {
+        list.SetTarget({volume, slice});
+        list.ClearTarget(slice % 2 ? Color{1, 0, 0, 1} : Color{0, 0, 1, 1});
+    }
+    list.Run();
+    for (int slice = 0; slice < 4; ++slice) EXPECT_EQ(ColorOf(volume, slice), slice % 2 ? Red : Blue);
+}
+
+TEST_F(RenderTest, EveryIndexIsAVertex) {
+    auto mesh = std::make_shared<Mesh>();
+    mesh->vertices.resize(65536, {{5, 5, 0}});
+    mesh->vertices[0].position = {-1, -1, 0};
+    mesh->vertices[1].position = {-1, 3, 0};
+    mesh->vertices[65535].position = {3, -1, 0};
+    mesh->indices = {0, 1, 65535};
+    auto target = MakeTarget(4);
+    CommandList list;
+    list.SetTarget(target);
+    list.Draw(mesh, Matrix4(), plain);
+    list.Run();
+    EXPECT_EQ(ColorOf(target), White);
+    // Counter-clockwise, so it is seen from behind.
+    mesh->indices = {0, 65535, 1};
+    mesh->Changed();
+    list.Clear();
+    list.SetTarget(target);
+    list.ClearTarget(Color::Black);
+    list.Draw(mesh, Matrix4(), plain);
+    list.Run();
+    EXPECT_EQ(ColorOf(target), Black);
+}
+
+TEST_F(RenderTest, MaterialsNameTheirBlendFactors) {
+    auto target = MakeTarget(1);
+    auto draw = [&](int source, int destination) {
+        plain->Set("_SrcBlend", source);
+        plain->Set("_DstBlend", destination);
+        plain->Set("_Color", Vector4{1, 0, 0, 0.2f});
+        CommandList list;
+        list.SetTarget(target);
+        list.ClearTarget(Color{0, 0, 1, 1});
+        list.Draw(Mesh::Quad(2), Matrix4(), plain);
+        list.Run();
+        return ColorOf(target) & 0xFFFFFF;
+    };
+    EXPECT_EQ(draw(5, 10), 0xCC0033u);
+    EXPECT_EQ(draw(1, 0), 0x0000FFu);
+    EXPECT_EQ(draw(1, 1), 0xFF00FFu);
+}
+
+TEST_F(RenderTest, ABrokenShaderKeepsItsLastGoodForm) {
+    auto target = MakeTarget(1);
+    CommandList list;
+    list.SetTarget(target);
+    list.Draw(Mesh::Quad(2), Matrix4(), plain);
+    list.Run();
+    EXPECT_EQ(ColorOf(target), White);
+
+    std::string text =
+        "#pragma pass Forward\n#pragma vertex\nvoid main() { gl_Position = vec4(vertexPosition, 1); }\n"
+        "#pragma fragment\nout vec4 result;\nvoid main() { result = vec4(1, 0, 0, 1) }\n";
+    auto replace = [&](const std::string& with) {
+        WriteShader("Plain", with);
+        std::filesystem::last_write_time(content / "shaders/Plain.glsl",
+                                         std::filesystem::file_time_type::clock::now() + std::chrono::hours(++hours));
+        Shader::ReloadChanged();
+        list.Run();
+        return ColorOf(target);
+    };
+    EXPECT_EQ(replace(text), White);
+    EXPECT_THAT(log, HasSubstr("shaders/Plain.glsl:6"));
+    EXPECT_EQ(replace("#pragma pass Forward\n#pragma blend Much Little\n"), White);
+    EXPECT_THAT(log, HasSubstr("shaders/Plain.glsl:2: unknown: Much"));
+    text.insert(text.rfind(" }"), ";");
+    EXPECT_EQ(replace(text), Red);
+    // A keyword that only breaks its own variant.
+    EXPECT_EQ(replace("#pragma keywords _BLUE\n" + text + "#ifdef _BLUE\nnonsense\n#endif\n"), Red);
+    plain->SetKeyword("_BLUE", true);
+    list.Run();
+    EXPECT_EQ(ColorOf(target), Red);
+    EXPECT_EQ(Material::Create("Missing"), nullptr);
+}
+
+TEST_F(RenderTest, CamerasShowWhatTheySee) {
+    Camera& camera = AddCamera();
+    MeshRenderer &near = AddCube({0, 0, 5}, Color{1, 0, 0, 1}), &far = AddCube({0, 0, 9}, Color{0, 0, 1, 1}),
+                 &behind = AddCube({0, 0, -5}, Color{0, 1, 0, 1});
+    Picture picture = Frame();
+    EXPECT_EQ(picture.At(32, 24) & 0xFF, 0xFFu);
+    EXPECT_EQ(picture.At(2, 2), Black);
+    EXPECT_TRUE(near.Visible() && far.Visible());
+    EXPECT_FALSE(behind.Visible());
+
+    near.Owner().SetLayer(3);
+    camera.layerMask = ~(1u << 3);
+    picture = Frame();
+    EXPECT_GE(picture.At(32, 24) >> 16 & 0xFF, 0xF0u) << "the far one shows";
+    EXPECT_FALSE(near.Visible());
+
+    auto overlay = &Entity::Create("Overlay").Add<Camera>();
+    overlay->drawsAlone = false;
+    overlay->layerMask = 1u << 3;
+    camera.overlay = overlay;
+    EXPECT_EQ(Frame().At(32, 24) & 0xFF, 0xFFu);
+    camera.overlay = nullptr;
+
+    camera.SetReplacement(Shader::Find("Fill"));
+    far.SharedMaterial()->Set("_Value", Vector4{0, 1, 0, 1});
+    EXPECT_EQ(Frame().At(2, 2), Green);
+    camera.SetReplacement(nullptr);
+
+    // Into a texture that others can show.
+    camera.target = MakeTarget(16);
+    EXPECT_EQ(Frame().At(32, 24), Black);
+    EXPECT_GE(ReadPicture(*camera.target).At(8, 8) >> 16 & 0xFF, 0xF0u);
+}
+
+TEST_F(RenderTest, ShadowsFallOnWhatLiesBelow) {
+    Camera& camera = AddCamera();
+    camera.Owner().SetPosition({0, 10, -10});
+    camera.Owner().LookAt({0, 0, 0});
+    auto& sun = Entity::Create("Sun").Add<Light>();
+    sun.Owner().SetRotation(Quaternion::Euler(90, 0, 0));
+    auto& floor = Entity::Create("Floor").Add<MeshRenderer>();
+    floor.mesh = Mesh::Cube(1);
+    floor.Owner().SetLocalScale({40, 0.1f, 40});
+    floor.SetSharedMaterial(Material::Create("Lit"));
+    auto& roof = Entity::Create("Roof").Add<MeshRenderer>();
+    roof.mesh = Mesh::Cube(3);
+    // Above the picture, so that only its shadow shows.
+    roof.Owner().SetPosition({0, 40, 0});
+    roof.SetSharedMaterial(Material::Create("Lit"));
+    Picture picture = Frame();
+    uint32_t shaded = picture.At(32, 24) >> 8 & 0xFF, lit = picture.At(6, 24) >> 8 & 0xFF;
+    EXPECT_LT(shaded + 20, lit);
+    roof.castShadows = false;
+    picture = Frame();
+    EXPECT_NEAR(picture.At(32, 24) >> 8 & 0xFF, lit, 12);
+}
+
+struct NotingPass final : Pass {
+    NotingPass(FramePoint point, std::string name, std::vector<std::string>& notes)
+        : Pass(point), name(std::move(name)), notes(notes) {}
+    void Configure(CommandList&, CameraFrame&) override { notes.push_back("configure " + name); }
+    void Execute(CameraFrame&) override {
+        notes.push_back(name);
+        if (name == "broken") throw std::runtime_error("no luck");
+    }
+    void Cleanup(CommandList&) override { notes.push_back("clean " + name); }
+
+    std::string name;
+    std::vector<std::string>& notes;
+};
+
+TEST_F(RenderTest, PassesRunAtTheirPointInTheOrderOfEnqueuing) {
+    struct Noting final : Feature {
+        explicit Noting(std::vector<std::string>& notes)
+            : post(FramePoint::BeforePost, "post", notes),
+              broken(FramePoint::BeforeOpaque, "broken", notes),
+              opaque(FramePoint::BeforeOpaque, "opaque", notes) {}
+        void AddPasses(CameraFrame& frame) override {
+            for (Pass* pass : {static_cast<Pass*>(&post), static_cast<Pass*>(&broken), static_cast<Pass*>(&opaque)})
+                frame.Enqueue(*pass);
+        }
+        NotingPass post, broken, opaque;
+    };
+    std::vector<std::string> notes;
+    AddCamera();
+    {
+        Noting feature(notes);
+        Frame();
+    }
+    EXPECT_THAT(notes, ElementsAre("configure broken", "broken", "configure opaque", "opaque", "configure post", "post",
+                                   "clean post", "clean broken", "clean opaque"));
+    EXPECT_THAT(log, HasSubstr("no luck"));
+    notes.clear();
+    Frame();
+    EXPECT_THAT(notes, ElementsAre()) << "the feature is gone";
+}
+
+TEST_F(RenderTest, PicturesComeBackSomeFramesLater) {
+    auto target = MakeTarget(1);
+    target->Update(0, 0, 1, 1, std::as_bytes(std::span(&Green, 1)));
+    auto reading = device.ReadLater(*target);
+    for (int i = 0; i < 100 && !reading.Done(); ++i) world.RunFrame(1.0 / 60);
+    ASSERT_TRUE(reading.Done());
+    EXPECT_EQ(First(reading.Result()), Green);
 }
 }  // namespace

@@ -19,7 +19,7 @@ uniform vec4 _AmbientGround;
 uniform vec4 _FogColor;
 uniform vec4 _FogParams;  // start, 1 / range, on
 
-// Colours are given as they look on screen; light adds up in linear numbers.
+// Colours and textures are given as they look on screen; light adds up in linear numbers.
 vec3 ToLinear(vec3 color) { return color * (color * (color * 0.305306011 + 0.682171111) + 0.012522878); }
 vec3 ToScreen(vec3 light) { return max(1.055 * pow(max(light, vec3(0)), vec3(0.416666667)) - 0.055, vec3(0)); }
 

@@ -31,7 +31,7 @@ void main() {
     surface.normal = normalize(normal);
     vec2 bumps = (grain.rg - 0.5) * 0.7 + (coarse.rg - 0.5) * 0.9;
     surface.normal = normalize(surface.normal + vec3(bumps.x, 0, bumps.y));
-    surface.color = texture(_BaseMap, uv).rgb * (0.55 + 0.5 * grain.b + 0.4 * coarse.b);
+    surface.color = ToLinear(texture(_BaseMap, uv).rgb) * (0.55 + 0.5 * grain.b + 0.4 * coarse.b);
     surface.smoothness = 0.08;
     surface.metallic = 0;
     result = vec4(WithFog(Shade(surface, world), world), 1);

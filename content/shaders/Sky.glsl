@@ -24,4 +24,4 @@ void main() {
 }
 #pragma fragment
 out vec4 result;
-void main() { result = vec4(texture(_Tex, direction).rgb * ToLinear(_Tint.rgb) * _Exposure, 1); }
+void main() { result = vec4(ToLinear(texture(_Tex, direction).rgb * _Tint.rgb) * _Exposure, 1); }

@@ -20,6 +20,11 @@ vec3 Ambient(vec3 normal) {
     return mix(_AmbientEquator.rgb, normal.y > 0 ? _AmbientSky.rgb : _AmbientGround.rgb, abs(normal.y));
 }
 
+// What lies in a direction; higher levels are blurred.
+vec3 Reflection(vec3 direction, float level) {
+    return ToLinear(textureLod(_Reflection, direction, level).rgb) * _ReflectionParams.x;
+}
+
 vec3 Shade(Surface s, vec3 world) {
     vec3 eye = normalize(_CameraPosition.xyz - world);
     float facing = dot(s.normal, _SunDirection.xyz);
@@ -40,7 +45,7 @@ vec3 Shade(Surface s, vec3 world) {
     vec3 reflected = reflect(-eye, s.normal);
     vec3 around = Ambient(reflected);
     if (_ReflectionParams.x > 0)
-        around = textureLod(_Reflection, reflected, rough * _ReflectionParams.y).rgb * _ReflectionParams.x;
+        around = Reflection(reflected, rough * _ReflectionParams.y);
     float edge = pow(1 - clamp(dot(s.normal, eye), 0, 1), 4);
     return sum + around * mix(mirrored, vec3(max(s.smoothness, mirrored.r)), edge) / (1 + spread * spread);
 }

@@ -47,7 +47,7 @@ void main() {
     vec3 mirrored = reflect(-eye, normal);
     mirrored.y = abs(mirrored.y);
     vec3 sky = _AmbientSky.rgb;
-    if (_ReflectionParams.x > 0) sky = textureLod(_Reflection, mirrored, 2.5).rgb * _ReflectionParams.x;
+    if (_ReflectionParams.x > 0) sky = Reflection(mirrored, 2.5);
     vec3 light = mix(body, sky, edge * 0.85);
 
     vec3 halfway = normalize(_SunDirection.xyz + eye);

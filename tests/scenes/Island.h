@@ -55,7 +55,6 @@ inline std::shared_ptr<Mesh> GroundTile(const Terrain& terrain, int column, int 
 inline void AddGround(const Terrain& terrain, int pictureSize) {
     auto material = Material::Create("Ground");
     TextureOptions options;
-    options.format = TextureFormat::Rgba8Srgb;
     options.filter = TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
@@ -68,7 +67,7 @@ inline void AddGround(const Terrain& terrain, int pictureSize) {
             std::vector<LodGroup::Level> levels;
             for (auto [step, size] : {std::pair{1, 1.4f}, {2, 0.6f}, {4, 0.25f}, {8, 0.0f}}) {
                 auto mesh = GroundTile(terrain, column, row, Cells, step);
-                if (mesh->bounds.Max().y < -2) break;  // under the sea
+                if (mesh->bounds.Max().y < -60) break;  // under the sea
                 auto& renderer = Entity::Create("Level", &tile).Add<MeshRenderer>();
                 renderer.mesh = mesh;
                 renderer.SetSharedMaterial(material);
@@ -142,7 +141,6 @@ inline Jet AddJet(const char* id, bool burning) {
     jet.root = &Entity::Create(id);
     auto skin = Material::Create("Lit");
     TextureOptions options;
-    options.format = TextureFormat::Rgba8Srgb;
     options.filter = TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
@@ -229,7 +227,6 @@ struct Island {
 inline void AddLight(const SkyRecipe& recipe, int side) {
     TextureOptions options;
     options.width = options.height = side;
-    options.format = TextureFormat::Rgba8Srgb;
     options.filter = TextureFilter::Trilinear;
     options.mipmaps = options.cube = true;
     std::vector<std::byte> pixels;
@@ -251,7 +248,7 @@ inline void AddLight(const SkyRecipe& recipe, int side) {
     sun.SetRotation(Quaternion::LookRotation(-recipe.SunDirection()));
     auto& light2 = sun.Add<Light>();
     light2.color = recipe.sun;
-    light2.intensity = 2;
+    light2.intensity = 1.8f;
 }
 
 /// The jets fly on from frame to frame; call it before each.

@@ -167,4 +167,43 @@ void Block::Merge(const Block& other) {
     }
 }
 
+void JsonForm<Block>::Read(const Json& json, Block& value, JsonReader& reader) {
+    Detail::ExpectObject(json, reader);
+    for (auto& [name, member] : json.items()) {
+        if (member.is_number()) {
+            value.Set(ShaderName(name), member.template get<float>());
+        } else if (member.is_string() && !member.template get_ref<const std::string&>().starts_with('#')) {
+            std::shared_ptr<Texture> texture;
+            reader.ReadAt(name, member, texture);
+            value.Set(ShaderName(name), std::move(texture));
+        } else if (member.is_array() && member.size() < 4) {
+            Vector4 vector;
+            float* place = &vector.x;
+            for (auto& number : member) reader.ReadAt(name, number, *place++);
+            value.Set(ShaderName(name), vector);
+        } else {
+            Color color;
+            reader.ReadAt(name, member, color);
+            value.Set(ShaderName(name), color);
+        }
+    }
+}
+
+Json JsonForm<Block>::Write(const Block& value, const JsonWriter& writer) {
+    Json object = Json::object();
+    for (auto& one : value.Values()) {
+        const std::string& name = one.name.Text();
+        if (one.type == Block::Value::Vector && one.count == 1)
+            object[name] = writer.Write(value.GetVector(one.name));
+        else if (one.type <= Block::Value::Float && one.count == 1)
+            object[name] = writer.Write(value.GetFloat(one.name));
+    }
+    return object;
+}
+
+void JsonForm<std::shared_ptr<Texture>>::Read(const Json& json, std::shared_ptr<Texture>& value, JsonReader& reader) {
+    value = Texture::Named(Detail::ReadText(json, reader));
+    if (!value) reader.Fail("there is no such texture");
+}
+
 }  // namespace Engine

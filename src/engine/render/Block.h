@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Math.h"
+#include "engine/base/Json.h"
 #include "engine/render/Texture.h"
 
 namespace Engine {
@@ -91,6 +91,22 @@ private:
     std::vector<float> numbers;
     std::vector<std::shared_ptr<Texture>> textures;
     uint64_t version = 0;
+};
+
+/// {"_Smoothness": 0.4, "_BaseColor": "#8090A0", "_Params": [1, 0, 0, 2]}. Textures come from code.
+template <>
+struct JsonForm<Block> {
+    static constexpr ValueKind Kind = ValueKind::Other;
+    static void Read(const Json& json, Block& value, JsonReader& reader);
+    static Json Write(const Block& value, const JsonWriter& writer);
+};
+
+/// Pictures can't be written in content files, only named: "white", "black", "grey", "normal" and "noise".
+template <>
+struct JsonForm<std::shared_ptr<Texture>> {
+    static constexpr ValueKind Kind = ValueKind::Other;
+    static void Read(const Json& json, std::shared_ptr<Texture>& value, JsonReader& reader);
+    static Json Write(const std::shared_ptr<Texture>&, const JsonWriter&) { return {}; }
 };
 
 }  // namespace Engine

@@ -83,8 +83,8 @@ Vector3 Camera::ScreenToWorld(Vector3 point) const {
 void Camera::Describe(Fields& fields) {
     fields("kind", kind)("nearPlane", nearPlane)("farPlane", farPlane)("fieldOfView", fieldOfView)(
         "orthographicSize", orthographicSize)("layerMask", layerMask)("clearMode", clearMode)("background", background)(
-        "renderScale", renderScale)("postEffects", postEffects)("order", order)("overlay", overlay)("drawsAlone",
-                                                                                                    drawsAlone);
+        "renderScale", renderScale)("postEffects", postEffects)("target", target)("order", order)("overlay", overlay)(
+        "drawsAlone", drawsAlone);
 }
 
 void Camera::OnEnable() {

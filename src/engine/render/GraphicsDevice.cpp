@@ -196,6 +196,15 @@ const std::shared_ptr<Texture>& Texture::Noise() {
     return noise->texture;
 }
 
+std::shared_ptr<Texture> Texture::Named(std::string_view name) {
+    if (name == "white") return White();
+    if (name == "black") return Black();
+    if (name == "grey") return Grey();
+    if (name == "normal") return FlatNormal();
+    if (name == "noise") return Noise();
+    return nullptr;
+}
+
 std::shared_ptr<Texture> Texture::Create(const TextureOptions& options, std::span<const std::byte> pixels) {
     return GraphicsDevice::Current().MakeTexture(options, pixels);
 }

@@ -49,8 +49,8 @@ std::shared_ptr<Texture> Environment::ReflectionCube() const {
 }
 
 void Environment::Describe(Fields& fields) {
-    fields("ambientMode", ambientMode)("sky", sky)("equator", equator)("ground", ground)(
-        "ambientIntensity", ambientIntensity)("reflectionIntensity", reflectionIntensity)("fog", fog)(
+    fields("backdrop", backdrop)("reflection", reflection)("ambientMode", ambientMode)("sky", sky)("equator", equator)(
+        "ground", ground)("ambientIntensity", ambientIntensity)("reflectionIntensity", reflectionIntensity)("fog", fog)(
         "fogColor", fogColor)("fogStart", fogStart)("fogEnd", fogEnd);
 }
 

@@ -74,6 +74,8 @@ public:
 class ReflectionProbe final : public Component {
 public:
     std::shared_ptr<Texture> texture;
+
+    void Describe(Fields& fields) override { fields("texture", texture); }
 };
 
 }  // namespace Engine

@@ -1,5 +1,8 @@
 #include "engine/render/Material.h"
 
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+
 namespace Engine {
 
 Material::Material(std::shared_ptr<const Shader> given) : name(given->Name()), shader(std::move(given)) {
@@ -36,6 +39,42 @@ uint64_t Material::Variant(const Shader& shader, const std::vector<ShaderName>& 
         variant |= uint64_t(on) << i;
     }
     return variant;
+}
+
+namespace {
+struct MaterialFiles {
+    std::map<std::string, std::shared_ptr<Material>> read;
+};
+WorldLocal<MaterialFiles> files;
+
+struct MaterialDescription {
+    std::string shader = "Lit";
+    std::vector<std::string> keywords;
+    int queue = -1;
+    Block values;
+
+    void Describe(Fields& fields) { fields("shader", shader)("keywords", keywords)("queue", queue)("values", values); }
+};
+}  // namespace
+
+void JsonForm<std::shared_ptr<Material>>::Read(const Json& json, std::shared_ptr<Material>& value, JsonReader& reader) {
+    if (json.is_string()) {
+        auto& name = json.get_ref<const std::string&>();
+        auto& known = files->read[name];
+        if (!known) {
+            reader.Read(ContentJson(name), known);
+            if (known) known->name = name;
+        }
+        value = known;
+        return;
+    }
+    MaterialDescription given;
+    reader.Read(json, given);
+    value = Material::Create(given.shader);
+    if (!value) reader.Fail("there is no shader " + given.shader);
+    value->Merge(given.values);
+    for (auto& keyword : given.keywords) value->SetKeyword(keyword, true);
+    value->SetQueue(given.queue);
 }
 
 }  // namespace Engine

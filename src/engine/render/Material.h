@@ -43,4 +43,13 @@ private:
     int queue = -1;
 };
 
+/// {"shader": "Particle", "keywords": ["_DISC"], "queue": 3100, "values": {"_Brightness": 2}}, or the name of a content
+/// file that holds that: "materials/smoke". What was read from one file is one material.
+template <>
+struct JsonForm<std::shared_ptr<Material>> {
+    static constexpr ValueKind Kind = ValueKind::Other;
+    static void Read(const Json& json, std::shared_ptr<Material>& value, JsonReader& reader);
+    static Json Write(const std::shared_ptr<Material>&, const JsonWriter&) { return {}; }
+};
+
 }  // namespace Engine

@@ -81,4 +81,17 @@ std::shared_ptr<Mesh> Mesh::Sphere(float radius, int segments) {
     return mesh;
 }
 
+void JsonForm<std::shared_ptr<const Mesh>>::Read(const Json& json, std::shared_ptr<const Mesh>& value,
+                                                 JsonReader& reader) {
+    std::string name = Detail::ReadText(json, reader);
+    if (name == "cube")
+        value = Mesh::Cube();
+    else if (name == "sphere")
+        value = Mesh::Sphere();
+    else if (name == "quad")
+        value = Mesh::Quad();
+    else
+        reader.Fail("there is no mesh " + name);
+}
+
 }  // namespace Engine

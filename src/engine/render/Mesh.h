@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Math.h"
+#include "engine/base/Json.h"
 
 namespace Engine {
 
@@ -71,6 +71,14 @@ public:
 
 private:
     uint32_t version = 0;
+};
+
+/// In content files: "cube", "sphere" or "quad", of one unit each. Others come from code.
+template <>
+struct JsonForm<std::shared_ptr<const Mesh>> {
+    static constexpr ValueKind Kind = ValueKind::Other;
+    static void Read(const Json& json, std::shared_ptr<const Mesh>& value, JsonReader& reader);
+    static Json Write(const std::shared_ptr<const Mesh>&, const JsonWriter&) { return {}; }
 };
 
 }  // namespace Engine

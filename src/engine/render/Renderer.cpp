@@ -82,7 +82,13 @@ void Renderer::Sphere(Vector3& center, float& radius) {
 }
 
 void Renderer::Describe(Fields& fields) {
-    fields("castShadows", castShadows)("receiveShadows", receiveShadows)("sortingOrder", sortingOrder);
+    fields("materials", materials)("block", block)("castShadows", castShadows)("receiveShadows", receiveShadows)(
+        "sortingOrder", sortingOrder);
+}
+
+void MeshRenderer::Describe(Fields& fields) {
+    Renderer::Describe(fields);
+    fields("mesh", mesh);
 }
 
 void MeshRenderer::Sphere(Vector3& resultCenter, float& resultRadius) {
@@ -102,6 +108,10 @@ void MeshRenderer::Sphere(Vector3& resultCenter, float& resultRadius) {
 void LodGroup::SetLevels(std::vector<Level> value) {
     OnDestroy();
     levels = std::move(value);
+    OnCreate();
+}
+
+void LodGroup::OnCreate() {
     for (size_t i = 0; i < levels.size(); ++i) {
         for (auto& renderer : levels[i].renderers) {
             if (!renderer) continue;
@@ -134,7 +144,7 @@ int LodGroup::LevelFor(const Camera& camera) const {
 }
 
 void LodGroup::Describe(Fields& fields) {
-    fields("radius", radius);
+    fields("radius", radius)("levels", levels);
 }
 
 bool RenderScene::LevelShows(const Renderer& renderer, const Camera& camera) {

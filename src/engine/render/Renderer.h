@@ -68,6 +68,7 @@ public:
 
     const Mesh* GetMesh() override { return mesh.get(); }
     void Sphere(Vector3& center, float& radius) override;
+    void Describe(Fields& fields) override;
 
 private:
     Vector3 center;
@@ -84,6 +85,8 @@ public:
         /// The least share of the screen's height.
         float size = 0;
         std::vector<Ref<Renderer>> renderers;
+
+        void Describe(Fields& fields) { fields("size", size)("renderers", renderers); }
     };
 
     /// From the finest to the coarsest; below the last one's size nothing is shown.
@@ -96,6 +99,7 @@ public:
     int LevelFor(const Camera& camera) const;
 
     void Describe(Fields& fields) override;
+    void OnCreate() override;
     void OnDestroy() override;
 
 private:

@@ -136,18 +136,9 @@ struct ShaderReader {
 
     void Property(const Shader::Line& line, ShaderName name, std::span<const std::string_view> values) {
         if (values.size() == 1 && std::isalpha(values[0][0])) {
-            if (values[0] == "white")
-                shader.defaults.Set(name, Texture::White());
-            else if (values[0] == "black")
-                shader.defaults.Set(name, Texture::Black());
-            else if (values[0] == "grey")
-                shader.defaults.Set(name, Texture::Grey());
-            else if (values[0] == "normal")
-                shader.defaults.Set(name, Texture::FlatNormal());
-            else if (values[0] == "noise")
-                shader.defaults.Set(name, Texture::Noise());
-            else
-                Fail(line, "unknown texture: " + std::string(values[0]));
+            auto texture = Texture::Named(values[0]);
+            if (!texture) Fail(line, "unknown texture: " + std::string(values[0]));
+            shader.defaults.Set(name, std::move(texture));
             return;
         }
         float numbers[4] = {};

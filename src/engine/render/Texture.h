@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string_view>
 
 namespace Engine {
 
@@ -54,6 +55,8 @@ public:
     /// Bumps that can be laid side by side: blue is their height, red and green its slope to the right and up, opacity
     /// other noise.
     static const std::shared_ptr<Texture>& Noise();
+    /// One of these: "white", "black", "grey", "normal", "noise"; otherwise null.
+    static std::shared_ptr<Texture> Named(std::string_view name);
 
 protected:
     explicit Texture(const TextureOptions& options) : options(options) {}

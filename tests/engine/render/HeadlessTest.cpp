@@ -67,6 +67,33 @@ TEST_F(HeadlessTest, LevelsOfDetailFollowTheSizeOnScreen) {
     EXPECT_EQ(levelAt(40), 1);
 }
 
+TEST_F(HeadlessTest, CopiesShowTheSame) {
+    auto& original = Entity::Create("Jet").Add<MeshRenderer>();
+    original.mesh = Mesh::Cube();
+    original.SetSharedMaterial(FromJson<std::shared_ptr<Material>>(std::string_view(
+        R"({"shader": "Particle", "keywords": ["_DISC"], "values": {"_TintColor": "#FF0000", "_Brightness": 2}})")));
+    Block block;
+    block.Set("_Brightness", 3.0f);
+    original.SetBlock(block);
+    auto& group = original.Owner().Add<LodGroup>();
+    group.SetLevels({{0.1f, {&original}}});
+
+    Entity& copy = original.Owner().Clone();
+    auto& renderer = *copy.Get<MeshRenderer>();
+    EXPECT_EQ(renderer.mesh, original.mesh);
+    EXPECT_EQ(renderer.SharedMaterial(), original.SharedMaterial());
+    EXPECT_EQ(renderer.GetBlock().GetFloat("_Brightness"), 3.0f);
+    EXPECT_EQ(copy.Get<LodGroup>()->Levels()[0].renderers[0], &renderer);
+
+    Material& own = renderer.OwnMaterial();
+    EXPECT_EQ(&own, renderer.SharedMaterial().get());
+    EXPECT_NE(renderer.SharedMaterial(), original.SharedMaterial());
+    EXPECT_TRUE(own.HasKeyword("_DISC"));
+    EXPECT_EQ(own.GetColor("_TintColor"), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(own.GetFloat("_Brightness"), 2.0f);
+    EXPECT_EQ(own.Queue(), 3000);
+}
+
 struct Blur final : VolumeSettings {
     VolumeValue<float> strength{*this, 2, 0, 10};
     VolumeValue<bool> on{*this, false};

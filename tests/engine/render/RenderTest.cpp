@@ -246,6 +246,41 @@ TEST_F(RenderTest, EveryIndexIsAVertex) {
     EXPECT_EQ(ColorOf(target), Black);
 }
 
+TEST_F(RenderTest, ProceduralDrawsGetNumbersInsteadOfVertices) {
+    // Each instance is one column of the picture; the index value says which corner of it.
+    WriteShader("Columns", R"(
+#include "Common.glsl"
+uniform vec4 _Columns[4];
+VARYING vec4 color;
+#pragma pass
+#pragma cull off
+#pragma depth always off
+#pragma vertex
+void main() {
+    vec2 corner = vec2(gl_VertexID % 256, gl_VertexID / 256);
+    gl_Position = vec4((float(gl_InstanceID) + corner.x) / 2 - 1, corner.y * 2 - 1, 0, 1);
+    color = _Columns[gl_InstanceID];
+}
+#pragma fragment
+out vec4 result;
+void main() { result = color; }
+)");
+    auto material = Material::Create("Columns");
+    auto indices = std::make_shared<Mesh>();
+    indices->indices = {0, 256, 1, 256, 257, 1};
+    auto target = MakeTarget(4);
+    Vector4 colors[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}, {1, 1, 1, 1}};
+    Block block;
+    block.SetArray("_Columns", colors);
+    CommandList list;
+    list.SetTarget(target);
+    list.DrawProcedural(indices, {}, material, 0, 6, 3, &block);
+    list.Run();
+    Picture picture = ReadPicture(*target);
+    EXPECT_THAT(std::vector(picture.pixels.begin(), picture.pixels.begin() + 4), ElementsAre(Red, Green, Blue, 0u));
+    EXPECT_EQ(picture.At(2, 3), Blue);
+}
+
 TEST_F(RenderTest, MaterialsNameTheirBlendFactors) {
     auto target = MakeTarget(1);
     auto draw = [&](int source, int destination) {

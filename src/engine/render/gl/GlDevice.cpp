@@ -8,10 +8,13 @@
 
 namespace Engine {
 namespace {
+/// Says each thing once: what goes wrong in one draw does so in every frame.
 void APIENTRY LogProblem(GLenum, GLenum type, GLuint, GLenum severity, GLsizei length, const GLchar* message,
-                         const void*) {
-    if (type == GL_DEBUG_TYPE_ERROR || severity == GL_DEBUG_SEVERITY_HIGH)
-        Log(LogLevel::Error, "OpenGL: " + std::string(message, size_t(std::max(length, 0))));
+                         const void* said) {
+    if (type != GL_DEBUG_TYPE_ERROR && severity != GL_DEBUG_SEVERITY_HIGH) return;
+    std::string text(message, size_t(std::max(length, 0)));
+    auto& before = *static_cast<std::set<std::string>*>(const_cast<void*>(said));
+    if (before.size() < 100 && before.insert(text).second) Log(LogLevel::Error, "OpenGL: " + text);
 }
 
 uint32_t NameOf(const Texture* texture) {
@@ -39,8 +42,10 @@ GlDevice::GlDevice(World& world, std::unique_ptr<GlContext> given, const Display
     context->MakeCurrent();
     if (epoxy_gl_version() < 45) throw std::runtime_error("the graphics driver has no OpenGL 4.5");
     ReadFacts();
-    glDebugMessageCallback(LogProblem, nullptr);
+    glDebugMessageCallback(LogProblem, &problems);
     glEnable(GL_DEBUG_OUTPUT);
+    // On this thread, while its log is the world's.
+    glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
 
     glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     glFrontFace(GL_CW);
@@ -154,6 +159,7 @@ void GlDevice::SetViewport(int x, int y, int width, int height) {
 }
 
 void GlDevice::ClearTarget(std::optional<Color> color, std::optional<float> depth) {
+    if (!targetTexture) SetTarget({});
     targetDrawn = true;
     GLbitfield what = 0;
     if (color) {
@@ -301,6 +307,7 @@ void GlDevice::Draw(const DrawCall& call) {
     if (!call.material) return;
     const Shader& shader = call.shader ? *call.shader : call.material->GetShader();
     if (call.pass < 0 || call.pass >= int(shader.Passes().size())) return;
+    if (!targetTexture) SetTarget({});
     if (!UseProgram(*call.material, shader, call.block, call.pass, call.place ? *call.place : Identity)) return;
     targetDrawn = true;
     ++counting.draws;

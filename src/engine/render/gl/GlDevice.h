@@ -1,6 +1,7 @@
 #pragma once
 
-#include <unordered_map>
+#include <set>
+#include <string>
 
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/gl/GlContext.h"
@@ -63,6 +64,7 @@ private:
     std::vector<Framebuffer> framebuffers;
     std::vector<Reading> readings;
     DrawStatistics counting;
+    std::set<std::string> problems;
 
     // What OpenGL is set to, so that it isn't told again.
     struct State {

@@ -110,7 +110,8 @@ Overloaded(Actions...) -> Overloaded<Actions...>;
 }  // namespace
 
 void GraphicsDevice::Run(const CommandList& list) {
-    if (!Draws()) return;
+    if (!Draws() || !list.commandCount) return;
+    TakeThread();
     auto run = Overloaded{
         [&](const CommandList::ChangeTarget& command) { SetTarget(command.target); },
         [&](const CommandList::ChangeViewport& command) {

@@ -18,8 +18,8 @@ Feature::~Feature() {
 
 namespace {
 Vector4 Linear(Color color, float strength = 1) {
-    auto channel = [&](float value) { return std::pow(std::max(value, 0.0f), 2.2f) * strength; };
-    return {channel(color.r), channel(color.g), channel(color.b), color.a};
+    Color light = ToLinear(color);
+    return {light.r * strength, light.g * strength, light.b * strength, light.a};
 }
 }  // namespace
 
@@ -114,8 +114,7 @@ void FrameDrawing::DrawCamera(Camera& camera) {
     device.SetTarget({});
     // The picture is new, so "nothing" can't keep what was there.
     bool color = camera.clearMode == ClearMode::Color || camera.clearMode == ClearMode::Backdrop;
-    Vector4 behind = Linear(camera.background);
-    device.ClearTarget(color ? Color{behind.x, behind.y, behind.z, behind.w} : Color::Clear, 1.0f);
+    device.ClearTarget(color ? ToLinear(camera.background) : Color::Clear, 1.0f);
     DrawView(camera, scale);
     if (Camera* overlay = camera.overlay.Get(); overlay && overlay->IsActiveAndEnabled()) {
         device.SetTarget({});

@@ -98,6 +98,7 @@ public:
     virtual void SetMatrices(const Matrix4&, const Matrix4&) {}
     virtual void Draw(const DrawCall&) {}
     virtual void Copy(const Target&, const Target&, const Material*, int) {}
+    /// Onto the target that is set.
     virtual void Paint(const PaintList&) {}
     std::shared_ptr<Texture> GetTransient(ShaderName name, const TextureOptions& options);
     void ReleaseTransient(ShaderName name);
@@ -117,6 +118,8 @@ public:
 
 protected:
     GraphicsDevice() = default;
+    /// Before work that may come between the frames of other worlds.
+    virtual void TakeThread() {}
     /// Gives a world its device.
     static GraphicsDevice& Install(World& world, std::unique_ptr<GraphicsDevice> device);
     /// Lets go of textures that nobody borrowed for some frames.

@@ -8,6 +8,11 @@ namespace {
 const RegisterComponents<Light, SceneEnvironment, ReflectionProbe> registered;
 }
 
+Color ToLinear(Color color) {
+    auto channel = [](float value) { return std::pow(std::max(value, 0.0f), 2.2f); };
+    return {channel(color.r), channel(color.g), channel(color.b), color.a};
+}
+
 Light* Light::Sun() {
     auto& lights = RenderScene::Current().lights;
     return lights.empty() ? nullptr : lights.front();
@@ -31,14 +36,14 @@ ProbeLight Environment::ProbeAt(Vector3) const {
     // Without measured probes every place gets the same: as much as a constant and a part that grows upwards can tell
     // of the three colours.
     bool one = ambientMode == AmbientMode::OneColor;
+    Color up = ToLinear(sky), side = ToLinear(equator), down = ToLinear(ground);
     auto channel = [&](float up, float side, float down) {
         std::array<float, 9> light{};
         light[0] = ambientIntensity * (one ? up : (up + 2 * side + down) / 4);
         light[1] = ambientIntensity * (one ? 0 : (up - down) / 2);
         return light;
     };
-    return {channel(sky.r, equator.r, ground.r), channel(sky.g, equator.g, ground.g),
-            channel(sky.b, equator.b, ground.b)};
+    return {channel(up.r, side.r, down.r), channel(up.g, side.g, down.g), channel(up.b, side.b, down.b)};
 }
 
 std::shared_ptr<Texture> Environment::ReflectionCube() const {

@@ -9,6 +9,9 @@
 
 namespace Engine {
 
+/// How much light a colour is that was given as it looks on screen.
+Color ToLinear(Color color);
+
 /// The sun of a scene: light from far away, along its entity's forward direction. One counts, the first enabled.
 class Light final : public Component {
 public:

@@ -429,6 +429,25 @@ TEST_F(RenderTest, PassesRunAtTheirPointInTheOrderOfEnqueuing) {
     EXPECT_THAT(notes, ElementsAre()) << "the feature is gone";
 }
 
+TEST_F(RenderTest, WorldsOfOneThreadDrawBesideEachOther) {
+    auto target = MakeTarget(1);
+    CommandList list;
+    list.SetTarget(target);
+    list.ClearTarget(Color{1, 0, 0, 1});
+    {
+        World other({.content = content});
+        GraphicsDevice::OpenOffscreen(other, 8, 8);
+        other.RunFrame(1.0 / 60);
+        World::Use back(world);
+        list.Run();
+        EXPECT_EQ(ColorOf(target), Red);
+        other.RunFrame(1.0 / 60);
+    }
+    list.Run();
+    EXPECT_EQ(ColorOf(target), Red);
+    EXPECT_EQ(log, "");
+}
+
 TEST_F(RenderTest, PicturesComeBackSomeFramesLater) {
     auto target = MakeTarget(1);
     target->Update(0, 0, 1, 1, std::as_bytes(std::span(&Green, 1)));

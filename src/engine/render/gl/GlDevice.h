@@ -47,6 +47,7 @@ private:
         TaskSource<std::vector<std::byte>> source;
     };
 
+    void TakeThread() override { context->MakeCurrent(); }
     void ReadFacts();
     void BuryDead();
     uint32_t FramebufferFor(const Texture& color, const Texture* depth, int slice, int level);

@@ -75,7 +75,8 @@ function(stratolance_sources result folder)
 endfunction()
 
 function(stratolance_compile_settings target)
-    target_compile_options(${target} PRIVATE -Wall -Wextra -Werror -Wno-missing-field-initializers)
+    target_compile_options(${target} PRIVATE -Wall -Wextra -Werror -Wno-missing-field-initializers
+        -Wno-maybe-uninitialized)  # GCC 12 sees ghosts in coroutines
     target_link_libraries(${target} PRIVATE fmt::fmt nlohmann_json::nlohmann_json Threads::Threads)
     set_target_properties(${target} PROPERTIES DEFINE_SYMBOL "")
     target_precompile_headers(${target} REUSE_FROM precompiled)

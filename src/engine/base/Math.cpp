@@ -220,8 +220,11 @@ bool IsFinite(Quaternion q) {
 }
 
 Matrix4 Matrix4::Transform(Vector3 p, Quaternion r, Vector3 s) {
-    Vector3 x = r * Vector3{s.x, 0, 0}, y = r * Vector3{0, s.y, 0}, z = r * Vector3{0, 0, s.z};
-    return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, p.x, p.y, p.z, 1}};
+    float x2 = 2 * r.x, y2 = 2 * r.y, z2 = 2 * r.z;
+    float xx = r.x * x2, yy = r.y * y2, zz = r.z * z2, xy = r.x * y2, xz = r.x * z2, yz = r.y * z2;
+    float wx = r.w * x2, wy = r.w * y2, wz = r.w * z2;
+    return {{(1 - yy - zz) * s.x, (xy + wz) * s.x, (xz - wy) * s.x, 0, (xy - wz) * s.y, (1 - xx - zz) * s.y,
+             (yz + wx) * s.y, 0, (xz + wy) * s.z, (yz - wx) * s.z, (1 - xx - yy) * s.z, 0, p.x, p.y, p.z, 1}};
 }
 
 Matrix4 Matrix4::Translation(Vector3 p) {

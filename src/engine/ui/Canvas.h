@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/ui/RectTransform.h"
 
 namespace Engine {
@@ -36,6 +37,8 @@ public:
     bool ReceivesPointers() const { return receivesPointers; }
     void SetReceivesPointers(bool value) { receivesPointers = value; }
 
+    /// Takes the screen's size; happens by itself whenever that changes.
+    void FitScreen();
     /// Not part of another one, or sorted on its own.
     bool IsRoot() const;
 
@@ -43,12 +46,11 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
     void OnParentChanged() override;
 
 private:
     friend class InterfaceTree;
-
-    void FitScreen();
 
     Mode mode = Mode::Overlay;
     int sortingOrder = 0;
@@ -81,6 +83,8 @@ public:
     void OnDisable() override;
 
 private:
+    void ShowStates();
+
     float alpha = 1;
     bool interactable = true, blocksRaycasts = true, ignoresParentGroups = false;
 };

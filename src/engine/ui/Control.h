@@ -41,7 +41,7 @@ protected:
     virtual void ShowState();
     /// Kept in the selected look, such as a toggle that is on.
     virtual bool ShowsSelected() const { return false; }
-    Image& Part(const char* name, const Picture& picture);
+    Image& Part(const char* name, const Sprite& picture);
 
     std::string style = "button";
     Ref<Image> background;
@@ -65,7 +65,7 @@ public:
     void SetCaption(std::string value);
     Text* Label() const { return label.Get(); }
     /// Shown before the caption, or instead of it.
-    void SetIcon(Picture value);
+    void SetIcon(Sprite value);
 
     void MakeParts() override;
     void Describe(Fields& fields) override;
@@ -76,7 +76,7 @@ protected:
 
 private:
     std::string caption;
-    Picture icon;
+    Sprite icon;
     Ref<Text> label;
     Ref<Image> iconImage;
 };
@@ -186,7 +186,7 @@ public:
 
     struct Option {
         std::string text;
-        Picture picture;
+        Sprite picture;
         void Describe(Fields& fields) { fields("text", text)("picture", picture); }
     };
 

@@ -7,19 +7,23 @@
 namespace Engine {
 
 class Brush;
+struct BrushMesh;
 class Material;
 
 /// Base of everything in an interface that can be seen. Derive from it to draw shapes of your own: fill OnDraw and call
 /// Redraw when its result would change.
 class Graphic : public Component {
 public:
+    Graphic();
+    ~Graphic() override;
+
     RectTransform& GetRect() const;
 
     /// Multiplies everything that it draws.
-    Color GetColor() const { return color; }
+    Color GetColor() const { return color ? *color : DefaultColor(); }
     void SetColor(Color value);
-    float Alpha() const { return color.a; }
-    void SetAlpha(float value) { SetColor(color.WithAlpha(value)); }
+    float Alpha() const { return GetColor().a; }
+    void SetAlpha(float value) { SetColor(GetColor().WithAlpha(value)); }
 
     /// Whether it stops pointers.
     bool IsRaycastTarget() const { return raycastTarget; }
@@ -47,7 +51,11 @@ protected:
     /// The preferred size has changed: layout groups above make room.
     void Resized();
 
-    Color color = Color::White;
+    virtual Color DefaultColor() const { return Color::White; }
+    /// For those that put the colour itself into their shapes, so that only its opacity is applied later.
+    virtual bool DrawsOwnColor() const { return false; }
+
+    std::optional<Color> color;
     bool raycastTarget = true;
 
 private:
@@ -56,7 +64,7 @@ private:
     std::shared_ptr<Material> material;
     mutable RectTransform* rect = nullptr;
     Graphic* nextHere = nullptr;
-    int32_t paintIndex = -1;
+    std::unique_ptr<BrushMesh> mesh;
 };
 
 }  // namespace Engine

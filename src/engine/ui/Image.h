@@ -2,7 +2,7 @@
 
 #include "engine/render/Texture.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/Picture.h"
+#include "engine/ui/Sprite.h"
 
 namespace Engine {
 
@@ -18,8 +18,8 @@ public:
     /// Which part shows while the fill amount is below 1.
     enum class Fill : uint8_t { None, Right, Left, Up, Down, Clockwise, CounterClockwise };
 
-    const Picture& GetPicture() const { return picture; }
-    void SetPicture(Picture value);
+    const Sprite& GetPicture() const { return picture; }
+    void SetPicture(Sprite value);
     Fit GetFit() const { return fit; }
     void SetFit(Fit value);
 
@@ -37,7 +37,7 @@ public:
     void Describe(Fields& fields) override;
 
 private:
-    Picture picture;
+    Sprite picture;
     Fit fit = Fit::Stretch;
     Fill fill = Fill::None;
     float fillAmount = 1;

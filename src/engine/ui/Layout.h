@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/ui/Picture.h"
 #include "engine/ui/RectTransform.h"
+#include "engine/ui/Sprite.h"
 
 namespace Engine {
 

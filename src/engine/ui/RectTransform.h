@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "engine/world/Entity.h"
 
@@ -14,6 +15,8 @@ class Mask;
 
 /// Corners, edges and the middle of a parent, for RectTransform::Dock.
 enum class Side : uint8_t { Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight };
+/// In shares of a rectangle, from its lower left corner.
+Vector2 ShareOf(Side side);
 
 /// Where a part of the interface lies in its parent. Every widget has one.
 ///
@@ -105,8 +108,10 @@ private:
     };
 
     void Refresh() const;
-    void Apply(bool always = false);
-    void ApplyChildren();
+    void TakeMovement();
+    void Apply();
+    void Replace();
+    void Drive(std::optional<Vector2> value);
     Vector2 AnchorPoint(Vector2 parentSize, Vector2 parentPivot) const;
 
     Place place;
@@ -115,6 +120,8 @@ private:
     /// What was last written to the entity; when it stands elsewhere, someone moved it.
     Vector2 appliedPosition;
     bool everApplied = false;
+    /// A canvas that covers the screen decides by itself.
+    std::optional<Vector2> drivenSize;
 
     // What acts on this entity, for the walks of layout and drawing.
     Graphic* graphics = nullptr;

@@ -11,6 +11,7 @@ class World;
 class Screen {
 public:
     static Screen& Current();
+    static Screen& Of(World& world);
 
     Vector2 Size() const { return size; }
     float Width() const { return size.x; }

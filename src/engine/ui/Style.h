@@ -3,12 +3,14 @@
 #include <string_view>
 
 #include "engine/base/Json.h"
-#include "engine/ui/Picture.h"
+#include "engine/ui/Sprite.h"
 
 namespace Engine {
 
+class World;
+
 /// A drawn box that fits any size: what buttons, panels and bars are made of.
-struct Shape {
+struct BoxShape {
     enum class Corner : uint8_t { Round, Cut };
 
     Color fill{1, 1, 1, 1};
@@ -58,20 +60,21 @@ struct ControlStyle {
 struct Style {
     OrderedMap<std::string, Color> colors;
     OrderedMap<std::string, TextStyle> texts;
-    OrderedMap<std::string, Shape> shapes;
+    OrderedMap<std::string, BoxShape> shapes;
     OrderedMap<std::string, ControlStyle> controls;
     /// Between widgets that stand together, and around a group of them.
     float spacing = 16, padding = 24;
 
     /// Of the current world.
     static const Style& Current();
+    static const Style& Of(World& world);
 
     /// White for an unknown name.
     Color GetColor(std::string_view name) const;
     /// "body" for an unknown name.
     const TextStyle& Text(std::string_view name) const;
     /// Null when there is no such shape.
-    const Shape* FindShape(std::string_view name) const;
+    const BoxShape* FindShape(std::string_view name) const;
     /// "button" for an unknown name.
     const ControlStyle& Control(std::string_view name) const;
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/base/Json.h"
+#include "engine/base/Picture.h"
 #include "engine/render/Texture.h"
 
 namespace Engine {
@@ -31,13 +32,13 @@ struct JsonForm<Edges> {
 
 /// What an Image shows: the name of a shape of the style ("panel") or of a picture that the game draws by code
 /// ("icon-soft"), or a part of a texture. Cheap to copy; an empty one is nothing but colour.
-class Picture {
+class Sprite {
 public:
-    Picture() = default;
-    Picture(std::string name) : name(std::move(name)) {}
-    Picture(const char* name) : name(name) {}
+    Sprite() = default;
+    Sprite(std::string name) : name(std::move(name)) {}
+    Sprite(const char* name) : name(name) {}
     /// part is in shares of the texture, borders in its pixels.
-    Picture(std::shared_ptr<Texture> texture, Rect part = {0, 0, 1, 1}, Edges borders = {})
+    Sprite(std::shared_ptr<Texture> texture, Rect part = {0, 0, 1, 1}, Edges borders = {})
         : texture(std::move(texture)), part(part), borders(borders) {}
 
     const std::string& Name() const { return name; }
@@ -45,7 +46,7 @@ public:
     Rect Part() const { return part; }
     Edges Borders() const { return borders; }
     explicit operator bool() const { return texture || !name.empty(); }
-    friend bool operator==(const Picture&, const Picture&) = default;
+    friend bool operator==(const Sprite&, const Sprite&) = default;
 
 private:
     std::string name;
@@ -56,36 +57,30 @@ private:
 
 /// In content files a picture is its name.
 template <>
-struct JsonForm<Picture> {
+struct JsonForm<Sprite> {
     static constexpr ValueKind Kind = ValueKind::Other;
-    static void Read(const Json& json, Picture& value, JsonReader& reader);
-    static Json Write(const Picture& value, const JsonWriter& writer);
+    static void Read(const Json& json, Sprite& value, JsonReader& reader);
+    static Json Write(const Sprite& value, const JsonWriter& writer);
 };
 
-/// A picture in memory: rows from the bottom, red in the lowest byte of a pixel, opacity in the highest.
-struct Pixels {
-    int width = 0, height = 0;
-    std::vector<uint32_t> data;
+/// A picture drawn by code, with the edges that keep their size.
+struct DrawnSprite {
+    Picture picture;
     Edges borders;
-
-    uint32_t& At(int x, int y) { return data[size_t(y) * size_t(width) + size_t(x)]; }
-    uint32_t At(int x, int y) const { return data[size_t(y) * size_t(width) + size_t(x)]; }
 };
 
 /// Draws a picture by its name. height is how many pixels high it will be shown, so that it can be drawn sharply; the
 /// answer may have another size. Nothing for a name that it doesn't know.
-using PictureSource = std::function<std::optional<Pixels>(std::string_view name, int height)>;
+using SpriteSource = std::function<std::optional<DrawnSprite>(std::string_view name, int height)>;
 /// Of the current world. Asked once for each name and size.
-void SetPictureSource(PictureSource source);
+void SetSpriteSource(SpriteSource source);
 
-/// PNG, JPEG and others; nothing when the bytes are no picture.
-std::optional<Pixels> DecodePicture(std::span<const std::byte> file);
-std::shared_ptr<Texture> MakeTexture(const Pixels& pixels);
+std::shared_ptr<Texture> MakeTexture(const Picture& pixels);
 
 /// Frames that follow each other, each with its time in seconds.
 struct MovingPicture {
     struct Frame {
-        Pixels pixels;
+        Picture picture;
         float seconds = 0.1f;
     };
     std::vector<Frame> frames;

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/ui/Atlas.h"
+
+namespace Engine {
+
+/// The pictures that were asked for by name, each drawn once for every few sizes.
+class SpriteStore {
+public:
+    struct Entry {
+        DrawnSprite drawn;
+        uint64_t key = 0;
+        /// For pictures too large for the atlas.
+        std::shared_ptr<Texture> texture;
+    };
+    static SpriteStore& Of(World& world);
+
+    void SetSource(SpriteSource value);
+    const Entry& Get(std::string_view name, float height);
+
+private:
+    SpriteSource source;
+    std::unordered_map<std::string, Entry> entries;
+};
+
+/// The few marks that widgets themselves need, and a plain badge for every other name.
+DrawnSprite DrawPlainSprite(std::string_view name, int height);
+
+}  // namespace Engine

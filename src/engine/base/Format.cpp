@@ -5,6 +5,10 @@
 #include <cmath>
 
 #include <fmt/format.h>
+#include <unicode/dcfmtsym.h>
+#include <unicode/decimfmt.h>
+
+#include "engine/base/IcuLocale.h"
 
 namespace Engine {
 namespace {
@@ -398,6 +402,41 @@ const NumberCulture& NumberCulture::Invariant() {
     return invariant;
 }
 
+const NumberCulture& NumberCulture::Of(std::string_view name) {
+    thread_local std::map<std::string, NumberCulture, std::less<>> cultures;
+    if (name.empty()) return Invariant();
+    if (auto known = cultures.find(name); known != cultures.end()) return known->second;
+
+    UErrorCode status = U_ZERO_ERROR;
+    icu::Locale locale = LocaleOf(name);
+    locale.addLikelySubtags(status);  // money needs a country
+    locale.setKeywordValue("numbers", "latn", status);
+    auto utf8 = [](const icu::UnicodeString& text) {
+        std::string result;
+        return text.toUTF8String(result);
+    };
+    // "#,##0.00 ¤" becomes "n ¤".
+    auto form = [&](UNumberFormatStyle style) {
+        std::unique_ptr<icu::NumberFormat> format(icu::NumberFormat::createInstance(locale, style, status));
+        auto decimal = dynamic_cast<icu::DecimalFormat*>(format.get());
+        icu::UnicodeString pattern;
+        if (decimal) decimal->toPattern(pattern);
+        std::string text = utf8(pattern);
+        size_t begin = text.find_first_of("#0"), end = text.find_last_of("#0");
+        return begin == text.npos ? std::string("n") : text.replace(begin, end + 1 - begin, "n");
+    };
+    icu::DecimalFormatSymbols symbols(locale, status);
+    NumberCulture culture;
+    culture.decimalSeparator = utf8(symbols.getConstSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol));
+    culture.groupSeparator = utf8(symbols.getConstSymbol(icu::DecimalFormatSymbols::kGroupingSeparatorSymbol));
+    culture.currencySymbol = utf8(symbols.getConstSymbol(icu::DecimalFormatSymbols::kCurrencySymbol));
+    culture.currencyForm = form(UNUM_CURRENCY);
+    culture.negativeCurrencyForm = "-" + culture.currencyForm;
+    culture.percentForm = form(UNUM_PERCENT);
+    if (U_FAILURE(status)) culture = Invariant();
+    return cultures.emplace(name, std::move(culture)).first->second;
+}
+
 std::string FormatValue::ToString(std::string_view form, const NumberCulture& culture) const {
     return std::visit(
         [&](const auto& v) -> std::string {
@@ -416,6 +455,45 @@ std::string FormatValue::ToString(std::string_view form, const NumberCulture& cu
         },
         value);
 }
+
+namespace {
+/// Without white space around it and a plus sign.
+std::string_view BareNumber(std::string_view text) {
+    constexpr std::string_view Blanks = " \t\n\v\f\r";
+    text.remove_prefix(std::min(text.find_first_not_of(Blanks), text.size()));
+    text = text.substr(0, text.find_last_not_of(Blanks) + 1);
+    if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+    return text;
+}
+
+template <class Number>
+std::optional<Number> WholeTextAsNumber(std::string_view text) {
+    Number number{};
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}
+}  // namespace
+
+std::optional<double> ParseNumber(std::string_view text) {
+    std::string number(BareNumber(text));
+    size_t digits = number.find_first_of("0123456789.");
+    if (digits > size_t(number.starts_with('-'))) return std::nullopt;  // nor "inf" or "nan"
+    auto wholeEnd = std::find_if(number.begin(), number.end(), [](char c) { return c == '.' || c == 'e' || c == 'E'; });
+    if (digits != number.npos && number[digits] != '.') {
+        number.erase(std::remove(number.begin() + ptrdiff_t(digits), wholeEnd, ','), wholeEnd);
+    }
+    return WholeTextAsNumber<double>(number);
+}
+
+template <std::integral T>
+std::optional<T> ParseInteger(std::string_view text) {
+    return WholeTextAsNumber<T>(BareNumber(text));
+}
+template std::optional<int> ParseInteger(std::string_view);
+template std::optional<int64_t> ParseInteger(std::string_view);
+template std::optional<uint32_t> ParseInteger(std::string_view);
+template std::optional<uint64_t> ParseInteger(std::string_view);
 
 std::string FormatList(std::string_view format, std::span<const FormatValue> arguments, const NumberCulture& culture,
                        std::string* problem) {

@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -22,6 +23,8 @@ struct NumberCulture {
     std::string percentForm = "n %";
 
     static const NumberCulture& Invariant();
+    /// Of a culture named like "de" or "pt-BR".
+    static const NumberCulture& Of(std::string_view culture);
 };
 
 /// One argument of a composite format.
@@ -50,6 +53,13 @@ private:
     std::variant<bool, int64_t, uint64_t, float, double, std::string_view, DateTime, TimeSpan> value;
     int bytes = 8;
 };
+
+/// The number that a text holds in the invariant culture: white space around it, a sign, group separators and an
+/// exponent are allowed.
+std::optional<double> ParseNumber(std::string_view text);
+/// White space around it and a sign are allowed. None when T can't hold it. T: int, int64_t, uint32_t, uint64_t.
+template <std::integral T = int>
+std::optional<T> ParseInteger(std::string_view text);
 
 /// Composite formatting: "{0}", "{0:N0}", "{1,8}", "{{" and "}}". Never throws: a place without an argument, or a brace
 /// that fits nothing, stays as written, and problem (when given) says so.

@@ -7,14 +7,11 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+
 namespace Engine {
 namespace {
-
-bool SameIgnoringCase(std::string_view a, std::string_view b) {
-    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
-    return a.size() == b.size() &&
-           std::equal(a.begin(), a.end(), b.begin(), [&](char x, char y) { return lower(x) == lower(y); });
-}
 
 std::string SnakeCase(std::string_view name) {
     std::string result;
@@ -68,7 +65,7 @@ protected:
         auto member = object.find(wanted);
         if (member == object.end()) {
             for (auto it = object.begin(); it != object.end() && member == object.end(); ++it) {
-                if (SameIgnoringCase(it.key(), wanted)) member = it;
+                if (EqualIgnoringCase(it.key(), wanted)) member = it;
             }
         }
         if (member == object.end()) return;
@@ -143,24 +140,6 @@ void JsonForm<TimeSpan>::Read(const Json& json, TimeSpan& value, JsonReader& rea
 }
 
 namespace Detail {
-namespace {
-std::string_view Trimmed(std::string_view text) {
-    while (!text.empty() && text.front() <= ' ') text.remove_prefix(1);
-    while (!text.empty() && text.back() <= ' ') text.remove_suffix(1);
-    return text;
-}
-
-template <class Number>
-std::optional<Number> NumberFromText(std::string_view text) {
-    text = Trimmed(text);
-    if (!text.empty() && text.front() == '+') text.remove_prefix(1);
-    Number number{};
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
-}
-}  // namespace
-
 int64_t ReadInteger(const Json& json, int64_t low, int64_t high, JsonReader& reader) {
     int64_t number = 0;
     if (json.is_number_unsigned()) {
@@ -175,7 +154,7 @@ int64_t ReadInteger(const Json& json, int64_t low, int64_t high, JsonReader& rea
         if (value < -9.2233720368547758e18 || value >= 9.2233720368547758e18) reader.Fail("number out of range");
         number = int64_t(value);
     } else if (json.is_string()) {
-        auto parsed = NumberFromText<int64_t>(json.get_ref<const std::string&>());
+        auto parsed = ParseInteger<int64_t>(json.get_ref<const std::string&>());
         if (!parsed) reader.Fail("not a whole number");
         number = *parsed;
     } else if (json.is_boolean()) {
@@ -192,7 +171,7 @@ uint64_t ReadUnsigned(const Json& json, uint64_t high, JsonReader& reader) {
     if (json.is_number_unsigned()) {
         number = json.get<uint64_t>();
     } else if (json.is_string()) {
-        auto parsed = NumberFromText<uint64_t>(json.get_ref<const std::string&>());
+        auto parsed = ParseInteger<uint64_t>(json.get_ref<const std::string&>());
         if (!parsed) reader.Fail("not a whole number of this range");
         number = *parsed;
     } else {
@@ -205,7 +184,7 @@ uint64_t ReadUnsigned(const Json& json, uint64_t high, JsonReader& reader) {
 double ReadReal(const Json& json, JsonReader& reader) {
     if (json.is_number()) return json.get<double>();
     if (json.is_string()) {
-        if (auto parsed = NumberFromText<double>(json.get_ref<const std::string&>())) return *parsed;
+        if (auto parsed = ParseNumber(json.get_ref<const std::string&>())) return *parsed;
     }
     reader.Fail("expected a number");
 }
@@ -214,9 +193,9 @@ bool ReadBoolean(const Json& json, JsonReader& reader) {
     if (json.is_boolean()) return json.get<bool>();
     if (json.is_number()) return json.get<double>() != 0;
     if (json.is_string()) {
-        std::string_view text = Trimmed(json.get_ref<const std::string&>());
-        if (SameIgnoringCase(text, "true")) return true;
-        if (SameIgnoringCase(text, "false")) return false;
+        std::string text = Trim(json.get_ref<const std::string&>());
+        if (EqualIgnoringCase(text, "true")) return true;
+        if (EqualIgnoringCase(text, "false")) return false;
     }
     reader.Fail("expected true or false");
 }

@@ -10,6 +10,8 @@
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
 
+#include "engine/base/IcuLocale.h"
+
 namespace Engine {
 namespace {
 
@@ -70,7 +72,7 @@ const icu::Collator* CollatorOf(std::string_view culture, bool ignoringCase) {
     auto& collator = collators[{std::string(culture), ignoringCase}];
     if (!collator) {
         UErrorCode status = U_ZERO_ERROR;
-        collator.reset(icu::Collator::createInstance(icu::Locale::forLanguageTag(Piece(culture), status), status));
+        collator.reset(icu::Collator::createInstance(LocaleOf(culture), status));
         if (collator && ignoringCase) collator->setStrength(icu::Collator::SECONDARY);
     }
     return collator.get();

@@ -76,3 +76,23 @@ TEST(Format, FillsPlacesAndLeavesWhatFitsNothing) {
         EXPECT_NE(problem, "") << one.format;
     }
 }
+
+TEST(Format, WritesAsOtherCulturesDo) {
+    FormatValue price = 1234.5, share = 0.256;
+    EXPECT_EQ(price.ToString("C2", NumberCulture::Of("en")), "$1,234.50");
+    EXPECT_EQ(price.ToString("C2", NumberCulture::Of("de-DE")), "1.234,50\u00A0€");
+    EXPECT_EQ(share.ToString("P", NumberCulture::Of("en")), "25.60%");
+    EXPECT_EQ(share.ToString("P1", NumberCulture::Of("tr")), "%25,6");
+    EXPECT_EQ(price.ToString("N1", NumberCulture::Of("ar")), "1,234.5");
+}
+
+TEST(Format, ReadsNumbers) {
+    EXPECT_EQ(ParseNumber(" -1,234.5e1\n"), -12345);
+    EXPECT_EQ(ParseNumber("+.5"), 0.5);
+    EXPECT_EQ(ParseNumber("1e-3"), 0.001);
+    for (auto text : {"", "-", "1.2.3", "12px", "nan", "inf", "1 2", "+-1", "0x10"})
+        EXPECT_FALSE(ParseNumber(text)) << text;
+    EXPECT_EQ(ParseInteger(" +42 "), 42);
+    EXPECT_EQ(ParseInteger<int64_t>("-9223372036854775808"), INT64_MIN);
+    for (auto text : {"", "2147483648", "1.0", "1,000", "--1"}) EXPECT_FALSE(ParseInteger(text)) << text;
+}

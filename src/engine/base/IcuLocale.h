@@ -1,0 +1,21 @@
+#pragma once
+// Only for .cpp files that use ICU.
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include <unicode/locid.h>
+
+namespace Engine {
+
+/// Takes "pt-BR" and "pt_BR"; the empty culture is the root of all.
+inline icu::Locale LocaleOf(std::string_view culture) {
+    std::string tag(culture);
+    std::replace(tag.begin(), tag.end(), '_', '-');
+    UErrorCode status = U_ZERO_ERROR;
+    icu::Locale locale = icu::Locale::forLanguageTag(tag, status);
+    return U_FAILURE(status) || locale.isBogus() ? icu::Locale::getRoot() : locale;
+}
+
+}  // namespace Engine

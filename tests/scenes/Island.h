@@ -7,6 +7,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/Particles.h"
 #include "engine/render/PictureFile.h"
+#include "engine/render/Quality.h"
 #include "engine/world/World.h"
 
 /// A jet over an island, made from nothing but generators and the engine's shaders: what tests look at and benchmarks
@@ -189,6 +190,7 @@ inline Jet AddJet(const char* id, bool burning) {
         flame.life = {0.08f, 0.16f};
         flame.speed = {30, 42};
         flame.size = model.nozzleRadius * 1.5f;
+        flame.stretch = 0.045f;
         flame.sizeOverLife = Curve::Line(0, 1, 1, 0.25f);
         flame.colorOverLife = Gradient(
             {{0, Color::Rgb(0xCFE4FF, 0.8f)}, {0.3f, Color::Rgb(0xFFB35A, 0.6f)}, {1, Color::Rgb(0xFF4A12, 0)}});
@@ -248,7 +250,7 @@ inline void AddLight(const SkyRecipe& recipe, int side) {
     sun.SetRotation(Quaternion::LookRotation(-recipe.SunDirection()));
     auto& light2 = sun.Add<Light>();
     light2.color = recipe.sun;
-    light2.intensity = 1.8f;
+    light2.intensity = recipe.stars > 0 ? 0.4f : 1.8f;
 }
 
 /// The jets fly on from frame to frame; call it before each.

@@ -59,9 +59,10 @@ void ParticleSystem::ForAll(bool withChildren, Action action) {
 
 void ParticleSystem::Begin() {
     random.Seed(seed ? seed : GetWorld().Randoms().Next() | 1u);
-    time = due = 0;
-    emitting = true;
+    time = 0;
     due = float(burst);
+    emitting = true;
+    started = false;
 }
 
 void ParticleSystem::Play(bool withChildren) {
@@ -189,8 +190,23 @@ void ParticleSystem::Simulate(float seconds) {
     }
     if (!emitting) return;
     time += seconds;
-    due += rate * seconds;
-    for (; due >= 1; --due) Emit(worldSpace ? Owner().LocalToWorld() : Matrix4());
+    // Spread over the frame and the way that the entity took in it, so that fast ones leave no gaps.
+    Matrix4 from = worldSpace ? Owner().LocalToWorld() : Matrix4();
+    Vector3 now = from.Position(), step = worldSpace && started ? now - before : Vector3::Zero;
+    before = now;
+    started = true;
+    float first = 1 - due, count = rate * seconds;
+    due += count;
+    for (int i = 0; due >= 1; --due, ++i) {
+        float left = count > 0 ? Clamp01(1 - (first + float(i)) / count) : 1;
+        Vector3 at = now - step * left;
+        from.m[12] = at.x, from.m[13] = at.y, from.m[14] = at.z;
+        size_t known = particles.size();
+        Emit(from);
+        if (particles.size() == known) continue;
+        particles.back().age = left * seconds;
+        particles.back().position += particles.back().velocity * (left * seconds);
+    }
     if (!looping && time >= duration) emitting = false;
 }
 

@@ -109,6 +109,9 @@ private:
     State state = State::Stopped;
     bool emitting = false;
     float time = 0, due = 0;
+    /// Where the entity was one frame ago.
+    Vector3 before;
+    bool started = false;
     // The frame and the camera that the mesh was built for.
     int builtFor = -1;
     const Camera* builtCamera = nullptr;

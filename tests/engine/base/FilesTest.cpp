@@ -3,9 +3,11 @@
 #include <fstream>
 
 #include <gtest/gtest.h>
+#include <zip.h>
 
 #include "engine/base/Log.h"
 #include "engine/base/Preferences.h"
+#include "engine/base/Zip.h"
 
 using namespace Engine;
 namespace fs = std::filesystem;
@@ -102,4 +104,37 @@ TEST_F(PreferencesFile, TellsWhenSavingFails) {
     EXPECT_FALSE(preferences.Save());
     fs::remove(folder / "occupied");
     EXPECT_TRUE(preferences.Save());
+}
+
+TEST_F(Files, PacksAFolder) {
+    fs::create_directories(folder / "chunk/more");
+    std::string picture(10'000, 'p');
+    ReplaceFile(folder / "chunk/0001_rgb.jpg", picture);
+    ReplaceFile(folder / "chunk/more/b", "");
+    fs::path archive = folder / "chunk.zip";
+    ReplaceFile(archive, "an older file");
+    ZipFolder(folder / "chunk", archive);
+    EXPECT_LT(fs::file_size(archive), 1000u) << "compressed";
+
+    zip_t* zip = zip_open(archive.c_str(), ZIP_CHECKCONS | ZIP_RDONLY, nullptr);
+    ASSERT_TRUE(zip);
+    EXPECT_EQ(zip_get_num_entries(zip, 0), 2);
+    EXPECT_GE(zip_name_locate(zip, "more/b", 0), 0);
+    std::string read(picture.size(), '\0');
+    zip_file_t* file = zip_fopen(zip, "0001_rgb.jpg", 0);
+    ASSERT_TRUE(file);
+    EXPECT_EQ(zip_fread(file, read.data(), read.size()), int64_t(read.size()));
+    EXPECT_EQ(read, picture);
+    zip_fclose(file);
+    zip_discard(zip);
+
+    EXPECT_ANY_THROW(ZipFolder(folder / "missing", folder / "missing.zip"));
+    EXPECT_ANY_THROW(ZipFolder(folder / "chunk", folder / "missing/chunk.zip"));
+    fs::create_directory(folder / "empty");
+    ZipFolder(folder / "empty", archive);
+    zip = zip_open(archive.c_str(), ZIP_CHECKCONS | ZIP_RDONLY, nullptr);
+    ASSERT_TRUE(zip) << "an empty archive is one too";
+    EXPECT_EQ(zip_get_num_entries(zip, 0), 0);
+    zip_discard(zip);
+    EXPECT_FALSE(fs::exists(folder / "missing.zip"));
 }

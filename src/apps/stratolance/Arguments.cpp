@@ -1,0 +1,69 @@
+#include "apps/stratolance/Arguments.h"
+
+#include <charconv>
+#include <stdexcept>
+#include <string_view>
+
+const char* Arguments::Usage() {
+    return R"(Usage: stratolance [options]
+  --headless             run without a window and without drawing
+  --scene NAME           start with this scene
+  --view NAME            show this view with sample texts
+  --frames N             quit after N frames
+  --screenshot FILE.png  save the last frame; needs no display
+  --size WIDTHxHEIGHT    of the window or the screenshot (1280x720)
+  --content FOLDER       read the game's files from here
+  --data FOLDER          keep settings and downloads here
+  --seed N               the same random numbers in every run
+)";
+}
+
+namespace {
+template <class Number>
+Number ParseNumber(std::string_view text, std::string_view option) {
+    Number number{};
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || text.empty()) {
+        throw std::invalid_argument(std::string(option) + " needs a number, not \"" + std::string(text) + "\"");
+    }
+    return number;
+}
+}  // namespace
+
+Arguments Arguments::Parse(int argc, char** argv) {
+    Arguments result;
+    for (int i = 1; i < argc; ++i) {
+        std::string_view option = argv[i];
+        auto value = [&]() -> std::string_view {
+            if (i + 1 >= argc) throw std::invalid_argument(std::string(option) + " needs a value");
+            return argv[++i];
+        };
+        if (option == "--headless") {
+            result.headless = true;
+        } else if (option == "--help" || option == "-h") {
+            result.help = true;
+        } else if (option == "--scene") {
+            result.scene = value();
+        } else if (option == "--view") {
+            result.view = value();
+        } else if (option == "--frames") {
+            result.frames = ParseNumber<int>(value(), option);
+        } else if (option == "--screenshot") {
+            result.screenshot = value();
+        } else if (option == "--size") {
+            std::string_view size = value();
+            size_t cross = size.find('x');
+            result.width = ParseNumber<int>(size.substr(0, cross), option);
+            result.height = ParseNumber<int>(cross == size.npos ? "" : size.substr(cross + 1), option);
+        } else if (option == "--content") {
+            result.content = value();
+        } else if (option == "--data") {
+            result.data = value();
+        } else if (option == "--seed") {
+            result.seed = ParseNumber<uint64_t>(value(), option);
+        } else {
+            throw std::invalid_argument("There is no option " + std::string(option));
+        }
+    }
+    return result;
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+/// What the command line asks for.
+struct Arguments {
+    bool headless = false;
+    bool help = false;
+    /// Instead of the game's start.
+    std::string scene, view;
+    /// Quits after so many; 0 means never.
+    int frames = 0;
+    /// Of the last frame, as PNG or JPEG.
+    std::filesystem::path screenshot;
+    int width = 1280, height = 720;
+    std::filesystem::path content, data;
+    std::optional<uint64_t> seed;
+
+    static const char* Usage();
+    /// Throws std::invalid_argument with a sentence for the user.
+    static Arguments Parse(int argc, char** argv);
+};

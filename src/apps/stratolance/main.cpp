@@ -1,0 +1,65 @@
+#include <cstdio>
+#include <exception>
+#include <random>
+
+#include "apps/stratolance/Arguments.h"
+#include "engine/input/HardwareInput.h"
+#include "engine/render/DisplayWindow.h"
+#include "engine/render/GraphicsDevice.h"
+#include "engine/render/PictureFile.h"
+#include "engine/world/ProgramFolders.h"
+#include "engine/world/World.h"
+
+using namespace Engine;
+
+namespace {
+
+WorldOptions OptionsOf(const Arguments& arguments) {
+    WorldOptions options;
+    options.content = arguments.content.empty() ? FindContentFolder() : arguments.content;
+    options.data = arguments.data.empty() ? UserDataFolder("stratolance") : arguments.data;
+    options.seed = arguments.seed.value_or(std::random_device()());
+    // Pictures and tests want the same frames every time, however long they take.
+    options.realTime = arguments.screenshot.empty() && !arguments.frames;
+    return options;
+}
+
+int Play(const Arguments& arguments) {
+    World world(OptionsOf(arguments));
+    std::unique_ptr<HardwareInput> hardware;
+    Subscription events;
+    if (!arguments.screenshot.empty()) {
+        GraphicsDevice::OpenOffscreen(world, arguments.width, arguments.height);
+    } else if (!arguments.headless) {
+        WindowOptions window{"Stratolance", arguments.width, arguments.height};
+        hardware = std::make_unique<HardwareInput>(world);
+        events = DisplayWindow::Open(world, window).OnEvent.Subscribe(
+            [&](const SDL_Event& event) { hardware->Handle(event); });
+    }
+
+    Task<> loading = world.GetScenes().Load(arguments.scene.empty() ? "StartScene" : arguments.scene);
+    for (int frame = 0; !world.Quitting() && (!arguments.frames || frame < arguments.frames); ++frame) {
+        world.RunFrame();
+        if (loading.Failed()) loading.Result();
+    }
+    if (!arguments.screenshot.empty() && !SavePicture(TakeScreenshot(), arguments.screenshot)) {
+        throw std::runtime_error("Can't write " + arguments.screenshot.string());
+    }
+    return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        Arguments arguments = Arguments::Parse(argc, argv);
+        if (arguments.help) return std::fputs(Arguments::Usage(), stdout) < 0;
+        return Play(arguments);
+    } catch (const std::invalid_argument& error) {
+        std::fprintf(stderr, "%s\n%s", error.what(), Arguments::Usage());
+        return 2;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

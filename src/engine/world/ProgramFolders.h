@@ -1,0 +1,13 @@
+#pragma once
+
+#include <filesystem>
+
+namespace Engine {
+
+/// The folder content/ beside the running program or above it.
+std::filesystem::path FindContentFolder();
+
+/// Where this user's settings and downloads of a program are kept; made when it is not there.
+std::filesystem::path UserDataFolder(std::string_view program);
+
+}  // namespace Engine

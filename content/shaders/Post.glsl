@@ -55,6 +55,7 @@ void main() {
 #pragma pass Tone
 #pragma depth always off
 #pragma cull off
+#pragma blend One _DstBlend
 #pragma fragment
 out vec4 result;
 // Keeps colours up to middle grey nearly as they are and bends the rest towards white.
@@ -71,6 +72,7 @@ void main() {
 #pragma pass Smooth
 #pragma depth always off
 #pragma cull off
+#pragma blend One _DstBlend
 #pragma fragment
 out vec4 result;
 float Brightness(vec3 color) { return dot(color, vec3(0.299, 0.587, 0.114)); }

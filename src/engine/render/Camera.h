@@ -9,7 +9,7 @@
 namespace Engine {
 
 enum class CameraKind : uint8_t { Game, Preview, Reflection };
-/// What lies behind everything that a camera draws.
+/// What lies behind everything that a camera draws. The last two keep what cameras before it drew.
 enum class ClearMode : uint8_t { Backdrop, Color, Depth, Nothing };
 
 /// Six planes that face inwards.

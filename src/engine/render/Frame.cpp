@@ -46,7 +46,7 @@ private:
     void DrawSunShadow(Camera& camera);
     void DrawBackdrop();
     void Finish(Camera& camera, const std::shared_ptr<Texture>& destination);
-    void RunPasses(CameraFrame& frame, FramePoint point);
+    void RunPasses(FramePoint point);
     friend void CameraFrame::DrawObjects(const Frustum&, const DrawFilter&);
     void DrawObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter);
 
@@ -55,8 +55,7 @@ private:
     RenderScene& scene;
     std::vector<Camera*> cameras;
     std::vector<Item> items;
-    std::vector<CameraFrame> frames;
-    size_t frameDepth = 0;
+    CameraFrame frame;
     CommandList list{"Frame"};
     std::shared_ptr<Material> post;
     std::shared_ptr<Texture> shadow;
@@ -88,13 +87,10 @@ void FrameDrawing::DrawWorld() {
         });
         cameras.insert(place, camera);
     }
-    bool screenDrawn = false;
-    for (Camera* camera : cameras) {
-        screenDrawn |= !camera->target;
-        DrawCamera(*camera);
-    }
     device.SetTarget({});
-    if (!screenDrawn) device.ClearTarget(Color::Black, {});
+    device.ClearTarget(Color::Black, {});
+    for (Camera* camera : cameras) DrawCamera(*camera);
+    device.SetTarget({});
     device.OnDrawInterface();
     device.FinishFrame();
 }
@@ -112,7 +108,6 @@ void FrameDrawing::DrawCamera(Camera& camera) {
     device.cameraDepth = device.Borrow(options);
 
     device.SetTarget({});
-    // The picture is new, so "nothing" can't keep what was there.
     bool color = camera.clearMode == ClearMode::Color || camera.clearMode == ClearMode::Backdrop;
     device.ClearTarget(color ? ToLinear(camera.background) : Color::Clear, 1.0f);
     DrawView(camera, scale);
@@ -129,43 +124,46 @@ void FrameDrawing::DrawCamera(Camera& camera) {
 
 void FrameDrawing::DrawView(Camera& camera, float renderScale) {
     static const ShaderName CameraDepth = "_CameraDepthTexture";
-    Camera* before = std::exchange(scene.drawing, &camera);
+    scene.drawing = &camera;
     SetLight();
     DrawSunShadow(camera);
     SetCameraGlobals(camera);
     device.SetTarget({});
 
-    if (frames.size() <= frameDepth) frames.resize(frameDepth + 1);
-    CameraFrame frame = std::move(frames[frameDepth++]);
     frame.passes.clear();
     frame.camera = &camera;
     frame.device = &device;
     frame.renderScale = renderScale;
-    for (size_t i = 0; i < scene.features.size(); ++i) scene.features[i]->AddPasses(frame);
+    for (size_t i = 0; i < scene.features.size(); ++i) {
+        try {
+            scene.features[i]->AddPasses(frame);
+        } catch (...) {
+            LogCurrentException("in a render feature");
+        }
+    }
 
     Frustum frustum = camera.GetFrustum();
     DrawFilter solid{0, 2500, camera.layerMask, {}}, transparent{2501, 5000, camera.layerMask, {}};
-    RunPasses(frame, FramePoint::BeforeOpaque);
+    RunPasses(FramePoint::BeforeOpaque);
     DrawObjects(camera, frustum, solid);
     // Soft particles, water and clouds read it while the camera's own is in use.
     device.GetTransient(CameraDepth, device.cameraDepth->Options());
     device.Copy(device.cameraDepth, Target(CameraDepth), nullptr, 0);
-    RunPasses(frame, FramePoint::AfterOpaque);
+    RunPasses(FramePoint::AfterOpaque);
     if (camera.clearMode == ClearMode::Backdrop) DrawBackdrop();
-    RunPasses(frame, FramePoint::BeforeTransparent);
+    RunPasses(FramePoint::BeforeTransparent);
     DrawObjects(camera, frustum, transparent);
-    RunPasses(frame, FramePoint::AfterTransparent);
-    RunPasses(frame, FramePoint::BeforePost);
+    RunPasses(FramePoint::AfterTransparent);
+    RunPasses(FramePoint::BeforePost);
 
     list.Clear();
     for (Pass* pass : frame.passes) pass->Cleanup(list);
     device.Run(list);
     device.ReleaseTransient(CameraDepth);
-    frames[--frameDepth] = std::move(frame);
-    scene.drawing = before;
+    scene.drawing = nullptr;
 }
 
-void FrameDrawing::RunPasses(CameraFrame& frame, FramePoint point) {
+void FrameDrawing::RunPasses(FramePoint point) {
     // Passes may enqueue more.
     for (size_t i = 0; i < frame.passes.size(); ++i) {
         Pass* pass = frame.passes[i];
@@ -355,7 +353,7 @@ void CameraFrame::DrawObjects(const Frustum& frustum, const DrawFilter& filter) 
 
 void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destination) {
     static const ShaderName Bloom = "_Bloom", Params = "_PostParams", Bright = "Bright", Down = "Down", Up = "Up",
-                            Tone = "Tone", Smooth = "Smooth";
+                            Tone = "Tone", Smooth = "Smooth", Destination = "_DstBlend";
     if (!post) post = Material::Create("Post");
     if (!post) return;
     const Quality::Level& quality = Quality::Current().Now();
@@ -383,7 +381,12 @@ void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destin
         options.format = TextureFormat::Rgba8;
         toned = device.Borrow(options);
     }
+    // A camera without a background of its own is laid over what others drew there.
+    bool covers = camera.clearMode == ClearMode::Backdrop || camera.clearMode == ClearMode::Color;
+    int kept = int(covers ? BlendFactor::Zero : BlendFactor::OneMinusSourceAlpha);
+    post->Set(Destination, smooth ? 0 : kept);
     device.Copy(device.cameraColor, smooth ? toned : destination, post.get(), post->FindPass(Tone));
+    post->Set(Destination, kept);
     if (smooth) device.Copy(toned, destination, post.get(), post->FindPass(Smooth));
 
     device.Globals().Set(Bloom, std::shared_ptr<Texture>());

@@ -360,6 +360,16 @@ TEST_F(RenderTest, CamerasShowWhatTheySee) {
     EXPECT_EQ(Frame().At(2, 2), Green);
     camera.SetReplacement(nullptr);
 
+    Camera& second = AddCamera();
+    second.order = 1;
+    second.clearMode = ClearMode::Depth;
+    second.layerMask = 1u << 3;
+    near.Owner().SetPosition({2, 0, 5});
+    picture = Frame();
+    EXPECT_GE(picture.At(32, 24) >> 16 & 0xFF, 0xF0u) << "from the first camera";
+    EXPECT_EQ(picture.At(50, 24) & 0xFF, 0xFFu) << "from the second";
+    second.SetEnabled(false);
+
     // Into a texture that others can show.
     camera.target = MakeTarget(16);
     EXPECT_EQ(Frame().At(32, 24), Black);

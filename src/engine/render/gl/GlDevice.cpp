@@ -413,16 +413,6 @@ void GlDevice::Paint(const PaintList& list) {
 // Reading back
 
 namespace {
-struct Transfer {
-    GLenum channels, type;
-};
-Transfer TransferOf(TextureFormat format) {
-    static constexpr Transfer Transfers[] = {
-        {GL_RED, GL_UNSIGNED_BYTE},  {GL_RG, GL_UNSIGNED_BYTE},   {GL_RGBA, GL_UNSIGNED_BYTE},
-        {GL_RGBA, GL_UNSIGNED_BYTE}, {GL_RED, GL_UNSIGNED_SHORT}, {GL_RED, GL_HALF_FLOAT},
-        {GL_RGBA, GL_HALF_FLOAT},    {GL_RED, GL_FLOAT},          {GL_DEPTH_COMPONENT, GL_FLOAT}};
-    return Transfers[int(format)];
-}
 size_t SliceBytes(const Texture& texture) {
     return size_t(texture.Width()) * size_t(texture.Height()) * size_t(BytesPerPixel(texture.Options().format));
 }
@@ -432,7 +422,7 @@ std::vector<std::byte> GlDevice::Read(const Texture& texture, int slice) {
     context->MakeCurrent();
     FinishTarget();
     std::vector<std::byte> pixels(SliceBytes(texture));
-    auto [channels, type] = TransferOf(texture.Options().format);
+    auto& [stored, channels, type] = GlFormat::Of(texture.Options().format);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glGetTextureSubImage(NameOf(&texture), 0, 0, 0, slice, texture.Width(), texture.Height(), 1, channels, type,
                          GLsizei(pixels.size()), pixels.data());
@@ -445,7 +435,7 @@ Task<std::vector<std::byte>> GlDevice::ReadLater(const Texture& texture) {
     Reading reading{0, nullptr, SliceBytes(texture), {}};
     glCreateBuffers(1, &reading.buffer);
     glNamedBufferStorage(reading.buffer, GLsizeiptr(reading.size), nullptr, GL_MAP_READ_BIT);
-    auto [channels, type] = TransferOf(texture.Options().format);
+    auto& [stored, channels, type] = GlFormat::Of(texture.Options().format);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glBindBuffer(GL_PIXEL_PACK_BUFFER, reading.buffer);
     glGetTextureSubImage(NameOf(&texture), 0, 0, 0, 0, texture.Width(), texture.Height(), 1, channels, type,

@@ -5,22 +5,22 @@
 #include <cstddef>
 
 namespace Engine {
-namespace {
-struct Format {
-    GLenum stored, channels, type;
-};
-constexpr Format Formats[] = {
-    {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
-    {GL_RG8, GL_RG, GL_UNSIGNED_BYTE},
-    {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
-    {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE},
-    {GL_R16, GL_RED, GL_UNSIGNED_SHORT},
-    {GL_R16F, GL_RED, GL_HALF_FLOAT},
-    {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
-    {GL_R32F, GL_RED, GL_FLOAT},
-    {GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT},
-};
+const GlFormat& GlFormat::Of(TextureFormat format) {
+    static constexpr GlFormat Formats[] = {
+        {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
+        {GL_RG8, GL_RG, GL_UNSIGNED_BYTE},
+        {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
+        {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE},
+        {GL_R16, GL_RED, GL_UNSIGNED_SHORT},
+        {GL_R16F, GL_RED, GL_HALF_FLOAT},
+        {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
+        {GL_R32F, GL_RED, GL_FLOAT},
+        {GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT},
+    };
+    return Formats[int(format)];
+}
 
+namespace {
 int Levels(const TextureOptions& options) {
     if (!options.mipmaps) return 1;
     return 1 + int(std::log2(std::max({options.width, options.height, options.depth})));
@@ -31,7 +31,7 @@ GlTexture::GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> gi
     : Texture(options), shared(std::move(given)) {
     if (options.width < 1 || options.height < 1 || options.depth < 1)
         throw std::invalid_argument("a texture needs a size");
-    const Format& format = Formats[int(options.format)];
+    const GlFormat& format = GlFormat::Of(options.format);
     GLenum kind = options.cube ? GL_TEXTURE_CUBE_MAP : options.depth > 1 ? GL_TEXTURE_3D : GL_TEXTURE_2D;
     glCreateTextures(kind, 1, &name);
     if (options.depth > 1)
@@ -93,7 +93,7 @@ void GlTexture::Update(int x, int y, int width, int height, std::span<const std:
         pixels.size() != size_t(width) * size_t(height) * size_t(BytesPerPixel(o.format)))
         throw std::invalid_argument("the pixels don't fit the texture");
     shared->context->MakeCurrent();
-    const Format& format = Formats[int(o.format)];
+    const GlFormat& format = GlFormat::Of(o.format);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTextureSubImage2D(name, 0, x, y, width, height, format.channels, format.type, pixels.data());
     if (o.mipmaps) glGenerateTextureMipmap(name);

@@ -23,6 +23,13 @@ struct GlShared {
     std::atomic<int64_t> textureBytes{0}, meshBytes{0};
 };
 
+/// OpenGL's numbers for a format.
+struct GlFormat {
+    uint32_t stored, channels, type;
+
+    static const GlFormat& Of(TextureFormat format);
+};
+
 struct GlTexture final : Texture {
     GlTexture(const TextureOptions& options, std::shared_ptr<GlShared> shared, std::span<const std::byte> pixels);
     ~GlTexture() override;

@@ -30,6 +30,7 @@ public:
         : world(world), device(GraphicsDevice::Of(world)), scene(RenderScene::Of(world)) {}
 
     void DrawWorld();
+    bool Uses(const GraphicsDevice& current) const { return &device == &current; }
 
 private:
     struct Item {
@@ -68,7 +69,10 @@ public:
 WorldLocal<FrameDrawing> FrameDrawing::drawings;
 
 void DrawWorldFrame(World& world) {
-    FrameDrawing::drawings.Get(world).DrawWorld();
+    auto& drawings = FrameDrawing::drawings;
+    if (drawings.Exists(world) && !drawings.Get(world).Uses(GraphicsDevice::Of(world)))
+        drawings.Replace(world, std::make_unique<FrameDrawing>(world));
+    drawings.Get(world).DrawWorld();
 }
 
 void FrameDrawing::DrawWorld() {
@@ -273,7 +277,8 @@ void FrameDrawing::DrawBackdrop() {
 void FrameDrawing::DrawObjects(Camera& camera, const Frustum& frustum, const DrawFilter& filter) {
     items.clear();
     Vector3 eye = Inverse(camera.View()).Position();
-    bool casters = filter.passes.size() == 1 && filter.passes[0] == ShaderName("ShadowCaster");
+    static const ShaderName Caster = "ShadowCaster";
+    bool casters = filter.passes.size() == 1 && filter.passes[0] == Caster;
     for (Renderer* renderer : scene.renderers) {
         if (!(filter.layerMask >> renderer->Owner().Layer() & 1)) continue;
         if (casters && !renderer->castShadows) continue;

@@ -320,6 +320,7 @@ TEST_F(RenderTest, ABrokenShaderKeepsItsLastGoodForm) {
     };
     EXPECT_EQ(replace(text), White);
     EXPECT_THAT(log, HasSubstr("shaders/Plain.glsl:6"));
+    EXPECT_EQ(replace(text + "more nonsense\n"), White);
     EXPECT_EQ(replace("#pragma pass Forward\n#pragma blend Much Little\n"), White);
     EXPECT_THAT(log, HasSubstr("shaders/Plain.glsl:2: unknown: Much"));
     text.insert(text.rfind(" }"), ";");

@@ -245,19 +245,19 @@ GlProgram* GlShader::Find(const Shader& shader, int pass, uint64_t variant) {
     if (pass < 0 || size_t(pass) >= passes.size()) return nullptr;
     PassPrograms& programs = passes[size_t(pass)];
     for (auto& [keywords, program] : programs.variants) {
-        if (keywords == variant) return program ? program.get() : programs.good;
+        if (keywords == variant) return program ? program.get() : programs.good.get();
     }
     std::string message;
-    auto program = GlProgram::Compile(shader, pass, variant, shared, message);
+    std::shared_ptr<GlProgram> program = GlProgram::Compile(shader, pass, variant, shared, message);
     if (program) {
-        programs.good = program.get();
+        programs.good = program;
     } else {
         if (!programs.good && size_t(pass) < previous.size()) programs.good = previous[size_t(pass)].good;
         Log(LogLevel::Error, "Shader " + shader.Name() + " has an error" +
                                  (programs.good ? "; the last good variant stays in use" : "") + message);
     }
-    programs.variants.emplace_back(variant, std::move(program));
-    return programs.variants.back().second ? programs.variants.back().second.get() : programs.good;
+    programs.variants.emplace_back(variant, program);
+    return program ? program.get() : programs.good.get();
 }
 
 }  // namespace Engine

@@ -55,9 +55,9 @@ struct GlShader final : Shader::Compiled {
 
     std::shared_ptr<GlShared> shared;
     struct PassPrograms {
-        std::vector<std::pair<uint64_t, std::unique_ptr<GlProgram>>> variants;
+        std::vector<std::pair<uint64_t, std::shared_ptr<GlProgram>>> variants;
         /// Stands in for variants with errors.
-        GlProgram* good = nullptr;
+        std::shared_ptr<GlProgram> good;
     };
     int version = 0;
     std::vector<PassPrograms> passes;

@@ -37,7 +37,10 @@ World::Use::~Use() {
 }
 
 World::World(WorldOptions given)
-    : options(std::move(given)), random(options.seed), parts(std::make_unique<WorldParts>(*this)) {
+    : options(std::move(given)),
+      random(options.seed),
+      parts(std::make_unique<WorldParts>(*this)),
+      locals(size_t(LocalCount())) {
     before = std::exchange(currentWorld, this);
     sinkBefore = ThreadLogSink();
     if (options.data.empty()) {
@@ -52,6 +55,7 @@ World::World(WorldOptions given)
 }
 
 World::~World() {
+    quitting = true;
     {
         Use use(*this);
         parts->workers.reset();
@@ -63,6 +67,7 @@ World::~World() {
             LocalValue local = std::exchange(locals[size_t(*index)], {});
             if (local.value) local.destroy(local.value);
         }
+        preferences.reset();
         scenes.reset();
         parts->timers.clear();
         parts.reset();
@@ -298,9 +303,18 @@ Entity* World::FindEntity(std::string_view path) const {
 
 // Values of the world
 
+Preferences& World::GetPreferences() {
+    if (!preferences) preferences = std::make_unique<Preferences>(options.data / "preferences.json");
+    return *preferences;
+}
+
+std::atomic<int>& World::LocalCount() {
+    static std::atomic<int> count{0};
+    return count;
+}
+
 int World::NextLocalIndex() {
-    static std::atomic<int> next{0};
-    return next++;
+    return LocalCount()++;
 }
 
 World::LocalValue& World::Local(int index) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/base/Preferences.h"
 #include "engine/base/Random.h"
 #include "engine/world/Clock.h"
 #include "engine/world/FrameLoop.h"
@@ -56,6 +57,8 @@ public:
     Clock& Time() { return clock; }
     Random& Randoms() { return random; }
     Scenes& GetScenes() { return *scenes; }
+    /// Small values that this installation keeps between runs. Main thread only.
+    Preferences& GetPreferences();
     /// The frame's steps; change the tree to insert or replace some. Takes effect in the next frame.
     LoopSystem& Loop() {
         loopChanged = true;
@@ -116,6 +119,7 @@ private:
     LocalValue& Local(int index);
     void SetLocal(int index, LocalValue value);
     static int NextLocalIndex();
+    static std::atomic<int>& LocalCount();
 
     void* FindFirst(void* (*cast)(Component&), bool includeInactive) const;
     std::vector<Component*> EveryComponent(bool includeInactive) const;
@@ -132,8 +136,10 @@ private:
     bool loopChanged = true;
     std::unique_ptr<LogSink> sink;
     std::unique_ptr<Detail::WorldParts> parts;
+    /// Long enough from the start, so that other threads can read it.
     std::vector<LocalValue> locals;
     std::vector<int> localOrder;
+    std::unique_ptr<Preferences> preferences;
     std::unique_ptr<Scenes> scenes;
     double frameSeconds = 0;
     bool quitting = false;

@@ -41,7 +41,8 @@ void ZipFolder(const std::filesystem::path& folder, const std::filesystem::path&
         }
     }
     if (zip_get_num_entries(zip.get(), 0) == 0) {  // for which the library writes no file
-        return ReplaceFile(archive, std::string("PK\5\6", 4) + std::string(18, '\0'));
+        std::string empty(22, '\0');
+        return ReplaceFile(archive, empty.replace(0, 4, "PK\5\6"));
     }
     if (zip_close(zip.get()) != 0) Fail(archive, zip_strerror(zip.get()));
     zip.release();

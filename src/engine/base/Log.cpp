@@ -1,8 +1,9 @@
 #include "engine/base/Log.h"
 
 #include <cstdio>
-#include <exception>
 #include <string>
+
+#include "engine/base/TypeName.h"
 
 namespace Engine {
 namespace {
@@ -24,14 +25,7 @@ LogSink* ThreadLogSink() {
 }
 
 void LogCurrentException(std::string_view during) {
-    std::string what = "unknown exception";
-    try {
-        throw;
-    } catch (const std::exception& error) {
-        what = error.what();
-    } catch (...) {
-    }
-    Log(LogLevel::Error, what + " (" + std::string(during) + ")");
+    Log(LogLevel::Error, CurrentExceptionText() + " (" + std::string(during) + ")");
 }
 
 }  // namespace Engine

@@ -1,7 +1,5 @@
 #include "engine/world/ComponentType.h"
 
-#include <cxxabi.h>
-#include <cstdlib>
 #include <deque>
 #include <mutex>
 #include <unordered_map>
@@ -22,15 +20,6 @@ Registry& TheRegistry() {
 }  // namespace
 
 namespace Detail {
-std::string ClassName(const std::type_info& type) {
-    int status = 0;
-    std::unique_ptr<char, void (*)(void*)> full(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
-    std::string name = full ? full.get() : type.name();
-    size_t arguments = name.find('<');
-    size_t colon = name.rfind("::", arguments);
-    return colon == name.npos ? name : name.substr(colon + 2);
-}
-
 const ComponentType* AddComponentType(ComponentType type) {
     Registry& registry = TheRegistry();
     std::lock_guard guard(registry.lock);

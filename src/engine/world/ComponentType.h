@@ -7,6 +7,7 @@
 #include <typeindex>
 #include <vector>
 
+#include "engine/base/TypeName.h"
 #include "engine/world/Component.h"
 
 namespace Engine {
@@ -38,7 +39,6 @@ constexpr uint8_t HooksOf() {
         hooks |= LateFrameHook;
     return hooks;
 }
-std::string ClassName(const std::type_info& type);
 const ComponentType* AddComponentType(ComponentType type);
 }  // namespace Detail
 
@@ -46,7 +46,7 @@ const ComponentType* AddComponentType(ComponentType type);
 template <class T>
 const ComponentType& ComponentTypeOf() {
     static const ComponentType* type =
-        Detail::AddComponentType({Detail::ClassName(typeid(T)), typeid(T), Detail::HooksOf<T>(),
+        Detail::AddComponentType({TypeName(typeid(T)), typeid(T), Detail::HooksOf<T>(),
                                   []() -> std::unique_ptr<Component> { return std::make_unique<T>(); }});
     return *type;
 }

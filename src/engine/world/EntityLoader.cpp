@@ -42,7 +42,7 @@ public:
         for (auto& component : target->Components()) {
             if (type.assign(field, component.get())) return;
         }
-        Problem("\"" + path + "\" has no " + Detail::ClassName(type.target));
+        Problem("\"" + path + "\" has no " + TypeName(type.target));
     }
 
 private:

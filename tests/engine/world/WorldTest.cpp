@@ -213,5 +213,5 @@ TEST(World, AFaultInOneHandlerStopsNobodyElse) {
     event(1);
     event(2);
     EXPECT_EQ(sum, 3);
-    EXPECT_EQ(lines, (std::vector<std::string>{"broken (in an event handler)"}));
+    EXPECT_EQ(lines, (std::vector<std::string>{"std::runtime_error: broken (in an event handler)"}));
 }

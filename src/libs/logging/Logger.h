@@ -1,0 +1,103 @@
+#pragma once
+
+#include <exception>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Format.h"
+#include "engine/base/Json.h"
+
+namespace Harrowen::Logging {
+
+enum class LogLevel { Verbose, Debug, Information, Warning, Error, Fatal };
+
+/// Takes messages with placeholders of any name ("Player {id} failed: {reason}"), which the arguments fill in order.
+/// Logging never fails: braces without an argument, such as those of outside text, are written as they stand.
+class ILogger {
+public:
+    virtual ~ILogger() = default;
+
+    LogLevel Level() const { return level; }
+    /// Messages below it are dropped.
+    virtual void SetLogLevel(LogLevel value) { level = value; }
+    /// A logger that adds these fields to its lines. It begins at Verbose.
+    virtual std::shared_ptr<ILogger> WithFields(const Engine::Json& fields) = 0;
+
+    template <class... Args>
+    void LogVerbose(std::string_view message, const Args&... arguments) {
+        Log(LogLevel::Verbose, nullptr, message, {Engine::FormatValue(arguments)...});
+    }
+    template <class... Args>
+    void LogDebug(std::string_view message, const Args&... arguments) {
+        Log(LogLevel::Debug, nullptr, message, {Engine::FormatValue(arguments)...});
+    }
+    template <class... Args>
+    void LogInfo(std::string_view message, const Args&... arguments) {
+        Log(LogLevel::Information, nullptr, message, {Engine::FormatValue(arguments)...});
+    }
+    template <class... Args>
+    void LogWarning(std::string_view message, const Args&... arguments) {
+        Log(LogLevel::Warning, nullptr, message, {Engine::FormatValue(arguments)...});
+    }
+    template <class... Args>
+    void LogError(std::string_view message, const Args&... arguments) {
+        Log(LogLevel::Error, nullptr, message, {Engine::FormatValue(arguments)...});
+    }
+    template <class... Args>
+    void LogError(const std::exception& error, std::string_view message, const Args&... arguments) {
+        Log(LogLevel::Error, &error, message, {Engine::FormatValue(arguments)...});
+    }
+    template <class... Args>
+    void LogFatal(std::string_view message, const Args&... arguments) {
+        Log(LogLevel::Fatal, nullptr, message, {Engine::FormatValue(arguments)...});
+    }
+    void Log(LogLevel level, const std::exception* error, std::string_view message,
+             std::initializer_list<Engine::FormatValue> arguments);
+
+protected:
+    /// The finished message; exception is the text of the one it came with, or empty. Any thread may call it.
+    virtual void Write(LogLevel level, const std::string& message, const std::string& exception) = 0;
+
+private:
+    LogLevel level = LogLevel::Verbose;
+};
+
+/// Writes nothing.
+class NullLogger : public ILogger, public std::enable_shared_from_this<NullLogger> {
+public:
+    std::shared_ptr<ILogger> WithFields(const Engine::Json&) override { return shared_from_this(); }
+
+protected:
+    void Write(LogLevel, const std::string&, const std::string&) override {}
+};
+
+/// What game code logs through. Each world has its own installed logger, at first one that writes nothing.
+class Logger {
+public:
+    static std::shared_ptr<ILogger> GetLogger();
+    static void SetLogger(std::shared_ptr<ILogger> value);
+
+    static void SetLogLevel(LogLevel value) { GetLogger()->SetLogLevel(value); }
+    static std::shared_ptr<ILogger> WithFields(const Engine::Json& fields) { return GetLogger()->WithFields(fields); }
+    template <class... Args>
+    static void LogError(std::string_view message, const Args&... arguments) {
+        GetLogger()->LogError(message, arguments...);
+    }
+    template <class... Args>
+    static void LogError(const std::exception& error, std::string_view message, const Args&... arguments) {
+        GetLogger()->LogError(error, message, arguments...);
+    }
+    template <class... Args>
+    static void LogFatal(std::string_view message, const Args&... arguments) {
+        GetLogger()->LogFatal(message, arguments...);
+    }
+};
+
+}  // namespace Harrowen::Logging
+
+namespace Stratolance {
+using Harrowen::Logging::ILogger;
+using Harrowen::Logging::Logger;
+}  // namespace Stratolance

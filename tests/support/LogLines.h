@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Log.h"
+#include "engine/world/World.h"
+
+namespace Support {
+
+/// Keeps what a world logs, each line as "error: text".
+class LogLines : public Engine::LogSink {
+public:
+    /// Installs itself in the world.
+    static LogLines& Of(Engine::World& world) {
+        auto lines = std::make_unique<LogLines>();
+        LogLines& installed = *lines;
+        world.SetSink(std::move(lines));
+        return installed;
+    }
+
+    void Write(Engine::LogLevel level, std::string_view message) override {
+        static constexpr const char* Names[] = {"trace", "debug", "info", "warning", "error", "fatal"};
+        std::lock_guard guard(lock);
+        lines.push_back(std::string(Names[int(level)]) + ": " + std::string(message));
+    }
+    std::vector<std::string> Take() {
+        std::lock_guard guard(lock);
+        return std::exchange(lines, {});
+    }
+
+private:
+    std::mutex lock;
+    std::vector<std::string> lines;
+};
+
+}  // namespace Support

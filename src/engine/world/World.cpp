@@ -63,9 +63,10 @@ World::~World() {
         parts->tasks->EndAll();
         parts->posts->Close();
         parts->Bury();
-        for (auto index = localOrder.rbegin(); index != localOrder.rend(); ++index) {
-            LocalValue local = std::exchange(locals[size_t(*index)], {});
-            if (local.value) local.destroy(local.value);
+        while (!localOrder.empty()) {  // a destructor may still make others
+            LocalValue& local = Local(localOrder.back());
+            localOrder.pop_back();
+            local.destroy(local.value.exchange(nullptr));
         }
         preferences.reset();
         scenes.reset();
@@ -318,14 +319,16 @@ int World::NextLocalIndex() {
 }
 
 World::LocalValue& World::Local(int index) {
-    if (locals.size() <= size_t(index)) locals.resize(size_t(index) + 1);
+    while (locals.size() <= size_t(index)) locals.emplace_back();
     return locals[size_t(index)];
 }
 
-void World::SetLocal(int index, LocalValue value) {
-    LocalValue old = std::exchange(Local(index), value);
-    if (old.value) {
-        old.destroy(old.value);
+void World::SetLocal(int index, void* value, void (*destroy)(void*)) {
+    std::lock_guard guard(localsLock);
+    LocalValue& local = Local(index);
+    local.destroy = destroy;
+    if (void* old = local.value.exchange(value)) {
+        destroy(old);
     } else {
         localOrder.push_back(index);
     }

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <atomic>
+#include <deque>
 #include <filesystem>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <thread>
 #include <vector>
@@ -113,11 +116,11 @@ private:
     template <class T>
     friend class WorldLocal;
     struct LocalValue {
-        void* value = nullptr;
+        std::atomic<void*> value{nullptr};
         void (*destroy)(void*) = nullptr;
     };
     LocalValue& Local(int index);
-    void SetLocal(int index, LocalValue value);
+    void SetLocal(int index, void* value, void (*destroy)(void*));
     static int NextLocalIndex();
     static std::atomic<int>& LocalCount();
 
@@ -137,7 +140,8 @@ private:
     std::unique_ptr<LogSink> sink;
     std::unique_ptr<Detail::WorldParts> parts;
     /// Long enough from the start, so that other threads can read it.
-    std::vector<LocalValue> locals;
+    std::deque<LocalValue> locals;
+    std::recursive_mutex localsLock;
     std::vector<int> localOrder;
     std::unique_ptr<Preferences> preferences;
     std::unique_ptr<Scenes> scenes;
@@ -148,7 +152,8 @@ private:
 };
 
 /// Something that is one per world behind a static-looking name: made at first use (with the world if its constructor
-/// takes one), destroyed with the world in reverse order. Declare it as a static variable:
+/// takes one), destroyed with the world in reverse order. The world's other threads may use it too, if the value itself
+/// allows it. Declare it as a static variable:
 ///     static Engine::WorldLocal<TickList> tickList;   tickList->Add(…);
 template <class T>
 class WorldLocal {
@@ -157,31 +162,31 @@ public:
 
     T& Get() const { return Get(World::Current()); }
     T& Get(World& world) const {
-        World::LocalValue& local = world.Local(index);
-        if (!local.value) {
-            if constexpr (std::is_constructible_v<T, World&>) {
-                Replace(world, std::make_unique<T>(world));
-            } else if constexpr (std::is_default_constructible_v<T>) {
-                Replace(world, std::make_unique<T>());
-            } else {
-                throw std::logic_error("nothing was set for this world");
-            }
-            return *static_cast<T*>(world.Local(index).value);
+        if (T* value = Find(world)) return *value;
+        std::lock_guard guard(world.localsLock);
+        if (T* value = Find(world)) return *value;
+        if constexpr (std::is_constructible_v<T, World&>) {
+            return Replace(world, std::make_unique<T>(world));
+        } else if constexpr (std::is_default_constructible_v<T>) {
+            return Replace(world, std::make_unique<T>());
+        } else {
+            throw std::logic_error("nothing was set for this world");
         }
-        return *static_cast<T*>(local.value);
     }
     T& operator*() const { return Get(); }
     T* operator->() const { return &Get(); }
-    bool Exists(World& world) const { return world.Local(index).value != nullptr; }
+    bool Exists(World& world) const { return Find(world) != nullptr; }
 
     /// Puts another object in its place, perhaps of a derived type; the old one is destroyed.
     T& Replace(World& world, std::unique_ptr<T> value) const {
         T* raw = value.release();
-        world.SetLocal(index, {raw, [](void* p) { delete static_cast<T*>(p); }});
+        world.SetLocal(index, raw, [](void* p) { delete static_cast<T*>(p); });
         return *raw;
     }
 
 private:
+    T* Find(World& world) const { return static_cast<T*>(world.Local(index).value.load(std::memory_order_acquire)); }
+
     int index;
 };
 

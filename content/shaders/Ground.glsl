@@ -27,14 +27,10 @@ void main() {
     vec4 grain = mix(texture(_GrainMap, side), texture(_GrainMap, world.xz * _GrainScale),
                      smoothstep(0.5, 0.75, normal.y));
     vec4 coarse = texture(_GrainMap, world.xz * _GrainScale * 0.13);
-    Surface surface;
-    surface.normal = normalize(normal);
     vec2 bumps = (grain.rg - 0.5) * 0.7 + (coarse.rg - 0.5) * 0.9;
-    surface.normal = normalize(surface.normal + vec3(bumps.x, 0, bumps.y));
-    surface.color = ToLinear(texture(_BaseMap, uv).rgb) * (0.55 + 0.5 * grain.b + 0.4 * coarse.b);
-    surface.smoothness = 0.08;
-    surface.metallic = 0;
-    result = vec4(WithFog(Shade(surface, world), world), 1);
+    vec3 bumpy = normalize(normal + vec3(bumps.x, 0, bumps.y));
+    vec3 color = ToLinear(texture(_BaseMap, uv).rgb) * (0.55 + 0.5 * grain.b + 0.4 * coarse.b);
+    result = vec4(WithFog(ShadeMatte(color, bumpy, world), world), 1);
 }
 
 #pragma pass ShadowCaster

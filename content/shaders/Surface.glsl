@@ -25,6 +25,12 @@ vec3 Reflection(vec3 direction, float level) {
     return ToLinear(textureLod(_Reflection, direction, level).rgb) * _ReflectionParams.x;
 }
 
+// For rough surfaces such as soil and rock, at a fraction of the cost.
+vec3 ShadeMatte(vec3 color, vec3 normal, vec3 world) {
+    float light = max(dot(normal, _SunDirection.xyz), 0);
+    return color * (_SunColor.rgb * (light * SunShadow(world)) + Ambient(normal));
+}
+
 vec3 Shade(Surface s, vec3 world) {
     vec3 eye = normalize(_CameraPosition.xyz - world);
     float facing = dot(s.normal, _SunDirection.xyz);

@@ -1,0 +1,112 @@
+#include "core/preferences/EnvPlayerPrefs.h"
+
+#include "engine/world/World.h"
+
+namespace Stratolance {
+namespace {
+
+constexpr std::string_view Prefix = "QV";
+
+Engine::Preferences& Store() {
+    return Engine::World::Current().GetPreferences();
+}
+
+void Read(const std::string& key, int fallback, int& value) {
+    value = Store().GetInt(key, fallback);
+}
+void Read(const std::string& key, int fallback, bool& value) {
+    value = Store().GetInt(key, fallback) == 1;
+}
+void Read(const std::string& key, int fallback, int64_t& value) {
+    value = Engine::ParseInteger<int64_t>(Store().GetString(key)).value_or(fallback);
+}
+void Read(const std::string& key, int, std::string& value) {
+    value = Store().GetString(key);
+}
+
+void Write(const std::string& key, int value) {
+    Store().SetInt(key, value);
+}
+void Write(const std::string& key, int64_t value) {
+    Store().SetString(key, std::to_string(value));
+}
+void Write(const std::string& key, const std::string& value) {
+    Store().SetString(key, value);
+}
+
+}  // namespace
+
+template <class T>
+T Preference<T>::Get() const {
+    T value;
+    Read(raw ? key : EnvPlayerPrefs::GetPrefsKey(key), fallback, value);
+    return value;
+}
+
+template <class T>
+const Preference<T>& Preference<T>::operator=(const T& value) const {
+    Write(raw ? key : EnvPlayerPrefs::GetPrefsKey(key), value);
+    if (!raw) Store().Save();
+    return *this;
+}
+
+template class Preference<bool>;
+template class Preference<int>;
+template class Preference<int64_t>;
+template class Preference<std::string>;
+
+std::string EnvPlayerPrefs::GetEnvironment() {
+    return std::string(Engine::EnumName(EnvironmentType::Production));
+}
+std::string EnvPlayerPrefs::GetPrefsKey(std::string_view key) {
+    return std::string(Prefix) + "." + GetEnvironment() + "." + std::string(key);
+}
+std::string EnvPlayerPrefs::ReminderKey(std::string_view reminder) {
+    return "reminders.lastReminderTimestampKey." + std::string(reminder);
+}
+
+bool EnvPlayerPrefs::HasKey(std::string_view key) {
+    return Store().Has(GetPrefsKey(key));
+}
+void EnvPlayerPrefs::DeleteKey(std::string_view key) {
+    Store().Delete(GetPrefsKey(key));
+    Save();
+}
+void EnvPlayerPrefs::Save() {
+    Store().Save();
+}
+void EnvPlayerPrefs::ResetEnvironment() {
+    Store().DeleteAll();
+    Save();
+}
+
+int EnvPlayerPrefs::GetInt(std::string_view key, int fallback) {
+    return Store().GetInt(GetPrefsKey(key), fallback);
+}
+void EnvPlayerPrefs::SetInt(std::string_view key, int value) {
+    Store().SetInt(GetPrefsKey(key), value);
+    Save();
+}
+int64_t EnvPlayerPrefs::GetLong(std::string_view key, int64_t fallback) {
+    return Engine::ParseInteger<int64_t>(GetString(key)).value_or(fallback);
+}
+float EnvPlayerPrefs::GetFloat(std::string_view key, float fallback) {
+    return Store().GetFloat(GetPrefsKey(key), fallback);
+}
+void EnvPlayerPrefs::SetFloat(std::string_view key, float value) {
+    Store().SetFloat(GetPrefsKey(key), value);
+    Save();
+}
+std::string EnvPlayerPrefs::GetString(std::string_view key, std::string_view fallback) {
+    return Store().GetString(GetPrefsKey(key), fallback);
+}
+void EnvPlayerPrefs::SetString(std::string_view key, std::string_view value) {
+    Store().SetString(GetPrefsKey(key), value);
+    Save();
+}
+
+void EnvPlayerPrefs::ReportDamage(std::string_view key, const std::exception& error) {
+    Engine::Log(Engine::LogLevel::Error, "The preference " + std::string(key) + " can't be read: " + error.what());
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,35 @@
+#include "core/preferences/Settings.h"
+
+#include "engine/input/Haptics.h"
+
+namespace Stratolance {
+
+template <class Visit>
+void Settings::ForAll(Visit visit) {
+    auto each = [&](auto&... settings) { (visit(settings), ...); };
+    each(EnableGyro, AutoCalibrateGyro, MachineGunFiresAutomatically, InvertYAxis, SpringThrustLever, DisplayMatchPing,
+         DefaultControlScheme, GameplayRegion, RadarType, SoundsOn, MusicOn, VoiceOn, VibrationsOn, GraphicsLevel,
+         TargetFramerate, RadialBlurOn, AppleIsConnected, GoogleIsConnected, FacebookIsConnected, DistanceUnit,
+         BankingIntensity, InvertedMissileButton, DisplayButtonsDuringGameplay, PreferredControllerType,
+         ControllerSupportOn);
+}
+
+void Settings::Load() {
+    ForAll([]<class T>(const Setting<T>& setting) {
+        int stored = EnvPlayerPrefs::GetInt(setting.key, int(setting.fallback));
+        if constexpr (std::is_same_v<T, bool>) {
+            setting = stored == 1;
+        } else {
+            setting = T(stored);
+        }
+    });
+    if (!EnvPlayerPrefs::HasKey(VibrationsOn.key)) VibrationsOn = Engine::Haptics::Current().Supported();
+}
+
+void Settings::Save() {
+    Engine::Preferences& store = Engine::World::Current().GetPreferences();
+    ForAll([&](auto& setting) { store.SetInt(EnvPlayerPrefs::GetPrefsKey(setting.key), int(setting.Get())); });
+    store.Save();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "engine/world/World.h"
+
+namespace Stratolance {
+
+enum class ControlScheme { Basic, Advanced };
+enum class GameplayRegion { Automatic, NorthAmerica, AsiaPacific, Europe, SouthAmerica };
+enum class RadarType { DynamicOrientation, FixedOrientation, FullMap };
+enum class DistanceUnit { Metric, Imperial, Aviation };
+enum class BankingIntensity { None = 1, Low, Medium, High };
+enum class ControllerType { None, Switch, Playstation, Xbox, Generic, Unsupported };
+
+/// One of the player's settings. It reads and changes like a variable:
+///     if (Settings::SoundsOn) Settings::SoundsOn = false;
+template <class T>
+class Setting {
+public:
+    explicit Setting(const char* key, T fallback) : key(key), fallback(fallback) {}
+
+    T Get() const { return *value; }
+    operator T() const { return *value; }
+    const Setting& operator=(T changed) const {
+        *value = changed;
+        return *this;
+    }
+
+private:
+    friend class Settings;
+
+    const char* key;
+    T fallback;
+    Engine::WorldLocal<T> value;
+};
+
+/// What the player has chosen: controls, sound, graphics, units, gamepad. All false and 0 until Load; changes last when
+/// Save has run.
+class Settings {
+public:
+    static constexpr int DefaultFrameRate = 30;
+
+    static void Load();
+    static void Save();
+
+    static inline const Setting<bool> EnableGyro{"settings.enableGyro", true};
+    static inline const Setting<bool> AutoCalibrateGyro{"settings.autoCalibrateGyro", false};
+    static inline const Setting<bool> MachineGunFiresAutomatically{"settings.machineGunFiresAutomatically", false};
+    static inline const Setting<bool> InvertYAxis{"settings.invertYAxis", false};
+    static inline const Setting<bool> SpringThrustLever{"settings.springThrustLever", false};
+    static inline const Setting<bool> DisplayMatchPing{"settings.displayMatchPing", false};
+    static inline const Setting<ControlScheme> DefaultControlScheme{"settings.controlScheme", ControlScheme::Basic};
+    static inline const Setting<Stratolance::GameplayRegion> GameplayRegion{"settings.gameServerRegion",
+                                                                            Stratolance::GameplayRegion::Automatic};
+    static inline const Setting<Stratolance::RadarType> RadarType{"settings.radarType",
+                                                                  Stratolance::RadarType::DynamicOrientation};
+    static inline const Setting<bool> SoundsOn{"settings.soundsOn", true};
+    static inline const Setting<bool> MusicOn{"settings.musicOn", true};
+    static inline const Setting<bool> VoiceOn{"settings.voiceOn", true};
+    /// At first whether there is anything that vibrates.
+    static inline const Setting<bool> VibrationsOn{"settings.vibrationsOn", true};
+    /// The quality level, 0 to 2; -1 until one is chosen.
+    static inline const Setting<int> GraphicsLevel{"settings.graphicsLevel", -1};
+    /// Frames per second.
+    static inline const Setting<int> TargetFramerate{"settings.targetFramerate", DefaultFrameRate};
+    static inline const Setting<bool> RadialBlurOn{"settings.radialBlurOn", true};
+    static inline const Setting<bool> AppleIsConnected{"settings.appleConnected", false};
+    static inline const Setting<bool> GoogleIsConnected{"settings.googleConnected", false};
+    static inline const Setting<bool> FacebookIsConnected{"settings.fbConnected", false};
+    static inline const Setting<Stratolance::DistanceUnit> DistanceUnit{"settings.distanceUnit",
+                                                                        Stratolance::DistanceUnit::Metric};
+    static inline const Setting<Stratolance::BankingIntensity> BankingIntensity{"settings.bankingIntensity",
+                                                                                Stratolance::BankingIntensity::Medium};
+    static inline const Setting<bool> InvertedMissileButton{"settings.invertedMissileButton", false};
+    static inline const Setting<bool> DisplayButtonsDuringGameplay{"settings.displayButtonsDuringGameplay", true};
+    static inline const Setting<ControllerType> PreferredControllerType{"settings.preferredControllerType",
+                                                                        ControllerType::Xbox};
+    static inline const Setting<bool> ControllerSupportOn{"settings.controllerSupportOn", false};
+
+private:
+    template <class Visit>
+    static void ForAll(Visit visit);
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,124 @@
+#include <gtest/gtest.h>
+
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/preferences/Settings.h"
+#include "engine/input/Haptics.h"
+#include "support/LogLines.h"
+
+using namespace Stratolance;
+
+namespace {
+enum class Side { None, Left, Right };
+
+class PreferencesTest : public testing::Test {
+protected:
+    Engine::World world;
+    Engine::Preferences& store = world.GetPreferences();
+};
+using EnvPlayerPrefsTest = PreferencesTest;
+using SettingsTest = PreferencesTest;
+}  // namespace
+
+TEST_F(EnvPlayerPrefsTest, StartsWithDefaults) {
+    EXPECT_TRUE(EnvPlayerPrefs::IsHangarFirstSession);
+    EXPECT_FALSE(EnvPlayerPrefs::FinishedOfflineTutorial);
+    EXPECT_EQ(EnvPlayerPrefs::SessionCount, 0);
+    EXPECT_EQ(EnvPlayerPrefs::LastSeenChatMessageTimestamp, 0);
+    EXPECT_EQ(EnvPlayerPrefs::GetLastPlayedGameMode<Side>(), std::pair(std::string(), Side::None));
+    EXPECT_FALSE(EnvPlayerPrefs::GetConsumableLoadouts());
+    EXPECT_TRUE(EnvPlayerPrefs::GetMutedPlayers().empty());
+}
+
+TEST_F(EnvPlayerPrefsTest, StoresUnderItsKeysAndForms) {
+    EnvPlayerPrefs::LastSeenChatMessageTimestamp = 1'700'000'000'123;
+    EnvPlayerPrefs::FinishedOfflineTutorial = true;
+    EnvPlayerPrefs::WonLastBattle = true;
+    EnvPlayerPrefs::InboxLastDateSeen = 5;
+    EnvPlayerPrefs::SetLastPlayedGameMode("payload", Side::Right);
+    EnvPlayerPrefs::SetSeenOffers({"a", "b"});
+    EnvPlayerPrefs::SetMutedPlayers({{"2", "Zoë"}, {"1", "Al"}});
+    EnvPlayerPrefs::SetConsumableLoadouts({.missiles = {"m1"}});
+    EnvPlayerPrefs::SetReminderLastSeenTimestamp("Rating", 7);
+
+    EXPECT_EQ(store.GetString("QV.Production.chat.lastSeenChatMessageTimestamp"), "1700000000123");
+    EXPECT_EQ(store.GetInt("QV.Production.tutorial.finishedOfflineTutorial"), 1);
+    EXPECT_EQ(store.GetInt("wonLastBattle"), 1);
+    EXPECT_EQ(store.GetString("inboxLastDate"), "5");
+    EXPECT_EQ(store.GetString("QV.Production.gamemodes.lastPlayed.matchType"), "Online");
+    EXPECT_EQ(store.GetString("QV.Production.gamemodes.lastPlayed.team"), "Right");
+    EXPECT_EQ(store.GetString("QV.Production.offers.seenOffers"), R"(["a","b"])");
+    EXPECT_EQ(store.GetString("QV.Production.settings.mutedPlayers"), R"({"2":"Zoë","1":"Al"})");
+    EXPECT_EQ(store.GetString("QV.Production.reminders.lastReminderTimestampKey.Rating"), "7");
+
+    EXPECT_EQ(EnvPlayerPrefs::LastSeenChatMessageTimestamp, 1'700'000'000'123);
+    EXPECT_TRUE(EnvPlayerPrefs::WonLastBattle);
+    EXPECT_FALSE(EnvPlayerPrefs::HasKey("wonLastBattle"));
+    EXPECT_EQ(EnvPlayerPrefs::GetLastPlayedGameMode<Side>(), std::pair(std::string("payload"), Side::Right));
+    EXPECT_EQ(EnvPlayerPrefs::GetMutedPlayers().at("2"), "Zoë");
+    EXPECT_EQ(EnvPlayerPrefs::GetConsumableLoadouts()->missiles, std::vector<std::string>{"m1"});
+
+    // Without a call to save.
+    Engine::Preferences onDisk(world.Options().data / "preferences.json");
+    EXPECT_EQ(onDisk.GetString("QV.Production.reminders.lastReminderTimestampKey.Rating"), "7");
+}
+
+TEST_F(EnvPlayerPrefsTest, TakesDamagedValuesForMissingOnes) {
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    for (const char* key : {"settings.mutedPlayers", "offers.seenOffers", "consumablesLoadout",
+                            "gamemodes.lastPlayed.team", "chat.lastSeenChatMessageTimestamp"}) {
+        EnvPlayerPrefs::SetString(key, "{broken");
+    }
+    EXPECT_TRUE(EnvPlayerPrefs::GetMutedPlayers().empty());
+    EXPECT_TRUE(EnvPlayerPrefs::GetSeenOffers().empty());
+    EXPECT_FALSE(EnvPlayerPrefs::GetConsumableLoadouts());
+    EXPECT_EQ(EnvPlayerPrefs::GetLastPlayedGameMode<Side>().second, Side::None);
+    EXPECT_EQ(EnvPlayerPrefs::LastSeenChatMessageTimestamp, 0);
+    EXPECT_EQ(lines.Take().size(), 3u);
+}
+
+TEST_F(EnvPlayerPrefsTest, DeletesOneOrAll) {
+    EnvPlayerPrefs::SetInt("settings.soundsOn", 0);
+    EnvPlayerPrefs::SetInt("other", 1);
+    EnvPlayerPrefs::WonLastBattle = true;
+    EnvPlayerPrefs::DeleteKey("settings.soundsOn");
+    EXPECT_FALSE(EnvPlayerPrefs::HasKey("settings.soundsOn"));
+    EXPECT_TRUE(EnvPlayerPrefs::HasKey("other"));
+    EnvPlayerPrefs::ResetEnvironment();
+    EXPECT_FALSE(EnvPlayerPrefs::HasKey("other"));
+    EXPECT_FALSE(EnvPlayerPrefs::WonLastBattle);
+}
+
+TEST_F(SettingsTest, LoadsDefaultsOfAFreshInstallation) {
+    EXPECT_FALSE(Settings::SoundsOn);
+    Settings::Load();
+    EXPECT_TRUE(Settings::EnableGyro && Settings::SoundsOn && Settings::MusicOn && Settings::VoiceOn &&
+                Settings::RadialBlurOn && Settings::DisplayButtonsDuringGameplay);
+    EXPECT_FALSE(Settings::InvertYAxis || Settings::ControllerSupportOn);
+    EXPECT_EQ(Settings::GraphicsLevel, -1);
+    EXPECT_EQ(Settings::TargetFramerate, 30);
+    EXPECT_EQ(Settings::BankingIntensity, BankingIntensity::Medium);
+    EXPECT_EQ(Settings::PreferredControllerType, ControllerType::Xbox);
+
+    EXPECT_FALSE(Settings::VibrationsOn);
+    Engine::Haptics::Current().SetMotor([](float, float, float) {});
+    Settings::Load();
+    EXPECT_TRUE(Settings::VibrationsOn);
+}
+
+TEST_F(SettingsTest, KeepsWhatWasSaved) {
+    EnvPlayerPrefs::SetInt("settings.soundsOn", 2);
+    Settings::Load();
+    EXPECT_FALSE(Settings::SoundsOn);
+    Settings::RadarType = RadarType::FullMap;
+    Settings::GraphicsLevel = 1;
+    Settings::Save();
+    Settings::GraphicsLevel = 2;
+    Settings::Load();
+    EXPECT_EQ(Settings::RadarType, RadarType::FullMap);
+    EXPECT_EQ(Settings::GraphicsLevel, 1);
+    EXPECT_EQ(store.GetInt("QV.Production.settings.radarType"), 2);
+
+    Engine::World other;
+    Settings::Load();
+    EXPECT_EQ(Settings::GraphicsLevel, -1);
+}

@@ -69,6 +69,11 @@ public:
 
 }  // namespace Dravo::Modules::Interface
 
+namespace Harrowen {
+using Dravo::Modules::Interface::IThreadDispatcher;
+using Dravo::Modules::Interface::ThreadDispatcher;
+}  // namespace Harrowen
+
 namespace Stratolance {
 using Dravo::Modules::Interface::IThreadDispatcher;
 using Dravo::Modules::Interface::MainThreadDispatcher;

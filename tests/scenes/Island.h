@@ -2,6 +2,7 @@
 
 #include "engine/generate/JetModel.h"
 #include "engine/generate/Sky.h"
+#include "engine/generate/TerrainMesh.h"
 #include "engine/generate/TerrainPaint.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
@@ -15,43 +16,6 @@
 namespace IslandScene {
 
 using namespace Engine;
-
-inline std::shared_ptr<Mesh> ToMesh(const Shape& shape) {
-    auto mesh = std::make_shared<Mesh>();
-    mesh->vertices.reserve(shape.vertices.size());
-    for (auto& v : shape.vertices) mesh->vertices.push_back({v.position, v.normal, v.uv, v.color});
-    mesh->indices = shape.indices;
-    mesh->ComputeBounds();
-    return mesh;
-}
-
-/// One square of the ground, with a rim that hides gaps between neighbours of different fineness.
-inline std::shared_ptr<Mesh> GroundTile(const Terrain& terrain, int column, int row, int cells, int step) {
-    auto mesh = std::make_shared<Mesh>("Ground");
-    int side = cells / step + 1;
-    float spacing = terrain.Spacing(), half = terrain.Recipe().size / 2, rim = spacing * float(step);
-    for (int r = -1; r <= side; ++r) {
-        for (int c = -1; c <= side; ++c) {
-            int x = column + Clamp(c, 0, side - 1) * step, z = row + Clamp(r, 0, side - 1) * step;
-            bool edge = c < 0 || r < 0 || c == side || r == side;
-            Vector3 p{(float(x) + 0.5f) * spacing - half, terrain.SampleHeight(x, z),
-                      (float(z) + 0.5f) * spacing - half};
-            Vector3 normal = terrain.NormalAt(p.x, p.z);
-            if (edge) p.y -= rim;
-            mesh->vertices.push_back(
-                {p, normal, {p.x / terrain.Recipe().size + 0.5f, p.z / terrain.Recipe().size + 0.5f}});
-        }
-    }
-    auto width = uint32_t(side) + 2;
-    for (uint32_t r = 0; r + 1 < width; ++r) {
-        for (uint32_t c = 0; c + 1 < width; ++c) {
-            uint32_t a = r * width + c, b = a + width;
-            for (uint32_t index : {a, b, b + 1, a, b + 1, a + 1}) mesh->indices.push_back(index);
-        }
-    }
-    mesh->ComputeBounds();
-    return mesh;
-}
 
 inline void AddGround(const Terrain& terrain, int pictureSize) {
     auto material = Material::Create("Ground");
@@ -67,7 +31,7 @@ inline void AddGround(const Terrain& terrain, int pictureSize) {
             Entity& tile = Entity::Create("Tile", &ground);
             std::vector<LodGroup::Level> levels;
             for (auto [step, size] : {std::pair{1, 1.4f}, {2, 0.6f}, {4, 0.25f}, {8, 0.0f}}) {
-                auto mesh = GroundTile(terrain, column, row, Cells, step);
+                auto mesh = TerrainTile(terrain, column, row, Cells, step);
                 if (mesh->bounds.Max().y < -60) break;  // under the sea
                 auto& renderer = Entity::Create("Level", &tile).Add<MeshRenderer>();
                 renderer.mesh = mesh;
@@ -159,7 +123,7 @@ inline Jet AddJet(const char* id, bool burning) {
             entity.SetLocalPosition(part.position);
             entity.SetLocalRotation(part.rotation);
             auto& renderer = entity.Add<MeshRenderer>();
-            renderer.mesh = ToMesh(part.shape);
+            renderer.mesh = part.mesh;
             renderer.SetSharedMaterial(skin);
             shown.renderers.push_back(&renderer);
             made.push_back(&entity);

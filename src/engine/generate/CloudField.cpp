@@ -56,8 +56,10 @@ std::vector<Puff> PlacePuffs(const CloudRecipe& recipe) {
             for (int i = 0; i < count; ++i) {
                 uint32_t more = HashCell(i, int(hash), recipe.seed + 1);
                 float out = (HashFraction(more) * 2 - 1) * 2.1f, side = (HashFraction(more, 8) * 2 - 1) * 0.9f;
-                float radius = recipe.puff * size * (1 - 0.22f * std::fabs(out)) * (0.65f + 0.45f * HashFraction(more, 16));
-                Vector2 way = Vector2{along.x * out - along.y * side, along.y * out + along.x * side} * (recipe.puff * size);
+                float radius =
+                    recipe.puff * size * (1 - 0.22f * std::fabs(out)) * (0.65f + 0.45f * HashFraction(more, 16));
+                Vector2 way =
+                    Vector2{along.x * out - along.y * side, along.y * out + along.x * side} * (recipe.puff * size);
                 float rise = radius * (0.75f + 0.8f * HashFraction(HashBits(more)));
                 puffs.push_back({{heart.x + way.x, floor + recipe.size.y * 0.08f + rise, heart.z + way.y}, radius});
             }
@@ -144,9 +146,12 @@ std::vector<uint16_t> CloudField::SurfaceDistances() const {
                 }
             });
         };
-        spread(recipe.rows, recipe.layers, recipe.columns, voxel.x, [&](int z, int y, int x) { return Index(x, y, z); });
-        spread(recipe.rows, recipe.columns, recipe.layers, voxel.y, [&](int z, int x, int y) { return Index(x, y, z); });
-        spread(recipe.columns, recipe.layers, recipe.rows, voxel.z, [&](int x, int y, int z) { return Index(x, y, z); });
+        spread(recipe.rows, recipe.layers, recipe.columns, voxel.x,
+               [&](int z, int y, int x) { return Index(x, y, z); });
+        spread(recipe.rows, recipe.columns, recipe.layers, voxel.y,
+               [&](int z, int x, int y) { return Index(x, y, z); });
+        spread(recipe.columns, recipe.layers, recipe.rows, voxel.z,
+               [&](int x, int y, int z) { return Index(x, y, z); });
         return squares;
     };
     std::vector<float> outside = distancesTo(true), inside = distancesTo(false);

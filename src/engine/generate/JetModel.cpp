@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/generate/JetSkin.h"
+#include "engine/generate/MeshBuilder.h"
 #include "engine/generate/StableMath.h"
 
 namespace Engine {
@@ -16,8 +17,8 @@ constexpr Vector3 Back{0, 0, -1};
 
 /// The faces of one part, by what they are made of.
 struct Pieces {
-    ShapeBuilder skin;
-    std::array<ShapeBuilder, JetSkin::Materials> materials;
+    MeshBuilder skin;
+    std::array<MeshBuilder, JetSkin::Materials> materials;
 
     Pieces Mirrored() const {
         Pieces result;
@@ -41,7 +42,7 @@ public:
         Wings(body);
         Tails(body);
         Fins(body);
-        parts[0].shape = Finish(body);
+        parts[0].mesh = Finish(body);
     }
 
 private:
@@ -77,7 +78,7 @@ private:
     }
 
     /// A skin over rings that run from the tail to the nose.
-    static void Loft(ShapeBuilder& builder, const std::vector<std::vector<Vector3>>& rings, bool closeBack,
+    static void Loft(MeshBuilder& builder, const std::vector<std::vector<Vector3>>& rings, bool closeBack,
                      bool closeFront) {
         for (size_t i = 0; i + 1 < rings.size(); ++i) builder.Band(rings[i], rings[i + 1]);
         if (closeBack) builder.Cap(rings.front());
@@ -203,7 +204,7 @@ private:
     // Wings, tails and fins
 
     /// The solid between two places along a blade and two across it.
-    void Panel(ShapeBuilder& builder, const JetBlade& blade, float fromAlong, float toAlong, float fromAcross,
+    void Panel(MeshBuilder& builder, const JetBlade& blade, float fromAlong, float toAlong, float fromAcross,
                float toAcross) const {
         std::vector<float> cuts{fromAcross};
         for (float cut : {0.1f, 0.4f, 0.7f}) {
@@ -243,7 +244,7 @@ private:
             float reach = r.strake * r.length;
             JetBlade strake{wing.root + Vector3{0, 0, reach}, wing.At(0.3f, 0.02f), reach + r.wingChord * 0.4f, 0.2f,
                             0.02f};
-            ShapeBuilder right;
+            MeshBuilder right;
             Panel(right, strake, 0, 1, 0, 1);
             body.skin.Add(right);
             body.skin.AddMirrored(right);
@@ -336,10 +337,11 @@ private:
     int AddPart(JetPart::Kind kind, int parent, const Pieces& pieces, Vector3 position, Quaternion rotation) {
         JetPart part{kind, parent, position, rotation, Finish(pieces)};
         Quaternion back = Inverse(rotation);
-        for (ShapeVertex& vertex : part.shape.vertices) {
+        for (MeshVertex& vertex : part.mesh->vertices) {
             vertex.position = back * (vertex.position - position);
             vertex.normal = back * vertex.normal;
         }
+        part.mesh->ComputeBounds();
         if (parent >= 0) {
             const JetPart& carrier = parts[size_t(parent)];
             part.position = Inverse(carrier.rotation) * (position - carrier.position);
@@ -349,24 +351,24 @@ private:
         return int(parts.size()) - 1;
     }
 
-    Shape Finish(const Pieces& pieces) const {
-        ShapeBuilder skin = pieces.skin;
+    std::shared_ptr<Mesh> Finish(const Pieces& pieces) const {
+        MeshBuilder skin = pieces.skin;
         for (size_t i = 0; i < skin.corners.size(); i += 3) {
             auto* corner = &skin.corners[i];
             Vector3 normal = Cross(corner[1].position - corner[0].position, corner[2].position - corner[0].position);
             for (int k = 0; k < 3; ++k) corner[k].uv = layout.At(corner[k].position, JetSkin::ViewOf(normal));
         }
-        Shape shape = skin.Finish(32);
+        auto mesh = skin.Finish(32);
         for (int i = 0; i < JetSkin::Materials; ++i) {
-            ShapeBuilder builder = pieces.materials[size_t(i)];
+            MeshBuilder builder = pieces.materials[size_t(i)];
             for (auto& corner : builder.corners) {
                 float share = i == JetSkin::Glass ? corner.position.y / (r.bodyHeight * 0.5f + r.canopyHeight)
                                                   : (Z(0.93f) - corner.position.z) / r.engineSize;
                 corner.uv = layout.At(JetSkin::Material(i), share);
             }
-            shape.Add(builder.Finish(32));
+            Append(*mesh, *builder.Finish(32));
         }
-        return shape;
+        return mesh;
     }
 
     const JetRecipe& r;
@@ -377,7 +379,7 @@ private:
 };
 
 /// The outermost vertices in many directions: few corners that hold nearly everything.
-std::vector<Vector3> HullOf(const Shape& shape) {
+std::vector<Vector3> HullOf(const Mesh& mesh) {
     std::vector<Vector3> hull;
     for (int x = -2; x <= 2; ++x) {
         for (int y = -2; y <= 2; ++y) {
@@ -385,7 +387,7 @@ std::vector<Vector3> HullOf(const Shape& shape) {
                 if (x == 0 && y == 0 && z == 0) continue;
                 Vector3 direction{float(x), float(y), float(z)}, farthest;
                 float best = -1e9f;
-                for (const ShapeVertex& vertex : shape.vertices) {
+                for (const MeshVertex& vertex : mesh.vertices) {
                     float reach = Dot(direction, vertex.position);
                     if (reach > best) {
                         best = reach;
@@ -406,7 +408,7 @@ JetModel::JetModel(const JetRecipe& recipe) {
         afterburners.clear();
         Builder(recipe, level, *this).Build();
     }
-    hull = HullOf(levels[2][0].shape);
+    hull = HullOf(*levels[2][0].mesh);
 }
 
 }  // namespace Engine

@@ -6,7 +6,7 @@
 
 #include "engine/base/Describe.h"
 #include "engine/base/Picture.h"
-#include "engine/generate/Shape.h"
+#include "engine/render/Mesh.h"
 
 namespace Engine {
 
@@ -74,7 +74,7 @@ struct JetPart {
     /// In the parent's space.
     Vector3 position;
     Quaternion rotation;
-    Shape shape;
+    std::shared_ptr<Mesh> mesh;
 };
 
 /// A fighter made from its recipe: nose forward, wings level, the origin near its middle.

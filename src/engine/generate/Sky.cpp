@@ -126,12 +126,18 @@ private:
 /// What a cube map's texel shows, with x and y from -1 to 1 in the order of its memory.
 Vector3 FaceDirection(int face, float x, float y) {
     switch (face) {
-        case 0: return {1, -y, -x};
-        case 1: return {-1, -y, x};
-        case 2: return {x, 1, y};
-        case 3: return {x, -1, -y};
-        case 4: return {x, -y, 1};
-        default: return {-x, -y, -1};
+        case 0:
+            return {1, -y, -x};
+        case 1:
+            return {-1, -y, x};
+        case 2:
+            return {x, 1, y};
+        case 3:
+            return {x, -1, -y};
+        case 4:
+            return {x, -y, 1};
+        default:
+            return {-x, -y, -1};
     }
 }
 

@@ -24,7 +24,7 @@ Pose PoseOf(const std::vector<JetPart>& parts, const JetPart& part, Quaternion t
 /// The part's rearmost point, after the turn.
 Vector3 TrailingEdge(const std::vector<JetPart>& parts, const JetPart& part, Quaternion turn = {}) {
     Pose rest = PoseOf(parts, part), turned = PoseOf(parts, part, turn);
-    auto& vertices = part.shape.vertices;
+    auto& vertices = part.mesh->vertices;
     auto rear = std::min_element(vertices.begin(), vertices.end(), [&](auto& a, auto& b) {
         return (rest.rotation * a.position).z < (rest.rotation * b.position).z;
     });
@@ -47,13 +47,13 @@ TEST(JetModel, EveryAircraftIsWhole) {
         for (auto& parts : jet.levels) {
             size_t triangles = 0;
             for (auto& part : parts) {
-                triangles += part.shape.indices.size() / 3;
-                for (const ShapeVertex& vertex : part.shape.vertices) {
+                triangles += part.mesh->indices.size() / 3;
+                for (const MeshVertex& vertex : part.mesh->vertices) {
                     ASSERT_TRUE(IsFinite(vertex.position) && IsFinite(vertex.normal));
                     ASSERT_NEAR(Length(vertex.normal), 1, 1e-3f);
                     ASSERT_TRUE(vertex.uv.x >= 0 && vertex.uv.x <= 1 && vertex.uv.y >= 0 && vertex.uv.y <= 1);
                 }
-                for (uint32_t index : part.shape.indices) ASSERT_LT(index, part.shape.vertices.size());
+                for (uint32_t index : part.mesh->indices) ASSERT_LT(index, part.mesh->vertices.size());
             }
             EXPECT_LT(triangles, before);
             before = triangles;
@@ -75,7 +75,7 @@ TEST(JetModel, TheHullHoldsNearlyEverything) {
         for (Vector3 corner : jet.hull) hull = std::max(hull, Dot(direction, corner));
         for (auto& part : jet.levels[0]) {
             Pose pose = PoseOf(jet.levels[0], part);
-            for (auto& vertex : part.shape.vertices) {
+            for (auto& vertex : part.mesh->vertices) {
                 model = std::max(model, Dot(direction, pose.position + pose.rotation * vertex.position));
             }
         }
@@ -131,7 +131,7 @@ TEST(JetPaint, LeavesGlassToItselfAndPlacesFourDecals) {
     JetModel jet(recipe);
     Picture paint = PaintJet(recipe, 256), decals = PaintJetDecals(recipe, 256);
     size_t painted = 0, plain = 0;
-    for (auto& vertex : jet.levels[0][0].shape.vertices) {
+    for (auto& vertex : jet.levels[0][0].mesh->vertices) {
         uint32_t pixel = paint.At(std::min(int(vertex.uv.x * 256), 255), std::min(int(vertex.uv.y * 256), 255));
         (pixel >> 24 ? painted : plain)++;
     }

@@ -1,35 +1,20 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <vector>
 
 #include "engine/base/Picture.h"
+#include "engine/render/Mesh.h"
 
 namespace Engine {
 
-struct ShapeVertex {
-    Vector3 position;
-    Vector3 normal;
-    Vector2 uv;
-    /// Red in the lowest byte, opacity in the highest.
-    uint32_t color = 0xFFFFFFFF;
-
-    friend bool operator==(const ShapeVertex&, const ShapeVertex&) = default;
-};
-
-/// Triangles made by code. Front faces are clockwise.
-struct Shape {
-    std::vector<ShapeVertex> vertices;
-    std::vector<uint32_t> indices;
-
-    /// Adds another shape, moved, turned and scaled.
-    void Add(const Shape& other, Vector3 position = {}, Quaternion rotation = {}, float scale = 1);
-    Bounds BoundsOf() const;
-};
+/// Adds another mesh's triangles, scaled, turned and moved.
+void Append(Mesh& mesh, const Mesh& other, Vector3 position = {}, Quaternion rotation = {}, float scale = 1);
 
 /// Collects faces and then finds normals: faces that meet at a small angle share a smooth edge, others a sharp one.
-class ShapeBuilder {
+class MeshBuilder {
 public:
     struct Corner {
         Vector3 position;
@@ -52,12 +37,12 @@ public:
     void Cap(std::span<const Vector3> ring);
     void Box(Vector3 center, Vector3 size);
 
-    void Add(const ShapeBuilder& other);
+    void Add(const MeshBuilder& other);
     /// Adds the faces of another builder as a mirror shows them, left for right.
-    void AddMirrored(const ShapeBuilder& other);
+    void AddMirrored(const MeshBuilder& other);
 
     bool Empty() const { return corners.empty(); }
-    Shape Finish(float creaseDegrees = 40) const;
+    std::shared_ptr<Mesh> Finish(float creaseDegrees = 40) const;
 
     /// Every three are a face.
     std::vector<Corner> corners;

@@ -1,4 +1,4 @@
-#include "engine/generate/Shape.h"
+#include "engine/generate/MeshBuilder.h"
 
 #include <algorithm>
 #include <numeric>
@@ -8,54 +8,44 @@
 
 namespace Engine {
 
-void Shape::Add(const Shape& other, Vector3 position, Quaternion rotation, float scale) {
-    uint32_t first = uint32_t(vertices.size());
-    vertices.reserve(vertices.size() + other.vertices.size());
-    for (ShapeVertex vertex : other.vertices) {
+void Append(Mesh& mesh, const Mesh& other, Vector3 position, Quaternion rotation, float scale) {
+    uint32_t first = uint32_t(mesh.vertices.size());
+    mesh.vertices.reserve(mesh.vertices.size() + other.vertices.size());
+    for (MeshVertex vertex : other.vertices) {
         vertex.position = position + rotation * (vertex.position * scale);
         vertex.normal = rotation * vertex.normal;
-        vertices.push_back(vertex);
+        mesh.vertices.push_back(vertex);
     }
-    for (uint32_t index : other.indices) indices.push_back(first + index);
+    for (uint32_t index : other.indices) mesh.indices.push_back(first + index);
+    mesh.ComputeBounds();
 }
 
-Bounds Shape::BoundsOf() const {
-    if (vertices.empty()) return {};
-    Vector3 low = vertices[0].position, high = low;
-    for (auto& vertex : vertices) {
-        Vector3 p = vertex.position;
-        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
-    }
-    return {(low + high) / 2, (high - low) / 2};
-}
-
-void ShapeBuilder::Triangle(Corner a, Corner b, Corner c) {
+void MeshBuilder::Triangle(Corner a, Corner b, Corner c) {
     if (a.position == b.position || b.position == c.position || c.position == a.position) return;
     corners.insert(corners.end(), {a, b, c});
     faceColors.push_back(faceColor);
 }
 
-void ShapeBuilder::Quad(Corner a, Corner b, Corner c, Corner d) {
+void MeshBuilder::Quad(Corner a, Corner b, Corner c, Corner d) {
     Triangle(a, b, c);
     Triangle(a, c, d);
 }
 
-void ShapeBuilder::Band(std::span<const Vector3> from, std::span<const Vector3> to) {
+void MeshBuilder::Band(std::span<const Vector3> from, std::span<const Vector3> to) {
     for (size_t i = 0, count = from.size(); i < count; ++i) {
         size_t next = (i + 1) % count;
         Quad(from[i], to[i], to[next], from[next]);
     }
 }
 
-void ShapeBuilder::Cap(std::span<const Vector3> ring) {
+void MeshBuilder::Cap(std::span<const Vector3> ring) {
     Vector3 middle;
     for (Vector3 point : ring) middle += point;
     middle /= float(ring.size());
     for (size_t i = 0; i < ring.size(); ++i) Triangle(middle, ring[i], ring[(i + 1) % ring.size()]);
 }
 
-void ShapeBuilder::Box(Vector3 center, Vector3 size) {
+void MeshBuilder::Box(Vector3 center, Vector3 size) {
     Vector3 h = size / 2;
     auto at = [&](float x, float y, float z) { return center + Vector3{x * h.x, y * h.y, z * h.z}; };
     Quad(at(-1, 1, -1), at(-1, 1, 1), at(1, 1, 1), at(1, 1, -1));
@@ -66,12 +56,12 @@ void ShapeBuilder::Box(Vector3 center, Vector3 size) {
     Quad(at(1, -1, -1), at(1, 1, -1), at(1, 1, 1), at(1, -1, 1));
 }
 
-void ShapeBuilder::Add(const ShapeBuilder& other) {
+void MeshBuilder::Add(const MeshBuilder& other) {
     corners.insert(corners.end(), other.corners.begin(), other.corners.end());
     faceColors.insert(faceColors.end(), other.faceColors.begin(), other.faceColors.end());
 }
 
-void ShapeBuilder::AddMirrored(const ShapeBuilder& other) {
+void MeshBuilder::AddMirrored(const MeshBuilder& other) {
     for (size_t i = 0; i < other.corners.size(); i += 3) {
         for (size_t k : {0, 2, 1}) {
             Corner corner = other.corners[i + k];
@@ -82,7 +72,7 @@ void ShapeBuilder::AddMirrored(const ShapeBuilder& other) {
     faceColors.insert(faceColors.end(), other.faceColors.begin(), other.faceColors.end());
 }
 
-Shape ShapeBuilder::Finish(float creaseDegrees) const {
+std::shared_ptr<Mesh> MeshBuilder::Finish(float creaseDegrees) const {
     size_t faces = faceColors.size();
     std::vector<Vector3> faceNormals(faces);  // as long as twice the face's area
     for (size_t f = 0; f < faces; ++f) {
@@ -99,12 +89,12 @@ Shape ShapeBuilder::Finish(float creaseDegrees) const {
         return std::tuple_cat(key(a), std::tuple(a)) < std::tuple_cat(key(b), std::tuple(b));
     });
 
-    Shape shape;
-    shape.indices.resize(corners.size());
+    auto mesh = std::make_shared<Mesh>();
+    mesh->indices.resize(corners.size());
     float limit = Stable::Cos(creaseDegrees * DegreesToRadians);
     for (size_t begin = 0, end; begin < order.size(); begin = end) {
         for (end = begin + 1; end < order.size() && key(order[end]) == key(order[begin]);) ++end;
-        size_t firstVertex = shape.vertices.size();
+        size_t firstVertex = mesh->vertices.size();
         for (size_t i = begin; i < end; ++i) {
             uint32_t corner = order[i];
             Vector3 own = faceNormals[corner / 3], sum;
@@ -113,15 +103,16 @@ Shape ShapeBuilder::Finish(float creaseDegrees) const {
                 if (Dot(own, other) >= limit * std::sqrt(LengthSquared(own) * LengthSquared(other))) sum += other;
             }
             float length = Length(sum);
-            ShapeVertex vertex{corners[corner].position, length > 0 ? sum / length : Vector3::Up, corners[corner].uv,
-                               faceColors[corner / 3]};
+            MeshVertex vertex{corners[corner].position, length > 0 ? sum / length : Vector3::Up, corners[corner].uv,
+                              faceColors[corner / 3]};
             size_t found = firstVertex;
-            while (found < shape.vertices.size() && !(shape.vertices[found] == vertex)) ++found;
-            if (found == shape.vertices.size()) shape.vertices.push_back(vertex);
-            shape.indices[corner] = uint32_t(found);
+            while (found < mesh->vertices.size() && !(mesh->vertices[found] == vertex)) ++found;
+            if (found == mesh->vertices.size()) mesh->vertices.push_back(vertex);
+            mesh->indices[corner] = uint32_t(found);
         }
     }
-    return shape;
+    mesh->ComputeBounds();
+    return mesh;
 }
 
 }  // namespace Engine

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Json.h"
+
+namespace Engine {
+
+class World;
+
+/// Takes what a device class reports later, by method name, perhaps on another thread.
+using DeviceListener = std::function<Json(std::string_view method, const std::vector<Json>& arguments)>;
+/// Stands for a class of the device's system and all its objects.
+using DeviceClass =
+    std::function<Json(std::string_view method, const std::vector<Json>& arguments, const DeviceListener& listener)>;
+
+/// What only the player's device can do. A phone's system is reached by the names of its classes and methods; here
+/// whoever knows a class stands in for it with SetClass. The arguments are those of the phone's method without the
+/// running activity, which is always this program, and without the listener, which is given apart.
+///
+/// Any thread may call it.
+class Device {
+public:
+    explicit Device(World& world);
+    static Device& Of(World& world);
+    static Device& Current();
+
+    /// Null when the device has no such class or method: that reads as false, 0 or an empty text, so what this device
+    /// can't do reports itself as unavailable.
+    Json Call(std::string_view className, std::string_view method, const std::vector<Json>& arguments = {},
+              const DeviceListener& listener = {});
+    template <class T>
+    T Get(std::string_view className, std::string_view method, const std::vector<Json>& arguments = {}) {
+        Json answer = Call(className, method, arguments);
+        return answer.is_null() ? T() : FromJson<T>(answer);
+    }
+    bool HasClass(std::string_view name) const { return bool(FindClass(name)); }
+    /// A name without a package stands for that class in every package. There from the start: "DeviceInfo".
+    void SetClass(std::string name, DeviceClass value);
+
+    /// A message from the device's side to the components of an entity, in the next frame.
+    void SendMessage(std::string entity, std::string method, Json argument = {});
+
+    /// Opens an http or https address in the player's browser. False for any other address, and when there is no
+    /// display.
+    bool OpenUrl(const std::string& url);
+    void SetBrowser(std::function<bool(const std::string& url)> value) { browser = std::move(value); }
+
+    struct Dialog {
+        std::string title, message;
+        std::vector<std::string> buttons;
+    };
+    /// Receives the number of the pressed button, or -1 when the player closes the dialog or there is no display.
+    using Answer = std::function<void(int button)>;
+    /// In the next frame, which lasts until the player has answered.
+    void ShowDialog(Dialog dialog, Answer answer);
+    void SetDialogs(std::function<void(const Dialog& dialog, const Answer& answer)> value) {
+        dialogs = std::move(value);
+    }
+
+private:
+    DeviceClass FindClass(std::string_view name) const;
+
+    World& world;
+    mutable std::mutex lock;
+    std::map<std::string, DeviceClass, std::less<>> classes;
+    std::function<bool(const std::string& url)> browser;
+    std::function<void(const Dialog& dialog, const Answer& answer)> dialogs;
+};
+
+}  // namespace Engine

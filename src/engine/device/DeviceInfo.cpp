@@ -1,0 +1,54 @@
+#include "engine/device/DeviceInfo.h"
+
+#include <ctime>
+
+#include <unicode/locid.h>
+
+#include "engine/device/MachineInfo.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+
+std::string Region() {
+    icu::Locale locale = icu::Locale::getDefault();
+    UErrorCode status = U_ZERO_ERROR;
+    if (!*locale.getCountry()) locale.addLikelySubtags(status);
+    return locale.getCountry();
+}
+
+/// "+02:00"
+std::string TimeZone(World& world) {
+    TimeSpan offset = world.Time().LocalOffset();
+    return (offset < TimeSpan() ? "-" : "+") + offset.Duration().ToString("hh\\:mm");
+}
+
+/// By the wall clock, so that it moves when somebody sets the clock.
+int64_t BootMilliseconds(World& world) {
+    double running = world.Time().RealSinceStart();
+    if (world.Options().realTime) {
+        timespec sinceBoot{};
+        clock_gettime(CLOCK_BOOTTIME, &sinceBoot);
+        running = double(sinceBoot.tv_sec) + double(sinceBoot.tv_nsec) * 1e-9;
+    }
+    return world.Time().UtcNow().ToUnixMilliseconds() - int64_t(running * 1000);
+}
+
+}  // namespace
+
+DeviceClass DeviceInfoClass(World& world) {
+    return [&world](std::string_view method, const std::vector<Json>&, const DeviceListener&) -> Json {
+        const MachineInfo& machine = MachineInfo::Get();
+        if (method == "getDeviceModel" || method == "getDevice") return machine.model;
+        if (method == "getBrand") return machine.brand;
+        if (method == "getSystemVersion") return machine.systemVersion;
+        if (method == "getAndroidId") return machine.uniqueId;
+        if (method == "getRegionCode") return Region();
+        if (method == "getLanguageCode") return icu::Locale::getDefault().getLanguage();
+        if (method == "getRegionTimezone") return TimeZone(world);
+        if (method == "getSystemBootTime") return BootMilliseconds(world);
+        return {};
+    };
+}
+
+}  // namespace Engine

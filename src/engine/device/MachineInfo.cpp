@@ -1,0 +1,55 @@
+#include "engine/device/MachineInfo.h"
+
+#include <fstream>
+#include <thread>
+
+#include <unistd.h>
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+
+namespace Engine {
+namespace {
+
+std::string FirstLine(const char* path) {
+    std::ifstream file(path);
+    std::string line;
+    std::getline(file, line);
+    return Trim(line);
+}
+
+/// The value of the first line that begins with the name, without its quotes.
+std::string Entry(const char* path, std::string_view name, char separator) {
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);) {
+        size_t end = line.find(separator);
+        if (end != line.npos && Trim(line.substr(0, end)) == name) return Trim(line.substr(end + 1), " \t\"");
+    }
+    return {};
+}
+
+MachineInfo Read() {
+    MachineInfo info;
+    info.model = FirstLine("/sys/class/dmi/id/product_name");
+    info.brand = FirstLine("/sys/class/dmi/id/sys_vendor");
+    info.operatingSystem = Entry("/etc/os-release", "PRETTY_NAME", '=');
+    info.systemVersion = Entry("/etc/os-release", "VERSION_ID", '=');
+    info.processorType = Entry("/proc/cpuinfo", "model name", ':');
+    info.processorCount = int(std::thread::hardware_concurrency());
+    info.processorMegahertz = int(ParseNumber(Entry("/proc/cpuinfo", "cpu MHz", ':')).value_or(0));
+    info.memoryMegabytes = int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20);
+    // The machine's own id must not leave it.
+    std::string machine = FirstLine("/etc/machine-id");
+    if (!machine.empty()) info.uniqueId = Hex(Sha256("stratolance " + machine)).substr(0, 16);
+    return info;
+}
+
+}  // namespace
+
+const MachineInfo& MachineInfo::Get() {
+    static const MachineInfo info = Read();
+    return info;
+}
+
+}  // namespace Engine

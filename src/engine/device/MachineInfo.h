@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+namespace Engine {
+
+/// What the machine is made of. Texts are empty and numbers 0 where the system doesn't tell.
+struct MachineInfo {
+    std::string model, brand;
+    /// "Debian GNU/Linux 12 (bookworm)", and the "12" of it.
+    std::string operatingSystem, systemVersion;
+    std::string processorType;
+    int processorCount = 0;
+    int processorMegahertz = 0;
+    int memoryMegabytes = 0;
+    /// The same for every run of this program on this machine; tells nothing to other programs.
+    std::string uniqueId;
+
+    /// Read once.
+    static const MachineInfo& Get();
+};
+
+}  // namespace Engine

@@ -1,0 +1,100 @@
+#include "engine/device/Device.h"
+
+#include <thread>
+
+#include <gmock/gmock.h>
+
+#include "engine/device/MachineInfo.h"
+#include "engine/world/World.h"
+#include "support/LogLines.h"
+
+using namespace Engine;
+
+namespace {
+class Receiver : public Component {
+public:
+    std::string heard;
+    void OnMessage(std::string_view name, const Json& argument) override {
+        heard += std::string(name) + " " + argument.get<std::string>() + ";";
+    }
+};
+
+struct DeviceTest : testing::Test {
+    World world;
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    Device& device = Device::Current();
+};
+}  // namespace
+
+TEST_F(DeviceTest, ReachesClassesByNameWithLaterAnswers) {
+    device.SetClass("com.sample.SignIn", [](std::string_view method, auto& arguments, auto& listener) -> Json {
+        if (method == "signIn") std::thread([=] { listener("onSuccess", {arguments.at(0), 7}); }).join();
+        return method == "isAvailable";
+    });
+    std::string heard;
+    auto listener = [&](std::string_view method, auto& arguments) -> Json {
+        heard = std::string(method) + Json(arguments).dump();
+        return {};
+    };
+    EXPECT_TRUE(device.Get<bool>("com.sample.SignIn", "isAvailable"));
+    device.Call("com.sample.SignIn", "signIn", {"ann"}, listener);
+    EXPECT_EQ(heard, R"(onSuccess["ann",7])");
+}
+
+TEST_F(DeviceTest, HasNothingToSayForMissingClasses) {
+    EXPECT_FALSE(device.HasClass("com.sample.Billing"));
+    EXPECT_FALSE(device.Get<bool>("com.sample.Billing", "isAvailable"));
+    EXPECT_EQ(device.Get<std::string>("com.sample.DeviceInfo", "getPhoneNumber"), "");
+}
+
+TEST_F(DeviceTest, DeliversMessagesToEntities) {
+    Receiver& receiver = Entity::Create("Binding").Add<Receiver>();
+    std::thread([&] { device.SendMessage("Binding", "OnPaid", "1"); }).join();
+    device.SendMessage("Nobody", "OnPaid");
+    EXPECT_EQ(receiver.heard, "");
+    world.RunFrame();
+    EXPECT_EQ(receiver.heard, "OnPaid 1;");
+    EXPECT_EQ(lines.Take().size(), 1u);
+}
+
+TEST_F(DeviceTest, OpensOnlyWebAddresses) {
+    std::vector<std::string> opened;
+    EXPECT_FALSE(device.OpenUrl("https://example.com"));  // no display
+    device.SetBrowser([&](const std::string& url) {
+        opened.push_back(url);
+        return true;
+    });
+    EXPECT_TRUE(device.OpenUrl("HTTPS://example.com/terms?fl=de"));
+    for (const char* url : {"", "file:///etc/passwd", "javascript:alert(1)", "-h", "https://a b", "https://a\n--x"}) {
+        EXPECT_FALSE(device.OpenUrl(url)) << url;
+    }
+    EXPECT_EQ(opened, std::vector<std::string>{"HTTPS://example.com/terms?fl=de"});
+}
+
+TEST_F(DeviceTest, ClosesDialogsThatNobodySees) {
+    int pressed = 5;
+    device.ShowDialog({"Rate us", "Do you like it?", {"Yes", "No"}}, [&](int button) { pressed = button; });
+    EXPECT_EQ(pressed, 5);
+    world.RunFrame();
+    EXPECT_EQ(pressed, -1);
+}
+
+TEST_F(DeviceTest, KnowsTheMachineAndThePlayersLocale) {
+    EXPECT_GT(MachineInfo::Get().memoryMegabytes, 0);
+    EXPECT_GT(MachineInfo::Get().processorCount, 0);
+    EXPECT_FALSE(MachineInfo::Get().operatingSystem.empty());
+    auto fact = [&](const char* method) { return device.Get<std::string>("com.sample.DeviceInfo", method); };
+    EXPECT_THAT(fact("getRegionCode"), testing::MatchesRegex("[A-Z][A-Z]"));
+    EXPECT_THAT(fact("getLanguageCode"), testing::MatchesRegex("[a-z][a-z]+"));
+    EXPECT_THAT(fact("getRegionTimezone"), testing::MatchesRegex("[+-][0-9][0-9]:[0-9][0-9]"));
+
+    DateTime now(2024, 5, 1);
+    world.Time().SetWallClock([&] { return now; });
+    auto boot = [&] { return device.Get<int64_t>("DeviceInfo", "getSystemBootTime"); };
+    int64_t before = boot();
+    world.RunFrame(10);
+    now = now.AddSeconds(10);
+    EXPECT_EQ(boot(), before);
+    now = now.AddHours(1);
+    EXPECT_EQ(boot(), before + 3'600'000);
+}

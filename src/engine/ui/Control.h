@@ -27,6 +27,10 @@ public:
     /// Makes the parts that a complete control of this kind has and this one lacks.
     virtual void MakeParts();
 
+    /// The size that it would like, for layout groups.
+    virtual float PreferredWidth();
+    virtual float PreferredHeight(float width);
+
     void Describe(Fields& fields) override;
     void OnCreate() override;
     void OnEnable() override;

@@ -60,6 +60,8 @@ protected:
 
 private:
     friend class InterfaceTree;
+    friend class LayoutGroup;
+    friend class RectTransform;
 
     std::shared_ptr<Material> material;
     mutable RectTransform* rect = nullptr;

@@ -40,6 +40,10 @@ public:
     Atlas& GetAtlas() { return atlas; }
 
 private:
+    struct Waiting {
+        int depth;
+        Ref<LayoutGroup> group;
+    };
     struct Item {
         Graphic* graphic;
         int clip, group;  // places in the lists below; -1 for none
@@ -62,8 +66,9 @@ private:
         Matrix4 toClip;
     };
 
+    static bool Deeper(const Waiting& a, const Waiting& b) { return a.depth > b.depth; }
     void Sort();
-    void Collect(Entity& entity, int clip, int group);
+    void Collect(Entity& entity, const Canvas& surface, int clip, int group);
     void PrepareGroups();
     void PrepareClips(const Matrix4* fromWorld);
     void Emit(const Surface& surface, PaintList& list, int matrix);
@@ -78,7 +83,8 @@ private:
     std::vector<Group> groups;
     std::vector<Surface> surfaces;
     std::vector<int32_t> moved;
-    std::vector<Ref<LayoutGroup>> toArrange;
+    /// A heap, the highest in the tree first.
+    std::vector<Waiting> toArrange;
     PaintList overlay, others;
     Atlas atlas;
     bool orderValid = false, paintValid = false;

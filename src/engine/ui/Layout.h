@@ -18,8 +18,13 @@ public:
     void Changed();
 
     void Describe(Fields& fields) override;
-    void OnEnable() override { Changed(); }
-    void OnDisable() override { Changed(); }
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+/// The sizes that would suit a widget along one axis, and its share of room that is left over.
+struct LayoutWish {
+    float min = 0, preferred = 0, flexible = 0;
 };
 
 /// Arranges the children of its entity. It runs only after something in it has changed, at the end of the frame, or at
@@ -30,7 +35,7 @@ public:
     float spacing = 0;
     /// Where children stand in room that they don't fill.
     Side align = Side::TopLeft;
-    /// Gives children their preferred size along the axis; otherwise they keep their own.
+    /// Gives children the size that they would like; otherwise they keep their own.
     bool controlWidth = true, controlHeight = true;
     /// Shares out room that is left over, even to children that don't ask for it.
     bool expandWidth = false, expandHeight = false;
@@ -40,12 +45,9 @@ public:
     /// After changes in code.
     void Changed();
 
-    /// Wishes of the whole group: the smallest size and the preferred one.
-    struct Wish {
-        float min = 0, preferred = 0, flexible = 0;
-    };
-    virtual Wish WidthWish() = 0;
-    virtual Wish HeightWish(float width) = 0;
+    /// Of the whole group.
+    virtual LayoutWish WidthWish() = 0;
+    virtual LayoutWish HeightWish(float width) = 0;
     virtual void Arrange() = 0;
 
     void Describe(Fields& fields) override;
@@ -55,29 +57,50 @@ public:
 protected:
     struct Item {
         RectTransform* rect;
-        Wish width, height;
+        LayoutWish width, height;
+        Vector2 size;
     };
+    /// The children that take part, with their wishes for the width.
     std::vector<Item>& Items();
-    void Put(RectTransform& child, Rect area, bool setWidth, bool setHeight);
+    /// The wishes for the height, once the widths are known.
+    void AskHeights();
+    /// Shares the room along an axis among the items, or gives all of it to each.
+    void ShareWidth(float room);
+    void ShareHeight(float room);
+    void FillWidth(float room);
+    void FillHeight(float room);
+    /// Lays an item down; corner is its upper left one, measured from the group's, downwards.
+    void Put(const Item& item, Vector2 corner) const;
+    /// Where rows or columns of this size begin, by align and padding.
+    Vector2 Begin(Vector2 size) const;
+    Vector2 Room() const;
+
+    std::vector<Item> items;
 
 private:
     friend class InterfaceTree;
-    std::vector<Item> items;
+    friend float PreferredWidth(Entity& entity);
+    friend float PreferredHeight(Entity& entity);
+    static LayoutWish WidthOf(const RectTransform& rect);
+    static LayoutWish HeightOf(const RectTransform& rect, float width);
+    void FitContent();
+
+    bool waits = false;
 };
 
 /// Children side by side, from left to right.
 class HorizontalLayout final : public LayoutGroup {
 public:
-    Wish WidthWish() override;
-    Wish HeightWish(float width) override;
+    LayoutWish WidthWish() override;
+    LayoutWish HeightWish(float width) override;
     void Arrange() override;
 };
 
 /// Children below each other, from the top.
 class VerticalLayout final : public LayoutGroup {
 public:
-    Wish WidthWish() override;
-    Wish HeightWish(float width) override;
+    LayoutWish WidthWish() override;
+    LayoutWish HeightWish(float width) override;
     void Arrange() override;
 };
 
@@ -90,13 +113,14 @@ public:
     int count = 0;
     bool fixedRows = false;
 
-    Wish WidthWish() override;
-    Wish HeightWish(float width) override;
+    LayoutWish WidthWish() override;
+    LayoutWish HeightWish(float width) override;
     void Arrange() override;
     void Describe(Fields& fields) override;
 
 private:
-    int Columns(float width);
+    /// Columns and rows.
+    std::pair<int, int> Cells(int items, float width) const;
 };
 
 /// Arranges what has changed in and above an entity now, so that sizes can be read.

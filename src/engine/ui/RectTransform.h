@@ -9,7 +9,9 @@ namespace Engine {
 
 class Canvas;
 class CanvasGroup;
+class Control;
 class Graphic;
+class LayoutElement;
 class LayoutGroup;
 class Mask;
 
@@ -96,7 +98,9 @@ public:
 private:
     friend class Canvas;
     friend class CanvasGroup;
+    friend class Control;
     friend class Graphic;
+    friend class LayoutElement;
     friend class LayoutGroup;
     friend class Mask;
     friend class InterfaceTree;
@@ -107,6 +111,8 @@ private:
         friend bool operator==(const Place&, const Place&) = default;
     };
 
+    /// The layout group that arranges it has to do so again.
+    void AskForRoom();
     void Refresh() const;
     void TakeMovement();
     void Apply();
@@ -127,6 +133,8 @@ private:
     Graphic* graphics = nullptr;
     CanvasGroup* group = nullptr;
     LayoutGroup* layout = nullptr;
+    LayoutElement* element = nullptr;
+    Control* control = nullptr;
     Mask* mask = nullptr;
     Canvas* canvas = nullptr;
 };

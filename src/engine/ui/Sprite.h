@@ -75,8 +75,6 @@ using SpriteSource = std::function<std::optional<DrawnSprite>(std::string_view n
 /// Of the current world. Asked once for each name and size.
 void SetSpriteSource(SpriteSource source);
 
-std::shared_ptr<Texture> MakeTexture(const Picture& pixels);
-
 /// Frames that follow each other, each with its time in seconds.
 struct MovingPicture {
     struct Frame {

@@ -1,8 +1,12 @@
 #pragma once
 
+#include <map>
+
 #include "engine/ui/Atlas.h"
 
 namespace Engine {
+
+class World;
 
 /// The pictures that were asked for by name, each drawn once for every few sizes.
 class SpriteStore {
@@ -16,11 +20,14 @@ public:
     static SpriteStore& Of(World& world);
 
     void SetSource(SpriteSource value);
+    /// height in pixels of the screen.
     const Entry& Get(std::string_view name, float height);
 
 private:
     SpriteSource source;
-    std::unordered_map<std::string, Entry> entries;
+    /// By name, then by the height that it was drawn for.
+    OrderedMap<std::string, std::map<int, Entry>> entries;
+    uint64_t lastKey = 0;
 };
 
 /// The few marks that widgets themselves need, and a plain badge for every other name.

@@ -1,0 +1,402 @@
+#include "engine/ui/InterfaceTree.h"
+
+#include "engine/ui/Brush.h"
+#include "engine/ui/Screen.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+const WorldLocal<InterfaceTree> trees;
+
+/// Rounds to whole pixels. A little more than a half, so that float noise doesn't take the corners of one shape to
+/// different sides where its pivot lies between two pixels.
+constexpr float Nearest = 0.5f + 1 / 64.0f;
+
+/// Where an entity stands in its scenes, comparable with others.
+std::vector<int> PlaceInScenes(World& world, const Entity& entity) {
+    std::vector<int> path;
+    for (const Entity* at = &entity; at; at = at->Parent()) path.push_back(at->SiblingIndex());
+    int scene = -1;  // what outlives scenes comes first
+    auto& all = world.GetScenes().All();
+    for (size_t i = 0; i < all.size(); ++i) {
+        if (all[i].get() == &entity.GetScene()) scene = int(i);
+    }
+    path.push_back(scene);
+    std::reverse(path.begin(), path.end());
+    return path;
+}
+
+/// Letters are drawn for the size that they are shown at; while something grows and shrinks, for a few steps only.
+float DrawingScale(float scale, float canvasScale) {
+    float ratio = scale / canvasScale;
+    if (std::abs(ratio - 1) < 1e-3f) return canvasScale;
+    for (float step : {0.5f, 0.75f, 1.0f, 1.25f, 1.5f, 2.0f, 3.0f, 4.0f}) {
+        if (ratio <= step * 1.02f) return canvasScale * step;
+    }
+    return canvasScale * 6;
+}
+
+uint32_t Multiply(uint32_t a, uint32_t b) {
+    uint32_t result = 0;
+    for (int shift = 0; shift < 32; shift += 8) {
+        result |= ((a >> shift & 255) * (b >> shift & 255) + 127) / 255 << shift;
+    }
+    return result;
+}
+
+Rect Intersection(const Rect& a, const Rect& b) {
+    float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    return {x, y, std::max(0.0f, std::min(a.Right(), b.Right()) - x), std::max(0.0f, std::min(a.Top(), b.Top()) - y)};
+}
+
+Rect AreaAround(const Matrix4& matrix, Vector2 low, Vector2 high) {
+    Vector3 corners[] = {TransformPoint(matrix, {low.x, low.y, 0}), TransformPoint(matrix, {low.x, high.y, 0}),
+                         TransformPoint(matrix, {high.x, high.y, 0}), TransformPoint(matrix, {high.x, low.y, 0})};
+    float left = corners[0].x, right = left, bottom = corners[0].y, top = bottom;
+    for (const Vector3& corner : corners) {
+        left = std::min(left, corner.x);
+        right = std::max(right, corner.x);
+        bottom = std::min(bottom, corner.y);
+        top = std::max(top, corner.y);
+    }
+    return {left, bottom, right - left, top - bottom};
+}
+}  // namespace
+
+InterfaceTree::InterfaceTree(World& world) : world(world) {
+    FindSystem(world.Loop(), typeid(Phase::UpdateInterface))->update = [this] { LayOut(); };
+}
+
+InterfaceTree& InterfaceTree::Of(World& world) {
+    return trees.Get(world);
+}
+
+void InterfaceTree::AddCanvas(Canvas& canvas) {
+    canvases.push_back(&canvas);
+    OrderChanged();
+}
+
+void InterfaceTree::RemoveCanvas(Canvas& canvas) {
+    std::erase(canvases, &canvas);
+    OrderChanged();
+}
+
+// Layout
+
+void InterfaceTree::NeedsLayout(LayoutGroup& group) {
+    if (group.waits) return;
+    group.waits = true;
+    int depth = 0;
+    for (const Entity* at = &group.Owner(); at; at = at->Parent()) ++depth;
+    toArrange.push_back({depth, &group});
+    std::push_heap(toArrange.begin(), toArrange.end(), Deeper);
+}
+
+void InterfaceTree::LayOut() {
+    // Groups wait for those above them. One that always changes again, by mistake, must not stop the frame.
+    for (int left = 100'000; !toArrange.empty(); --left) {
+        std::pop_heap(toArrange.begin(), toArrange.end(), Deeper);
+        Ref<LayoutGroup> group = std::move(toArrange.back().group);
+        toArrange.pop_back();
+        if (!group) continue;
+        if (left > 0 && group->IsActiveAndEnabled()) {
+            group->FitContent();
+            group->Arrange();
+        }
+        group->waits = false;
+        if (left == 0) Log(LogLevel::Error, "[Interface] the layout of " + group->Owner().Path() + " never settles");
+    }
+}
+
+// The order of drawing
+
+void InterfaceTree::Sort() {
+    struct Root {
+        Canvas* canvas;
+        std::vector<int> place;
+    };
+    std::vector<Root> roots;
+    for (Canvas* canvas : canvases) {
+        if (canvas->IsRoot()) roots.push_back({canvas, PlaceInScenes(world, canvas->Owner())});
+    }
+    std::sort(roots.begin(), roots.end(), [](const Root& a, const Root& b) {
+        if (a.canvas->SortingOrder() != b.canvas->SortingOrder()) {
+            return a.canvas->SortingOrder() < b.canvas->SortingOrder();
+        }
+        return a.place < b.place;
+    });
+    items.clear();
+    clips.clear();
+    groups.clear();
+    surfaces.clear();
+    for (Root& root : roots) {
+        size_t first = items.size();
+        Collect(root.canvas->Owner(), *root.canvas, -1, -1);
+        surfaces.push_back({root.canvas, first, items.size() - first, {}});
+    }
+    orderValid = true;
+    paintValid = false;
+}
+
+void InterfaceTree::Collect(Entity& entity, const Canvas& surface, int clip, int group) {
+    if (!entity.ActiveInHierarchy()) return;
+    if (RectTransform* rect = RectTransform::Find(entity)) {
+        Canvas* canvas = rect->canvas;
+        if (canvas && canvas != &surface && (!canvas->Enabled() || canvas->OverridesSorting())) return;
+        if (rect->group) {
+            groups.push_back({rect->group, rect->group->IgnoresParentGroups() ? -1 : group, 1, true});
+            group = int(groups.size()) - 1;
+        }
+        for (Graphic* graphic = rect->graphics; graphic; graphic = graphic->nextHere) {
+            items.push_back({graphic, clip, group});
+        }
+        if (rect->mask) {
+            clips.push_back({rect->mask, clip, {}});
+            clip = int(clips.size()) - 1;
+        }
+    }
+    for (int i = 0; i < entity.ChildCount(); ++i) Collect(entity.Child(i), surface, clip, group);
+}
+
+void InterfaceTree::PrepareGroups() {
+    for (Group& group : groups) {
+        group.alpha = group.group->Alpha() * (group.outer >= 0 ? groups[size_t(group.outer)].alpha : 1);
+        group.blocks = group.group->BlocksRaycasts() && (group.outer < 0 || groups[size_t(group.outer)].blocks);
+    }
+}
+
+void InterfaceTree::PrepareClips(const Matrix4* fromWorld) {
+    Vector2 screen = Screen::Of(world).Size();
+    for (Clip& clip : clips) {
+        RectTransform& rect = *RectTransform::Find(clip.mask->Owner());
+        Rect area = rect.LocalRect();
+        Edges insets = clip.mask->Insets();
+        Vector2 low{area.x + insets.left, area.y + insets.bottom};
+        Vector2 high{area.Right() - insets.right, area.Top() - insets.top};
+        Matrix4 matrix = rect.Owner().LocalToWorld();
+        clip.area = AreaAround(fromWorld ? *fromWorld * matrix : matrix, low, high);
+        Rect outer = clip.outer >= 0 ? clips[size_t(clip.outer)].area : Rect{0, 0, screen.x, screen.y};
+        if (clip.outer >= 0 || !fromWorld) clip.area = Intersection(clip.area, outer);
+    }
+}
+
+// Triangles
+
+const PaintList& InterfaceTree::Paint() {
+    LayOut();
+    if (!orderValid) Sort();
+    if (paintValid && moved.empty()) return overlay;
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        moved.clear();
+        uint32_t generation = atlas.Generation();
+        int size = atlas.Size();
+        overlay.Clear();
+        PrepareGroups();
+        PrepareClips(nullptr);
+        for (Surface& surface : surfaces) {
+            if (surface.canvas->GetMode() == Canvas::Mode::Overlay) Emit(surface, overlay, -1);
+        }
+        if (generation == atlas.Generation() && size == atlas.Size()) break;
+    }
+    Finish(overlay);
+    paintValid = true;
+    return overlay;
+}
+
+const PaintList& InterfaceTree::PaintFor(Entity& camera, const Matrix4& viewProjection) {
+    LayOut();
+    if (!orderValid) Sort();
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        uint32_t generation = atlas.Generation();
+        int size = atlas.Size();
+        others.Clear();
+        PrepareGroups();
+        for (Surface& surface : surfaces) {
+            Canvas& canvas = *surface.canvas;
+            if (canvas.GetMode() == Canvas::Mode::Overlay) continue;
+            if (canvas.Camera() && canvas.Camera() != &camera) continue;
+            if (canvas.GetMode() == Canvas::Mode::Camera) {
+                PrepareClips(nullptr);
+                Emit(surface, others, -1);
+            } else {
+                surface.toClip = viewProjection * canvas.Owner().LocalToWorld();
+                others.matrices.push_back(surface.toClip);
+                Emit(surface, others, int(others.matrices.size()) - 1);
+            }
+        }
+        if (generation == atlas.Generation() && size == atlas.Size()) break;
+    }
+    Finish(others);
+    return others;
+}
+
+void InterfaceTree::Emit(const Surface& surface, PaintList& list, int matrix) {
+    Matrix4 fromWorld;
+    if (matrix >= 0) {
+        fromWorld = Inverse(surface.canvas->Owner().LocalToWorld());
+        PrepareClips(&fromWorld);
+    }
+    float scale = matrix < 0 ? surface.canvas->ScaleFactor() : 2;
+    for (size_t i = surface.firstItem; i < surface.firstItem + surface.itemCount; ++i) {
+        EmitItem(items[i], list, matrix, matrix < 0 ? nullptr : &fromWorld, scale);
+    }
+}
+
+const BrushMesh& InterfaceTree::MeshOf(Graphic& graphic, float scale) {
+    if (!graphic.mesh) graphic.mesh = std::make_unique<BrushMesh>();
+    BrushMesh& mesh = *graphic.mesh;
+    // Drawing may make the atlas start anew, which takes its first tiles away again.
+    for (int attempt = 0; attempt < 3 && (mesh.scale != scale || mesh.atlas != atlas.Generation()); ++attempt) {
+        mesh.Clear();
+        mesh.scale = scale;
+        mesh.atlas = atlas.Generation();
+        Brush brush(graphic.GetRect().LocalRect(), scale, mesh, atlas, graphic.GetWorld());
+        graphic.OnDraw(brush);
+        mesh.low = mesh.high = mesh.vertices.empty() ? Vector2() : mesh.vertices[0].position;
+        for (auto& vertex : mesh.vertices) {
+            mesh.low = {std::min(mesh.low.x, vertex.position.x), std::min(mesh.low.y, vertex.position.y)};
+            mesh.high = {std::max(mesh.high.x, vertex.position.x), std::max(mesh.high.y, vertex.position.y)};
+        }
+    }
+    return mesh;
+}
+
+void InterfaceTree::EmitItem(const Item& item, PaintList& list, int matrix, const Matrix4* fromWorld,
+                             float canvasScale) {
+    Graphic& graphic = *item.graphic;
+    Entity& entity = graphic.Owner();
+    Matrix4 place = entity.LocalToWorld();
+    if (fromWorld)
+        place = *fromWorld * place;
+    else
+        entity.WatchPlace(&moved);
+    float alpha = item.group >= 0 ? groups[size_t(item.group)].alpha : 1;
+    Color color = graphic.GetColor();
+    if (graphic.DrawsOwnColor()) color = Color::White.WithAlpha(color.a);
+    uint32_t tint = PackColor(color.WithAlpha(color.a * alpha));
+    if (tint >> 24 == 0) return;
+
+    Vector2 right{place.m[0], place.m[1]}, up{place.m[4], place.m[5]}, origin{place.m[12], place.m[13]};
+    float scale = Length(right) * (fromWorld ? canvasScale : 1);
+    const BrushMesh& mesh = MeshOf(graphic, DrawingScale(scale, canvasScale));
+    if (mesh.vertices.empty()) return;
+
+    Vector2 screen = Screen::Of(world).Size();
+    Rect clip = item.clip >= 0 ? clips[size_t(item.clip)].area : Rect{0, 0, screen.x, screen.y};
+    Rect reach = AreaAround(place, mesh.low, mesh.high);
+    bool clipped = item.clip >= 0 || !fromWorld;
+    if (clipped && (clip.width <= 0 || clip.height <= 0 || !clip.Overlaps(reach))) return;
+    if (fromWorld) clip = {0, 0, screen.x, screen.y};
+
+    bool straight = !fromWorld && right.y == 0 && up.x == 0 && right.x == mesh.scale && up.y == mesh.scale;
+    float texel = 1 / float(atlas.Size());
+    size_t from = 0;
+    for (const BrushMesh::Part& part : mesh.parts) {
+        uint32_t first = uint32_t(list.vertices.size());
+        list.vertices.resize(first + part.vertexCount);
+        PaintVertex* out = &list.vertices[first];
+        bool snaps = straight && part.snaps;
+        float uvScale = part.texture ? 1 : texel;
+        for (uint32_t i = 0; i < part.vertexCount; ++i) {
+            const BrushMesh::Vertex& in = mesh.vertices[from + i];
+            Vector2 position = right * in.position.x + up * in.position.y + origin;
+            if (snaps) position = {std::floor(position.x + Nearest), std::floor(position.y + Nearest)};
+            out[i].position = position;
+            out[i].uv = in.uv * uvScale;
+            out[i].color = tint == 0xFFFFFFFF ? in.color : Multiply(in.color, tint);
+        }
+        from += part.vertexCount;
+
+        uint32_t indices = part.vertexCount / 4 * 6;
+        PaintCommand* last = list.commands.empty() ? nullptr : &list.commands.back();
+        if (last && last->texture == part.texture.get() && last->material == graphic.GetMaterial() &&
+            last->clip == clip && last->matrix == matrix) {
+            last->indexCount += indices;
+        } else {
+            PaintCommand command;
+            command.texture = part.texture.get();
+            command.material = graphic.GetMaterial();
+            command.firstIndex = first / 4 * 6;
+            command.indexCount = indices;
+            command.clip = clip;
+            command.matrix = matrix;
+            list.commands.push_back(command);
+        }
+    }
+}
+
+/// Everything consists of quads, so the indices are always the same.
+void InterfaceTree::Finish(PaintList& list) {
+    size_t quads = list.vertices.size() / 4;
+    list.indices.resize(quads * 6);
+    for (size_t quad = 0; quad < quads; ++quad) {
+        uint32_t corner = uint32_t(quad * 4);
+        uint32_t* out = &list.indices[quad * 6];
+        out[0] = out[3] = corner;
+        out[1] = corner + 1;
+        out[2] = out[4] = corner + 2;
+        out[5] = corner + 3;
+    }
+    const Texture* texture = atlas.GetTexture();
+    for (PaintCommand& command : list.commands) {
+        if (!command.texture) command.texture = texture;
+    }
+}
+
+// Points of the screen
+
+Vector2 InterfaceTree::ToLocal(const RectTransform& rect, Vector2 screenPoint) {
+    Canvas* canvas = rect.GetCanvas();
+    while (canvas && canvas->Owner().Parent()) {
+        Canvas* outer = canvas->Owner().Parent()->GetInParents<Canvas>(true);
+        if (!outer) break;
+        canvas = outer;
+    }
+    Vector3 world{screenPoint.x, screenPoint.y, 0};
+    if (canvas && canvas->GetMode() == Canvas::Mode::World) {
+        for (Surface& surface : surfaces) {
+            if (surface.canvas != canvas) continue;
+            // Where the ray through the point meets the plane of the canvas: two equations in x and y.
+            Vector2 screen = Screen::Of(this->world).Size();
+            float u = screenPoint.x / screen.x * 2 - 1, v = screenPoint.y / screen.y * 2 - 1;
+            const float* m = surface.toClip.m;
+            float a = m[0] - u * m[3], b = m[4] - u * m[7], c = u * m[15] - m[12];
+            float d = m[1] - v * m[3], e = m[5] - v * m[7], f = v * m[15] - m[13];
+            float determinant = a * e - b * d;
+            if (determinant == 0) return {-1e9f, -1e9f};
+            Vector3 onCanvas{(c * e - b * f) / determinant, (a * f - c * d) / determinant, 0};
+            world = canvas->Owner().TransformPoint(onCanvas);
+        }
+    }
+    Vector3 local = rect.Owner().InverseTransformPoint(world);
+    return {local.x, local.y};
+}
+
+std::vector<InterfaceHit> InterfaceTree::HitsAt(Vector2 screenPoint) {
+    LayOut();
+    if (!orderValid) Sort();
+    PrepareGroups();
+    std::vector<InterfaceHit> hits;
+    for (size_t s = surfaces.size(); s-- > 0;) {
+        const Surface& surface = surfaces[s];
+        if (!surface.canvas->ReceivesPointers()) continue;
+        for (size_t i = surface.firstItem + surface.itemCount; i-- > surface.firstItem;) {
+            const Item& item = items[i];
+            if (!item.graphic->IsRaycastTarget() || (item.group >= 0 && !groups[size_t(item.group)].blocks)) continue;
+            if (!item.graphic->GetRect().Contains(screenPoint)) continue;
+            bool visible = true;
+            for (int clip = item.clip; clip >= 0 && visible; clip = clips[size_t(clip)].outer) {
+                RectTransform& rect = *RectTransform::Find(clips[size_t(clip)].mask->Owner());
+                Edges insets = clips[size_t(clip)].mask->Insets();
+                Rect area = rect.LocalRect();
+                Vector2 point = rect.FromScreen(screenPoint);
+                visible = point.x >= area.x + insets.left && point.x < area.Right() - insets.right &&
+                          point.y >= area.y + insets.bottom && point.y < area.Top() - insets.top;
+            }
+            if (visible) hits.push_back({&item.graphic->Owner(), surface.canvas});
+        }
+    }
+    return hits;
+}
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/base/TypeName.h"
+#include "engine/world/World.h"
+
+namespace Dravo {
+
+namespace Detail {
+void ReadModuleData(std::string_view name, const std::function<void(const Engine::Json&)>& read);
+}
+
+/// Base of a module's settings, declared as
+///     struct MailboxData : Dravo::ModuleData<MailboxData> { std::string url; void Describe(Engine::Fields&); };
+/// They come from content/settings/MailboxData.json. What differs from one installation to the next, such as addresses
+/// and keys of its services, stands in settings/MailboxData.json of the data folder and goes first.
+template <class T>
+class ModuleData {
+public:
+    /// Loaded once. A setting without a value keeps the one of its declaration.
+    static const T& Data() { return data->settings; }
+
+private:
+    struct Loaded {
+        T settings;
+        Loaded() {
+            Detail::ReadModuleData(Engine::TypeName(typeid(T)),
+                                   [this](const Engine::Json& json) { Engine::ReadJson(json, settings); });
+        }
+    };
+    static inline const Engine::WorldLocal<Loaded> data;
+};
+
+}  // namespace Dravo

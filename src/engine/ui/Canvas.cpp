@@ -1,5 +1,6 @@
 #include "engine/ui/Canvas.h"
 
+#include "engine/ui/Control.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Screen.h"
 #include "engine/world/World.h"
@@ -79,6 +80,14 @@ void Canvas::OnDestroy() {
 }
 void Canvas::OnParentChanged() {
     FitScreen();
+}
+
+void CanvasGroup::ShowStates() {
+    ShowStates(Owner());
+}
+void CanvasGroup::ShowStates(Entity& entity) {
+    if (RectTransform* rect = RectTransform::Find(entity); rect && rect->control) rect->control->ShowState();
+    for (int i = 0; i < entity.ChildCount(); ++i) ShowStates(entity.Child(i));
 }
 
 void CanvasGroup::SetAlpha(float value) {

@@ -83,7 +83,9 @@ public:
     void OnDisable() override;
 
 private:
+    /// The controls below may have become usable, or useless.
     void ShowStates();
+    static void ShowStates(Entity& entity);
 
     float alpha = 1;
     bool interactable = true, blocksRaycasts = true, ignoresParentGroups = false;

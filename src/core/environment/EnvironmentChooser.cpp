@@ -1,0 +1,56 @@
+#include "core/environment/EnvironmentChooser.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+
+namespace Stratolance {
+namespace {
+
+constexpr const char* StackKey = "stagenvironment::currentstackkey";
+constexpr const char* LocalUrlKey = "localenvironment::serverurlkey";
+constexpr const char* LocalPortKey = "localenvironment::serverportkey";
+
+Engine::Preferences& Store() {
+    return Engine::World::Current().GetPreferences();
+}
+
+bool IsThisMachine(std::string_view host) {
+    return Engine::EqualIgnoringCase(host, "localhost") || host == "127.0.0.1" || host == "::1";
+}
+
+}  // namespace
+
+ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
+    if (mode == EnvironmentMode::Prod) return {MetagameServers::Data().production};
+    ServerEnvironment environment;
+    if (mode == EnvironmentMode::Stag) {
+        environment.quenzaServerURL = MetagameServers::Data().staging;
+    } else {
+        environment.quenzaServerURL = Store().GetString(LocalUrlKey, "localhost");
+        environment.quenzaServerPort = Store().GetInt(LocalPortKey, environment.quenzaServerPort);
+    }
+    environment.quenzaUseSSL = !IsThisMachine(environment.quenzaServerURL);
+    return environment;
+}
+
+std::string EnvironmentChooser::GetCurrentEnvironmentIdentifier() {
+    return std::string(Engine::EnumName(CurrentEnvironmentMode()));
+}
+
+std::string EnvironmentChooser::CurrentStack() {
+    return Store().GetString(StackKey, "00");
+}
+void EnvironmentChooser::SetCurrentStack(int number) {
+    Store().SetString(StackKey, Engine::Format("{0:00}", number));
+    Store().Save();
+}
+void EnvironmentChooser::SetLocalServerURL(std::string_view url) {
+    Store().SetString(LocalUrlKey, url);
+    Store().Save();
+}
+void EnvironmentChooser::SetLocalServerPort(int port) {
+    Store().SetInt(LocalPortKey, port);
+    Store().Save();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "libs/modules/ModuleData.h"
+
+namespace Stratolance {
+
+enum class EnvironmentMode { Stag, Local, Prod };
+
+/// The host names of the metagame servers.
+struct MetagameServers : Dravo::ModuleData<MetagameServers> {
+    std::string production, staging;
+
+    void Describe(Engine::Fields& fields) { fields("production", production)("staging", staging); }
+};
+
+/// How to reach one metagame server.
+struct ServerEnvironment {
+    std::string quenzaServerURL;
+    int quenzaServerPort = 3250;
+    /// Off only for a server on this machine.
+    bool quenzaUseSSL = true;
+};
+
+/// Which metagame server the game plays on: always production. The other two can be set up for tools.
+class EnvironmentChooser {
+public:
+    static EnvironmentMode CurrentEnvironmentMode() { return EnvironmentMode::Prod; }
+    static ServerEnvironment Environment(EnvironmentMode mode);
+    static ServerEnvironment CurrentEnvironment() { return Environment(CurrentEnvironmentMode()); }
+    /// "Prod"
+    static std::string GetCurrentEnvironmentIdentifier();
+    static bool IsProdEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Prod; }
+    static bool IsStagEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Stag; }
+    static bool IsLocalEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Local; }
+
+    /// Which of the staging servers' stacks is asked for: "00"
+    static std::string CurrentStack();
+    static void SetCurrentStack(int number);
+    static void SetLocalServerURL(std::string_view url);
+    static void SetLocalServerPort(int port);
+};
+
+}  // namespace Stratolance

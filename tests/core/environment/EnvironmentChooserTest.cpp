@@ -1,0 +1,37 @@
+#include "core/environment/EnvironmentChooser.h"
+
+#include <gtest/gtest.h>
+
+using namespace Stratolance;
+
+TEST(EnvironmentChooser, PlaysOnTheProductionServer) {
+    Engine::World world({.content = "content"});
+    ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
+    EXPECT_EQ(server.quenzaServerURL, MetagameServers::Data().production);
+    EXPECT_FALSE(server.quenzaServerURL.empty());
+    EXPECT_EQ(server.quenzaServerPort, 3250);
+    EXPECT_TRUE(server.quenzaUseSSL);
+    EXPECT_EQ(EnvironmentChooser::GetCurrentEnvironmentIdentifier(), "Prod");
+}
+
+TEST(EnvironmentChooser, TalksInTheClearOnlyToThisMachine) {
+    Engine::World world;
+    ServerEnvironment server = EnvironmentChooser::Environment(EnvironmentMode::Local);
+    EXPECT_EQ(server.quenzaServerURL, "localhost");
+    EXPECT_FALSE(server.quenzaUseSSL);
+    EnvironmentChooser::SetLocalServerURL("192.168.0.7");
+    EnvironmentChooser::SetLocalServerPort(4000);
+    server = EnvironmentChooser::Environment(EnvironmentMode::Local);
+    EXPECT_EQ(server.quenzaServerURL, "192.168.0.7");
+    EXPECT_EQ(server.quenzaServerPort, 4000);
+    EXPECT_TRUE(server.quenzaUseSSL);
+}
+
+TEST(EnvironmentChooser, NamesStagingStacksWithTwoDigits) {
+    Engine::World world;
+    EXPECT_EQ(EnvironmentChooser::CurrentStack(), "00");
+    EnvironmentChooser::SetCurrentStack(7);
+    EXPECT_EQ(EnvironmentChooser::CurrentStack(), "07");
+    EnvironmentChooser::SetCurrentStack(123);
+    EXPECT_EQ(EnvironmentChooser::CurrentStack(), "123");
+}

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <initializer_list>
 #include <memory>
 
 #include "engine/base/Curve.h"
@@ -45,10 +44,11 @@ enum class Ease : uint8_t {
     InBounce,
     OutBounce,
     InOutBounce,
+    // To the end and back, as often as the strength says; an odd number stays at the end.
     Flash,
     InFlash,
     OutFlash,
-    InOutFlash  // to the end and back, several times
+    InOutFlash
 };
 /// strength is the number of flashes, or how far a Back ease overshoots.
 float Evaluate(Ease ease, float t, float strength = 1.70158f);
@@ -60,22 +60,24 @@ struct TweenState;
 }
 
 /// Something that changes over time and has already begun. Copies refer to the same change. It runs on the world's
-/// scaled clock, after the frame's updates, and ends with its target.
+/// scaled clock, after the frame's updates, and ends with its target: then nothing of it is called any more but OnKill.
 ///
 ///     Fade(group, 1, 0.45f).OnComplete([this] { Ready(); });
 ///     Move(card, place, 0.5f).SetEase(Ease::OutBack).SetDelay(0.2f);
 class Tween {
 public:
+    /// An empty one is over; everything may be called on it and does nothing.
     Tween() = default;
+    /// The general form: begin runs once, when it starts, to remember the present value; apply receives the eased
+    /// share.
+    Tween(Object* target, float seconds, std::function<void()> begin, std::function<void(float)> apply);
 
-    // Settings; they hold from the beginning when made before its first frame.
+    // Settings, to be made before its first frame.
     Tween& SetEase(Ease ease, float strength = 1.70158f);
     Tween& SetEase(Curve curve);
     Tween& SetDelay(float seconds);
     /// -1 repeats forever.
     Tween& SetLoops(int count, LoopType type = LoopType::Restart);
-    /// Begins from another value than the present one.
-    Tween& From(float value);
     /// Real time, whatever the time scale.
     Tween& SetUnscaled(bool value = true);
     /// The object that it ends with and by which it is found: KillTweens(target).
@@ -91,32 +93,28 @@ public:
     /// Not over yet; perhaps paused.
     bool IsActive() const;
     bool IsPlaying() const;
-    /// Jumps to the end and runs OnComplete. A tween that repeats forever only stops.
+    /// Jumps to the end and runs OnComplete. One that repeats forever only stops.
     void Complete();
     /// Stops where it stands.
     void Kill();
     void Pause();
     void Play();
     void Restart();
-    /// To a time since its beginning, delay not counted.
+    /// To a time since its beginning, delay included.
     void Seek(float seconds);
     float Elapsed() const;
-    /// Of one loop.
-    float Duration() const;
+    /// With delay and loops; infinite when it repeats forever.
+    float Length() const;
     /// Completes when the tween is over, however it ends.
     Task<> Finished() const;
 
-protected:
-    friend struct Detail::TweenState;
+private:
     friend class Sequence;
-    explicit Tween(std::shared_ptr<Detail::TweenState> state) : state(std::move(state)) {}
-    friend Tween StartTween(Object* target, float seconds, std::function<void()> begin,
-                            std::function<void(float)> apply);
-
     std::shared_ptr<Detail::TweenState> state;
 };
 
-/// Tweens and actions on one timeline. What is put in belongs to the sequence.
+/// Tweens and actions on one timeline. What is put in belongs to the sequence. Unless it is given a target, it ends
+/// with that of its first tween.
 ///
 ///     Sequence().Append(Fade(group, 1, 0.3f)).Wait(2).Append(Fade(group, 0, 0.3f)).Call([this] { Hide(); });
 class Sequence : public Tween {
@@ -135,9 +133,7 @@ public:
     Sequence& CallAt(float seconds, std::function<void()> action);
 };
 
-/// The general form: begin runs once, when it starts, to remember the present value; apply receives the eased share.
-Tween StartTween(Object* target, float seconds, std::function<void()> begin, std::function<void(float)> apply);
-/// Any number: read now, written as it changes.
+/// Any number: read when it starts, written as it changes.
 Tween Animate(Object& target, std::function<float()> get, std::function<void(float)> set, float to, float seconds);
 
 Tween Fade(CanvasGroup& group, float alpha, float seconds);
@@ -163,6 +159,9 @@ Tween Scale(Entity& entity, float scale, float seconds);
 /// Degrees about the three axes, the short way.
 Tween Rotate(Entity& entity, Vector3 degrees, float seconds);
 Tween RotateLocal(Entity& entity, Vector3 degrees, float seconds);
+
+/// Adds a turn about its own axes, full ones too.
+Tween Turn(Entity& entity, Vector3 degrees, float seconds);
 
 /// Knocks it away and lets it swing back to where it was. vibrato is how often it swings, elasticity (0 to 1) how far
 /// beyond its place.

@@ -1,6 +1,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Change.h"
-#include "engine/ui/Control.h"
+#include "engine/ui/Graphic.h"
 
 namespace Engine {
 
@@ -20,22 +20,6 @@ Tween Tint(Graphic& graphic, Color color, float seconds) {
         graphic, color, seconds, [&graphic] { return graphic.GetColor(); },
         [&graphic](Color value) { graphic.SetColor(value); });
 }
-Tween Fill(Image& image, float amount, float seconds) {
-    return Change(
-        image, amount, seconds, [&image] { return image.FillAmount(); },
-        [&image](float value) { image.SetFillAmount(value); });
-}
-Tween Slide(Slider& slider, float value, float seconds) {
-    return Change(
-        slider, value, seconds, [&slider] { return slider.Value(); },
-        [&slider](float between) { slider.SetValue(between); });
-}
-Tween Count(Text& text, int64_t from, int64_t to, float seconds) {
-    return Tween(&text, seconds, {}, [&text, from, to](float t) {
-        text.SetText(std::to_string(from + int64_t(std::round(double(to - from) * double(t)))));
-    });
-}
-
 Tween MoveAnchored(RectTransform& rect, Vector2 position, float seconds) {
     return Change(
         rect, position, seconds, [&rect] { return rect.AnchoredPosition(); },

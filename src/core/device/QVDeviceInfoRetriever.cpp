@@ -1,0 +1,30 @@
+#include "core/device/QVDeviceInfoRetriever.h"
+
+#include "libs/modules/BuildInfo.h"
+#include "libs/modules/DeviceInfo.h"
+
+namespace Stratolance {
+namespace {
+/// The server expects a value for each fact.
+std::string Or(std::string fact, const char* fallback) {
+    return fact.empty() ? fallback : fact;
+}
+}  // namespace
+
+std::string QVDeviceInfoRetriever::BundleId() const {
+    return Dravo::BuildInfo::Data().bundleIdentifier;
+}
+std::string QVDeviceInfoRetriever::DeviceType() const {
+    return Or(Dravo::DeviceInfo::Model(), "MacBook Pro");
+}
+std::string QVDeviceInfoRetriever::OSVersion() const {
+    return Or(Dravo::DeviceInfo::SystemVersion(), "13.1");
+}
+std::string QVDeviceInfoRetriever::Region() const {
+    return Or(Dravo::Region::Id(), "BR");
+}
+std::string QVDeviceInfoRetriever::Language() const {
+    return Or(Dravo::Region::Locale(), "pt");
+}
+
+}  // namespace Stratolance

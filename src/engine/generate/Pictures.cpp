@@ -1,0 +1,324 @@
+#include "engine/generate/Pictures.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <cmath>
+#include <string>
+
+#include "engine/generate/Flags.h"
+#include "engine/generate/Icons.h"
+#include "engine/generate/Noise.h"
+#include "engine/generate/StableMath.h"
+
+namespace Engine {
+
+using Stable::SmoothStep;
+
+namespace {
+
+constexpr Color Light{1, 1, 1, 1};
+
+bool TakePrefix(std::string_view& name, std::string_view prefix) {
+    if (!name.starts_with(prefix)) return false;
+    name.remove_prefix(prefix.size());
+    return true;
+}
+
+int NumberIn(std::string_view text) {
+    int number = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() && number >= 0 ? number : -1;
+}
+
+/// "missile_fast" for "missile_fast_2".
+std::string_view WithoutTier(std::string_view name) {
+    size_t bar = name.rfind('_');
+    return bar != name.npos && NumberIn(name.substr(bar + 1)) >= 0 ? name.substr(0, bar) : name;
+}
+
+const Icon* Find(std::span<const Icon> icons, std::string_view name) {
+    for (const Icon& icon : icons) {
+        if (icon.name == name) return &icon;
+    }
+    return nullptr;
+}
+
+/// Other names of the same thing.
+std::string_view Alias(std::string_view name) {
+    static constexpr std::pair<std::string_view, std::string_view> Aliases[] = {
+        {"soft", "icon-soft"},
+        {"hard", "icon-hard"},
+        {"rare", "shard_generic_rare"},
+        {"epic", "shard_generic_epic"},
+        {"legendary", "shard_generic_legendary"},
+        {"heal_small", "heal"},
+        {"heal_big", "heal"},
+    };
+    for (auto [from, to] : Aliases) {
+        if (from == name) return to;
+    }
+    return name;
+}
+
+void QuestionMark(Canvas& c) {
+    c.Paint(Light.WithAlpha(0.25f)).Box({50, 50}, {92, 92}, 14);
+    c.Paint(Light).Arc({50, 62}, 15, 9, -90, 135);
+    c.Line({50, 47}, {50, 40}, 9);
+    c.Circle({50, 25}, 6);
+}
+
+// Ranks
+
+/// Chevrons and curves below them for those who serve, bars and stars for those who command.
+struct Insignia {
+    std::string_view rank;
+    int chevrons, curves, bars, stars;
+    bool wings;
+};
+constexpr Insignia Ranks[] = {
+    {"RCT", 0, 0, 0, 0, true},  {"PVT", 1, 0, 0, 0, false}, {"PFC", 1, 1, 0, 0, false}, {"CPL", 2, 0, 0, 0, false},
+    {"SGT", 3, 0, 0, 0, false}, {"SSG", 3, 1, 0, 0, false}, {"MSG", 3, 2, 0, 0, false}, {"SGM", 3, 2, 0, 1, false},
+    {"WO", 0, 0, 1, 0, false},  {"CWO", 0, 0, 1, 1, false}, {"2LT", 0, 0, 1, 0, true},  {"LT", 0, 0, 2, 0, false},
+    {"1LT", 0, 0, 2, 0, true},  {"CPT", 0, 0, 3, 0, false}, {"MAJ", 0, 0, 2, 1, true},  {"LTC", 0, 0, 2, 2, true},
+    {"COL", 0, 0, 3, 1, true},  {"BG", 0, 0, 0, 1, true},   {"MG", 0, 0, 0, 2, true},   {"LG", 0, 0, 0, 3, true},
+    {"GEN", 0, 0, 0, 4, true},  {"MAR", 0, 0, 0, 5, true},
+};
+
+void DrawRank(Canvas& c, std::string_view rank) {
+    const Insignia* row = &Ranks[HashText(rank) % std::size(Ranks)];
+    for (const Insignia& known : Ranks) {
+        if (known.rank == rank) row = &known;
+    }
+    Color metal = row->stars + row->bars > 0 ? Color::Rgb(0xFFC531) : Color::Rgb(0xD5DEE8);
+    c.Paint(Color::Rgb(0x1B2C47)).Symmetric({{50, 97}, {88, 88}, {88, 30}, {50, 3}}, 2);
+    c.Paint(Color::Rgb(0x2C4670)).Symmetric({{50, 91}, {83, 83}, {83, 33}, {50, 10}});
+    c.Paint(metal);
+    float top = row->wings ? 66.0f : 78.0f;
+    if (row->wings) {
+        for (float side : {-1.0f, 1.0f}) {
+            auto at = [side](float x, float y) { return Vector2{50 + side * x, y}; };
+            c.Polygon({at(3, 79), at(29, 84), at(27, 77), at(20, 72), at(3, 71)});
+        }
+        c.Circle({50, 76}, 7);
+    }
+    for (int i = 0; i < row->chevrons; ++i) {
+        float y = top - 13 * float(i);
+        c.Symmetric({{50, y}, {74, y - 17}, {74, y - 25}, {50, y - 8}});
+    }
+    for (int i = 0; i < row->curves; ++i) c.Arc({50, 66 - 9 * float(i)}, 36, 5, 146, 214);
+    for (int i = 0; i < row->bars; ++i) {
+        c.Box({50 + 15 * (float(i) - float(row->bars - 1) / 2), row->stars ? 54.0f : 48.0f},
+              {9, row->stars ? 20.0f : 34.0f}, 1);
+    }
+    static constexpr Vector2 Places[][5] = {{{50, 46}},
+                                            {{38, 46}, {62, 46}},
+                                            {{50, 55}, {37, 38}, {63, 38}},
+                                            {{37, 56}, {63, 56}, {37, 36}, {63, 36}},
+                                            {{50, 60}, {31, 48}, {69, 48}, {40, 29}, {60, 29}}};
+    for (int i = 0; i < row->stars; ++i) {
+        Vector2 place = Places[row->stars - 1][i];
+        if (row->bars || row->chevrons) place.y = 29;
+        c.Star(place, row->stars == 1 && !row->bars && !row->chevrons ? 17 : 11,
+               row->stars == 1 && !row->bars && !row->chevrons ? 7 : 4.6f, 5);
+    }
+}
+
+// Clans
+
+constexpr int ClanShapes = 12;
+void DrawClanShape(Canvas& c, int shape) {
+    c.Paint(Light);
+    switch (shape % ClanShapes) {
+        case 0:
+            return c.Symmetric({{50, 96}, {68, 88}, {90, 84}, {90, 50}, {80, 27}, {50, 4}});
+        case 1:
+            return c.Circle({50, 50}, 46);
+        case 2:
+            return c.Symmetric({{50, 97}, {91, 73}, {91, 27}, {50, 3}});
+        case 3:
+            return c.Symmetric({{50, 94}, {88, 94}, {88, 34}, {50, 4}}, 2);
+        case 4:
+            return c.Star({50, 50}, 47, 40, 12);
+        case 5:
+            return c.Symmetric({{50, 97}, {96, 50}, {50, 3}});
+        case 6:
+            return c.Box({50, 50}, {84, 84}, 16);
+        case 7:
+            return c.Symmetric({{50, 88}, {72, 96}, {92, 80}, {84, 60}, {88, 32}, {50, 4}});
+        case 8:
+            return c.Star({50, 47}, 48, 30, 5, 2);
+        case 9:
+            return c.Symmetric({{50, 96}, {84, 96}, {84, 4}, {50, 22}});
+        case 10:
+            return c.Symmetric({{50, 92}, {70, 92}, {96, 50}, {70, 8}, {50, 8}});
+        default:
+            return c.Star({50, 50}, 48, 36, 8, 1);
+    }
+}
+
+// Decals and paint jobs: the name decides what they look like
+
+constexpr uint32_t Bright[] = {0xF0453A, 0xFFC531, 0x3FA9F5, 0x52C93F, 0xFF7A2E, 0xA259E6, 0x23C9C9, 0xE84A8A};
+
+void DrawDecal(Canvas& c, std::string_view name) {
+    uint32_t hash = HashText(name);
+    auto symbols = Symbols();
+    const Icon& symbol = symbols[hash % symbols.size()];
+    Color bright = Color::Rgb(Bright[hash / 64 % std::size(Bright)]);
+    Color plain = hash >> 12 & 1 ? Light : Color::Rgb(0x1D2024);
+    int plate = int(hash >> 20 & 3);
+    if (plate == 0) {  // alone, with a rim
+        c.Paint(plain);
+        c.Within({50, 50}, 1, 0, symbol.draw);
+        c.Paint(bright);
+        c.Within({50, 50}, 0.84f, 0, symbol.draw);
+        return;
+    }
+    c.Within({50, 50}, 1, 0, [&](Canvas& in) {
+        in.Paint(bright);
+        plate == 1   ? in.Circle({50, 50}, 47)
+        : plate == 2 ? in.Symmetric({{50, 97}, {91, 73}, {91, 27}, {50, 3}})
+                     : in.Symmetric({{50, 96}, {88, 88}, {88, 40}, {50, 4}}, 1);
+    });
+    Canvas over(c.picture.width, c.picture.height);  // of its own, since some symbols cut holes
+    over.Paint(plain);
+    over.Within({50, 51}, 0.62f, 0, symbol.draw);
+    for (size_t i = 0; i < c.picture.pixels.size(); ++i) {
+        Color top = UnpackColor(over.picture.pixels[i]), under = UnpackColor(c.picture.pixels[i]);
+        if (top.a > 0)
+            c.picture.pixels[i] = PackColor(Lerp(under, top.WithAlpha(1), top.a).WithAlpha(std::max(under.a, top.a)));
+    }
+}
+
+/// Waves whose lengths fit the picture, so that it repeats without a seam.
+float Waves(Vector2 p, int fineness, uint32_t seed) {
+    float sum = 0;
+    for (int i = 0; i < 7; ++i) {
+        uint32_t hash = HashCell(i, fineness, seed);
+        int x = int(hash % uint32_t(2 * fineness + 1)) - fineness,
+            y = int(hash / 64 % uint32_t(2 * fineness + 1)) - fineness;
+        if (x == 0 && y == 0) x = fineness;
+        sum += Stable::Sin((float(x) * p.x + float(y) * p.y + HashFraction(hash, 12)) * 2 * Pi);
+    }
+    return sum / 3;
+}
+
+Picture DrawPattern(std::string_view name, int size) {
+    static constexpr std::array<uint32_t, 4> Palettes[] = {
+        {0x4F5B3A, 0x7C8457, 0x2E3524, 0xA79F73}, {0xC8B28A, 0xA2885C, 0x7D6543, 0xE0D2B0},
+        {0x7E8C99, 0x5B6874, 0xA9B5BF, 0x3F4954}, {0x24548C, 0x4C86C2, 0x173556, 0x9CC3E6},
+        {0xB3261E, 0x1D1D20, 0xE2574C, 0x3A3A40}, {0x6A2C91, 0x2B1440, 0xA55BD0, 0x44215F},
+        {0xF2A51D, 0x222222, 0xFFD36B, 0x3B3B3B}, {0xE9EEF2, 0xBCC8D2, 0xFFFFFF, 0x94A4B2},
+        {0x0E7C7B, 0x17BEBB, 0x0A4A4A, 0xD4F4DD}, {0xD6336C, 0xF783AC, 0x862E4A, 0xFFDEEB},
+    };
+    uint32_t hash = HashText(name);
+    auto& colors = Palettes[hash % std::size(Palettes)];
+    int kind = int(hash >> 8) % 5;
+    Picture picture(size, size);
+    for (int y = 0; y < size; ++y) {
+        for (int x = 0; x < size; ++x) {
+            Vector2 p = Vector2{float(x) + 0.5f, float(y) + 0.5f} / float(size);
+            if (kind == 1) p = Vector2{std::floor(p.x * 48), std::floor(p.y * 48)} / 48;  // in squares
+            Color color = Color::Rgb(colors[0]);
+            float sharp = 3 / float(size) * 12;
+            auto lay = [&](uint32_t over, float value) {
+                color = Lerp(color, Color::Rgb(over), SmoothStep(-sharp, sharp, value));
+            };
+            if (kind <= 1) {
+                lay(colors[1], Waves(p, 3, hash) - 0.1f);
+                lay(colors[2], Waves(p, 4, hash + 1) - 0.55f);
+                lay(colors[3], Waves(p, 5, hash + 2) - 0.95f);
+            } else if (kind == 2) {  // stripes of an animal
+                lay(colors[2], Stable::Sin((p.y * 6 + Waves(p, 3, hash) * 0.32f) * 2 * Pi) - 0.1f);
+                lay(colors[1], Waves(p, 2, hash + 1) - 0.9f);
+            } else if (kind == 3) {  // honeycomb
+                Vector2 q{p.x * 8, p.y * 8};
+                float row = std::floor(q.y), shifted = q.x + (int(row) % 2 ? 0.5f : 0.0f);
+                Vector2 in{shifted - std::floor(shifted) - 0.5f, q.y - row - 0.5f};
+                float edge = std::max(std::fabs(in.x), std::fabs(in.x) * 0.5f + std::fabs(in.y) * 0.86f);
+                uint32_t cell = HashCell(int(std::floor(shifted)) % 8, int(row), hash);
+                color = Lerp(color, Color::Rgb(colors[1]), HashFraction(cell) * 0.8f);
+                lay(colors[2], (edge - 0.44f) * 4);
+            } else {  // slanted bands
+                float t = p.x * 4 + p.y * 4;
+                t -= std::floor(t);
+                lay(colors[1], std::min(t - 0.5f, 1 - t) * 4);
+                lay(colors[3], std::min(t - 0.44f, 0.5f - t) * 8);
+            }
+            picture.At(x, y) = PackColor(color);
+        }
+    }
+    return picture;
+}
+
+// Backdrops
+
+/// Dark slanted panels with a glow, in the name's colour.
+Picture DrawBackdrop(std::string_view name, int height) {
+    static constexpr std::pair<uint32_t, uint32_t> Colors[] = {
+        {0x0B1830, 0x2B5C9E}, {0x10222E, 0x2C7A86}, {0x1D1433, 0x5B3A9C}, {0x2A1418, 0x9C3B34}, {0x231C10, 0x9C7A2E}};
+    uint32_t hash = HashText(name);
+    auto [dark, bright] = Colors[name == "hangar" || name.empty() ? 0 : hash % std::size(Colors)];
+    Canvas c(height * 16 / 9, height);
+    float width = c.Width();
+    c.Paint(Lerp(Color::Rgb(dark), Color::Rgb(bright), 0.55f), Color::Rgb(dark)).Box({width / 2, 50}, {width + 2, 102});
+    for (int i = 0; i < 9; ++i) {
+        uint32_t more = HashCell(i, 0, hash);
+        float x = width * HashFraction(more), wide = 8 + 34 * HashFraction(more, 8);
+        Color tone =
+            (more >> 24 & 1 ? Color::Rgb(bright) : Color::Rgb(dark)).WithAlpha(0.1f + 0.14f * HashFraction(more, 16));
+        c.Paint(tone.WithAlpha(tone.a * 1.4f), tone.WithAlpha(0.02f));
+        c.Polygon({{x, -2}, {x + wide, -2}, {x + wide + 44, 102}, {x + 44, 102}});
+    }
+    for (int i = 0; i < 5; ++i) {
+        float x = width * HashFraction(HashCell(i, 1, hash));
+        c.Paint(Light.WithAlpha(0.1f), Light.WithAlpha(0)).Line({x, -2}, {x + 44, 102}, 0.35f);
+    }
+    return c.picture;
+}
+
+}  // namespace
+
+Picture DrawPicture(std::string_view name, int height) {
+    height = Clamp(height, 1, 4096);
+    std::string_view rest = name;
+    if (TakePrefix(rest, "background-")) return DrawBackdrop(rest, height);
+    if (TakePrefix(rest, "paintjob-")) return DrawPattern(rest, height);
+    if (TakePrefix(rest, "Flags/")) {
+        Canvas canvas(height * 3 / 2, height);
+        if (!DrawFlag(canvas, rest)) DrawFlag(canvas, "default");
+        return canvas.picture;
+    }
+    Canvas canvas(height, height);
+    if (TakePrefix(rest, "Ranks/")) {
+        DrawRank(canvas, rest);
+    } else if (TakePrefix(rest, "decal-")) {
+        DrawDecal(canvas, rest);
+    } else if (TakePrefix(rest, "shape-")) {
+        DrawClanShape(canvas, std::max(NumberIn(rest) - 1, 0));
+    } else if (TakePrefix(rest, "symbol-")) {
+        auto symbols = Symbols();
+        canvas.Paint(Light);
+        symbols[size_t(std::max(NumberIn(rest) - 1, 0)) % symbols.size()].draw(canvas);
+    } else if (const Icon* icon = Find(Icons(), Alias(name))) {
+        icon->draw(canvas);
+    } else if (const Icon* tiered = Find(Icons(), Alias(WithoutTier(name)))) {
+        tiered->draw(canvas);
+    } else {
+        QuestionMark(canvas);
+    }
+    return canvas.picture;
+}
+
+std::vector<std::string> PictureNames() {
+    std::vector<std::string> names;
+    for (const Icon& icon : Icons()) names.emplace_back(icon.name);
+    for (std::string_view country : FlagCountries()) names.push_back("Flags/" + std::string(country));
+    for (const Insignia& row : Ranks) names.push_back("Ranks/" + std::string(row.rank));
+    for (int i = 1; i <= ClanShapes; ++i) names.push_back("shape-" + std::to_string(i));
+    for (size_t i = 1; i <= Symbols().size(); ++i) names.push_back("symbol-" + std::to_string(i));
+    return names;
+}
+
+}  // namespace Engine

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Picture.h"
+
+namespace Engine {
+
+/// Draws one of the interface's pictures, height pixels high. Glyphs are white or white and half clear, so that they
+/// can be tinted; goods and badges have colours of their own. Any name gives a picture:
+///     icon-…, missile_…, shard_…          glyphs and goods; a tier at the end (missile_fast_2) is left out
+///     Flags/FR                            the country's flag, 3 wide to 2 high
+///     Ranks/CPT                           insignia of a rank
+///     shape-3, symbol-12                  parts of a clan's badge
+///     decal-…, paintjob-…                 an emblem or a pattern that repeats, its own for every name
+///     background-…                        a wide backdrop of a screen
+/// An unknown name gives a question mark.
+Picture DrawPicture(std::string_view name, int height);
+
+/// Every name with a drawing of its own.
+std::vector<std::string> PictureNames();
+
+}  // namespace Engine

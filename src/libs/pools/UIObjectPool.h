@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/world/Entity.h"
+
+namespace Stratolance::Utils {
+
+/// The rows of a list in the interface: T components below one parent, of which the first ones are shown. More are
+/// copied from the template when needed; none is ever destroyed.
+template <class T>
+class UIObjectPool {
+public:
+    /// Takes over the active rows that are there. instantiated is called once for every row.
+    UIObjectPool(Engine::Entity& original, Engine::Entity& parent, std::function<void(T&)> instantiated = {})
+        : original(&original), parent(&parent), instantiated(std::move(instantiated)) {
+        for (T* component : parent.template GetAllInChildren<T>()) Add(component);
+    }
+
+    const std::vector<Engine::Ref<T>>& GetComponents() const { return components; }
+    void SetNumberOfActiveComponents(int count) {
+        while (int(components.size()) < count) Add(original->Clone(parent.Get()).template Get<T>());
+        for (int i = 0; i < int(components.size()); ++i) components[size_t(i)]->Owner().SetActive(i < count);
+    }
+
+private:
+    void Add(T* component) {
+        components.push_back(component);
+        if (instantiated) instantiated(*component);
+    }
+
+    Engine::Ref<Engine::Entity> original, parent;
+    std::function<void(T&)> instantiated;
+    std::vector<Engine::Ref<T>> components;
+};
+
+}  // namespace Stratolance::Utils

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -11,8 +12,8 @@ namespace Engine {
 /// Values of an object and its descendants over time:
 ///     {"duration": 1, "tracks": [{"of": "Panel/Title", "field": "CanvasGroup.alpha", "curve": [[0, 0], [1, 1]]}],
 ///      "signals": [{"time": 0.5, "name": "Shown"}]}
-/// A field is one that a component describes, a part of it ("Image.color.a") or one of the entity's place:
-/// "position.x", "rotation.z", "scale" and so on, or "active".
+/// A field is one that a component describes, a number or a part of one ("Image.color.a", "RectTransform.pivot.x"), or
+/// one of the entity itself: "position.x", "rotation.z" (degrees), "scale.y", "scale" for all axes, "active".
 struct AnimationClip {
     struct Track {
         std::string of, field;
@@ -28,7 +29,7 @@ struct AnimationClip {
     std::vector<Track> tracks;
     std::vector<Signal> signals;
 
-    /// As given, or until the last point of its curves.
+    /// As given, or until the last point and signal.
     float Length() const;
     void Describe(Fields& fields) { fields("duration", duration)("tracks", tracks)("signals", signals); }
 };
@@ -39,7 +40,6 @@ public:
     /// Looks the fields up; what isn't there is logged and left out.
     void Bind(const AnimationClip& clip, Entity& root);
     void Apply(float time) const;
-    void Clear() { bindings.clear(); }
 
 private:
     struct Binding {
@@ -47,7 +47,8 @@ private:
         Ref<Object> owner;
         std::function<void(float)> write;
     };
-    std::vector<Binding> bindings;
+    /// Shared, since what is written may make someone bind another clip meanwhile.
+    std::shared_ptr<const std::vector<Binding>> bindings;
 };
 
 }  // namespace Engine

@@ -5,28 +5,29 @@
 
 namespace Engine {
 
-/// Plays a timeline: a scripted sequence of movements and signals, from the content file timelines/<Name>.json. Without
-/// one it does nothing for its duration.
+/// Plays a timeline: a scripted run of movements and signals, from the content file timelines/<Name>.json. Without one
+/// it lets its duration pass.
 class TimelinePlayer final : public Component {
 public:
     /// What happens at the end.
     enum class AtEnd : uint8_t { Stop, Hold, Loop };
 
-    Event<TimelinePlayer&> OnPlayed;
-    /// Stopped by itself or by Stop. A timeline that holds never stops by itself.
+    /// Stopped, by itself or by Stop. One that holds or loops never stops by itself.
     Event<TimelinePlayer&> OnStopped;
+    /// Those that a jump forwards passes over are raised too.
     Event<const std::string&> OnSignal;
 
+    /// From the time that was set, else from the beginning.
     void Play();
     void Stop();
-    void Pause();
-    void Resume();
+    void Pause() { paused = true; }
+    void Resume() { paused = false; }
     bool IsPlaying() const { return playing; }
-    /// In seconds. Setting it shows that moment; one at the end ends a timeline that doesn't hold.
+    /// In seconds. A timeline that is set to its end stops in the next frame, unless it holds or loops.
     double Time() const { return time; }
     void SetTime(double value);
     double Duration() const;
-    void SetDuration(double value) { duration = value; }
+    void SetDuration(double seconds) { duration = seconds; }
     float Speed() const { return speed; }
     void SetSpeed(float value) { speed = value; }
     AtEnd GetAtEnd() const { return atEnd; }
@@ -40,15 +41,17 @@ public:
 
 private:
     void Load();
-    void Show(double from);
+    void RaiseSignals(double until);
 
     std::string timeline;
     AnimationClip clip;
     ClipPlayer player;
     double time = 0, duration = 1;
+    /// Signals up to here were raised.
+    double signalled = -1;
     float speed = 1;
     AtEnd atEnd = AtEnd::Stop;
-    bool playOnEnable = false, playing = false, paused = false, loaded = false, bound = false;
+    bool playOnEnable = false, playing = false, paused = false, loaded = false;
 };
 
 }  // namespace Engine

@@ -54,6 +54,10 @@ public:
         fonts.push_back(std::move(font));
         SetFallbacks(std::move(fonts));
     }
+
+    /// Of the player, such as "zh-TW": languages that share letters write some of them differently.
+    virtual const std::string& Language() const = 0;
+    virtual void SetLanguage(std::string_view culture) = 0;
 };
 
 }  // namespace Engine

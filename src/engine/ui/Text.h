@@ -57,12 +57,15 @@ public:
 
 protected:
     TextFormat Format() const;
+    Color DefaultColor() const override;
+    bool DrawsOwnColor() const override { return true; }
 
     std::string text;
     bool asWritten = false;
 
 private:
     void Changed();
+    TextLayout& Shaped() const;
 
     std::string style = "body";
     std::shared_ptr<Font> font;

@@ -19,6 +19,8 @@ constexpr bool Has(FontStyle styles, FontStyle one) {
     return (uint8_t(styles) & uint8_t(one)) != 0;
 }
 
+class TextLines;
+
 enum class TextOverflow : uint8_t {
     Ellipsis,  // ends with "…" where it would leave the rectangle
     Truncate,  // leaves out what doesn't fit
@@ -40,7 +42,8 @@ struct TextFormat {
     bool upperCase = false;
     /// Whether tags are obeyed or written out.
     bool tags = true;
-    /// Lines begin on the right.
+    /// Lines begin on the right. Letters that someone has already joined for that are taken as they come, each to the
+    /// left of the one before; the directions of other texts are found out anyway.
     bool rightToLeft = false;
     /// Letters stand in the order in which they are to be seen.
     bool asWritten = false;
@@ -87,11 +90,11 @@ public:
     Rect CaretAt(size_t place) const;
     size_t PlaceAt(Vector2 point) const;
 
+    /// What drawing needs.
+    const TextLines& Lines() const { return *lines; }
+
 private:
-    friend class Brush;
-    friend struct TextDrawing;
-    struct Content;
-    std::unique_ptr<Content> content;
+    std::unique_ptr<TextLines> lines;
 };
 
 }  // namespace Engine

@@ -99,6 +99,7 @@ std::shared_ptr<Font> FontStore::Load(const std::filesystem::path& path) {
 void FontStore::Changed() {
     ++version;
     standIns.clear();
+    words.clear();
 }
 
 void FontStore::SetFallbacks(std::vector<std::shared_ptr<Font>> fonts) {
@@ -116,7 +117,7 @@ void FontStore::SetLanguage(std::string_view culture) {
 
 FontChoice FontStore::Member(const std::shared_ptr<const FontFile>& of, int weight, bool italic) {
     std::shared_ptr<const FontFile> best = of;
-    for (const FontFiles* files : {&own, &InstalledFonts()}) {
+    for (const FontFiles* files : {&std::as_const(own), &InstalledFonts()}) {
         for (auto& file : *files) {
             if (file->family != of->family) continue;
             if (Distance(*file, *of, weight, italic) < Distance(*best, *of, weight, italic)) best = file;
@@ -159,9 +160,8 @@ FontChoice FontStore::ChooseFor(char32_t letter, const FontChoice& own) {
     auto known = standIns.find(key);
     if (known != standIns.end()) return known->second;
 
-    auto listed = std::find_if(fallbacks.begin(), fallbacks.end(), [&](auto& font) {
-        return font && static_cast<FontFace&>(*font).File()->Has(letter);
-    });
+    auto listed = std::find_if(fallbacks.begin(), fallbacks.end(),
+                               [&](auto& font) { return font && static_cast<FontFace&>(*font).File()->Has(letter); });
     bool isListed = listed != fallbacks.end();
     FontChoice choice = own;
     if (auto file = isListed ? static_cast<FontFace&>(**listed).File() : AnyWith(letter)) {

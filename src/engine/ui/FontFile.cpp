@@ -82,7 +82,8 @@ std::shared_ptr<const FontFile> ReadFontFile(const std::filesystem::path& path) 
 FontFiles FontsIn(const std::filesystem::path& folder) {
     FontFiles files;
     std::error_code error;
-    for (std::filesystem::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
+    for (std::filesystem::recursive_directory_iterator at(folder, error), end; !error && at != end;
+         at.increment(error)) {
         if (!at->is_regular_file(error)) continue;
         if (auto file = ReadFontFile(at->path())) files.push_back(std::move(file));
     }

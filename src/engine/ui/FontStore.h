@@ -15,6 +15,14 @@ namespace Engine {
 
 class World;
 
+/// A shape of a letter, or a part of one. Lengths are in shares of the font size.
+struct Glyph {
+    uint32_t id;
+    /// The letter it belongs to.
+    uint32_t place;
+    float advance, x, y;
+};
+
 /// A font as used for a piece of text: the member of a family that comes next to what was wished for.
 struct FontChoice {
     /// Null where no font is installed at all.
@@ -57,6 +65,13 @@ public:
     };
     /// By their keys in the atlas, also those without a shape.
     std::unordered_map<uint64_t, Drawn> drawn;
+
+    struct WordHash {
+        using is_transparent = void;
+        size_t operator()(std::u16string_view text) const { return std::hash<std::u16string_view>()(text); }
+    };
+    /// Words that were shaped before, behind a few marks for how.
+    std::unordered_map<std::u16string, std::vector<Glyph>, WordHash, std::equal_to<>> words;
 
     // Kept for the next text.
     hb_buffer_t* Buffer();

@@ -13,6 +13,9 @@ namespace Engine {
 namespace {
 
 constexpr uint8_t ParagraphTurned = 0x80;
+/// Longer words are shaped anew each time, and when there are too many, all are forgotten.
+constexpr uint32_t LongestWord = 40;
+constexpr size_t MostWords = 10000;
 
 /// Whether a letter may run from right to left, or turn others.
 bool MayTurn(char16_t letter) {
@@ -40,7 +43,7 @@ bool IsHangul(char16_t letter) {
 }
 
 /// Numbers alone, such as counters and clocks: their digits are equally wide, so that nothing trembles as they change.
-bool IsNumber(const std::u16string& text) {
+bool IsNumber(std::u16string_view text) {
     bool digits = false;
     for (char16_t letter : text) {
         if (letter > 0x7F || (letter | 0x20) >= 'a') return false;
@@ -105,7 +108,9 @@ void ShapedText::Shape() {
     letters.clear();
     glyphs.clear();
     fonts.clear();
+    heights.clear();
     breaksKnown = false;
+    isNumber = IsNumber(markup.letters);
     const std::u16string& text = markup.letters;
     hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
     Run run{};
@@ -120,8 +125,12 @@ void ShapedText::Shape() {
             ++part;
             own = store->Choose(format.font, markup.parts[part].look.style);
         }
-        Run next{begin, uint32_t(part), uint32_t(hb_unicode_script(unicode, letter)), own,
-                 levels.empty() ? uint8_t(0) : levels[begin], markup.parts[part].look.spacing != 0};
+        Run next{begin,
+                 uint32_t(part),
+                 uint32_t(hb_unicode_script(unicode, letter)),
+                 own,
+                 levels.empty() ? uint8_t(0) : levels[begin],
+                 markup.parts[part].look.spacing != 0};
         bool alone = letter == '\n' || markup.parts[part].sprite >= 0;
         bool common = IsCommon(hb_script_t(next.script));
         if (own.face && !alone) {
@@ -135,7 +144,8 @@ void ShapedText::Shape() {
             }
         }
         bool joins = running && !alone && run.font == next.font && run.level == next.level && run.loose == next.loose &&
-                     run.part == next.part && (common || run.script == next.script || IsCommon(hb_script_t(run.script)));
+                     run.part == next.part &&
+                     (common || run.script == next.script || IsCommon(hb_script_t(run.script)));
         if (joins) {
             if (!common) run.script = next.script;
             continue;
@@ -149,7 +159,11 @@ void ShapedText::Shape() {
 }
 
 void ShapedText::AddLetter(const Run& run, uint32_t begin, uint32_t firstGlyph, uint32_t glyphCount) {
-    if (fonts.empty() || fonts.back() != run.font) fonts.push_back(run.font);
+    if (fonts.empty() || fonts.back() != run.font) {
+        fonts.push_back(run.font);
+        FontFace::Measures font = run.font.face ? run.font.face->GetMeasures() : FontFace::Measures();
+        heights.push_back(font.ascent + font.descent);
+    }
     Letter letter{};
     letter.begin = begin;
     letter.firstGlyph = firstGlyph;
@@ -157,29 +171,58 @@ void ShapedText::AddLetter(const Run& run, uint32_t begin, uint32_t firstGlyph, 
     letter.font = uint16_t(fonts.size() - 1);
     letter.part = run.part;
     char16_t unit = markup.letters[begin];
-    letter.kind = markup.parts[run.part].sprite >= 0   ? Letter::Sprite
-                  : unit == '\n'                       ? Letter::LineEnd
+    letter.kind = markup.parts[run.part].sprite >= 0     ? Letter::Sprite
+                  : unit == '\n'                         ? Letter::LineEnd
                   : unit == ' ' || u_isUWhiteSpace(unit) ? Letter::Space
-                                                       : Letter::Ink;
+                                                         : Letter::Ink;
     letter.level = run.level & uint8_t(~ParagraphTurned);
     letter.paragraphTurned = run.level & ParagraphTurned;
     letters.push_back(letter);
 }
 
 void ShapedText::ShapeRun(const Run& run, uint32_t end) {
-    hb_font_t* shaper = run.font.face ? run.font.face->Shaper() : nullptr;
-    if (!shaper) {
+    if (!run.font.face || !run.font.face->Shaper()) {
         for (uint32_t i = run.begin; i < end; ++i) AddLetter(run, i, uint32_t(glyphs.size()), 0);
         return;
     }
+    if (run.level & 1) return ShapePiece(run, run.begin, end);
+    for (uint32_t begin = run.begin; begin < end;) {
+        size_t space = markup.letters.find(u' ', begin);
+        uint32_t wordEnd = space < end ? uint32_t(space) + 1 : end;
+        ShapeWord(run, begin, wordEnd);
+        begin = wordEnd;
+    }
+}
+
+/// Most words of an interface come again and again; counters and clocks don't.
+void ShapedText::ShapeWord(const Run& run, uint32_t begin, uint32_t end) {
+    std::u16string_view word = std::u16string_view(markup.letters).substr(begin, end - begin);
+    if (word.size() > LongestWord || isNumber) return ShapePiece(run, begin, end);
+    key = {char16_t(run.font.face->Id()), char16_t(run.script), char16_t(run.script >> 16), char16_t(run.loose)};
+    key += word;
+    uint32_t first = uint32_t(glyphs.size());
+    auto known = store->words.find(key);
+    if (known == store->words.end()) {
+        ShapePiece(run, begin, end);
+        if (store->words.size() >= MostWords) store->words.clear();
+        std::vector<Glyph>& kept = store->words[key];
+        kept.assign(glyphs.begin() + first, glyphs.end());
+        for (Glyph& glyph : kept) glyph.place -= begin;
+        return;
+    }
+    glyphs.insert(glyphs.end(), known->second.begin(), known->second.end());
+    for (uint32_t i = first; i < glyphs.size(); ++i) glyphs[i].place += begin;
+    AddLetters(run, first);
+}
+
+void ShapedText::ShapePiece(const Run& run, uint32_t begin, uint32_t end) {
     const std::u16string& text = markup.letters;
     hb_buffer_t* buffer = store->Buffer();
     hb_buffer_clear_contents(buffer);
     // With what stands around them, letters join across changes of colour.
-    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), int(text.size()), run.begin,
-                        int(end - run.begin));
-    bool turned = run.level & 1;
-    hb_buffer_set_direction(buffer, turned ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), int(text.size()), begin,
+                        int(end - begin));
+    hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_buffer_set_script(buffer, IsCommon(hb_script_t(run.script)) ? HB_SCRIPT_LATIN : hb_script_t(run.script));
     hb_buffer_set_language(buffer, store->ShapingLanguage());
     constexpr unsigned All = HB_FEATURE_GLOBAL_END;
@@ -189,8 +232,8 @@ void ShapedText::ShapeRun(const Run& run, uint32_t end) {
         features[count++] = {HB_TAG('l', 'i', 'g', 'a'), 0, 0, All};
         features[count++] = {HB_TAG('c', 'l', 'i', 'g'), 0, 0, All};
     }
-    if (IsNumber(text)) features[count++] = {HB_TAG('t', 'n', 'u', 'm'), 1, 0, All};
-    hb_shape(shaper, buffer, features, count);
+    if (isNumber) features[count++] = {HB_TAG('t', 'n', 'u', 'm'), 1, 0, All};
+    hb_shape(run.font.face->Shaper(), buffer, features, count);
 
     unsigned length = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &length);
@@ -198,15 +241,21 @@ void ShapedText::ShapeRun(const Run& run, uint32_t end) {
     float unit = 1 / run.font.face->UnitsPerSize();
     uint32_t first = uint32_t(glyphs.size());
     for (unsigned i = 0; i < length; ++i) {
-        glyphs.push_back({infos[i].codepoint, float(positions[i].x_advance) * unit, float(positions[i].x_offset) * unit,
-                          float(positions[i].y_offset) * unit});
+        glyphs.push_back({infos[i].codepoint, infos[i].cluster, float(positions[i].x_advance) * unit,
+                          float(positions[i].x_offset) * unit, float(positions[i].y_offset) * unit});
     }
-    // Shapes come in the order of the eye, letters are kept in the order of reading.
-    for (unsigned done = 0; done < length;) {
-        unsigned from = done;
-        auto clusterAt = [&](unsigned i) { return infos[turned ? length - 1 - i : i].cluster; };
-        while (done < length && clusterAt(done) == clusterAt(from)) ++done;
-        AddLetter(run, clusterAt(from), first + (turned ? length - done : from), done - from);
+    AddLetters(run, first);
+}
+
+/// Glyphs come in the order of the eye, letters are kept in the order of reading.
+void ShapedText::AddLetters(const Run& run, uint32_t first) {
+    uint32_t count = uint32_t(glyphs.size()) - first;
+    bool turned = run.level & 1;
+    auto placeAt = [&](uint32_t i) { return glyphs[first + (turned ? count - 1 - i : i)].place; };
+    for (uint32_t done = 0; done < count;) {
+        uint32_t from = done, place = placeAt(from);
+        while (done < count && placeAt(done) == place) ++done;
+        AddLetter(run, place, first + (turned ? count - done : from), done - from);
     }
 }
 
@@ -226,7 +275,8 @@ void ShapedText::Resize() {
         if (letter.kind == Letter::LineEnd) continue;
         if (letter.kind == Letter::Sprite) {
             const LineSprite& sprite = markup.sprites[size_t(part.sprite)];
-            const Picture& picture = SpriteStore::Of(World::Current()).Get(sprite.name, size * SpriteHeight).drawn.picture;
+            const Picture& picture =
+                SpriteStore::Of(World::Current()).Get(sprite.name, size * SpriteHeight).drawn.picture;
             float proportions = picture.height > 0 ? float(picture.width) / float(picture.height) : 1;
             letter.width = size * SpriteHeight * proportions;
             continue;

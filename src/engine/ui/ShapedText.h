@@ -10,10 +10,6 @@ namespace Engine {
 /// The letters of a text with their shapes and widths, before it is brought into lines.
 class ShapedText {
 public:
-    struct Glyph {
-        uint32_t id;
-        float advance, x, y;  // in shares of the font size
-    };
     /// What a caret can't part: a letter with its accents, or several that are written as one.
     struct Letter {
         enum Kind : uint8_t { Ink, Space, LineEnd, Sprite };
@@ -44,6 +40,8 @@ public:
     const FontChoice& FontOf(const Letter& letter) const { return fonts[letter.font]; }
     const Markup::Part& PartOf(const Letter& letter) const { return markup.parts[letter.part]; }
     const Measures& MeasuresOf(size_t part) const { return measures[part]; }
+    /// That the letter's own font would like between two base lines.
+    float HeightOf(const Letter& letter) const { return heights[letter.font] * PartOf(letter).look.size; }
     /// The end of a letter in the markup's letters.
     uint32_t EndOf(size_t letter) const {
         return letter + 1 < letters.size() ? letters[letter + 1].begin : uint32_t(markup.letters.size());
@@ -62,6 +60,9 @@ private:
     void FindDirections();
     void Shape();
     void ShapeRun(const Run& run, uint32_t end);
+    void ShapeWord(const Run& run, uint32_t begin, uint32_t end);
+    void ShapePiece(const Run& run, uint32_t begin, uint32_t end);
+    void AddLetters(const Run& run, uint32_t first);
     void AddLetter(const Run& run, uint32_t begin, uint32_t firstGlyph, uint32_t glyphCount);
     void Resize();
 
@@ -72,9 +73,12 @@ private:
     Markup markup;
     std::vector<uint8_t> levels;  // of every unit; empty when all run from left to right
     std::vector<FontChoice> fonts;
+    std::vector<float> heights;  // of the fonts, in shares of the size
     std::vector<Letter> letters;
     std::vector<Glyph> glyphs;
     std::vector<Measures> measures;
+    std::u16string key;
+    bool isNumber = false;
     bool breaksKnown = false;
 };
 

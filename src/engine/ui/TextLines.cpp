@@ -87,16 +87,20 @@ void TextLines::SetHeights(std::vector<Line>& of) const {
         const LetterLook& look = text.GetMarkup().parts[part].look;
         line.ascent = text.MeasuresOf(part).ascent;
         line.descent = text.MeasuresOf(part).descent;
-        for (uint32_t i = from; i < line.end; ++i) {
-            if (letters[i].part == part) continue;
+        for (uint32_t i = from, font = ~0u; i < line.end; ++i) {
+            if (letters[i].part == part && letters[i].font == font) continue;
             part = letters[i].part;
+            font = letters[i].font;
+            line.tallest = std::max(line.tallest, text.HeightOf(letters[i]));
             line.ascent = std::max(line.ascent, text.MeasuresOf(part).ascent);
             line.descent = std::max(line.descent, text.MeasuresOf(part).descent);
         }
         if (&line == &of.front()) {
             line.baseline = line.ascent;
         } else {
+            // Scripts with taller letters get half of the room that their fonts ask for.
             float usual = before + line.ascent;
+            usual += std::max(line.tallest - usual, 0.0f) / 2;
             float distance = look.lineUnits > 0 ? look.lineUnits : usual * look.lineShare;
             line.baseline = (&line)[-1].baseline + distance + usual * text.Format().lineSpacing;
         }

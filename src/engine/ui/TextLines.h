@@ -12,7 +12,7 @@ public:
         /// The letters that are drawn, and behind them the spaces at its end.
         uint32_t from = 0, to = 0, end = 0;
         float width = 0, spaces = 0;
-        float ascent = 0, descent = 0;
+        float ascent = 0, descent = 0, tallest = 0;
         /// Below the top of the first line.
         float baseline = 0;
         /// In a paragraph that runs from right to left.

@@ -42,10 +42,10 @@ struct MarkupTag {
 namespace {
 
 constexpr std::pair<std::string_view, MarkupTag::Kind> Names[] = {
-    {"b", MarkupTag::Bold},           {"i", MarkupTag::Italic},         {"u", MarkupTag::Underline},
-    {"s", MarkupTag::Strikethrough},  {"color", MarkupTag::Color},      {"alpha", MarkupTag::Alpha},
-    {"size", MarkupTag::Size},        {"cspace", MarkupTag::Spacing},   {"line-height", MarkupTag::LineHeight},
-    {"voffset", MarkupTag::Rise},     {"sprite", MarkupTag::Sprite},    {"br", MarkupTag::Break}};
+    {"b", MarkupTag::Bold},          {"i", MarkupTag::Italic},       {"u", MarkupTag::Underline},
+    {"s", MarkupTag::Strikethrough}, {"color", MarkupTag::Color},    {"alpha", MarkupTag::Alpha},
+    {"size", MarkupTag::Size},       {"cspace", MarkupTag::Spacing}, {"line-height", MarkupTag::LineHeight},
+    {"voffset", MarkupTag::Rise},    {"sprite", MarkupTag::Sprite},  {"br", MarkupTag::Break}};
 constexpr size_t LongestTag = 160;
 /// Larger lengths are a mistake or mischief.
 constexpr float LargestLength = 2000;
@@ -124,6 +124,7 @@ std::optional<MarkupTag> ParseTag(std::string_view text) {
     tag.closes = text.starts_with('/');
     if (tag.closes) text.remove_prefix(1);
     std::string_view rest = text;
+    if (text.starts_with(' ')) return std::nullopt;
     auto [name, value] = TakeAttribute(rest);
     auto known = std::find_if(std::begin(Names), std::end(Names), [&](auto& entry) { return entry.first == name; });
     if (known == std::end(Names)) return std::nullopt;
@@ -150,24 +151,41 @@ std::optional<MarkupTag> ParseTag(std::string_view text) {
 
 void Apply(const MarkupTag& tag, LetterLook& look) {
     switch (tag.kind) {
-        case MarkupTag::Bold: look.style = look.style | FontStyle::Bold; break;
-        case MarkupTag::Italic: look.style = look.style | FontStyle::Italic; break;
-        case MarkupTag::Underline: look.style = look.style | FontStyle::Underline; break;
-        case MarkupTag::Strikethrough: look.style = look.style | FontStyle::Strikethrough; break;
+        case MarkupTag::Bold:
+            look.style = look.style | FontStyle::Bold;
+            break;
+        case MarkupTag::Italic:
+            look.style = look.style | FontStyle::Italic;
+            break;
+        case MarkupTag::Underline:
+            look.style = look.style | FontStyle::Underline;
+            break;
+        case MarkupTag::Strikethrough:
+            look.style = look.style | FontStyle::Strikethrough;
+            break;
         case MarkupTag::Color:
             look.color = tag.color;
             look.alpha = 1;
             break;
-        case MarkupTag::Alpha: look.alpha = tag.value; break;
-        case MarkupTag::Size: look.size = std::max(tag.In(look.size), 0.0f); break;
-        case MarkupTag::Spacing: look.spacing = tag.In(look.size); break;
+        case MarkupTag::Alpha:
+            look.alpha = tag.value;
+            break;
+        case MarkupTag::Size:
+            look.size = std::max(tag.In(look.size), 0.0f);
+            break;
+        case MarkupTag::Spacing:
+            look.spacing = tag.In(look.size);
+            break;
         case MarkupTag::LineHeight:
             look.lineShare = tag.unit == MarkupTag::Share ? tag.value : 1;
             look.lineUnits = tag.unit == MarkupTag::Share ? 0 : tag.In(look.size);
             break;
-        case MarkupTag::Rise: look.rise = tag.In(look.size); break;
+        case MarkupTag::Rise:
+            look.rise = tag.In(look.size);
+            break;
         case MarkupTag::Sprite:
-        case MarkupTag::Break: break;
+        case MarkupTag::Break:
+            break;
     }
 }
 

@@ -92,7 +92,7 @@ void TextPainter::DrawLetter(const Layer& layer, const TextLines::Line& line, ui
         return;
     }
     for (uint32_t i = letter.firstGlyph; i < letter.firstGlyph + letter.glyphCount; ++i) {
-        const ShapedText::Glyph& glyph = text.Glyphs()[i];
+        const Glyph& glyph = text.Glyphs()[i];
         DrawGlyph(text.FontOf(letter), glyph.id, part.look.size, place + Vector2{glyph.x, glyph.y} * size,
                   layer.outline, color);
         place.x += glyph.advance * size;
@@ -103,9 +103,8 @@ void TextPainter::DrawGlyph(const FontChoice& font, uint32_t glyph, float fontSi
                             Color color) {
     float scale = brush.scale, wanted = fontSize * lines.Factor() * scale;
     if (wanted < 1 || color.a <= 0) return;
-    LetterSize size{.pixels = InEighths(std::min(wanted, LargestPixels)),
-                    .bolder = font.bolder,
-                    .slanted = font.slanted};
+    LetterSize size{
+        .pixels = InEighths(std::min(wanted, LargestPixels)), .bolder = font.bolder, .slanted = font.slanted};
     float stretch = wanted > LargestPixels ? wanted / LargestPixels : 1;
     size.outline = std::min(InEighths(outline * scale / stretch), LargestPixels / 8);
     Vector2 pixel = at * scale;
@@ -122,8 +121,9 @@ void TextPainter::DrawGlyph(const FontChoice& font, uint32_t glyph, float fontSi
     const Atlas::Tile* tile = known == store.drawn.end() ? nullptr : brush.atlas.Find(key);
     if (!tile) {
         LetterPicture picture = font.face->Draw(glyph, size);
-        known = store.drawn.insert_or_assign(key, FontStore::Drawn{int16_t(picture.left), int16_t(picture.bottom),
-                                                                   int16_t(picture.width), int16_t(picture.height)})
+        known = store.drawn
+                    .insert_or_assign(key, FontStore::Drawn{int16_t(picture.left), int16_t(picture.bottom),
+                                                            int16_t(picture.width), int16_t(picture.height)})
                     .first;
         if (picture.width == 0) return;
         tile = brush.atlas.Add(key, picture.width, picture.height, picture.rows);
@@ -165,8 +165,7 @@ void TextPainter::DrawStrokes(const Layer& layer, const TextLines::Line& line) {
         auto draw = [&](float height) {
             Vector2 place = PlaceOf(layer, line, left, look.rise);
             float y = std::round((place.y + height * size) / pixel) * pixel, more = layer.outline;
-            brush.Fill({place.x - more, y - more, right - left + 2 * more, thickness + 2 * more},
-                       ColorOf(layer, look));
+            brush.Fill({place.x - more, y - more, right - left + 2 * more, thickness + 2 * more}, ColorOf(layer, look));
         };
         if (Has(look.style, FontStyle::Underline)) draw(measures.underline);
         if (Has(look.style, FontStyle::Strikethrough)) draw(measures.capHeight * 0.42f);

@@ -17,6 +17,8 @@ namespace Engine {
 namespace {
 
 constexpr float BolderBy = 1 / 30.0f;
+/// Some fonts ask for twice the room that their letters take.
+constexpr float MostAscent = 1.1f, MostDescent = 0.4f;
 constexpr FT_Matrix Slant{0x10000, 0x3333, 0, 0x10000};
 
 FT_Pos ToUnits(float pixels) {
@@ -69,8 +71,8 @@ void FontFace::Open() {
     }
     shaper.reset(hb_font_create(shapes.get()), hb_font_destroy);
     float unit = 1 / float(face->units_per_EM);
-    measures.ascent = float(face->ascender) * unit;
-    measures.descent = -float(face->descender) * unit;
+    measures.ascent = std::min(float(face->ascender) * unit, MostAscent);
+    measures.descent = std::min(-float(face->descender) * unit, MostDescent);
     measures.underline = float(face->underline_position) * unit;
     measures.stroke = float(face->underline_thickness) * unit;
     auto more = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(face.get(), FT_SFNT_OS2));

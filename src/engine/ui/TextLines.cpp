@@ -14,7 +14,7 @@ using Letter = ShapedText::Letter;
 /// Between two sizes that a shrinking text can take.
 constexpr float SizeStep = 0.5f;
 /// Air above and below the letters may leave the area; in shares of the font size.
-constexpr float Air = 0.2f;
+constexpr float Air = 0.12f;
 constexpr char32_t Ellipsis = 0x2026;
 
 bool IsWithin(float length, float space) {

@@ -30,6 +30,95 @@ std::string MemberName(std::string_view field, JsonNaming naming) {
     return naming == JsonNaming::SnakeCase ? SnakeCase(field) : std::string(field);
 }
 
+/// How deep lists and objects may lie in each other: enough for any document, and safe for the stack.
+constexpr size_t MaxDepth = 500;
+
+/// Builds a document from what the parser finds, in time that grows with its length only: the library's own way looks
+/// through all members of an object for each new one.
+class DocumentBuilder {
+public:
+    explicit DocumentBuilder(Json& document) { places.push_back(&document); }
+
+    bool null() { return Add(nullptr); }
+    bool boolean(bool value) { return Add(value); }
+    bool number_integer(int64_t value) { return Add(value); }
+    bool number_unsigned(uint64_t value) { return Add(value); }
+    bool number_float(double value, const std::string&) { return Add(value); }
+    bool string(std::string& value) { return Add(std::move(value)); }
+    bool binary(Json::binary_t&) { return false; }
+    bool start_object(size_t) { return Open(Json::object()); }
+    bool start_array(size_t) { return Open(Json::array()); }
+    bool end_array() {
+        places.pop_back();
+        return true;
+    }
+    bool end_object() {
+        RemoveRepeated(places.back()->get_ref<Json::object_t&>());
+        return end_array();
+    }
+    bool key(std::string& name) {
+        auto& members = places.back()->get_ref<Json::object_t&>();
+        member = &static_cast<Members&>(members).emplace_back(std::move(name), nullptr).second;
+        return true;
+    }
+    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& error) {
+        throw JsonError(error.what());
+    }
+
+private:
+    using Members = std::vector<Json::object_t::value_type>;
+
+    Json* Place(Json value) {
+        Json* place = places.back();
+        if (places.size() > 1) {
+            if (place->is_array()) {
+                place = &place->get_ref<Json::array_t&>().emplace_back();
+            } else {
+                place = member;
+            }
+        }
+        *place = std::move(value);
+        return place;
+    }
+    bool Add(Json value) { return Place(std::move(value)) != nullptr; }
+    bool Open(Json empty) {
+        if (places.size() > MaxDepth) throw JsonError("nested too deeply");
+        places.push_back(Place(std::move(empty)));
+        return true;
+    }
+
+    /// The last value of a name counts, at the place of the first.
+    static void RemoveRepeated(Json::object_t& object) {
+        auto& members = static_cast<Members&>(object);
+        std::unordered_map<std::string_view, size_t> known;
+        std::vector<size_t> repeated;
+        bool few = members.size() <= 16;
+        for (size_t i = 1; few && i < members.size(); ++i) {
+            for (size_t k = 0; k < i; ++k) few = few && members[i].first != members[k].first;
+        }
+        if (few || members.size() < 2) return;
+        for (size_t i = 0; i < members.size(); ++i) {
+            auto [first, fresh] = known.emplace(members[i].first, i);
+            if (fresh) continue;
+            members[first->second].second = std::move(members[i].second);
+            repeated.push_back(i);
+        }
+        if (repeated.empty()) return;
+        Members kept;
+        for (size_t i = 0, next = 0; i < members.size(); ++i) {
+            if (next < repeated.size() && repeated[next] == i) {
+                ++next;
+            } else {
+                kept.push_back(std::move(members[i]));
+            }
+        }
+        members.swap(kept);
+    }
+
+    std::vector<Json*> places;  // the document, then the open lists and objects from the outside in
+    Json* member = nullptr;     // whose value comes next
+};
+
 class FieldWriter final : public Fields {
 public:
     explicit FieldWriter(const JsonWriter& writer) : writer(writer) {}
@@ -50,32 +139,42 @@ private:
 
 class JsonReader::ObjectFields final : public Fields {
 public:
-    ObjectFields(JsonReader& reader, const Json& object) : reader(reader), object(object) {}
+    ObjectFields(JsonReader& reader, const Json& json)
+        : reader(reader), members(json.get_ref<const Json::object_t&>()), next(members.begin()) {}
 
     void RejectUnknown() const {
-        for (auto& [name, member] : object.items()) {
-            bool known = std::any_of(used.begin(), used.end(), [&](const Json* one) { return one == &member; });
-            if (!known) reader.Fail("unknown member \"" + name + "\"");
+        for (auto& [name, member] : members) {
+            if (std::find(used.begin(), used.end(), &member) == used.end()) {
+                reader.Fail("unknown member \"" + name + "\"");
+            }
         }
     }
 
 protected:
     void Visit(const char* name, void* value, const ValueType& type) override {
-        std::string wanted = MemberName(name, reader.options.naming);
-        auto member = object.find(wanted);
-        if (member == object.end()) {
-            for (auto it = object.begin(); it != object.end() && member == object.end(); ++it) {
-                if (EqualIgnoringCase(it.key(), wanted)) member = it;
-            }
-        }
-        if (member == object.end()) return;
-        if (reader.options.strict) used.push_back(&*member);
-        reader.ReadAt(member.key(), *member, value, type);
+        auto member =
+            Find(reader.options.naming == JsonNaming::AsWritten ? name : MemberName(name, reader.options.naming));
+        if (member == members.end()) return;
+        next = member + 1;
+        if (reader.options.strict) used.push_back(&member->second);
+        reader.ReadAt(member->first, member->second, value, type);
     }
 
 private:
+    using Members = Json::object_t;
+
+    Members::const_iterator Find(std::string_view name) const {
+        // Most documents have the members in the order of the fields.
+        if (next != members.end() && next->first == name) return next;
+        auto exact = std::find_if(members.begin(), members.end(), [&](auto& one) { return one.first == name; });
+        if (exact != members.end()) return exact;
+        return std::find_if(members.begin(), members.end(),
+                            [&](auto& one) { return EqualIgnoringCase(one.first, name); });
+    }
+
     JsonReader& reader;
-    const Json& object;
+    const Members& members;
+    Members::const_iterator next;
     std::vector<const Json*> used;
 };
 
@@ -83,22 +182,33 @@ void JsonReader::Read(const Json& json, void* value, const ValueType& type) {
     if (!json.is_null()) type.read(json, value, *this);
 }
 
-void JsonReader::ReadAt(std::string_view step, const Json& json, void* value, const ValueType& type) {
-    size_t length = path.size();
-    if (length) path += '.';
-    path += step;
+void JsonReader::ReadAt(std::string_view name, const Json& json, void* value, const ValueType& type) {
+    struct Restore {
+        JsonReader& reader;
+        const Step* before;
+        ~Restore() { reader.last = before; }
+    } restore{*this, last};
+    Step step{name, last};
+    last = &step;
     Read(json, value, type);
-    path.resize(length);
+}
+
+std::string JsonReader::Path() const {
+    std::string path;
+    for (const Step* step = last; step; step = step->before) {
+        path.insert(0, step->before ? "." + std::string(step->name) : std::string(step->name));
+    }
+    return path;
 }
 
 void JsonReader::Fail(std::string_view problem) const {
-    throw JsonError((path.empty() ? std::string("document") : path) + ": " + std::string(problem));
+    throw JsonError((last ? Path() : "document") + ": " + std::string(problem));
 }
 
-void JsonReader::ReadFields(const Json& json, const std::function<void(Fields&)>& describe) {
+void JsonReader::ReadObject(const Json& json, void* object, Detail::DescribeCall describe) {
     Detail::ExpectObject(json, *this);
     ObjectFields fields(*this, json);
-    describe(fields);
+    describe(object, fields);
     if (options.strict) fields.RejectUnknown();
 }
 
@@ -106,18 +216,17 @@ Json JsonWriter::Write(const void* value, const ValueType& type) const {
     return type.write(value, *this);
 }
 
-Json JsonWriter::WriteFields(const std::function<void(Fields&)>& describe) const {
+Json JsonWriter::WriteObject(void* object, Detail::DescribeCall describe) const {
     FieldWriter fields(*this);
-    describe(fields);
+    describe(object, fields);
     return std::move(fields.object);
 }
 
 Json ParseJson(std::string_view text) {
-    try {
-        return Json::parse(text);
-    } catch (const nlohmann::json::exception& error) {
-        throw JsonError(error.what());
-    }
+    Json document;
+    DocumentBuilder builder(document);
+    Json::sax_parse(text.begin(), text.end(), &builder);
+    return document;
 }
 
 std::string JsonText(const Json& json) {
@@ -217,6 +326,58 @@ void ExpectArray(const Json& json, JsonReader& reader) {
 
 void ExpectObject(const Json& json, JsonReader& reader) {
     if (!json.is_object()) reader.Fail("expected an object");
+}
+
+void CopyFields(void* to, const void* from, DescribeCall describe) {
+    struct List final : Fields {
+        std::vector<std::pair<void*, const ValueType*>> all;
+        void Visit(const char*, void* value, const ValueType& type) override { all.emplace_back(value, &type); }
+    };
+    List source, target;
+    describe(const_cast<void*>(from), source);
+    describe(to, target);
+    for (size_t i = 0; i < source.all.size() && i < target.all.size(); ++i) {
+        auto [value, type] = source.all[i];
+        if (type->copy && type == target.all[i].second) type->copy(target.all[i].first, value);
+    }
+}
+
+void CopyElements(void* to, const void* from, const ValueType& type, void* (*add)(void* list)) {
+    type.each(const_cast<void*>(from), [&](void* element, const ValueType& elementType) {
+        void* copy = add(to);
+        if (elementType.copy) elementType.copy(copy, element);
+    });
+}
+
+void ReadList(const Json& json, void* list, const ValueType& element, void* (*add)(void* list), JsonReader& reader) {
+    ExpectArray(json, reader);
+    size_t index = 0;
+    for (const Json& one : json.get_ref<const Json::array_t&>()) {
+        char step[24];
+        auto end = std::to_chars(step, std::end(step), index++).ptr;
+        reader.ReadAt({step, end}, one, add(list), element);
+    }
+}
+
+void ReadMap(const Json& json, void* map, const ValueType& element,
+             void* (*place)(void* map, const std::string& key, JsonReader& reader), JsonReader& reader) {
+    ExpectObject(json, reader);
+    for (auto& [name, member] : json.get_ref<const Json::object_t&>()) {
+        reader.ReadAt(name, member, place(map, name, reader), element);
+    }
+}
+
+Json WriteList(const void* list, const ValueType& type, const JsonWriter& writer) {
+    Json json = Json::array();
+    type.each(const_cast<void*>(list),
+              [&](void* element, const ValueType& elementType) { json.push_back(elementType.write(element, writer)); });
+    return json;
+}
+
+void AddMember(Json& object, std::string name, const void* value, const ValueType& type, const JsonWriter& writer) {
+    // Without a search for the name, which would make large maps slow.
+    using Members = std::vector<Json::object_t::value_type>;
+    static_cast<Members&>(object.get_ref<Json::object_t&>()).emplace_back(std::move(name), type.write(value, writer));
 }
 
 void ReadComponents(const Json& json, const char* names, float* values, int count, JsonReader& reader) {

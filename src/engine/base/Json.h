@@ -2,6 +2,7 @@
 
 #include <array>
 #include <concepts>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -55,6 +56,15 @@ public:
     virtual void Resolve(const Json& reference, void* field, const ReferenceType& type) = 0;
 };
 
+namespace Detail {
+/// A Describe of any object, called through a plain pointer: records cost little to compile that way.
+using DescribeCall = void (*)(void* object, Fields& fields);
+template <class Describe>
+void CallDescribe(void* describe, Fields& fields) {
+    (*static_cast<Describe*>(describe))(fields);
+}
+}  // namespace Detail
+
 /// Reads values of one document and knows where in it it is.
 class JsonReader {
 public:
@@ -70,20 +80,27 @@ public:
     void ReadAt(std::string_view step, const Json& json, T& value);
     /// Fills the fields that describe lists.
     template <class Describe>
-    void ReadObject(const Json& json, Describe&& describe);
+    void ReadObject(const Json& json, Describe&& describe) {
+        ReadObject(json, &describe, Detail::CallDescribe<std::remove_reference_t<Describe>>);
+    }
+    void ReadObject(const Json& json, void* object, Detail::DescribeCall describe);
 
     [[noreturn]] void Fail(std::string_view problem) const;
-    const std::string& Path() const { return path; }
+    /// Where in the document it is, as in "parts.wing.0".
+    std::string Path() const;
     const JsonOptions& Options() const { return options; }
     ReferenceResolver* Resolver() const { return resolver; }
 
 private:
     class ObjectFields;
-    void ReadFields(const Json& json, const std::function<void(Fields&)>& describe);
+    struct Step {
+        std::string_view name;
+        const Step* before;
+    };
 
     JsonOptions options;
     ReferenceResolver* resolver;
-    std::string path;
+    const Step* last = nullptr;
 };
 
 class JsonWriter {
@@ -94,7 +111,12 @@ public:
     Json Write(const T& value) const;
     Json Write(const void* value, const ValueType& type) const;
     const JsonOptions& Options() const { return options; }
-    Json WriteFields(const std::function<void(Fields&)>& describe) const;
+    /// The fields that describe lists.
+    template <class Describe>
+    Json WriteObject(Describe&& describe) const {
+        return WriteObject(&describe, Detail::CallDescribe<std::remove_reference_t<Describe>>);
+    }
+    Json WriteObject(void* object, Detail::DescribeCall describe) const;
 
 private:
     JsonOptions options;
@@ -112,7 +134,7 @@ struct ValueType {
     ValueKind kind;
     void (*read)(const Json& json, void* value, JsonReader& reader);
     Json (*write)(const void* value, const JsonWriter& writer);
-    /// Null for types that can't be copied.
+    /// Copies what is described. Null for types that can't be copied.
     void (*copy)(void* to, const void* from);
     /// Visits the elements of a List or Map; null for others.
     void (*each)(void* value, const std::function<void(void* element, const ValueType& type)>& visit);
@@ -126,7 +148,7 @@ template <class T, std::same_as<Json> Document>
 void ReadJson(const Document& json, T& value, JsonOptions options = {}) {
     JsonReader(options).Read(json, value);
 }
-/// Throws JsonError for text that is no JSON.
+/// Throws JsonError for text that is no JSON, or nested more than 500 times. Of members with one name the last counts.
 Json ParseJson(std::string_view text);
 template <class T>
 void ReadJson(std::string_view text, T& value, JsonOptions options = {}) {
@@ -166,6 +188,14 @@ void ExpectObject(const Json& json, JsonReader& reader);
 void ReadComponents(const Json& json, const char* names, float* values, int count, JsonReader& reader);
 void ReadColor(const Json& json, Color& value, JsonReader& reader);
 
+/// add makes a new element at the end of the list.
+void ReadList(const Json& json, void* list, const ValueType& element, void* (*add)(void* list), JsonReader& reader);
+/// place gives the value of a key, new or not.
+void ReadMap(const Json& json, void* map, const ValueType& element,
+             void* (*place)(void* map, const std::string& key, JsonReader& reader), JsonReader& reader);
+Json WriteList(const void* list, const ValueType& type, const JsonWriter& writer);
+void AddMember(Json& object, std::string name, const void* value, const ValueType& type, const JsonWriter& writer);
+
 template <class K>
 K KeyFromText(const std::string& text, JsonReader& reader) {
     if constexpr (std::is_same_v<K, std::string>) {
@@ -203,6 +233,16 @@ concept ListLike = requires(T& list) {
 &&!std::is_same_v<T, std::string>;
 
 template <class T>
+concept RecordList = ListLike<T> && Described<typename T::value_type>;
+
+template <class T>
+void* AddElement(void* list) {
+    return &static_cast<T*>(list)->emplace_back();
+}
+void CopyFields(void* to, const void* from, DescribeCall describe);
+void CopyElements(void* to, const void* from, const ValueType& type, void* (*add)(void* list));
+
+template <class T>
 constexpr ValueKind KindOf() {
     if constexpr (requires { JsonForm<T>::Kind; })
         return JsonForm<T>::Kind;
@@ -236,7 +276,16 @@ const ValueType& TypeWithForm() {
             return Json(Form::Write(*static_cast<const T*>(value), writer));
         },
         [] {
-            if constexpr (std::is_copy_assignable_v<T>) {
+            // Records and lists of them are copied field by field: assignments would double what they cost to compile.
+            if constexpr (Described<T>) {
+                return +[](void* to, const void* from) { CopyFields(to, from, TypeOf<T>().describe); };
+            } else if constexpr (RecordList<T>) {
+                return +[](void* to, const void* from) {
+                    if (to == from) return;
+                    static_cast<T*>(to)->clear();
+                    CopyElements(to, from, TypeOf<T>(), AddElement<T>);
+                };
+            } else if constexpr (std::is_copy_assignable_v<T>) {
                 return +[](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
             } else {
                 return static_cast<void (*)(void*, const void*)>(nullptr);
@@ -249,9 +298,11 @@ const ValueType& TypeWithForm() {
                     for (auto& [key, element] : *static_cast<T*>(value))
                         visit(&element, TypeOf<typename T::mapped_type>());
                 };
-            } else if constexpr (ListLike<T> && !std::is_same_v<T, std::vector<bool>>) {
+            } else if constexpr ((ListLike<T> || SetLike<T>)&&!std::is_same_v<T, std::vector<bool>>) {
                 return +[](void* value, const Visitor& visit) {
-                    for (auto& element : *static_cast<T*>(value)) visit(&element, TypeOf<typename T::value_type>());
+                    for (auto& element : *static_cast<T*>(value)) {
+                        visit(const_cast<typename T::value_type*>(&element), TypeOf<typename T::value_type>());
+                    }
                 };
             } else {
                 return static_cast<void (*)(void*, const Visitor&)>(nullptr);
@@ -294,10 +345,6 @@ template <class T>
 void JsonReader::ReadAt(std::string_view step, const Json& json, T& value) {
     ReadAt(step, json, &value, TypeOf<T>());
 }
-template <class Describe>
-void JsonReader::ReadObject(const Json& json, Describe&& describe) {
-    ReadFields(json, std::forward<Describe>(describe));
-}
 template <class T>
 Json JsonWriter::Write(const T& value) const {
     return Write(&value, TypeOf<T>());
@@ -328,27 +375,18 @@ struct JsonForm {
             value = T(Detail::ReadInteger(json, int64_t(std::numeric_limits<Number>::min()),
                                           int64_t(std::numeric_limits<Number>::max()), reader));
         } else if constexpr (Described<T>) {
-            reader.ReadObject(json, [&](Fields& fields) { value.Describe(fields); });
+            reader.ReadObject(json, &value, TypeOf<T>().describe);
         } else if constexpr (Detail::MapLike<T>) {
-            Detail::ExpectObject(json, reader);
-            for (auto& [name, member] : json.items()) {
-                auto& place = value[Detail::KeyFromText<typename T::key_type>(name, reader)];
-                reader.ReadAt(name, member, place);
-            }
-        } else if constexpr (Detail::SetLike<T>) {
-            Detail::ExpectArray(json, reader);
-            for (size_t i = 0; i < json.size(); ++i) {
-                typename T::key_type element{};
-                reader.ReadAt(std::to_string(i), json[i], element);
-                value.insert(std::move(element));
-            }
+            auto place = [](void* map, const std::string& key, JsonReader& at) -> void* {
+                return &(*static_cast<T*>(map))[Detail::KeyFromText<typename T::key_type>(key, at)];
+            };
+            Detail::ReadMap(json, &value, TypeOf<typename T::mapped_type>(), place, reader);
+        } else if constexpr (Detail::SetLike<T> || std::is_same_v<T, std::vector<bool>>) {
+            std::deque<typename T::value_type> list;  // whose elements, unlike those of the others, have addresses
+            reader.Read(json, list);
+            for (auto& element : list) value.insert(value.end(), std::move(element));
         } else if constexpr (Detail::ListLike<T>) {
-            Detail::ExpectArray(json, reader);
-            for (size_t i = 0; i < json.size(); ++i) {
-                typename T::value_type element{};
-                reader.ReadAt(std::to_string(i), json[i], element);
-                value.push_back(std::move(element));
-            }
+            Detail::ReadList(json, &value, TypeOf<typename T::value_type>(), Detail::AddElement<T>, reader);
         } else {
             static_assert(Described<T>, "Give this type a Describe(Fields&) or a JsonForm");
         }
@@ -363,20 +401,19 @@ struct JsonForm {
             if (writer.Options().enumNames && !EnumName(value).empty()) return std::string(EnumName(value));
             return std::underlying_type_t<T>(value);
         } else if constexpr (Described<T>) {
-            return writer.WriteFields([&](Fields& fields) { const_cast<T&>(value).Describe(fields); });
+            return writer.WriteObject(const_cast<T*>(&value), TypeOf<T>().describe);
         } else if constexpr (Detail::MapLike<T>) {
             Json object = Json::object();
-            for (auto& [key, element] : value) object[Detail::KeyToText(key)] = writer.Write(element);
-            return object;
-        } else {
-            Json list = Json::array();
-            for (const auto& element : value) {
-                if constexpr (std::is_same_v<T, std::vector<bool>>)
-                    list.push_back(bool(element));
-                else
-                    list.push_back(writer.Write(element));
+            for (auto& [key, element] : value) {
+                Detail::AddMember(object, Detail::KeyToText(key), &element, TypeOf<typename T::mapped_type>(), writer);
             }
+            return object;
+        } else if constexpr (std::is_same_v<T, std::vector<bool>>) {
+            Json list = Json::array();
+            for (bool element : value) list.push_back(element);
             return list;
+        } else {
+            return Detail::WriteList(&value, TypeOf<T>(), writer);
         }
     }
 };
@@ -384,9 +421,8 @@ struct JsonForm {
 template <class T>
 struct JsonForm<std::optional<T>> {
     static void Read(const Json& json, std::optional<T>& value, JsonReader& reader) {
-        T element = value ? std::move(*value) : T{};
-        reader.Read(json, element);
-        value = std::move(element);
+        if (!value) value.emplace();
+        reader.Read(json, *value);
     }
     static Json Write(const std::optional<T>& value, const JsonWriter& writer) {
         return value ? writer.Write(*value) : Json();

@@ -75,3 +75,61 @@ TEST(Json, WritesInDeclaredOrderAndReadsItBack) {
                     R"("parts":{"b":{"name":"","level":2},"a":{"name":"","level":1}},"place":[0.0,0.0,0.0]})");
     EXPECT_EQ(FromJson<Record>(text).factor, 1.1f);
 }
+
+TEST(Json, ReadsListsAndSetsOfAnything) {
+    EXPECT_EQ((FromJson<std::vector<std::vector<int>>>("[[1, 2], [], null]")),
+              (std::vector<std::vector<int>>{{1, 2}, {}, {}}));
+    EXPECT_EQ(FromJson<std::vector<bool>>("[true, 0, \"true\"]"), (std::vector<bool>{true, false, true}));
+    EXPECT_EQ((FromJson<std::set<std::string>>("[\"b\", \"a\", \"b\"]")), (std::set<std::string>{"a", "b"}));
+    EXPECT_EQ((FromJson<std::map<int, Quality>>("{\"7\": 4}")), (std::map<int, Quality>{{7, Quality::Rare}}));
+    EXPECT_EQ(ToJsonText(std::vector<bool>{true, false}), "[true,false]");
+    EXPECT_EQ(ToJsonText(std::set<int>{2, 1}), "[1,2]");
+    try {
+        FromJson<std::vector<Part>>(R"([{}, {"level": 1.5}])");
+        ADD_FAILURE();
+    } catch (const JsonError& error) {
+        EXPECT_STREQ(error.what(), "1.level: not a whole number");
+    }
+}
+
+TEST(Json, TakesTheLastOfRepeatedMembers) {
+    EXPECT_EQ(JsonText(ParseJson(R"({"a": 1, "b": {"x": [1]}, "a": {"c": 3}})")), R"({"a":{"c":3},"b":{"x":[1]}})");
+    std::string text = "{";
+    for (int i = 0; i < 50; ++i) text += "\"k" + std::to_string(i % 40) + "\":" + std::to_string(i) + ",";
+    text.back() = '}';
+    Json document = ParseJson(text);
+    EXPECT_EQ(document.size(), 40u);
+    EXPECT_EQ(document.begin().key(), "k0");
+    EXPECT_EQ(document["k0"], 40);
+    EXPECT_EQ(document["k39"], 39);
+}
+
+TEST(Json, RefusesWhatIsNoDocument) {
+    for (std::string text : {"", "{} x", "[1,]", "{\"a\"}", "NaN", "\"\xFF\""}) {
+        EXPECT_THROW(ParseJson(text), JsonError) << text;
+    }
+    EXPECT_EQ(ParseJson(std::string(500, '[') + std::string(500, ']')).size(), 1u);
+    EXPECT_THROW(ParseJson(std::string(100'000, '[')), JsonError) << "would overflow the stack";
+}
+
+TEST(Json, NamesMembersInSnakeCase) {
+    struct {
+        int aircraftId = 0, URLCount = 0;
+        void Describe(Fields& fields) { fields("aircraftId", aircraftId)("URLCount", URLCount); }
+    } names;
+    JsonOptions snake{.naming = JsonNaming::SnakeCase};
+    ReadJson(R"({"url_count": 2, "aircraft_id": 1})", names, snake);
+    EXPECT_EQ(ToJsonText(names, snake), R"({"aircraft_id":1,"url_count":2})");
+}
+
+TEST(Json, CopiesWhatIsDescribed) {
+    std::vector<Record> from(2), to(3);
+    from[1].parts["wings"].level = 5;
+    from[1].extra.emplace().name = "flap";
+    from[1].next = std::make_unique<Record>();
+    TypeOf<std::vector<Record>>().copy(&to, &from);
+    ASSERT_EQ(to.size(), 2u);
+    EXPECT_EQ(to[1].parts.at("wings").level, 5);
+    EXPECT_EQ(to[1].extra->name, "flap");
+    EXPECT_FALSE(to[1].next) << "what has one owner is not copied";
+}

@@ -142,6 +142,7 @@ void Brush::Draw(const Rect& rect, const Sprite& picture, Color tint) {
     Rect part = picture.Part();
     float width = 0, height = 0;  // of the part, in texels
     float perTexelX = 1, perTexelY = 1;
+    float unit = 1;  // length of a texel in the borders
     if (auto& texture = picture.GetTexture()) {
         slice.texture = texture;
         width = float(texture->Width()) * part.width;
@@ -155,6 +156,7 @@ void Brush::Draw(const Rect& rect, const Sprite& picture, Color tint) {
         width = float(drawn.width);
         height = float(drawn.height);
         borders = entry.drawn.borders;
+        unit = rect.height / height;
         if (entry.texture) {
             slice.texture = entry.texture;
             part = {0, 0, 1, 1};
@@ -167,9 +169,9 @@ void Brush::Draw(const Rect& rect, const Sprite& picture, Color tint) {
             part = {float(tile->x), float(tile->y), float(tile->width), float(tile->height)};
         }
     }
-    auto cut = [](float low, float size, float begin, float texels, float perTexel, float first, float last,
-                  float(&edges)[4], float(&read)[4][2]) {
-        float fit = first + last > size ? size / (first + last) : 1;
+    auto cut = [&](float low, float size, float begin, float texels, float perTexel, float first, float last,
+                   float(&edges)[4], float(&read)[4][2]) {
+        float fit = std::min(unit, first + last > 0 ? size / (first + last) : unit);
         float places[4] = {0, first * fit, size - last * fit, size};
         float reads[4] = {begin, begin + first * perTexel, begin + (texels - last) * perTexel,
                           begin + texels * perTexel};
@@ -179,6 +181,42 @@ void Brush::Draw(const Rect& rect, const Sprite& picture, Color tint) {
     cut(rect.x, rect.width, part.x, width, perTexelX, borders.left, borders.right, slice.x, slice.u);
     cut(rect.y, rect.height, part.y, height, perTexelY, borders.bottom, borders.top, slice.y, slice.v);
     DrawSlices(slice, tint, tint, 0, 0);
+}
+
+void Brush::DrawWithin(std::span<const HalfPlane> sides, const Rect& rect, const Sprite& picture, Color tint) {
+    BrushMesh whole;
+    Brush(area, scale, whole, atlas, world).Draw(rect, picture, tint);
+    using Vertex = BrushMesh::Vertex;
+    auto between = [](const Vertex& a, const Vertex& b, float t) {
+        Color color = Lerp(UnpackColor(a.color), UnpackColor(b.color), t);
+        return Vertex{Lerp(a.position, b.position, t), Lerp(a.uv, b.uv, t), PackColor(color)};
+    };
+    std::vector<Vertex> shape, cut;
+    size_t first = 0;
+    for (const BrushMesh::Part& part : whole.parts) {
+        for (size_t end = first + part.vertexCount; first < end; first += 4) {
+            shape.assign(&whole.vertices[first], &whole.vertices[first] + 4);
+            for (const HalfPlane& side : sides) {
+                cut.clear();
+                for (size_t i = 0; i < shape.size(); ++i) {
+                    const Vertex &a = shape[i], &b = shape[(i + 1) % shape.size()];
+                    float beyondA = Dot(a.position, side.normal) - side.from;
+                    float beyondB = Dot(b.position, side.normal) - side.from;
+                    if (beyondA >= 0) cut.push_back(a);
+                    if ((beyondA >= 0) != (beyondB >= 0)) cut.push_back(between(a, b, beyondA / (beyondA - beyondB)));
+                }
+                std::swap(shape, cut);
+            }
+            // As quads around the first corner; the last one may be a triangle.
+            for (size_t i = 1; i + 1 < shape.size(); i += 2) {
+                Vertex* out = mesh.AddQuad(part.texture, false);
+                out[0] = shape[0];
+                out[1] = shape[i];
+                out[2] = shape[i + 1];
+                out[3] = shape[std::min(i + 2, shape.size() - 1)];
+            }
+        }
+    }
 }
 
 void Brush::Line(Vector2 from, Vector2 to, float width, Color color) {

@@ -28,6 +28,13 @@ public:
     /// With the style's corners, border and shadow.
     void Draw(const Rect& rect, const BoxShape& shape, Color tint = Color::White);
     void Draw(const Rect& rect, const Sprite& picture, Color tint = Color::White);
+    /// One side of a line: all points whose product with normal is at least from.
+    struct HalfPlane {
+        Vector2 normal;
+        float from;
+    };
+    /// Only what lies on all these sides.
+    void DrawWithin(std::span<const HalfPlane> sides, const Rect& rect, const Sprite& picture, Color tint);
     void Line(Vector2 from, Vector2 to, float width, Color color);
     void Disc(Vector2 center, float radius, Color color);
     void Ring(Vector2 center, float radius, float width, Color color);

@@ -1,5 +1,6 @@
 #include "engine/ui/Canvas.h"
 
+#include "engine/render/Camera.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Screen.h"
@@ -12,6 +13,21 @@ const RegisterComponents<Canvas, CanvasGroup> registered;
 
 bool Canvas::IsRoot() const {
     return overridesSorting || !Owner().Parent() || !Owner().Parent()->GetInParents<Canvas>(true);
+}
+
+const Canvas& Canvas::Outermost() const {
+    const Canvas* outermost = this;
+    while (Entity* parent = outermost->Owner().Parent()) {
+        const Canvas* outer = parent->GetInParents<Canvas>(true);
+        if (!outer) break;
+        outermost = outer;
+    }
+    return *outermost;
+}
+
+const Camera* Canvas::ShownBy() const {
+    const Camera* shown = camera ? camera->Get<Camera>() : Camera::Main();
+    return shown && shown->IsActiveAndEnabled() ? shown : nullptr;
 }
 
 void Canvas::SetMode(Mode value) {

@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+class Camera;
+
 /// A surface that widgets are drawn on; every widget needs one above it. Canvases are drawn in order of their sorting
 /// order, equal ones in the order of the scene. An overlay covers the whole screen, in units that suit its size: its
 /// world positions are pixels of the screen.
@@ -24,9 +26,11 @@ public:
     bool OverridesSorting() const { return overridesSorting; }
     void SetOverridesSorting(bool value);
 
-    /// The entity of the camera that shows it, for the other two modes; none means every camera.
-    Entity* Camera() const { return camera.Get(); }
+    /// The entity of the camera that shows it, for the other two modes; none means the main camera.
+    Entity* GetCamera() const { return camera.Get(); }
     void SetCamera(Entity* value);
+    /// That camera while it is on; null when there is none.
+    const Camera* ShownBy() const;
 
     /// Pixels of the screen per unit, so that at least the reference size fits on the screen.
     float ScaleFactor() const { return scaleFactor; }
@@ -41,6 +45,8 @@ public:
     void FitScreen();
     /// Not part of another one, or sorted on its own.
     bool IsRoot() const;
+    /// The one that this one is laid out in, or itself.
+    const Canvas& Outermost() const;
 
     void Describe(Fields& fields) override;
     void OnCreate() override;

@@ -59,11 +59,14 @@ protected:
     bool raycastTarget = true;
 
 private:
+    friend class Control;
     friend class InterfaceTree;
     friend class LayoutGroup;
     friend class RectTransform;
 
     std::shared_ptr<Material> material;
+    /// By which its control darkens or fades it.
+    Color shade;
     mutable RectTransform* rect = nullptr;
     Graphic* nextHere = nullptr;
     std::unique_ptr<BrushMesh> mesh;

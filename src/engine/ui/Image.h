@@ -56,7 +56,6 @@ public:
     void OnDraw(Brush& brush) override;
     float PreferredWidth() override;
     float PreferredHeight(float width) override;
-    void Describe(Fields& fields) override;
 
 private:
     std::shared_ptr<Texture> texture;

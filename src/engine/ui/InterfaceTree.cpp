@@ -1,5 +1,7 @@
 #include "engine/ui/InterfaceTree.h"
 
+#include "engine/render/Camera.h"
+#include "engine/render/GraphicsDevice.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Screen.h"
 #include "engine/world/World.h"
@@ -61,10 +63,33 @@ Rect AreaAround(const Matrix4& matrix, Vector2 low, Vector2 high) {
     }
     return {left, bottom, right - left, top - bottom};
 }
+
+/// Where a flat area is seen, through a matrix into clip space. Everything if a part of it lies behind the camera.
+Rect OnScreen(const Matrix4& toClip, const Rect& area, Vector2 screen) {
+    float left = screen.x, right = 0, bottom = screen.y, top = 0;
+    for (Vector2 corner :
+         {Vector2{area.x, area.y}, {area.x, area.Top()}, {area.Right(), area.Top()}, {area.Right(), area.y}}) {
+        Vector4 p = toClip * Vector4{corner.x, corner.y, 0, 1};
+        if (p.w <= 0) return {0, 0, screen.x, screen.y};
+        float x = (p.x / p.w + 1) / 2 * screen.x, y = (p.y / p.w + 1) / 2 * screen.y;
+        left = std::min(left, x);
+        right = std::max(right, x);
+        bottom = std::min(bottom, y);
+        top = std::max(top, y);
+    }
+    return {left, bottom, right - left, top - bottom};
+}
+
+/// Sharpness of canvases that stand in the scene.
+constexpr float PixelsPerUnitInScene = 2;
 }  // namespace
 
 InterfaceTree::InterfaceTree(World& world) : world(world) {
-    FindSystem(world.Loop(), typeid(Phase::UpdateInterface))->update = [this] { LayOut(); };
+    FindSystem(world.Loop(), typeid(Phase::UpdateInterface))->update = [this] {
+        FollowDevice();
+        LayOut();
+    };
+    InterfaceInput::Of(world);
 }
 
 InterfaceTree& InterfaceTree::Of(World& world) {
@@ -132,7 +157,7 @@ void InterfaceTree::Sort() {
     for (Root& root : roots) {
         size_t first = items.size();
         Collect(root.canvas->Owner(), *root.canvas, -1, -1);
-        surfaces.push_back({root.canvas, first, items.size() - first, {}});
+        surfaces.push_back({root.canvas, first, items.size() - first});
     }
     orderValid = true;
     paintValid = false;
@@ -165,81 +190,93 @@ void InterfaceTree::PrepareGroups() {
     }
 }
 
-void InterfaceTree::PrepareClips(const Matrix4* fromWorld) {
+void InterfaceTree::PrepareClips(const View& view) {
     Vector2 screen = Screen::Of(world).Size();
     for (Clip& clip : clips) {
-        RectTransform& rect = *RectTransform::Find(clip.mask->Owner());
-        Rect area = rect.LocalRect();
-        Edges insets = clip.mask->Insets();
-        Vector2 low{area.x + insets.left, area.y + insets.bottom};
-        Vector2 high{area.Right() - insets.right, area.Top() - insets.top};
-        Matrix4 matrix = rect.Owner().LocalToWorld();
-        clip.area = AreaAround(fromWorld ? *fromWorld * matrix : matrix, low, high);
+        Rect area = clip.mask->Area();
+        const Matrix4& place = clip.mask->Owner().LocalToWorld();
+        if (view.matrix < 0) {
+            clip.area = AreaAround(place, {area.x, area.y}, {area.Right(), area.Top()});
+        } else {
+            clip.area = OnScreen(view.toClip * view.fromWorld * place, area, screen);
+        }
         Rect outer = clip.outer >= 0 ? clips[size_t(clip.outer)].area : Rect{0, 0, screen.x, screen.y};
-        if (clip.outer >= 0 || !fromWorld) clip.area = Intersection(clip.area, outer);
+        clip.area = Intersection(clip.area, outer);
     }
 }
 
 // Triangles
 
+void InterfaceTree::FollowDevice() {
+    if (drawing) return;
+    drawing = GraphicsDevice::Of(world).OnDrawInterface.Subscribe([this] {
+        GraphicsDevice& device = GraphicsDevice::Of(world);
+        if (const PaintList& below = PaintScene(); !below.commands.empty()) device.Paint(below);
+        device.Paint(Paint());
+    });
+}
+
+template <class Draw>
+void InterfaceTree::Fill(PaintList& list, Draw draw) {
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        uint32_t generation = atlas.Generation();
+        int size = atlas.Size();
+        list.Clear();
+        PrepareGroups();
+        draw();
+        if (generation == atlas.Generation() && size == atlas.Size()) break;
+    }
+    Finish(list);
+}
+
 const PaintList& InterfaceTree::Paint() {
     LayOut();
     if (!orderValid) Sort();
     if (paintValid && moved.empty()) return overlay;
-    for (int attempt = 0; attempt < 3; ++attempt) {
+    Fill(overlay, [this] {
         moved.clear();
-        uint32_t generation = atlas.Generation();
-        int size = atlas.Size();
-        overlay.Clear();
-        PrepareGroups();
-        PrepareClips(nullptr);
-        for (Surface& surface : surfaces) {
-            if (surface.canvas->GetMode() == Canvas::Mode::Overlay) Emit(surface, overlay, -1);
+        PrepareClips({});
+        for (const Surface& surface : surfaces) {
+            if (surface.canvas->GetMode() != Canvas::Mode::Overlay) continue;
+            Emit(surface, {surface.canvas->ScaleFactor()}, overlay);
         }
-        if (generation == atlas.Generation() && size == atlas.Size()) break;
-    }
-    Finish(overlay);
+    });
     paintValid = true;
     return overlay;
 }
 
-const PaintList& InterfaceTree::PaintFor(Entity& camera, const Matrix4& viewProjection) {
+const PaintList& InterfaceTree::PaintScene() {
     LayOut();
     if (!orderValid) Sort();
-    for (int attempt = 0; attempt < 3; ++attempt) {
-        uint32_t generation = atlas.Generation();
-        int size = atlas.Size();
-        others.Clear();
-        PrepareGroups();
-        for (Surface& surface : surfaces) {
-            Canvas& canvas = *surface.canvas;
-            if (canvas.GetMode() == Canvas::Mode::Overlay) continue;
-            if (canvas.Camera() && canvas.Camera() != &camera) continue;
-            if (canvas.GetMode() == Canvas::Mode::Camera) {
-                PrepareClips(nullptr);
-                Emit(surface, others, -1);
-            } else {
-                surface.toClip = viewProjection * canvas.Owner().LocalToWorld();
-                others.matrices.push_back(surface.toClip);
-                Emit(surface, others, int(others.matrices.size()) - 1);
-            }
-        }
-        if (generation == atlas.Generation() && size == atlas.Size()) break;
+    bool any = std::any_of(surfaces.begin(), surfaces.end(),
+                           [](const Surface& surface) { return surface.canvas->GetMode() != Canvas::Mode::Overlay; });
+    if (!any) {
+        scene.Clear();
+        return scene;
     }
-    Finish(others);
-    return others;
+    Fill(scene, [this] {
+        for (const Surface& surface : surfaces) {
+            const Canvas& canvas = *surface.canvas;
+            if (canvas.GetMode() == Canvas::Mode::Overlay) continue;
+            const Camera* camera = canvas.ShownBy();
+            if (!camera) continue;
+            View view{canvas.ScaleFactor()};
+            if (canvas.GetMode() == Canvas::Mode::World) {
+                view.pixelsPerUnit = PixelsPerUnitInScene;
+                view.matrix = int(scene.matrices.size());
+                view.fromWorld = Inverse(canvas.Owner().LocalToWorld());
+                view.toClip = camera->ViewProjection() * canvas.Owner().LocalToWorld();
+                scene.matrices.push_back(view.toClip);
+            }
+            PrepareClips(view);
+            Emit(surface, view, scene);
+        }
+    });
+    return scene;
 }
 
-void InterfaceTree::Emit(const Surface& surface, PaintList& list, int matrix) {
-    Matrix4 fromWorld;
-    if (matrix >= 0) {
-        fromWorld = Inverse(surface.canvas->Owner().LocalToWorld());
-        PrepareClips(&fromWorld);
-    }
-    float scale = matrix < 0 ? surface.canvas->ScaleFactor() : 2;
-    for (size_t i = surface.firstItem; i < surface.firstItem + surface.itemCount; ++i) {
-        EmitItem(items[i], list, matrix, matrix < 0 ? nullptr : &fromWorld, scale);
-    }
+void InterfaceTree::Emit(const Surface& surface, const View& view, PaintList& list) {
+    for (size_t i = surface.firstItem; i < surface.firstItem + surface.itemCount; ++i) EmitItem(items[i], view, list);
 }
 
 const BrushMesh& InterfaceTree::MeshOf(Graphic& graphic, float scale) {
@@ -261,34 +298,33 @@ const BrushMesh& InterfaceTree::MeshOf(Graphic& graphic, float scale) {
     return mesh;
 }
 
-void InterfaceTree::EmitItem(const Item& item, PaintList& list, int matrix, const Matrix4* fromWorld,
-                             float canvasScale) {
+void InterfaceTree::EmitItem(const Item& item, const View& view, PaintList& list) {
     Graphic& graphic = *item.graphic;
     Entity& entity = graphic.Owner();
     Matrix4 place = entity.LocalToWorld();
-    if (fromWorld)
-        place = *fromWorld * place;
-    else
+    bool onScreen = view.matrix < 0;
+    if (onScreen) {
         entity.WatchPlace(&moved);
+    } else {
+        place = view.fromWorld * place;
+    }
     float alpha = item.group >= 0 ? groups[size_t(item.group)].alpha : 1;
     Color color = graphic.GetColor();
     if (graphic.DrawsOwnColor()) color = Color::White.WithAlpha(color.a);
-    uint32_t tint = PackColor(color.WithAlpha(color.a * alpha));
+    uint32_t tint = PackColor(color * graphic.shade * Color::White.WithAlpha(alpha));
     if (tint >> 24 == 0) return;
 
     Vector2 right{place.m[0], place.m[1]}, up{place.m[4], place.m[5]}, origin{place.m[12], place.m[13]};
-    float scale = Length(right) * (fromWorld ? canvasScale : 1);
-    const BrushMesh& mesh = MeshOf(graphic, DrawingScale(scale, canvasScale));
+    float scale = Length(right) * (onScreen ? 1 : view.pixelsPerUnit);
+    const BrushMesh& mesh = MeshOf(graphic, DrawingScale(scale, view.pixelsPerUnit));
     if (mesh.vertices.empty()) return;
 
     Vector2 screen = Screen::Of(world).Size();
     Rect clip = item.clip >= 0 ? clips[size_t(item.clip)].area : Rect{0, 0, screen.x, screen.y};
-    Rect reach = AreaAround(place, mesh.low, mesh.high);
-    bool clipped = item.clip >= 0 || !fromWorld;
-    if (clipped && (clip.width <= 0 || clip.height <= 0 || !clip.Overlaps(reach))) return;
-    if (fromWorld) clip = {0, 0, screen.x, screen.y};
+    if (clip.width <= 0 || clip.height <= 0) return;
+    if (onScreen && !clip.Overlaps(AreaAround(place, mesh.low, mesh.high))) return;
 
-    bool straight = !fromWorld && right.y == 0 && up.x == 0 && right.x == mesh.scale && up.y == mesh.scale;
+    bool straight = onScreen && right.y == 0 && up.x == 0 && right.x == mesh.scale && up.y == mesh.scale;
     float texel = 1 / float(atlas.Size());
     size_t from = 0;
     for (const BrushMesh::Part& part : mesh.parts) {
@@ -310,7 +346,7 @@ void InterfaceTree::EmitItem(const Item& item, PaintList& list, int matrix, cons
         uint32_t indices = part.vertexCount / 4 * 6;
         PaintCommand* last = list.commands.empty() ? nullptr : &list.commands.back();
         if (last && last->texture == part.texture.get() && last->material == graphic.GetMaterial() &&
-            last->clip == clip && last->matrix == matrix) {
+            last->clip == clip && last->matrix == view.matrix) {
             last->indexCount += indices;
         } else {
             PaintCommand command;
@@ -319,7 +355,7 @@ void InterfaceTree::EmitItem(const Item& item, PaintList& list, int matrix, cons
             command.firstIndex = first / 4 * 6;
             command.indexCount = indices;
             command.clip = clip;
-            command.matrix = matrix;
+            command.matrix = view.matrix;
             list.commands.push_back(command);
         }
     }
@@ -345,58 +381,53 @@ void InterfaceTree::Finish(PaintList& list) {
 
 // Points of the screen
 
-Vector2 InterfaceTree::ToLocal(const RectTransform& rect, Vector2 screenPoint) {
-    Canvas* canvas = rect.GetCanvas();
-    while (canvas && canvas->Owner().Parent()) {
-        Canvas* outer = canvas->Owner().Parent()->GetInParents<Canvas>(true);
-        if (!outer) break;
-        canvas = outer;
-    }
-    Vector3 world{screenPoint.x, screenPoint.y, 0};
+Vector2 InterfaceTree::ToLocal(const RectTransform& rect, Vector2 screenPoint) const {
+    constexpr Vector2 Nowhere{-1e9f, -1e9f};
+    Vector3 point{screenPoint.x, screenPoint.y, 0};
+    const Canvas* canvas = rect.GetCanvas();
+    if (canvas) canvas = &canvas->Outermost();
     if (canvas && canvas->GetMode() == Canvas::Mode::World) {
-        for (Surface& surface : surfaces) {
-            if (surface.canvas != canvas) continue;
-            // Where the ray through the point meets the plane of the canvas: two equations in x and y.
-            Vector2 screen = Screen::Of(this->world).Size();
-            float u = screenPoint.x / screen.x * 2 - 1, v = screenPoint.y / screen.y * 2 - 1;
-            const float* m = surface.toClip.m;
-            float a = m[0] - u * m[3], b = m[4] - u * m[7], c = u * m[15] - m[12];
-            float d = m[1] - v * m[3], e = m[5] - v * m[7], f = v * m[15] - m[13];
-            float determinant = a * e - b * d;
-            if (determinant == 0) return {-1e9f, -1e9f};
-            Vector3 onCanvas{(c * e - b * f) / determinant, (a * f - c * d) / determinant, 0};
-            world = canvas->Owner().TransformPoint(onCanvas);
-        }
+        const Camera* camera = canvas->ShownBy();
+        if (!camera) return Nowhere;
+        // Where the ray through the point meets the plane of the canvas: two equations in x and y.
+        Matrix4 toClip = camera->ViewProjection() * canvas->Owner().LocalToWorld();
+        Vector2 screen = Screen::Of(world).Size();
+        float u = screenPoint.x / screen.x * 2 - 1, v = screenPoint.y / screen.y * 2 - 1;
+        const float* m = toClip.m;
+        float a = m[0] - u * m[3], b = m[4] - u * m[7], c = u * m[15] - m[12];
+        float d = m[1] - v * m[3], e = m[5] - v * m[7], f = v * m[15] - m[13];
+        float determinant = a * e - b * d;
+        if (determinant == 0) return Nowhere;
+        Vector3 onCanvas{(c * e - b * f) / determinant, (a * f - c * d) / determinant, 0};
+        if ((toClip * Vector4{onCanvas.x, onCanvas.y, 0, 1}).w <= 0) return Nowhere;  // behind the camera
+        point = canvas->Owner().TransformPoint(onCanvas);
     }
-    Vector3 local = rect.Owner().InverseTransformPoint(world);
+    Vector3 local = rect.Owner().InverseTransformPoint(point);
     return {local.x, local.y};
 }
 
-std::vector<InterfaceHit> InterfaceTree::HitsAt(Vector2 screenPoint) {
+bool InterfaceTree::IsVisibleAt(int clip, Vector2 screenPoint) const {
+    for (; clip >= 0; clip = clips[size_t(clip)].outer) {
+        const Mask& mask = *clips[size_t(clip)].mask;
+        if (!mask.Area().Contains(RectTransform::Find(mask.Owner())->FromScreen(screenPoint))) return false;
+    }
+    return true;
+}
+
+void InterfaceTree::VisitHits(Vector2 screenPoint, const std::function<bool(const InterfaceHit&)>& visit) {
     LayOut();
     if (!orderValid) Sort();
     PrepareGroups();
-    std::vector<InterfaceHit> hits;
     for (size_t s = surfaces.size(); s-- > 0;) {
         const Surface& surface = surfaces[s];
         if (!surface.canvas->ReceivesPointers()) continue;
         for (size_t i = surface.firstItem + surface.itemCount; i-- > surface.firstItem;) {
             const Item& item = items[i];
             if (!item.graphic->IsRaycastTarget() || (item.group >= 0 && !groups[size_t(item.group)].blocks)) continue;
-            if (!item.graphic->GetRect().Contains(screenPoint)) continue;
-            bool visible = true;
-            for (int clip = item.clip; clip >= 0 && visible; clip = clips[size_t(clip)].outer) {
-                RectTransform& rect = *RectTransform::Find(clips[size_t(clip)].mask->Owner());
-                Edges insets = clips[size_t(clip)].mask->Insets();
-                Rect area = rect.LocalRect();
-                Vector2 point = rect.FromScreen(screenPoint);
-                visible = point.x >= area.x + insets.left && point.x < area.Right() - insets.right &&
-                          point.y >= area.y + insets.bottom && point.y < area.Top() - insets.top;
-            }
-            if (visible) hits.push_back({&item.graphic->Owner(), surface.canvas});
+            if (!item.graphic->GetRect().Contains(screenPoint) || !IsVisibleAt(item.clip, screenPoint)) continue;
+            if (!visit({&item.graphic->Owner(), surface.canvas})) return;
         }
     }
-    return hits;
 }
 
 }  // namespace Engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/render/PaintList.h"
 #include "engine/ui/Atlas.h"
 #include "engine/ui/BrushMesh.h"
@@ -21,21 +23,30 @@ public:
     void AddCanvas(Canvas& canvas);
     void RemoveCanvas(Canvas& canvas);
     /// Something was added, removed, moved among its siblings, switched on or off.
-    void OrderChanged() { orderValid = false; }
+    void OrderChanged() {
+        orderValid = false;
+        ++version;
+    }
     /// The same graphics look different.
-    void LookChanged() { paintValid = false; }
+    void LookChanged() {
+        paintValid = false;
+        ++version;
+    }
 
     void NeedsLayout(LayoutGroup& group);
     void LayOut();
 
     /// What overlays show; the same list until something changes.
     const PaintList& Paint();
-    /// What the canvases of one camera show.
-    const PaintList& PaintFor(Entity& camera, const Matrix4& viewProjection);
+    /// What canvases in the scene show, and those of cameras; below all overlays.
+    const PaintList& PaintScene();
 
-    std::vector<InterfaceHit> HitsAt(Vector2 screenPoint);
+    /// What stops pointers at a point of the screen, the top-most first, until visit returns false.
+    void VisitHits(Vector2 screenPoint, const std::function<bool(const InterfaceHit&)>& visit);
+    /// Grows whenever something looks different.
+    uint32_t Version() const { return version; }
     /// A point of the screen in the units of a rectangle.
-    Vector2 ToLocal(const RectTransform& rect, Vector2 screenPoint);
+    Vector2 ToLocal(const RectTransform& rect, Vector2 screenPoint) const;
 
     Atlas& GetAtlas() { return atlas; }
 
@@ -62,21 +73,33 @@ private:
     struct Surface {
         Canvas* canvas;
         size_t firstItem, itemCount;
-        /// Of a canvas in the world, as last seen.
-        Matrix4 toClip;
+    };
+    /// How a canvas is looked at. One that stands in the scene is drawn in its own units, by a matrix.
+    struct View {
+        float pixelsPerUnit = 1;
+        int matrix = -1;
+        Matrix4 fromWorld, toClip;
     };
 
     static bool Deeper(const Waiting& a, const Waiting& b) { return a.depth > b.depth; }
     void Sort();
     void Collect(Entity& entity, const Canvas& surface, int clip, int group);
     void PrepareGroups();
-    void PrepareClips(const Matrix4* fromWorld);
-    void Emit(const Surface& surface, PaintList& list, int matrix);
-    void EmitItem(const Item& item, PaintList& list, int matrix, const Matrix4* fromWorld, float canvasScale);
+    void PrepareClips(const View& view);
+    void Emit(const Surface& surface, const View& view, PaintList& list);
+    void EmitItem(const Item& item, const View& view, PaintList& list);
+    /// Draws into a list, again if the atlas was rearranged meanwhile.
+    template <class Draw>
+    void Fill(PaintList& list, Draw draw);
     void Finish(PaintList& list);
+    bool IsVisibleAt(int clip, Vector2 screenPoint) const;
     const BrushMesh& MeshOf(Graphic& graphic, float scale);
 
+    /// Draws when the world's device asks for it.
+    void FollowDevice();
+
     World& world;
+    Subscription drawing;
     std::vector<Canvas*> canvases;
     std::vector<Item> items;
     std::vector<Clip> clips;
@@ -85,9 +108,10 @@ private:
     std::vector<int32_t> moved;
     /// A heap, the highest in the tree first.
     std::vector<Waiting> toArrange;
-    PaintList overlay, others;
+    PaintList overlay, scene;
     Atlas atlas;
     bool orderValid = false, paintValid = false;
+    uint32_t version = 0;
 };
 
 }  // namespace Engine

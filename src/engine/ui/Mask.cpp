@@ -13,6 +13,12 @@ void Mask::SetInsets(Edges value) {
     InterfaceTree::Of(GetWorld()).LookChanged();
 }
 
+Rect Mask::Area() const {
+    Rect whole = RectTransform::Of(Owner()).LocalRect();
+    return {whole.x + insets.left, whole.y + insets.bottom, std::max(whole.width - insets.Horizontal(), 0.0f),
+            std::max(whole.height - insets.Vertical(), 0.0f)};
+}
+
 void Mask::Describe(Fields& fields) {
     fields("insets", insets);
 }

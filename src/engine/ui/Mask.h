@@ -11,6 +11,8 @@ public:
     /// Moves the border inwards on each side; negative values move it outwards.
     Edges Insets() const { return insets; }
     void SetInsets(Edges value);
+    /// What is shown, in the units of its rectangle.
+    Rect Area() const;
 
     void Describe(Fields& fields) override;
     void OnEnable() override;

@@ -1,10 +1,11 @@
 #pragma once
 
-#include <functional>
+#include <deque>
 #include <string>
 #include <vector>
 
 #include "engine/base/Event.h"
+#include "engine/input/InputEvents.h"
 #include "engine/ui/RectTransform.h"
 
 namespace Engine {
@@ -68,6 +69,8 @@ public:
 class IPointerDrag {
 public:
     virtual ~IPointerDrag() = default;
+    /// A pointer went down here or below and may be about to drag.
+    virtual void OnTouched(const PointerData& pointer) { (void)pointer; }
     /// False leaves the drag to a widget above.
     virtual bool WantsDrag(const PointerData& pointer) { return (void)pointer, true; }
     virtual void OnBeginDrag(const PointerData& pointer) { (void)pointer; }
@@ -127,11 +130,12 @@ public:
     static Entity* Top(Vector2 screenPoint);
 };
 
-/// Brings pointers and keys to the widgets of a world. The window, devices and tests all feed this one queue; it is
-/// worked off at the beginning of the next frame.
+/// Brings pointers and keys to the widgets of a world. What the world's Input reports and what is pushed here goes
+/// through one queue, which is worked off in the next frame, before anything else runs.
 class InterfaceInput {
 public:
     static InterfaceInput& Current();
+    static InterfaceInput& Of(World& world);
 
     void Push(PointerEvent event) { pointerQueue.push_back(event); }
     void Push(KeyEvent event) { keyQueue.push_back(std::move(event)); }
@@ -150,30 +154,38 @@ public:
     /// Whether a pointer is down on the interface or hovers over it.
     bool IsPointerOver(int pointer = 0) const;
 
-    /// Pixels that a pointer may slip before a press becomes a drag.
-    float dragThreshold = 10;
+    /// Pixels that a pointer may slip before a press becomes a drag, on a screen of 1080 lines.
+    float dragThreshold = 12;
 
     explicit InterfaceInput(World& world);
 
 private:
     struct Pointer {
         PointerData data;
-        bool down = false, clickable = false, hovers = false;
+        bool down = false, hovers = false;
         Ref<Component> press, click, drag;
+        /// The innermost first.
         std::vector<Ref<Component>> hovered;
     };
 
+    void Receive(const InputEvent& event);
+    Vector2 PositionOf(int pointer) const;
     void Process();
     void Handle(const PointerEvent& event);
     void Press(Pointer& pointer);
-    void Move(Pointer& pointer);
+    void Drag(Pointer& pointer);
     void Release(Pointer& pointer, bool cancelled);
     void Hover(Pointer& pointer, Entity* over);
+    void Type(const KeyEvent& key);
 
-    std::vector<PointerEvent> pointerQueue;
-    std::vector<KeyEvent> keyQueue;
-    std::vector<Pointer> pointers;
+    World& world;
+    std::vector<PointerEvent> pointerQueue, pointersNow;
+    std::vector<KeyEvent> keyQueue, keysNow;
+    std::deque<Pointer> pointers;
+    /// Of the interface when pointers last looked at it.
+    uint32_t lookVersion = 0;
     Ref<Entity> selected;
+    Subscription devices;
 };
 
 }  // namespace Engine

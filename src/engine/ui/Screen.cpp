@@ -1,5 +1,6 @@
 #include "engine/ui/Screen.h"
 
+#include "engine/render/GraphicsDevice.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -8,18 +9,35 @@ const WorldLocal<Screen> screen;
 }
 
 Screen& Screen::Current() {
-    return *screen;
+    return Of(World::Current());
 }
 
 Screen& Screen::Of(World& world) {
-    return screen.Get(world);
+    Screen& found = screen.Get(world);
+    if (!found.display) found.FollowDisplay();
+    return found;
+}
+
+/// The world's first graphics device may give way to one that draws.
+void Screen::FollowDisplay() {
+    display = GraphicsDevice::Of(world).OnDisplayChanged.Subscribe([this] { TakeSize(); });
+    TakeSize();
+}
+
+void Screen::TakeSize() {
+    const DisplayFacts& facts = GraphicsDevice::Of(world).Display();
+    Vector2 shown{float(facts.width), float(facts.height)};
+    if (shown == size) return;
+    size = shown;
+    safeArea = {0, 0, size.x, size.y};
+    OnChanged();
 }
 
 void Screen::SetSize(Vector2 value) {
-    if (value == size) return;
-    size = value;
-    safeArea = {0, 0, size.x, size.y};
-    OnChanged();
+    DisplayFacts facts = GraphicsDevice::Of(world).Display();
+    facts.width = std::max(int(value.x), 1);
+    facts.height = std::max(int(value.y), 1);
+    GraphicsDevice::Of(world).SetDisplay(facts);
 }
 
 void Screen::SetSafeArea(Rect value) {

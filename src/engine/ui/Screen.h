@@ -7,7 +7,7 @@ namespace Engine {
 
 class World;
 
-/// The area that a world's interface fills: the window's, or one that exists only as a size. In pixels.
+/// The area that a world's interface fills: that of its graphics device's display. In pixels.
 class Screen {
 public:
     static Screen& Current();
@@ -16,6 +16,7 @@ public:
     Vector2 Size() const { return size; }
     float Width() const { return size.x; }
     float Height() const { return size.y; }
+    /// For worlds without a window.
     void SetSize(Vector2 value);
     /// The part that no notch or rounded corner covers.
     Rect SafeArea() const { return safeArea; }
@@ -23,9 +24,16 @@ public:
 
     Event<> OnChanged;
 
+    explicit Screen(World& world) : world(world) {}
+
 private:
-    Vector2 size{1920, 1080};
-    Rect safeArea{0, 0, 1920, 1080};
+    void FollowDisplay();
+    void TakeSize();
+
+    World& world;
+    Subscription display;
+    Vector2 size;
+    Rect safeArea;
 };
 
 }  // namespace Engine

@@ -7,7 +7,7 @@ namespace Engine {
 
 /// A window onto a larger content that can be dragged, flung and scrolled with the wheel. A scroll area made without
 /// parts gets a viewport with a mask and an empty content.
-class ScrollArea : public Component, public IPointerDrag, public IPointerPress, public IPointerScroll {
+class ScrollArea : public Component, public IPointerDrag, public IPointerScroll {
 public:
     enum class Edge : uint8_t { Elastic, Clamped, Unrestricted };
 
@@ -50,8 +50,7 @@ public:
     void OnDisable() override;
     void OnLateFrame() override;
     bool WantsDrag(const PointerData& pointer) override;
-    void OnPointerDown(const PointerData& pointer) override;
-    void OnPointerUp(const PointerData&) override {}
+    void OnTouched(const PointerData& pointer) override;
     void OnBeginDrag(const PointerData& pointer) override;
     void OnDrag(const PointerData& pointer) override;
     void OnEndDrag(const PointerData& pointer) override;
@@ -60,11 +59,19 @@ public:
 private:
     /// How far the content has to move to leave no gap.
     Vector2 Gap(Vector2 movement = {}) const;
+    Rect ContentArea() const;
     void MoveContent(Vector2 position);
+    void Swing(float seconds);
 
     Ref<RectTransform> content, viewport;
-    Vector2 velocity, dragStart, contentStart, previous;
+    Vector2 velocity, dragStart, contentStart;
     bool dragging = false;
+    /// What OnValueChanged last told of.
+    struct Shown {
+        Vector2 position, content, window;
+        friend bool operator==(const Shown&, const Shown&) = default;
+    };
+    Shown shown;
 };
 
 }  // namespace Engine

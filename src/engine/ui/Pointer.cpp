@@ -1,0 +1,304 @@
+#include "engine/ui/Pointer.h"
+
+#include "engine/input/Input.h"
+#include "engine/ui/InterfaceTree.h"
+#include "engine/ui/Screen.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+const RegisterComponents<PointerTrigger> registered;
+const WorldLocal<InterfaceInput> inputs;
+
+/// Numbers of virtual mice begin here, after those of fingers.
+constexpr int FirstVirtualMouse = 100;
+int PointerOfMouse(int mouse) {
+    return mouse == 0 ? 0 : FirstVirtualMouse + mouse;
+}
+
+template <class Receiver>
+Receiver* As(const Ref<Component>& component) {
+    return component ? dynamic_cast<Receiver*>(component.Get()) : nullptr;
+}
+
+/// The innermost component that can take it, here or above.
+template <class Receiver, class Accepts>
+Component* FindReceiver(Entity* entity, Accepts accepts) {
+    for (; entity; entity = entity->Parent()) {
+        for (auto& component : entity->Components()) {
+            if (!component->IsActiveAndEnabled()) continue;
+            auto receiver = dynamic_cast<Receiver*>(component.get());
+            if (receiver && accepts(*receiver)) return component.get();
+        }
+    }
+    return nullptr;
+}
+template <class Receiver>
+Component* FindReceiver(Entity* entity) {
+    return FindReceiver<Receiver>(entity, [](Receiver&) { return true; });
+}
+
+std::optional<KeyEvent::Key> EditingKey(const KeyChange& change, bool control) {
+    switch (change.key) {
+        case Key::Backspace:
+            return KeyEvent::Key::Backspace;
+        case Key::Delete:
+            return KeyEvent::Key::Delete;
+        case Key::LeftArrow:
+            return KeyEvent::Key::Left;
+        case Key::RightArrow:
+            return KeyEvent::Key::Right;
+        case Key::UpArrow:
+            return KeyEvent::Key::Up;
+        case Key::DownArrow:
+            return KeyEvent::Key::Down;
+        case Key::Home:
+            return KeyEvent::Key::Home;
+        case Key::End:
+            return KeyEvent::Key::End;
+        case Key::Enter:
+            return KeyEvent::Key::Enter;
+        case Key::Tab:
+            return KeyEvent::Key::Tab;
+        case Key::Escape:
+            return KeyEvent::Key::Back;
+        case Key::A:
+            return control ? std::optional(KeyEvent::Key::SelectAll) : std::nullopt;
+        default:
+            return std::nullopt;
+    }
+}
+}  // namespace
+
+std::vector<InterfaceHit> InterfaceRaycaster::At(Vector2 screenPoint) {
+    std::vector<InterfaceHit> hits;
+    InterfaceTree::Of(World::Current()).VisitHits(screenPoint, [&](const InterfaceHit& hit) {
+        hits.push_back(hit);
+        return true;
+    });
+    return hits;
+}
+
+Entity* InterfaceRaycaster::Top(Vector2 screenPoint) {
+    Entity* top = nullptr;
+    InterfaceTree::Of(World::Current()).VisitHits(screenPoint, [&](const InterfaceHit& hit) {
+        top = hit.entity;
+        return false;
+    });
+    return top;
+}
+
+InterfaceInput& InterfaceInput::Current() {
+    return *inputs;
+}
+InterfaceInput& InterfaceInput::Of(World& world) {
+    return inputs.Get(world);
+}
+
+InterfaceInput::InterfaceInput(World& world) : world(world) {
+    devices = Input::Of(world).OnEvent.Subscribe([this](const InputEvent& event) { Receive(event); });
+    LoopSystem system{typeid(InterfaceInput), [this] { Process(); }, {}};
+    InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::After, std::move(system));
+}
+
+void InterfaceInput::Receive(const InputEvent& event) {
+    using Kind = PointerEvent::Kind;
+    if (auto move = std::get_if<MouseMove>(&event)) {
+        Push({Kind::Move, move->position, PointerOfMouse(move->mouse)});
+    } else if (auto button = std::get_if<MouseButtonChange>(&event); button && button->button == MouseButton::Left) {
+        int pointer = PointerOfMouse(button->mouse);
+        Push({button->down ? Kind::Down : Kind::Up, PositionOf(pointer), pointer});
+    } else if (auto scroll = std::get_if<MouseScroll>(&event)) {
+        int pointer = PointerOfMouse(scroll->mouse);
+        Push({Kind::Scroll, PositionOf(pointer), pointer, scroll->steps});
+    } else if (auto touch = std::get_if<TouchChange>(&event)) {
+        static constexpr Kind kinds[] = {Kind::Down, Kind::Move, Kind::Move, Kind::Up, Kind::Cancel};
+        Push({kinds[size_t(touch->phase)], touch->position, touch->finger, {}, false});
+    } else if (auto text = std::get_if<TypedText>(&event)) {
+        Push(KeyEvent{KeyEvent::Key::Text, text->text});
+    } else if (auto key = std::get_if<KeyChange>(&event); key && key->down) {
+        auto& input = Input::Of(world);
+        bool control = input.Held(Key::LeftControl) || input.Held(Key::RightControl);
+        if (auto editing = EditingKey(*key, control)) Push(KeyEvent{*editing, {}});
+    } else if (std::holds_alternative<FocusLost>(event)) {
+        for (const Pointer& pointer : pointers) Push({Kind::Cancel, pointer.data.position, pointer.data.pointer});
+    }
+}
+
+/// Where it will be once everything queued has happened.
+Vector2 InterfaceInput::PositionOf(int pointer) const {
+    for (size_t i = pointerQueue.size(); i-- > 0;) {
+        if (pointerQueue[i].pointer == pointer) return pointerQueue[i].position;
+    }
+    for (const Pointer& known : pointers) {
+        if (known.data.pointer == pointer) return known.data.position;
+    }
+    return {};
+}
+
+void InterfaceInput::Click(Vector2 screenPoint) {
+    Push({PointerEvent::Kind::Move, screenPoint});
+    Push({PointerEvent::Kind::Down, screenPoint});
+    Push({PointerEvent::Kind::Up, screenPoint});
+}
+
+void InterfaceInput::Process() {
+    uint32_t version = InterfaceTree::Of(world).Version();
+    if (pointerQueue.empty() && version != lookVersion) {
+        // Something else may have come under a mouse that rests.
+        for (const Pointer& pointer : pointers) {
+            if (pointer.hovers) Push({PointerEvent::Kind::Move, pointer.data.position, pointer.data.pointer});
+        }
+    }
+    lookVersion = version;
+    // What handlers push is for the next frame.
+    std::swap(pointerQueue, pointersNow);
+    for (const PointerEvent& event : pointersNow) Handle(event);
+    pointersNow.clear();
+    std::swap(keyQueue, keysNow);
+    for (const KeyEvent& key : keysNow) Type(key);
+    keysNow.clear();
+}
+
+void InterfaceInput::Handle(const PointerEvent& event) {
+    auto known = std::find_if(pointers.begin(), pointers.end(),
+                              [&](const Pointer& one) { return one.data.pointer == event.pointer; });
+    bool isNew = known == pointers.end();
+    Pointer& pointer = isNew ? pointers.emplace_back() : *known;
+    PointerData& data = pointer.data;
+    data.pointer = event.pointer;
+    data.delta = isNew || (!event.hovers && !pointer.down) ? Vector2() : event.position - data.position;
+    data.position = event.position;
+    data.scroll = event.scroll;
+    pointer.hovers = event.hovers;
+    Entity* over = InterfaceRaycaster::Top(event.position);
+    data.over = over;
+
+    switch (event.kind) {
+        case PointerEvent::Kind::Move:
+            if (pointer.hovers || pointer.down) Hover(pointer, over);
+            if (pointer.down) Drag(pointer);
+            break;
+        case PointerEvent::Kind::Down:
+            Hover(pointer, over);
+            Press(pointer);
+            break;
+        case PointerEvent::Kind::Up:
+        case PointerEvent::Kind::Cancel:
+            Release(pointer, event.kind == PointerEvent::Kind::Cancel);
+            if (!pointer.hovers) Hover(pointer, nullptr);
+            break;
+        case PointerEvent::Kind::Scroll:
+            if (Component* receiver = FindReceiver<IPointerScroll>(over)) {
+                dynamic_cast<IPointerScroll&>(*receiver).OnScroll(data);
+            }
+            break;
+    }
+}
+
+void InterfaceInput::Press(Pointer& pointer) {
+    PointerData& data = pointer.data;
+    if (pointer.down) Release(pointer, true);
+    pointer.down = true;
+    data.dragging = false;
+    data.pressPosition = data.position;
+    data.pressed = data.over;
+    Entity* entity = data.over.Get();
+    pointer.press = FindReceiver<IPointerPress>(entity);
+    pointer.click = FindReceiver<IPointerClick>(entity);
+    FindReceiver<IPointerDrag>(entity, [&](IPointerDrag& receiver) {
+        receiver.OnTouched(data);
+        return false;
+    });
+    Component* focus = FindReceiver<IKeyFocus>(entity);
+    Select(focus ? &focus->Owner() : pointer.click ? &pointer.click->Owner() : nullptr);
+    if (auto receiver = As<IPointerPress>(pointer.press)) receiver->OnPointerDown(data);
+}
+
+void InterfaceInput::Drag(Pointer& pointer) {
+    PointerData& data = pointer.data;
+    if (!data.dragging) {
+        float slip = dragThreshold * Screen::Of(world).Height() / 1080;
+        if (Distance(data.position, data.pressPosition) < slip) return;
+        pointer.drag = FindReceiver<IPointerDrag>(data.pressed.Get(),
+                                                  [&](IPointerDrag& receiver) { return receiver.WantsDrag(data); });
+        if (!pointer.drag) return;
+        data.dragging = true;
+        // Whoever is dragged wasn't meant to be pressed, unless it is the same widget.
+        pointer.click = nullptr;
+        if (pointer.press && &pointer.press->Owner() != &pointer.drag->Owner()) {
+            if (auto press = As<IPointerPress>(pointer.press)) press->OnPointerUp(data);
+            pointer.press = nullptr;
+        }
+        if (auto drag = As<IPointerDrag>(pointer.drag)) drag->OnBeginDrag(data);
+    }
+    if (auto drag = As<IPointerDrag>(pointer.drag)) drag->OnDrag(data);
+}
+
+void InterfaceInput::Release(Pointer& pointer, bool cancelled) {
+    if (!pointer.down) return;
+    pointer.down = false;
+    PointerData& data = pointer.data;
+    Ref<Component> click = std::move(pointer.click), drag = std::move(pointer.drag);
+    bool clicked = !cancelled && click && FindReceiver<IPointerClick>(data.over.Get()) == click.Get();
+    if (auto press = As<IPointerPress>(std::exchange(pointer.press, {}))) press->OnPointerUp(data);
+    if (auto dragged = As<IPointerDrag>(drag)) dragged->OnEndDrag(data);
+    data.dragging = false;
+    if (auto receiver = clicked ? As<IPointerClick>(click) : nullptr) receiver->OnPointerClick(data);
+    data.pressed = nullptr;
+}
+
+void InterfaceInput::Hover(Pointer& pointer, Entity* over) {
+    auto& hovered = pointer.hovered;
+    if (hovered.empty() && !over) return;
+    auto isOver = [&](const Component* component) {
+        for (Entity* at = over; at; at = at->Parent()) {
+            if (component && &component->Owner() == at) return component->IsActiveAndEnabled();
+        }
+        return false;
+    };
+    for (size_t i = 0; i < hovered.size();) {
+        if (isOver(hovered[i].Get())) {
+            ++i;
+            continue;
+        }
+        Ref<Component> left = hovered[i];
+        hovered.erase(hovered.begin() + ptrdiff_t(i));
+        if (auto receiver = As<IPointerHover>(left)) receiver->OnPointerExit(pointer.data);
+    }
+    FindReceiver<IPointerHover>(over, [&](IPointerHover& receiver) {
+        Ref<Component> entered = dynamic_cast<Component*>(&receiver);
+        if (std::find(hovered.begin(), hovered.end(), entered) != hovered.end()) return false;
+        hovered.push_back(entered);
+        receiver.OnPointerEnter(pointer.data);
+        return false;
+    });
+}
+
+// Keys
+
+void InterfaceInput::Select(Entity* entity) {
+    if (selected == entity) return;
+    Ref<Entity> before = std::exchange(selected, entity);
+    if (auto focus = before ? before->Get<IKeyFocus>() : nullptr) focus->OnFocusLost();
+    if (auto focus = selected ? selected->Get<IKeyFocus>() : nullptr) focus->OnFocus();
+    OnSelected(selected.Get());
+}
+
+bool InterfaceInput::WantsText() const {
+    return selected && selected->ActiveInHierarchy() && selected->Get<IKeyFocus>();
+}
+
+void InterfaceInput::Type(const KeyEvent& key) {
+    auto focus = WantsText() ? selected->Get<IKeyFocus>() : nullptr;
+    if (!focus || !focus->OnKey(key)) OnUnusedKey(key);
+}
+
+bool InterfaceInput::IsPointerOver(int pointer) const {
+    for (const Pointer& one : pointers) {
+        if (one.data.pointer == pointer && (one.hovers || one.down)) return one.data.over || one.data.pressed;
+    }
+    return false;
+}
+
+}  // namespace Engine

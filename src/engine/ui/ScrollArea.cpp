@@ -78,9 +78,10 @@ Rect ScrollArea::ContentArea() const {
     const RectTransform& window = Viewport();
     Rect frame = window.LocalRect(), inner = content->LocalRect();
     auto seen = [&](Vector2 corner) {
-        Vector3 place = content->Owner().Parent() == &window.Owner()
-                            ? content->Owner().LocalPosition() + Scale({corner.x, corner.y, 0}, content->Owner().LocalScale())
-                            : window.Owner().InverseTransformPoint(content->Owner().TransformPoint({corner.x, corner.y, 0}));
+        Vector3 place =
+            content->Owner().Parent() == &window.Owner()
+                ? content->Owner().LocalPosition() + Scale({corner.x, corner.y, 0}, content->Owner().LocalScale())
+                : window.Owner().InverseTransformPoint(content->Owner().TransformPoint({corner.x, corner.y, 0}));
         return Vector2{place.x - frame.x, place.y - frame.y};
     };
     Vector2 low = seen({inner.x, inner.y}), high = seen({inner.Right(), inner.Top()});

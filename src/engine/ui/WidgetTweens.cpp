@@ -1,6 +1,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Change.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 
 namespace Engine {
 
@@ -20,6 +21,17 @@ Tween Tint(Graphic& graphic, Color color, float seconds) {
         graphic, color, seconds, [&graphic] { return graphic.GetColor(); },
         [&graphic](Color value) { graphic.SetColor(value); });
 }
+Tween Fill(Image& image, float amount, float seconds) {
+    return Change(
+        image, amount, seconds, [&image] { return image.FillAmount(); },
+        [&image](float value) { image.SetFillAmount(value); });
+}
+Tween Count(Text& text, int64_t from, int64_t to, float seconds) {
+    return Tween(&text, seconds, {}, [&text, from, to](float t) {
+        text.SetText(std::to_string(from + int64_t(std::round(double(to - from) * double(t)))));
+    });
+}
+
 Tween MoveAnchored(RectTransform& rect, Vector2 position, float seconds) {
     return Change(
         rect, position, seconds, [&rect] { return rect.AnchoredPosition(); },

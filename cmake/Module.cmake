@@ -51,8 +51,8 @@ function(stratolance_module)
 
     stratolance_sources(benchSources ${CMAKE_SOURCE_DIR}/bench/${folder})
     if(STRATOLANCE_BENCH AND benchSources)
-        add_executable(${module}_bench ${benchSources})
-        target_include_directories(${module}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+        add_executable(${module}_bench ${benchSources} ${CMAKE_SOURCE_DIR}/bench/support/Allocations.cpp)
+        target_include_directories(${module}_bench PRIVATE ${CMAKE_SOURCE_DIR}/tests ${CMAKE_SOURCE_DIR}/bench)
         target_link_libraries(${module}_bench PRIVATE ${module} ${ARG_TEST_USES} benchmark::benchmark
             benchmark::benchmark_main)
         stratolance_compile_settings(${module}_bench)

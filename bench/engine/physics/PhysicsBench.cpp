@@ -1,10 +1,8 @@
 #include "engine/physics/Physics.h"
 
-#include <benchmark/benchmark.h>
+#include "support/Allocations.h"
 
 using namespace Engine;
-
-extern std::atomic<size_t> allocations;
 
 namespace {
 enum Layers { Default = 0, Aircraft = 2, Bullets = 4 };
@@ -92,15 +90,6 @@ private:
 
     std::vector<Flyer> flyers;
 };
-
-/// Reports allocations per round, leaving out the first ones, in which buffers grow.
-template <class Round>
-void Run(benchmark::State& state, Round round) {
-    for (int i = 0; i < 100; ++i) round();
-    size_t before = allocations;
-    for (auto _ : state) round();
-    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
-}
 
 /// 10,000 rays of up to 2 km; radius in metres.
 void Casts(benchmark::State& state) {

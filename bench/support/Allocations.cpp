@@ -1,8 +1,8 @@
-#include <atomic>
+#include "support/Allocations.h"
+
 #include <cstdlib>
 #include <new>
 
-/// How often the program has asked for memory.
 std::atomic<size_t> allocations = 0;
 
 void* operator new(size_t size) {

@@ -7,6 +7,8 @@
 
 namespace Engine {
 
+struct ControlStyle;
+
 /// Base of the widgets that react to touches. It shows its state (normal, pressed, switched off…) by the shapes of a
 /// control style and makes what it lacks of its look when it is created: a control added to an empty entity is
 /// complete.
@@ -41,11 +43,23 @@ public:
     void OnPointerUp(const PointerData& pointer) override;
 
 protected:
+    /// It would like another size.
+    void Resized();
     /// Its look has to change.
     virtual void ShowState();
     /// Kept in the selected look, such as a toggle that is on.
     virtual bool ShowsSelected() const { return false; }
+    const ControlStyle& Look() const;
+    /// A child of this name, made with that picture if it isn't there.
     Image& Part(const char* name, const Sprite& picture);
+    /// One that writes in the style's way, inside its padding.
+    Text& LabelPart(const char* name, Side align);
+    /// Multiplies what a graphic draws, whatever its own colour is.
+    static void Shade(Graphic& graphic, Color shade);
+    /// Lets a picture tell the state.
+    void ShowShape(Image& image);
+    /// White while it can be used.
+    Color ContentShade() const;
 
     std::string style = "button";
     Ref<Image> background;
@@ -54,7 +68,7 @@ protected:
 
 private:
     friend class CanvasGroup;
-    bool partsMade = false;
+    static bool IsShapeOf(const ControlStyle& look, const Sprite& picture);
 };
 
 /// Something to press.
@@ -64,7 +78,8 @@ public:
     /// As if it was pressed, if it can be.
     void Click();
 
-    const std::string& Caption() const { return caption; }
+    /// What its label says; empty when it has none.
+    const std::string& Caption() const;
     /// Creates the label when the button has none yet.
     void SetCaption(std::string value);
     Text* Label() const { return label.Get(); }
@@ -72,6 +87,7 @@ public:
     void SetIcon(Sprite value);
 
     void MakeParts() override;
+    float PreferredWidth() override;
     void Describe(Fields& fields) override;
     void OnPointerClick(const PointerData& pointer) override;
 
@@ -79,6 +95,9 @@ protected:
     void ShowState() override;
 
 private:
+    void PlaceParts();
+
+    /// For the label when it is made.
     std::string caption;
     Sprite icon;
     Ref<Text> label;
@@ -101,13 +120,14 @@ public:
     void SetGroup(ToggleGroup* value);
     ToggleGroup* Group() const { return group.Get(); }
 
-    const std::string& Caption() const { return caption; }
+    const std::string& Caption() const;
     void SetCaption(std::string value);
 
     void MakeParts() override;
+    float PreferredWidth() override;
     void Describe(Fields& fields) override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnCreate() override;
+    void OnDestroy() override;
     void OnPointerClick(const PointerData& pointer) override;
 
 protected:
@@ -121,7 +141,10 @@ private:
     std::string caption;
     Ref<ToggleGroup> group;
     Ref<Text> label;
+    /// Seen while it is on.
     Ref<Graphic> mark;
+    /// In which the mark stands, if there is one.
+    Ref<Image> box;
 };
 
 /// Toggles of which one is on at a time.
@@ -130,7 +153,7 @@ public:
     /// Whether the one that is on can be switched off by touching it.
     bool allowSwitchOff = false;
 
-    const std::vector<Ref<Toggle>>& Toggles() const { return toggles; }
+    const std::vector<Toggle*>& Toggles() const { return toggles; }
     /// Null when none is on.
     Toggle* Active() const;
     void SetAllOff();
@@ -139,7 +162,7 @@ public:
 
 private:
     friend class Toggle;
-    std::vector<Ref<Toggle>> toggles;
+    std::vector<Toggle*> toggles;
 };
 
 /// A value between two others, set by dragging; or a bar that only shows one.
@@ -161,6 +184,8 @@ public:
     bool WholeNumbers() const { return wholeNumbers; }
     void SetWholeNumbers(bool value);
     bool Vertical() const { return vertical; }
+    /// From the bottom to the top.
+    void SetVertical(bool value);
 
     /// What is cut to the value's share, and what stands at it.
     void SetParts(RectTransform* fill, RectTransform* handle);
@@ -177,10 +202,13 @@ private:
     float Fitted(float value) const;
     void Follow(const PointerData& pointer);
     void Show();
+    void PlaceParts();
 
     float value = 0, minValue = 0, maxValue = 1;
     bool wholeNumbers = false, vertical = false;
     Ref<RectTransform> fill, handle;
+    /// Made by the slider itself: where the fill and the handle move.
+    Ref<RectTransform> track, range;
 };
 
 /// One of several texts, chosen from a list that opens below it.
@@ -221,6 +249,7 @@ private:
     int value = 0;
     Ref<Text> label;
     Ref<Entity> list;
+    Subscriptions openList;
 };
 
 /// A line, or several, for the player to write in.

@@ -50,7 +50,7 @@ void TextStyle::Describe(Fields& fields) {
 
 void ControlStyle::Describe(Fields& fields) {
     fields("normal", normal)("highlighted", highlighted)("pressed", pressed)("disabled", disabled);
-    fields("selected", selected)("text", text)("size", size)("padding", padding);
+    fields("selected", selected)("mark", mark)("fill", fill)("text", text)("size", size)("padding", padding);
 }
 
 void Style::Describe(Fields& fields) {

@@ -48,6 +48,11 @@ struct TextStyle {
 /// How a kind of control looks: shapes for its states, and the style of its caption.
 struct ControlStyle {
     std::string normal, highlighted, pressed, disabled, selected;
+    /// Shape or picture of the part that shows the value: a slider's handle, a toggle's tick. Without one a slider is a
+    /// bar, and a toggle shows its state as a whole.
+    std::string mark;
+    /// Shape of the part that a slider fills.
+    std::string fill;
     std::string text = "button";
     /// The smallest size that is comfortable to touch.
     Vector2 size{240, 72};

@@ -1,0 +1,277 @@
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
+
+#include "engine/base/Text.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Mask.h"
+#include "engine/ui/Style.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+const RegisterComponents<InputField> registered;
+constexpr float BlinkSeconds = 0.53f, CaretWidth = 3;
+
+const uint8_t* Bytes(std::string_view text) {
+    return reinterpret_cast<const uint8_t*>(text.data());
+}
+size_t Next(std::string_view text, size_t at) {
+    if (at < text.size()) U8_FWD_1(Bytes(text), at, text.size());
+    return at;
+}
+size_t Previous(std::string_view text, size_t at) {
+    if (at > 0) U8_BACK_1(Bytes(text), 0, at);
+    return at;
+}
+int CountLetters(std::string_view text) {
+    int count = 0;
+    for (size_t at = 0; at < text.size(); at = Next(text, at)) ++count;
+    return count;
+}
+char32_t LetterAt(std::string_view text, size_t at) {
+    UChar32 letter = 0;
+    U8_NEXT(Bytes(text), at, text.size(), letter);
+    return letter < 0 ? 0xFFFD : char32_t(letter);
+}
+bool IsAsciiLetterOrDigit(char32_t letter) {
+    return letter < 128 && std::isalnum(int(letter));
+}
+}  // namespace
+
+bool InputField::Accepts(char32_t letter, size_t place) const {
+    switch (content) {
+        case Content::WholeNumber:
+            return (letter >= '0' && letter <= '9') || (letter == '-' && place == 0 && !text.starts_with('-'));
+        case Content::DecimalNumber:
+            if (letter == '.') return text.find('.') == std::string::npos;
+            return (letter >= '0' && letter <= '9') || (letter == '-' && place == 0 && !text.starts_with('-'));
+        case Content::Alphanumeric:
+            return IsAsciiLetterOrDigit(letter);
+        case Content::Name:
+            return u_isalpha(UChar32(letter)) || letter == '\'' ||
+                   (letter == ' ' && place > 0 && text[place - 1] != ' ');
+        case Content::Email:
+            if (letter == '@') return text.find('@') == std::string::npos;
+            return IsAsciiLetterOrDigit(letter) ||
+                   (letter < 128 &&
+                    std::string_view("!#$%&'*+-/=?^_`{|}~.").find(char(letter)) != std::string_view::npos);
+        default:
+            return letter == '\n' ? multiline : letter >= ' ' && letter != 0x7F;
+    }
+}
+
+// Text
+
+void InputField::SetText(std::string value) {
+    std::string before = text;
+    SetTextWithoutNotice(std::move(value));
+    if (text != before) OnValueChanged(text);
+}
+
+void InputField::SetTextWithoutNotice(std::string value) {
+    text = ValidUtf8(value);
+    if (characterLimit > 0) {
+        size_t end = 0;
+        for (int i = 0; i < characterLimit; ++i) end = Next(text, end);
+        text.resize(end);
+    }
+    caret = text.size();
+    allSelected = false;
+    Show();
+}
+
+void InputField::SetCharacterLimit(int value) {
+    characterLimit = value;
+    SetText(text);
+}
+void InputField::SetContent(Content value) {
+    content = value;
+    Show();
+}
+void InputField::SetMultiline(bool value) {
+    multiline = value;
+    if (shown) shown->SetWraps(value);
+    Show();
+}
+void InputField::SetPlaceholder(std::string value) {
+    placeholder = std::move(value);
+    Show();
+}
+
+void InputField::Replace(size_t from, size_t to, std::string_view with) {
+    std::string before = text;
+    text.replace(from, to - from, with);
+    caret = from + with.size();
+    allSelected = false;
+    Show();
+    if (text != before) OnValueChanged(text);
+}
+
+void InputField::Insert(std::string_view typed) {
+    if (allSelected) Replace(0, text.size(), {});
+    int room = characterLimit > 0 ? characterLimit - CountLetters(text) : INT32_MAX;
+    for (size_t at = 0, next; at < typed.size() && room > 0; at = next) {
+        next = Next(typed, at);
+        if (!Accepts(LetterAt(typed, at), caret)) continue;
+        Replace(caret, caret, typed.substr(at, next - at));
+        --room;
+    }
+}
+
+// Focus and keys
+
+void InputField::Focus() {
+    InterfaceInput::Of(GetWorld()).Select(&Owner());
+}
+
+void InputField::OnPointerClick(const PointerData& pointer) {
+    if (!CanInteract() || !focused || !shown) return;
+    Vector2 point = shown->GetRect().FromScreen(pointer.position);
+    Rect area = shown->GetRect().LocalRect();
+    caret = content == Content::Password
+                ? text.size()
+                : std::min(shown->Layout().PlaceAt({point.x - area.x, area.Top() - point.y}), text.size());
+    allSelected = false;
+    Show();
+}
+
+void InputField::OnFocus() {
+    if (!CanInteract()) return;
+    focused = true;
+    caret = text.size();
+    blink = 0;
+    Show();
+}
+
+void InputField::OnFocusLost() {
+    if (!focused) return;
+    focused = allSelected = false;
+    Show();
+    OnEndEdit(text);
+}
+
+bool InputField::OnKey(const KeyEvent& key) {
+    using Key = KeyEvent::Key;
+    if (!focused) return false;
+    blink = 0;
+    size_t from = allSelected ? 0 : caret, to = allSelected ? text.size() : caret;
+    bool collapse = std::exchange(allSelected, false);
+    switch (key.key) {
+        case Key::Text:
+            allSelected = collapse;
+            if (!readOnly) Insert(key.text);
+            return true;
+        case Key::Backspace:
+            if (!readOnly) Replace(from == to ? Previous(text, from) : from, to, {});
+            return true;
+        case Key::Delete:
+            if (!readOnly) Replace(from, from == to ? Next(text, to) : to, {});
+            return true;
+        case Key::Left:
+            caret = collapse ? 0 : Previous(text, caret);
+            break;
+        case Key::Right:
+            caret = collapse ? text.size() : Next(text, caret);
+            break;
+        case Key::Home:
+            caret = 0;
+            break;
+        case Key::End:
+            caret = text.size();
+            break;
+        case Key::SelectAll:
+            allSelected = !text.empty();
+            break;
+        case Key::Enter:
+            if (multiline) {
+                if (!readOnly) Insert("\n");
+                return true;
+            }
+            OnSubmit(text);
+            if (focused) InterfaceInput::Of(GetWorld()).Select(nullptr);
+            return true;
+        case Key::Back:
+            InterfaceInput::Of(GetWorld()).Select(nullptr);
+            return true;
+        default:
+            return false;
+    }
+    Show();
+    return true;
+}
+
+// Look
+
+void InputField::MakeParts() {
+    Control::MakeParts();
+    if (!shown) {
+        const ControlStyle& look = Look();
+        Entity& window = Entity::Create("Window", &Owner());
+        RectTransform::Of(window).Fill(look.padding.left, look.padding.top, look.padding.right, look.padding.bottom);
+        window.Add<Mask>();
+        auto text = [&](const char* name) -> Text& {
+            Text& made = LabelPart(name, multiline ? Side::TopLeft : Side::Left);
+            made.Owner().SetParent(&window, false);
+            made.GetRect().Fill();
+            made.SetWraps(multiline);
+            made.SetSmallestSize(0);
+            return made;
+        };
+        hint = &text("Hint");
+        hint->SetStyle("hint");
+        shown = &text("Text");
+        shown->SetOverflow(TextOverflow::Overflow);
+        caretImage = &Entity::Create("Caret", &window).Add<Image>();
+        caretImage->SetRaycastTarget(false);
+        caretImage->SetColor(Style::Of(GetWorld()).GetColor("accent"));
+    }
+    Show();
+}
+
+void InputField::Show() {
+    ShowState();
+    if (!shown) return;
+    std::string visible = text;
+    if (content == Content::Password) {
+        visible.clear();
+        for (int i = CountLetters(text); i > 0; --i) visible += "•";
+    }
+    shown->SetText(visible);
+    if (hint) {
+        hint->SetText(placeholder);
+        hint->SetEnabled(text.empty());
+    }
+    if (!caretImage) return;
+    caretImage->SetEnabled(focused);
+    if (!focused) {
+        shown->GetRect().Fill();
+        return;
+    }
+    size_t place =
+        content == Content::Password ? size_t(CountLetters(std::string_view(text).substr(0, caret))) * 3 : caret;
+    Rect at = shown->Layout().CaretAt(place);
+    // A line longer than the field moves so that the caret can be seen.
+    RectTransform& window = *shown->GetRect().ParentRect();
+    float shift = multiline ? 0 : std::max(at.x + CaretWidth - window.Width(), 0.0f);
+    shown->GetRect().Fill(-shift, 0, shift, 0);
+    caretImage->GetRect().Dock(Side::TopLeft, {CaretWidth, at.height}, {at.x - shift, at.y});
+}
+
+void InputField::ShowState() {
+    Control::ShowState();
+    if (shown) Shade(*shown, ContentShade());
+}
+
+void InputField::OnFrame() {
+    if (!focused || !caretImage) return;
+    blink += GetWorld().Time().UnscaledDelta();
+    caretImage->SetAlpha(std::fmod(blink, 2 * BlinkSeconds) < BlinkSeconds ? 1 : 0);
+}
+
+void InputField::Describe(Fields& fields) {
+    Control::Describe(fields);
+    fields("text", text)("placeholder", placeholder)("characterLimit", characterLimit)("content", content);
+    fields("multiline", multiline)("readOnly", readOnly)("shown", shown)("hint", hint)("caretImage", caretImage);
+}
+
+}  // namespace Engine

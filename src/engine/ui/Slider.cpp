@@ -1,0 +1,134 @@
+#include "engine/ui/Control.h"
+#include "engine/ui/Style.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+const RegisterComponents<Slider> registered;
+}
+
+float Slider::Fitted(float wanted) const {
+    wanted = Clamp(wanted, std::min(minValue, maxValue), std::max(minValue, maxValue));
+    return wholeNumbers ? std::round(wanted) : wanted;
+}
+
+void Slider::SetValue(float wanted) {
+    float before = value;
+    SetValueWithoutNotice(wanted);
+    if (value != before) OnValueChanged(value);
+}
+
+void Slider::SetValueWithoutNotice(float wanted) {
+    wanted = Fitted(wanted);
+    if (wanted == value) return;
+    value = wanted;
+    Show();
+}
+
+float Slider::NormalizedValue() const {
+    return InverseLerp(minValue, maxValue, value);
+}
+void Slider::SetNormalizedValue(float share) {
+    SetValue(Lerp(minValue, maxValue, share));
+}
+
+void Slider::SetRange(float min, float max) {
+    minValue = min;
+    maxValue = max;
+    SetValue(value);
+    Show();
+}
+
+void Slider::SetWholeNumbers(bool wanted) {
+    wholeNumbers = wanted;
+    SetValue(value);
+}
+
+void Slider::SetParts(RectTransform* fillPart, RectTransform* handlePart) {
+    fill = fillPart;
+    handle = handlePart;
+    Show();
+}
+
+void Slider::SetVertical(bool value) {
+    vertical = value;
+    PlaceParts();
+}
+
+void Slider::MakeParts() {
+    Control::MakeParts();
+    const ControlStyle& look = Look();
+    if (!fill && !handle && !look.fill.empty()) {
+        background->SetColor(Color::Clear);  // the track is thinner than what a finger needs
+        track = &Part("Track", look.normal).GetRect();
+        fill = &Part("Track/Fill", look.fill).GetRect();
+        if (!look.mark.empty()) {
+            range = &RectTransform::Of(Entity::Create("Range", &Owner()));
+            handle = &Part("Range/Handle", look.mark).GetRect();
+        }
+    }
+    PlaceParts();
+}
+
+void Slider::PlaceParts() {
+    const ControlStyle& look = Look();
+    auto inset = [this](RectTransform& rect, float along, float across) {
+        vertical ? rect.Fill(across, along, across, along) : rect.Fill(along, across, along, across);
+    };
+    if (track) inset(*track, 0, look.padding.top);
+    if (range) {
+        // The handle stays whole at both ends.
+        inset(*range, look.size.y / 2, 0);
+        handle->SetSizeDelta({look.size.y, look.size.y});
+    }
+    Show();
+}
+
+void Slider::Show() {
+    float share = NormalizedValue();
+    if (fill) {
+        fill->SetAnchors({0, 0}, vertical ? Vector2{1, share} : Vector2{share, 1});
+        fill->SetSizeDelta({});
+        fill->SetAnchoredPosition({});
+    }
+    if (handle) {
+        Vector2 place = vertical ? Vector2{0.5f, share} : Vector2{share, 0.5f};
+        handle->SetAnchors(place, place);
+        handle->SetAnchoredPosition({});
+    }
+}
+
+void Slider::Follow(const PointerData& pointer) {
+    if (!CanInteract()) return;
+    const RectTransform* moves = handle ? handle->ParentRect() : fill ? fill->ParentRect() : nullptr;
+    if (!moves) moves = &GetRect();
+    Rect area = moves->LocalRect();
+    Vector2 point = moves->FromScreen(pointer.position);
+    SetNormalizedValue(vertical ? InverseLerp(area.y, area.Top(), point.y)
+                                : InverseLerp(area.x, area.Right(), point.x));
+}
+
+void Slider::OnPointerDown(const PointerData& pointer) {
+    Control::OnPointerDown(pointer);
+    Follow(pointer);
+}
+void Slider::OnDrag(const PointerData& pointer) {
+    Follow(pointer);
+}
+
+void Slider::ShowState() {
+    if (!IsActiveAndEnabled()) return;
+    // A bar that only shows something isn't switched off.
+    Color shade = handle ? ContentShade() : Color::White;
+    for (RectTransform* part : {fill.Get(), handle.Get()}) {
+        if (auto graphic = part ? part->Get<Graphic>() : nullptr) Shade(*graphic, shade);
+    }
+}
+
+void Slider::Describe(Fields& fields) {
+    Control::Describe(fields);
+    fields("minValue", minValue)("maxValue", maxValue)("value", value)("wholeNumbers", wholeNumbers);
+    fields("vertical", vertical)("fill", fill)("handle", handle)("track", track)("range", range);
+}
+
+}  // namespace Engine

@@ -1,0 +1,112 @@
+#include "engine/ui/Control.h"
+#include "engine/ui/Style.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+const RegisterComponents<Toggle, ToggleGroup> registered;
+constexpr float BoxSize = 48, BoxGap = 16;
+}  // namespace
+
+void Toggle::SetIsOn(bool value) {
+    if (isOn == value) return;
+    SetIsOnWithoutNotice(value);
+    OnValueChanged(isOn);
+}
+
+void Toggle::SetIsOnWithoutNotice(bool value) {
+    if (isOn == value) return;
+    isOn = value;
+    ShowState();
+    if (!isOn || !group) return;
+    for (Toggle* other : std::vector(group->Toggles())) {
+        if (other != this) other->SetIsOn(false);
+    }
+}
+
+void Toggle::SetGroup(ToggleGroup* value) {
+    if (group) std::erase(group->toggles, this);
+    group = value;
+    if (group) group->toggles.push_back(this);
+}
+
+void Toggle::OnPointerClick(const PointerData&) {
+    if (!CanInteract()) return;
+    if (isOn && group && !group->allowSwitchOff) return;
+    SetIsOn(!isOn);
+}
+
+const std::string& Toggle::Caption() const {
+    return label ? label->GetText() : caption;
+}
+
+void Toggle::SetCaption(std::string value) {
+    caption = std::move(value);
+    if (!label) MakeParts();
+    if (label) label->SetText(caption);
+}
+
+void Toggle::MakeParts() {
+    Control::MakeParts();
+    const ControlStyle& look = Look();
+    bool boxed = !look.mark.empty();
+    if (boxed && !mark) {
+        // The whole widget takes touches, only the box is seen.
+        background->SetColor(Color::Clear);
+        box = &Part("Box", look.normal);
+        box->GetRect().Dock(Side::Left, {BoxSize, BoxSize});
+        Image& tick = Part("Box/Mark", look.mark);
+        tick.GetRect().Fill(6);
+        mark = &tick;
+    }
+    if (!label && !caption.empty()) {
+        label = &LabelPart("Label", boxed ? Side::Left : Side::Center);
+        label->SetText(caption);
+        if (boxed) label->GetRect().Fill(BoxSize + BoxGap, 0, 0, 0);
+    }
+    Resized();
+    ShowState();
+}
+
+float Toggle::PreferredWidth() {
+    const ControlStyle& look = Look();
+    float text = label ? label->PreferredWidth() : 0;
+    if (box) return BoxSize + (text > 0 ? BoxGap + text : 0);
+    return std::max(look.size.x, text + look.padding.Horizontal());
+}
+
+void Toggle::ShowState() {
+    if (!IsActiveAndEnabled()) return;
+    if (box)
+        ShowShape(*box);
+    else
+        Control::ShowState();
+    if (mark) mark->SetEnabled(isOn);
+    if (label) Shade(*label, ContentShade());
+}
+
+void Toggle::Describe(Fields& fields) {
+    Control::Describe(fields);
+    fields("isOn", isOn)("caption", caption)("group", group)("label", label)("mark", mark)("box", box);
+}
+
+void Toggle::OnCreate() {
+    Control::OnCreate();
+    SetGroup(group.Get());
+}
+void Toggle::OnDestroy() {
+    SetGroup(nullptr);
+}
+
+Toggle* ToggleGroup::Active() const {
+    for (Toggle* toggle : toggles) {
+        if (toggle->IsOn()) return toggle;
+    }
+    return nullptr;
+}
+
+void ToggleGroup::SetAllOff() {
+    for (Toggle* toggle : std::vector(toggles)) toggle->SetIsOn(false);
+}
+
+}  // namespace Engine

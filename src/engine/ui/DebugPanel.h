@@ -1,11 +1,10 @@
 #pragma once
 
-#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
-#include "engine/ui/Canvas.h"
-#include "engine/ui/TextLayout.h"
+#include "engine/ui/RectTransform.h"
 
 namespace Engine {
 
@@ -16,8 +15,8 @@ struct DebugLook {
     Color color = Color::White;
 };
 
-/// Widgets for debug panels and dialogs that are written down anew in every frame instead of being built. Override
-/// OnPanel and call them there; areas are pixels from the upper left corner, or units of Scale.
+/// Widgets for debug panels and dialogs that are written down anew in every frame instead of being built. Areas are
+/// pixels from the upper left corner of the screen, or units of a scope. Later widgets cover earlier ones.
 ///
 ///     void OnPanel(DebugWidgets& gui) override {
 ///         gui.Label({20, 20, 300, 40}, "Name:");
@@ -29,28 +28,38 @@ public:
     virtual ~DebugWidgets() = default;
 
     virtual void Label(Rect area, std::string_view text, const DebugLook& look = {}) = 0;
+    /// Stops touches too.
     virtual void Box(Rect area, Color color = {0.1f, 0.12f, 0.16f, 0.9f}) = 0;
+    /// True in the frame in which it is pressed.
     virtual bool Button(Rect area, std::string_view text, const DebugLook& look = {.align = Side::Center}) = 0;
-    /// True in the frame in which the text changes.
-    virtual bool TextField(Rect area, std::string& text, const DebugLook& look = {}) = 0;
-    virtual bool Toggle(Rect area, bool& value, std::string_view text, const DebugLook& look = {}) = 0;
+    /// True in the frame in which the player changes the text; so are the next two.
+    virtual bool TextField(Rect area, std::string& text) = 0;
+    virtual bool Toggle(Rect area, bool& value, std::string_view text) = 0;
     virtual bool Slider(Rect area, float& value, float min, float max) = 0;
 
-    /// Widgets that follow, and their areas, are this much larger and moved, until the scope ends.
+    /// Widgets up to End lie this much further right and down, and are this much larger.
     virtual void Begin(Vector2 offset, float scale) = 0;
     virtual void End() = 0;
-    /// Lays a virtual canvas centred and as large as possible over the screen.
+    /// Lays a virtual canvas of this size over the screen, as large as possible and in the middle.
     void BeginFitted(Vector2 canvas);
     virtual Vector2 ScreenSize() const = 0;
 };
 
-/// A component that draws immediate widgets over everything while it is enabled.
+/// A component that shows immediate widgets over everything else while it is enabled.
 class DebugPanel : public Component {
 public:
+    DebugPanel();
+    ~DebugPanel() override;
+
+    /// Once in every frame.
     virtual void OnPanel(DebugWidgets& gui) = 0;
 
-    void OnEnable() override;
     void OnDisable() override;
+    void OnFrame() override;
+
+private:
+    class Board;
+    std::unique_ptr<Board> board;
 };
 
 }  // namespace Engine

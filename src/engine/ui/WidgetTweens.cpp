@@ -1,5 +1,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Change.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
@@ -25,6 +26,11 @@ Tween Fill(Image& image, float amount, float seconds) {
     return Change(
         image, amount, seconds, [&image] { return image.FillAmount(); },
         [&image](float value) { image.SetFillAmount(value); });
+}
+Tween Slide(Slider& slider, float value, float seconds) {
+    return Change(
+        slider, value, seconds, [&slider] { return slider.Value(); },
+        [&slider](float between) { slider.SetValue(between); });
 }
 Tween Count(Text& text, int64_t from, int64_t to, float seconds) {
     return Tween(&text, seconds, {}, [&text, from, to](float t) {

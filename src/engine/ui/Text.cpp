@@ -9,6 +9,8 @@
 
 namespace Engine {
 namespace {
+const RegisterComponents<Text, BasicText> registered;
+
 constexpr float Endless = std::numeric_limits<float>::infinity();
 /// Down to this share of its size a text shrinks by itself.
 constexpr float SmallestShare = 0.6f;

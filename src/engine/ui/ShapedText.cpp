@@ -16,6 +16,8 @@ constexpr uint8_t ParagraphTurned = 0x80;
 /// Longer words are shaped anew each time, and when there are too many, all are forgotten.
 constexpr uint32_t LongestWord = 40;
 constexpr size_t MostWords = 10000;
+/// Of the small pictures that tell the proportions of sprites.
+constexpr float SampleHeight = 32;
 
 /// Whether a letter may run from right to left, or turn others.
 bool MayTurn(char16_t letter) {
@@ -34,7 +36,7 @@ bool IsPrepared(const std::u16string& text) {
     return !plain;
 }
 
-bool IsCommon(hb_script_t script) {
+bool IsCommon(uint32_t script) {
     return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
 }
 
@@ -113,49 +115,44 @@ void ShapedText::Shape() {
     isNumber = IsNumber(markup.letters);
     const std::u16string& text = markup.letters;
     hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
-    Run run{};
-    bool running = false;
-    size_t part = 0, at = 0;
+    std::optional<Run> run;
     FontChoice own = store->Choose(format.font, markup.parts[0].look.style);
-    while (at < text.size()) {
+    uint32_t part = 0;
+    for (size_t at = 0; at < text.size();) {
         uint32_t begin = uint32_t(at);
         char32_t letter;
         U16_NEXT(text.data(), at, text.size(), letter);
         while (part + 1 < markup.parts.size() && markup.parts[part + 1].begin <= begin) {
-            ++part;
-            own = store->Choose(format.font, markup.parts[part].look.style);
+            own = store->Choose(format.font, markup.parts[++part].look.style);
         }
-        Run next{begin,
-                 uint32_t(part),
-                 uint32_t(hb_unicode_script(unicode, letter)),
-                 own,
-                 levels.empty() ? uint8_t(0) : levels[begin],
-                 markup.parts[part].look.spacing != 0};
-        bool alone = letter == '\n' || markup.parts[part].sprite >= 0;
-        bool common = IsCommon(hb_script_t(next.script));
-        if (own.face && !alone) {
-            // Spaces, accents and what is never seen stay with the letters before them.
-            bool hidden = letter > 0x7F && u_hasBinaryProperty(UChar32(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
-            bool follows = letter == ' ' || next.script == uint32_t(HB_SCRIPT_INHERITED);
-            if (hidden || (follows && running && run.font.face->File()->Has(letter))) {
-                if (running) next.font = run.font;
-            } else if (!own.face->File()->Has(letter)) {
-                next.font = store->ChooseFor(letter, own);
-            }
-        }
-        bool joins = running && !alone && run.font == next.font && run.level == next.level && run.loose == next.loose &&
-                     run.part == next.part &&
-                     (common || run.script == next.script || IsCommon(hb_script_t(run.script)));
-        if (joins) {
-            if (!common) run.script = next.script;
+        Run next{begin, part, hb_unicode_script(unicode, letter), own, levels.empty() ? uint8_t(0) : levels[begin]};
+        if (letter == '\n' || markup.parts[part].sprite >= 0) {
+            if (run) ShapeRun(*run, begin);
+            run.reset();
+            AddLetter(next, begin, uint32_t(glyphs.size()), 0);
             continue;
         }
-        if (running) ShapeRun(run, begin);
+        next.font = FontFor(letter, next, run ? run->font : own);
+        bool common = IsCommon(next.script);
+        if (run && run->font == next.font && run->level == next.level && run->part == part &&
+            (common || run->script == next.script || IsCommon(run->script))) {
+            if (!common) run->script = next.script;
+            continue;
+        }
+        if (run) ShapeRun(*run, begin);
         run = next;
-        running = !alone;
-        if (alone) AddLetter(run, begin, uint32_t(glyphs.size()), 0);
     }
-    if (running) ShapeRun(run, uint32_t(text.size()));
+    if (run) ShapeRun(*run, uint32_t(text.size()));
+}
+
+FontChoice ShapedText::FontFor(char32_t letter, const Run& run, const FontChoice& before) const {
+    const FontChoice& own = run.font;
+    if (!own.face) return own;
+    // Spaces, accents and what is never seen stay with the letter before them.
+    bool hidden = letter > 0x7F && u_hasBinaryProperty(UChar32(letter), UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    bool follows = letter == ' ' || run.script == HB_SCRIPT_INHERITED;
+    if (hidden || (follows && before.face->File()->Has(letter))) return before;
+    return own.face->File()->Has(letter) ? own : store->ChooseFor(letter, own);
 }
 
 void ShapedText::AddLetter(const Run& run, uint32_t begin, uint32_t firstGlyph, uint32_t glyphCount) {
@@ -198,7 +195,7 @@ void ShapedText::ShapeRun(const Run& run, uint32_t end) {
 void ShapedText::ShapeWord(const Run& run, uint32_t begin, uint32_t end) {
     std::u16string_view word = std::u16string_view(markup.letters).substr(begin, end - begin);
     if (word.size() > LongestWord || isNumber) return ShapePiece(run, begin, end);
-    key = {char16_t(run.font.face->Id()), char16_t(run.script), char16_t(run.script >> 16), char16_t(run.loose)};
+    key = {char16_t(run.font.face->Id()), char16_t(run.script), char16_t(run.script >> 16), IsLoose(run)};
     key += word;
     uint32_t first = uint32_t(glyphs.size());
     auto known = store->words.find(key);
@@ -223,12 +220,12 @@ void ShapedText::ShapePiece(const Run& run, uint32_t begin, uint32_t end) {
     hb_buffer_add_utf16(buffer, reinterpret_cast<const uint16_t*>(text.data()), int(text.size()), begin,
                         int(end - begin));
     hb_buffer_set_direction(buffer, run.level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
-    hb_buffer_set_script(buffer, IsCommon(hb_script_t(run.script)) ? HB_SCRIPT_LATIN : hb_script_t(run.script));
+    hb_buffer_set_script(buffer, IsCommon(run.script) ? HB_SCRIPT_LATIN : hb_script_t(run.script));
     hb_buffer_set_language(buffer, store->ShapingLanguage());
     constexpr unsigned All = HB_FEATURE_GLOBAL_END;
     hb_feature_t features[3];
     unsigned count = 0;
-    if (run.loose) {
+    if (IsLoose(run)) {
         features[count++] = {HB_TAG('l', 'i', 'g', 'a'), 0, 0, All};
         features[count++] = {HB_TAG('c', 'l', 'i', 'g'), 0, 0, All};
     }
@@ -275,8 +272,7 @@ void ShapedText::Resize() {
         if (letter.kind == Letter::LineEnd) continue;
         if (letter.kind == Letter::Sprite) {
             const LineSprite& sprite = markup.sprites[size_t(part.sprite)];
-            const Picture& picture =
-                SpriteStore::Of(World::Current()).Get(sprite.name, size * SpriteHeight).drawn.picture;
+            const Picture& picture = SpriteStore::Of(World::Current()).Get(sprite.name, SampleHeight).drawn.picture;
             float proportions = picture.height > 0 ? float(picture.width) / float(picture.height) : 1;
             letter.width = size * SpriteHeight * proportions;
             continue;

@@ -55,8 +55,10 @@ private:
         uint32_t script;
         FontChoice font;
         uint8_t level;
-        bool loose;
     };
+    FontChoice FontFor(char32_t letter, const Run& run, const FontChoice& before) const;
+    /// Letters that stand apart aren't joined.
+    bool IsLoose(const Run& run) const { return markup.parts[run.part].look.spacing != 0; }
     void FindDirections();
     void Shape();
     void ShapeRun(const Run& run, uint32_t end);

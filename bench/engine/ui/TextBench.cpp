@@ -1,9 +1,9 @@
-#include <benchmark/benchmark.h>
+#include <charconv>
 
-#include "engine/ui/Atlas.h"
-#include "engine/ui/BrushMesh.h"
-#include "engine/ui/TextPainter.h"
+#include "engine/ui/InterfaceTree.h"
+#include "engine/ui/Text.h"
 #include "engine/world/World.h"
+#include "support/Allocations.h"
 
 using namespace Engine;
 
@@ -11,72 +11,94 @@ namespace {
 constexpr int Count = 1000;
 constexpr Vector2 Area{400, 60};
 
-struct Texts {
+std::string Label(int i) {
+    return "Upgrade " + std::to_string(i) + ": <color=#87E7FF>+12%</color>";
+}
+
+struct Layouts {
     World world{{.content = "content"}};
-    Atlas atlas;
-    BrushMesh mesh;
-    TextFormat format;
+    TextFormat format{.font = Fonts::Current().Find("Inter-Medium"), .smallestSize = 16};
     std::vector<std::string> texts;
     std::vector<TextLayout> layouts{Count};
 
-    Texts() {
-        format.font = Fonts::Current().Find("Inter-Medium");
-        format.smallestSize = 16;
-        for (int i = 0; i < Count; ++i)
-            texts.push_back("Upgrade " + std::to_string(i) + ": <color=#87E7FF>+12%</color>");
+    Layouts() {
+        for (int i = 0; i < Count; ++i) texts.push_back(Label(i));
+        Set(0);
     }
-    void Set(int i) {
-        layouts[size_t(i)].Set(texts[size_t(i)], format);
-        layouts[size_t(i)].Fit(Area);
-    }
-    void Draw(int i) {
-        Brush brush({0, 0, Area.x, Area.y}, 1, mesh, atlas, world);
-        brush.Draw({0, Area.y}, layouts[size_t(i)]);
+    void Set(int first) {
+        for (int i = 0; i < Count; ++i) {
+            layouts[size_t(i)].Set(texts[size_t((first + i) % Count)], format);
+            layouts[size_t(i)].Fit(Area);
+        }
     }
 };
 
+/// 1,000 short texts, each another one than before.
 void ShapeTexts(benchmark::State& state) {
-    Texts texts;
-    for (int i = 0; i < Count; ++i) texts.Set(i);
-    size_t turn = 0;
-    for (auto _ : state) {
-        std::rotate(texts.texts.begin(), texts.texts.begin() + 1, texts.texts.end());
-        for (int i = 0; i < Count; ++i) texts.Set(i);
-        ++turn;
-    }
-    state.SetItemsProcessed(state.iterations() * Count);
+    Layouts texts;
+    int first = 0;
+    Run(state, [&] { texts.Set(++first); });
 }
 BENCHMARK(ShapeTexts)->Unit(benchmark::kMicrosecond);
 
 void SetUnchangedTexts(benchmark::State& state) {
-    Texts texts;
-    for (auto _ : state) {
-        for (int i = 0; i < Count; ++i) texts.Set(i);
-    }
-    state.SetItemsProcessed(state.iterations() * Count);
+    Layouts texts;
+    Run(state, [&] { texts.Set(0); });
 }
 BENCHMARK(SetUnchangedTexts)->Unit(benchmark::kMicrosecond);
 
 void FitTextsToOtherWidths(benchmark::State& state) {
-    Texts texts;
-    for (int i = 0; i < Count; ++i) texts.Set(i);
-    float width = 100;
-    for (auto _ : state) {
-        width = width > 400 ? 100 : width + 1;
+    Layouts texts;
+    int round = 0;
+    Run(state, [&] {
+        float width = 100 + float(++round % 300);
         for (TextLayout& layout : texts.layouts) layout.Fit({width, 200});
-    }
-    state.SetItemsProcessed(state.iterations() * Count);
+    });
 }
 BENCHMARK(FitTextsToOtherWidths)->Unit(benchmark::kMicrosecond);
 
-void DrawTexts(benchmark::State& state) {
-    Texts texts;
-    for (int i = 0; i < Count; ++i) texts.Set(i);
-    for (auto _ : state) {
-        texts.mesh.Clear();
-        for (int i = 0; i < Count; ++i) texts.Draw(i);
+/// A screen full of labels.
+struct Labels {
+    World world{{.content = "content"}};
+    std::vector<Text*> texts;
+
+    explicit Labels(int count) {
+        Entity& canvas = Entity::Create("Canvas");
+        canvas.Add<Canvas>();
+        for (int i = 0; i < count; ++i) {
+            texts.push_back(&Entity::Create("Label", &canvas).Add<Text>());
+            texts.back()->GetRect().SetSize(Area);
+            texts.back()->SetText(Label(i));
+        }
     }
-    state.SetItemsProcessed(state.iterations() * Count);
+    void Paint() { benchmark::DoNotOptimize(InterfaceTree::Of(world).Paint().vertices.data()); }
+};
+
+void DrawTexts(benchmark::State& state) {
+    Labels labels(Count);
+    Run(state, [&] {
+        for (Text* text : labels.texts) text->Redraw();
+        labels.Paint();
+    });
 }
 BENCHMARK(DrawTexts)->Unit(benchmark::kMicrosecond);
+
+void DrawUnchangedTexts(benchmark::State& state) {
+    Labels labels(Count);
+    Run(state, [&] { labels.Paint(); });
+}
+BENCHMARK(DrawUnchangedTexts)->Unit(benchmark::kMicrosecond);
+
+/// A clock or counter, set in every frame.
+void ChangeNumber(benchmark::State& state) {
+    Labels labels(1);
+    int number = 0;
+    char digits[16];
+    Run(state, [&] {
+        auto end = std::to_chars(digits, digits + sizeof digits, ++number % 100000).ptr;
+        labels.texts[0]->SetText(std::string(digits, end));
+        labels.Paint();
+    });
+}
+BENCHMARK(ChangeNumber)->Unit(benchmark::kMicrosecond);
 }  // namespace

@@ -15,6 +15,7 @@ struct TextTest : testing::Test {
     Text& text = Entity::Create("Label", &canvas).Add<Text>();
 
     TextTest() {
+        Screen::Of(world).SetSize({1920, 1080});
         canvas.Add<Canvas>();
         text.GetRect().Dock(Side::TopLeft, {400, 60}, {20, 20});
         text.SetFontSize(28);

@@ -71,6 +71,12 @@ void Text::SetSmallestSize(float value) {
     Redraw();
 }
 
+void Text::SetTags(bool value) {
+    if (tags == value) return;
+    tags = value;
+    Changed();
+}
+
 void Text::SetRightToLeft(bool value) {
     if (rightToLeft == value) return;
     rightToLeft = value;
@@ -118,6 +124,7 @@ TextFormat Text::Format() const {
     format.overflow = overflow;
     format.wraps = wraps;
     format.upperCase = look.upperCase;
+    format.tags = tags;
     format.rightToLeft = rightToLeft;
     format.asWritten = asWritten;
     return format;
@@ -164,7 +171,8 @@ void Text::OnDraw(Brush& brush) {
 void Text::Describe(Fields& fields) {
     Graphic::Describe(fields);
     fields("text", text)("style", style)("fontSize", fontSize)("fontStyle", fontStyle)("align", align);
-    fields("overflow", overflow)("wraps", wraps)("smallestSize", smallestSize)("rightToLeft", rightToLeft);
+    fields("overflow", overflow)("wraps", wraps)("smallestSize", smallestSize)("tags", tags);
+    fields("rightToLeft", rightToLeft);
     fields("letterSpacing", letterSpacing)("lineSpacing", lineSpacing);
     fields("outline", outline)("outlineWidth", outlineWidth)("shadow", shadow)("shadowOffset", shadowOffset);
 }

@@ -35,6 +35,9 @@ public:
     /// Shrinks the text, down to smallest, until it fits; 0 switches that off. It is on unless switched off: a longer
     /// translation must not leave its button.
     void SetSmallestSize(float value);
+    /// Whether tags in it are obeyed. Switch that off for what players write, their names too.
+    bool Tags() const { return tags; }
+    void SetTags(bool value);
     /// Lines run from right to left. Texts in such scripts are recognised anyway; this also turns their alignment.
     bool RightToLeft() const { return rightToLeft; }
     void SetRightToLeft(bool value);
@@ -74,6 +77,7 @@ private:
     Side align = Side::Left;
     TextOverflow overflow = TextOverflow::Ellipsis;
     bool wraps = true;
+    bool tags = true;
     bool rightToLeft = false;
     std::optional<float> smallestSize;
     float letterSpacing = 0, lineSpacing = 0;

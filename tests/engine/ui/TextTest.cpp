@@ -68,6 +68,9 @@ TEST_F(TextTest, ColoursOfTagsStandAndFadeWithTheText) {
     EXPECT_EQ(drawn[0].color, PackColor(Color::Rgb(0x00FF00, 0.5f)));
     EXPECT_EQ(drawn[4].color, PackColor(Color::Rgb(0xFF0000, 0.5f)));
     EXPECT_EQ(drawn[8].color, PackColor(Color::Rgb(0xFF0000, 0.25f)));
+    // What a player writes is no order.
+    text.SetTags(false);
+    EXPECT_EQ(Quads(), text.GetText().size());
 }
 
 TEST_F(TextTest, OutlineAndShadowLieBelow) {

@@ -138,6 +138,8 @@ struct ValueType {
     void (*copy)(void* to, const void* from);
     /// Visits the elements of a List or Map; null for others.
     void (*each)(void* value, const std::function<void(void* element, const ValueType& type)>& visit);
+    /// What a List or Map holds, also an empty one; null for others.
+    const ValueType& (*element)();
     /// Visits the fields of an Object; null for others.
     void (*describe)(void* value, Fields& fields);
     /// For References.
@@ -306,6 +308,15 @@ const ValueType& TypeWithForm() {
                 };
             } else {
                 return static_cast<void (*)(void*, const Visitor&)>(nullptr);
+            }
+        }(),
+        [] {
+            if constexpr (MapLike<T>) {
+                return &TypeOf<typename T::mapped_type>;
+            } else if constexpr (ListLike<T> || SetLike<T>) {
+                return &TypeOf<typename T::value_type>;
+            } else {
+                return static_cast<const ValueType& (*)()>(nullptr);
             }
         }(),
         [] {

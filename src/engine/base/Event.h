@@ -37,9 +37,10 @@ public:
     ~Subscription() { Reset(); }
 
     void Reset() {
-        if (auto alive = list.lock(); alive && handler) alive->Remove(handler);
-        list.reset();
-        handler = nullptr;
+        // The handler may own whoever holds this subscription: nothing of it is touched after Remove.
+        auto alive = std::exchange(list, {}).lock();
+        const void* removed = std::exchange(handler, nullptr);
+        if (alive && removed) alive->Remove(removed);
     }
     explicit operator bool() const { return handler && !list.expired(); }
 
@@ -55,7 +56,7 @@ public:
         all.push_back(std::move(subscription));
         return *this;
     }
-    void Clear() { all.clear(); }
+    void Clear() { auto ended = std::exchange(all, {}); }
     bool Empty() const { return all.empty(); }
 
 private:

@@ -143,30 +143,33 @@ Quaternion Quaternion::LookRotation(Vector3 forward, Vector3 up) {
 
 Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
     Vector3 a = Normalized(from), b = Normalized(to);
-    float cosine = Dot(a, b);
-    if (cosine > 0.999999f || a == Vector3{} || b == Vector3{}) return {};
-    if (cosine < -0.999999f) {
+    if (a == Vector3{} || b == Vector3{}) return {};
+    Vector3 sum = a + b;  // exact for opposite directions too, unlike the product of both
+    float square = LengthSquared(sum);
+    if (square < 1e-12f) {  // any axis across will do
         Vector3 side = Cross(Vector3::Right, a);
         return AngleAxis(180, LengthSquared(side) > 1e-6f ? side : Cross(Vector3::Up, a));
     }
-    Vector3 axis = Cross(a, b);
-    return Normalized(Quaternion{axis.x, axis.y, axis.z, 1 + cosine});
+    Vector3 axis = Cross(a, sum);
+    return Normalized(Quaternion{axis.x, axis.y, axis.z, square / 2});
 }
 
 Vector3 Quaternion::EulerAngles() const {
-    // The rotation matrix's entries that up ⊗ right ⊗ forward determines.
-    float sinX = 2 * (w * x - y * z);
-    Vector3 angles;
-    if (std::fabs(sinX) > 0.99999f) {
-        // Nose straight up or down: up and forward turn about one axis, so forward gets none of it.
-        angles = {sinX > 0 ? 90.0f : -90.0f,
-                  std::atan2(2 * (w * y - x * z), 1 - 2 * (y * y + z * z)) * RadiansToDegrees, 0};
-    } else {
-        angles = {std::asin(sinX) * RadiansToDegrees,
-                  std::atan2(2 * (x * z + w * y), 1 - 2 * (x * x + y * y)) * RadiansToDegrees,
-                  std::atan2(2 * (x * y + w * z), 1 - 2 * (x * x + z * z)) * RadiansToDegrees};
-    }
-    return {Repeat(angles.x, 360), Repeat(angles.y, 360), Repeat(angles.z, 360)};
+    // Sums and differences of the components are the sine and cosine of half the sum and half the difference of the
+    // angles about up and forward, each with a common factor. So even a nose almost straight up loses nothing.
+    double x = this->x, y = this->y, z = this->z, w = this->w;
+    double differenceFactor = std::hypot(w + x, y - z), sumFactor = std::hypot(w - x, y + z);
+    double halfDifference = std::atan2(y - z, w + x), halfSum = std::atan2(y + z, w - x);
+    // Straight up or down only one of them counts: forward gets none of it.
+    if (sumFactor < 1e-6 * differenceFactor) halfSum = halfDifference;
+    if (differenceFactor < 1e-6 * sumFactor) halfDifference = halfSum;
+    auto degrees = [](double radians) {
+        auto angle = float(radians * (180 / 3.14159265358979323846));
+        if (angle < 0) angle += 360;
+        return angle >= 360 ? angle - 360 : angle;
+    };
+    return {degrees(2 * std::atan2(differenceFactor, sumFactor) - 3.14159265358979323846 / 2),
+            degrees(halfSum + halfDifference), degrees(halfSum - halfDifference)};
 }
 
 Vector3 operator*(Quaternion rotation, Vector3 v) {
@@ -211,8 +214,9 @@ Quaternion RotateTowards(Quaternion from, Quaternion to, float maxDegrees) {
 }
 
 float Angle(Quaternion a, Quaternion b) {
-    float cosine = std::min(std::fabs(Dot(a, b)), 1.0f);
-    return cosine > 1 - 1e-6f ? 0 : std::acos(cosine) * 2 * RadiansToDegrees;
+    // The arc cosine of the dot product would lose turns below a sixth of a degree.
+    Quaternion turn = Quaternion{-a.x, -a.y, -a.z, a.w} * b;
+    return std::atan2(Length(Vector3{turn.x, turn.y, turn.z}), std::fabs(turn.w)) * 2 * RadiansToDegrees;
 }
 
 bool IsFinite(Quaternion q) {

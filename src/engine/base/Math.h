@@ -263,7 +263,7 @@ struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
     static const Color White, Black, Clear;
-    /// 0xRRGGBB or 0xRRGGBBAA as authored in style sheets.
+    /// 0xRRGGBB, as in style sheets.
     static constexpr Color Rgb(uint32_t rgb, float alpha = 1) {
         return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
     }

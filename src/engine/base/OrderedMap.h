@@ -21,7 +21,8 @@ template <>
 struct KeyHash<std::string> : TextHash {};
 }  // namespace Detail
 
-/// A map that keeps the order of insertion; overwriting a value keeps its place. Removing is linear.
+/// A map that keeps the order of insertion; overwriting a value keeps its place. Removing is linear. As in a vector,
+/// adding a key moves the values.
 template <class Key, class Value>
 class OrderedMap {
 public:

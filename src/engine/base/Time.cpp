@@ -14,7 +14,7 @@ constexpr const char* MonthNames[] = {"January", "February", "March",     "April
 constexpr const char* DayNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
 
 int64_t TicksOf(double value, double ticksPerUnit) {
-    double ticks = value * ticksPerUnit;
+    double ticks = std::round(value * ticksPerUnit);  // 0.3 days are 7:12 h, not a tick less
     if (std::isnan(ticks) || ticks >= 9.2233720368547758e18 || ticks < -9.2233720368547758e18) {
         throw std::overflow_error("TimeSpan: out of range");
     }
@@ -111,9 +111,12 @@ void WriteFraction(std::string& out, int64_t ticks, int count, bool optional) {
 
 }  // namespace
 
-TimeSpan::TimeSpan(int days, int hours, int minutes, int seconds, int milliseconds)
-    : ticks(days * TicksPerDay + hours * TicksPerHour + minutes * TicksPerMinute + seconds * TicksPerSecond +
-            milliseconds * TicksPerMillisecond) {}
+TimeSpan::TimeSpan(int days, int hours, int minutes, int seconds, int milliseconds) {
+    __int128 sum = __int128(days) * TicksPerDay + hours * TicksPerHour + minutes * TicksPerMinute +
+                   seconds * TicksPerSecond + milliseconds * TicksPerMillisecond;
+    if (sum > INT64_MAX || sum < INT64_MIN) throw std::overflow_error("TimeSpan: out of range");
+    ticks = int64_t(sum);
+}
 
 TimeSpan TimeSpan::FromDays(double value) {
     return TimeSpan(TicksOf(value, TicksPerDay));
@@ -252,40 +255,75 @@ DateTime DateTime::SystemNow() {
     return DateTime(UnixEpochTicks + duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100);
 }
 
+namespace {
+struct CalendarTime {
+    int64_t hour = 0, minute = 0, second = 0, fraction = 0;
+};
+
+/// "2024-05-01", "5/1/2024" or "Wed, 01 May 2024"
+bool TakeDate(std::string_view& text, int64_t& year, int64_t& month, int64_t& day) {
+    if (text.size() > 4 && text[3] == ',') {
+        text.remove_prefix(5);
+        if (!TakeNumber(text, 1, 2, day) || !Take(text, ' ')) return false;
+        for (month = 1; month <= 12 && !text.starts_with(std::string_view(MonthNames[month - 1]).substr(0, 3));)
+            ++month;
+        if (month > 12) return false;
+        text.remove_prefix(3);
+        return Take(text, ' ') && TakeNumber(text, 4, 4, year);
+    }
+    if (text.size() > 2 && (text[1] == '/' || text[2] == '/')) {
+        return TakeNumber(text, 1, 2, month) && Take(text, '/') && TakeNumber(text, 1, 2, day) && Take(text, '/') &&
+               TakeNumber(text, 4, 4, year);
+    }
+    return TakeNumber(text, 4, 4, year) && Take(text, '-') && TakeNumber(text, 1, 2, month) && Take(text, '-') &&
+           TakeNumber(text, 1, 2, day);
+}
+
+/// "12:00[:00[.5]][ PM]"
+bool TakeTime(std::string_view& text, CalendarTime& time) {
+    if (!TakeNumber(text, 1, 2, time.hour) || !Take(text, ':') || !TakeNumber(text, 2, 2, time.minute)) return false;
+    if (Take(text, ':')) {
+        if (!TakeNumber(text, 2, 2, time.second)) return false;
+        if (Take(text, '.') && !TakeFraction(text, time.fraction)) return false;
+    }
+    text = Trimmed(text);
+    if (text.size() == 2 && (text[1] | 32) == 'm') {
+        bool afternoon = (text[0] | 32) == 'p';
+        if ((!afternoon && (text[0] | 32) != 'a') || time.hour < 1 || time.hour > 12) return false;
+        time.hour = time.hour % 12 + (afternoon ? 12 : 0);
+        text = {};
+    }
+    return true;
+}
+
+/// "Z", "GMT", "+02:00", "-0230" or nothing, which is UTC too.
+bool TakeOffset(std::string_view& text, TimeSpan& offset) {
+    if (text == "Z" || text == "GMT") text = {};
+    if (text.empty()) return true;
+    bool behind = Take(text, '-');
+    int64_t hours = 0, minutes = 0;
+    if ((!behind && !Take(text, '+')) || !TakeNumber(text, 2, 2, hours)) return false;
+    Take(text, ':');
+    if (!text.empty() && !TakeNumber(text, 2, 2, minutes)) return false;
+    if (hours > 14 || minutes > 59) return false;
+    offset = TimeSpan(0, int(hours), int(minutes), 0) * (behind ? -1 : 1);
+    return true;
+}
+}  // namespace
+
 std::optional<DateTime> DateTime::Parse(std::string_view text) {
     text = Trimmed(text);
-    int64_t year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, fraction = 0;
-    if (text.size() > 2 && (text[1] == '/' || text[2] == '/')) {
-        bool date = TakeNumber(text, 1, 2, month) && Take(text, '/') && TakeNumber(text, 1, 2, day) &&
-                    Take(text, '/') && TakeNumber(text, 4, 4, year);
-        if (!date) return std::nullopt;
-    } else {
-        bool date = TakeNumber(text, 4, 4, year) && Take(text, '-') && TakeNumber(text, 1, 2, month) &&
-                    Take(text, '-') && TakeNumber(text, 1, 2, day);
-        if (!date) return std::nullopt;
-    }
+    int64_t year = 0, month = 0, day = 0;
+    CalendarTime time;
     TimeSpan offset;
+    if (!TakeDate(text, year, month, day)) return std::nullopt;
     if (Take(text, 'T') || Take(text, ' ')) {
-        if (!TakeNumber(text, 1, 2, hour) || !Take(text, ':') || !TakeNumber(text, 2, 2, minute)) return std::nullopt;
-        if (Take(text, ':') && !TakeNumber(text, 2, 2, second)) return std::nullopt;
-        if (Take(text, '.') && !TakeFraction(text, fraction)) return std::nullopt;
-        text = Trimmed(text);
-        if (!text.empty() && !Take(text, 'Z')) {
-            bool behind = text.front() == '-';
-            int64_t hours = 0, minutes = 0;
-            if (!Take(text, '-') && !Take(text, '+')) return std::nullopt;
-            if (!TakeNumber(text, 2, 2, hours)) return std::nullopt;
-            Take(text, ':');
-            if (!text.empty() && !TakeNumber(text, 2, 2, minutes)) return std::nullopt;
-            if (hours > 14 || minutes > 59) return std::nullopt;
-            offset = TimeSpan(0, int(hours), int(minutes), 0);
-            if (behind) offset = -offset;
-        }
+        if (!TakeTime(text, time) || !TakeOffset(text, offset)) return std::nullopt;
     }
     if (!text.empty()) return std::nullopt;
     try {
-        return DateTime(int(year), int(month), int(day), int(hour), int(minute), int(second)) + TimeSpan(fraction) -
-               offset;
+        return DateTime(int(year), int(month), int(day), int(time.hour), int(time.minute), int(time.second)) +
+               TimeSpan(time.fraction) - offset;
     } catch (const std::out_of_range&) {
         return std::nullopt;
     }

@@ -77,8 +77,8 @@ public:
     static DateTime FromUnixMilliseconds(int64_t milliseconds);
     /// Of the machine. Game code reads the world's clock instead.
     static DateTime SystemNow();
-    /// ISO 8601 ("2024-05-01T10:00:00.5+02:00", "2024-05-01") and "MM/dd/yyyy HH:mm:ss"; an offset is taken into
-    /// account, none means UTC.
+    /// ISO 8601 ("2024-05-01T10:00:00.5+02:00", "2024-05-01"), "5/1/2024 10:00:00", also with AM or PM, and the "R"
+    /// form; an offset is taken into account, none means UTC.
     static std::optional<DateTime> Parse(std::string_view text);
 
     constexpr int64_t Ticks() const { return ticks; }

@@ -63,30 +63,8 @@ private:
         return ring;
     }
 
-    /// Between a circle (0) and a box (1); rake leans the ring back from top to bottom.
     std::vector<Vector3> BoxRing(Vector3 center, float halfWidth, float halfHeight, float box, float rake = 0) const {
-        std::vector<Vector3> ring;
-        float power = 1 - 0.72f * box;
-        for (int i = 0, count = Around(); i < count; ++i) {
-            float turn = (float(i) + 0.5f) / float(count) * 2 * Pi, across = Stable::Sin(turn),
-                  along = Stable::Cos(turn);
-            float x = std::copysign(Stable::Pow(std::fabs(across), power), across);
-            float y = std::copysign(Stable::Pow(std::fabs(along), power), along);
-            ring.push_back(center + Vector3{halfWidth * x, halfHeight * y, rake * y});
-        }
-        return ring;
-    }
-
-    /// A skin over rings that run from the tail to the nose.
-    static void Loft(MeshBuilder& builder, const std::vector<std::vector<Vector3>>& rings, bool closeBack,
-                     bool closeFront) {
-        for (size_t i = 0; i + 1 < rings.size(); ++i) builder.Band(rings[i], rings[i + 1]);
-        if (closeBack) builder.Cap(rings.front());
-        if (closeFront) {
-            auto front = rings.back();
-            std::reverse(front.begin(), front.end());
-            builder.Cap(front);
-        }
+        return RoundedRing(center, halfWidth, halfHeight, box, Around(), rake);
     }
 
     // Fuselage
@@ -117,7 +95,7 @@ private:
             float place = Places[i], droop = -0.16f * r.bodyHeight * (1 - SmoothStep(0, 0.3f, place));
             rings.push_back(Ring({0, droop, Z(place)}, BodyWidth(place), BodyTop(place), BodyBottom(place), r.chine));
         }
-        Loft(body.skin, rings, true, true);
+        body.skin.Loft(rings, true, true);
     }
 
     std::vector<Vector3> CanopyRing(float t, float grown = 0) const {
@@ -134,13 +112,12 @@ private:
         std::vector<std::vector<Vector3>> rings;
         int steps = level == 0 ? 12 : level == 1 ? 7 : 4;
         for (int i = steps; i >= 0; --i) rings.push_back(CanopyRing(0.002f + 0.996f * float(i) / float(steps)));
-        Loft(body.materials[JetSkin::Glass], rings, true, true);
+        body.materials[JetSkin::Glass].Loft(rings, true, true);
         if (level > 0) return;
         for (float bow : {0.27f, 0.62f}) {
-            Loft(body.materials[JetSkin::Dark],
-                 {CanopyRing(bow + 0.022f), CanopyRing(bow + 0.02f, 0.018f), CanopyRing(bow, 0.018f),
-                  CanopyRing(bow - 0.002f)},
-                 false, false);
+            body.materials[JetSkin::Dark].Loft({CanopyRing(bow + 0.022f), CanopyRing(bow + 0.02f, 0.018f),
+                                                CanopyRing(bow, 0.018f), CanopyRing(bow - 0.002f)},
+                                               false, false);
         }
     }
 
@@ -171,7 +148,7 @@ private:
             rings.push_back(BoxRing(center, width, height * (1 - 0.08f * bend), SmoothStep(0, 0.5f, t) * 0.85f,
                                     t == 1 ? r.intakeRake : 0));
         }
-        Loft(body.skin, rings, true, false);
+        body.skin.Loft(rings, true, false);
         // The lip, and the dark inside behind it.
         auto inner = rings.back(), end = inner;
         for (size_t i = 0; i < inner.size(); ++i) {
@@ -191,7 +168,7 @@ private:
         auto ring = [&](float back, float size) {
             return BoxRing(place + Back * (back * length), radius * size, radius * size * tall, box);
         };
-        Loft(nozzle.materials[JetSkin::Metal], {ring(1, 0.74f), ring(0.45f, 0.95f), ring(-0.05f, 0.99f)}, false, false);
+        nozzle.materials[JetSkin::Metal].Loft({ring(1, 0.74f), ring(0.45f, 0.95f), ring(-0.05f, 0.99f)}, false, false);
         auto mouth = ring(1, 0.74f), inside = ring(0.96f, 0.68f), deep = ring(0.2f, 0.62f);
         nozzle.materials[JetSkin::Metal].Band(inside, mouth);
         nozzle.materials[JetSkin::Dark].Band(deep, inside);
@@ -203,34 +180,13 @@ private:
 
     // Wings, tails and fins
 
-    /// The solid between two places along a blade and two across it.
-    void Panel(MeshBuilder& builder, const JetBlade& blade, float fromAlong, float toAlong, float fromAcross,
+    void Panel(MeshBuilder& builder, const Blade& blade, float fromAlong, float toAlong, float fromAcross,
                float toAcross) const {
-        std::vector<float> cuts{fromAcross};
-        for (float cut : {0.1f, 0.4f, 0.7f}) {
-            if (level == 2 && cut != 0.4f) continue;
-            if (cut > fromAcross + 0.02f && cut < toAcross - 0.02f) cuts.push_back(cut);
-        }
-        cuts.push_back(toAcross);
-        for (size_t i = 0; i + 1 < cuts.size(); ++i) {
-            float front = cuts[i], back = cuts[i + 1];
-            builder.Quad(blade.At(fromAlong, back, 1), blade.At(fromAlong, front, 1), blade.At(toAlong, front, 1),
-                         blade.At(toAlong, back, 1));
-            builder.Quad(blade.At(toAlong, back, -1), blade.At(toAlong, front, -1), blade.At(fromAlong, front, -1),
-                         blade.At(fromAlong, back, -1));
-            builder.Quad(blade.At(toAlong, back, 1), blade.At(toAlong, front, 1), blade.At(toAlong, front, -1),
-                         blade.At(toAlong, back, -1));
-            builder.Quad(blade.At(fromAlong, back, -1), blade.At(fromAlong, front, -1), blade.At(fromAlong, front, 1),
-                         blade.At(fromAlong, back, 1));
-        }
-        builder.Quad(blade.At(toAlong, toAcross, 1), blade.At(toAlong, toAcross, -1), blade.At(fromAlong, toAcross, -1),
-                     blade.At(fromAlong, toAcross, 1));
-        builder.Quad(blade.At(toAlong, fromAcross, -1), blade.At(toAlong, fromAcross, 1),
-                     blade.At(fromAlong, fromAcross, 1), blade.At(fromAlong, fromAcross, -1));
+        blade.AddTo(builder, fromAlong, toAlong, fromAcross, toAcross, level == 2);
     }
 
     /// A blade with a moving piece of its trailing edge; the piece is left out of the farthest level.
-    void BladeWithFlap(Pieces& fixed, Pieces& flap, const JetBlade& blade, float from, float to, float hinge) const {
+    void BladeWithFlap(Pieces& fixed, Pieces& flap, const Blade& blade, float from, float to, float hinge) const {
         if (level == 2) return Panel(fixed.skin, blade, 0, 1, 0, 1);
         Panel(fixed.skin, blade, 0, from, 0, 1);
         Panel(fixed.skin, blade, from, to, 0, hinge);
@@ -239,11 +195,11 @@ private:
     }
 
     void Wings(Pieces& body) {
-        JetBlade wing = JetBlade::Wing(r);
+        Blade wing = JetWing(r);
         if (r.strake > 0) {
             float reach = r.strake * r.length;
-            JetBlade strake{wing.root + Vector3{0, 0, reach}, wing.At(0.3f, 0.02f), reach + r.wingChord * 0.4f, 0.2f,
-                            0.02f};
+            Blade strake{wing.root + Vector3{0, 0, reach}, wing.At(0.3f, 0.02f), reach + r.wingChord * 0.4f, 0.2f,
+                         0.02f};
             MeshBuilder right;
             Panel(right, strake, 0, 1, 0, 1);
             body.skin.Add(right);
@@ -279,11 +235,11 @@ private:
 
     /// Whole surfaces that turn: behind the wing, or before it, where they must turn the other way.
     void Tails(Pieces& body) {
-        if (r.tailSpan > 0) Elevators(body, JetBlade::Tail(r), false);
-        if (r.canardSpan > 0) Elevators(body, JetBlade::Canard(r), r.tailSpan == 0);
+        if (r.tailSpan > 0) Elevators(body, JetTail(r), false);
+        if (r.canardSpan > 0) Elevators(body, JetCanard(r), r.tailSpan == 0);
     }
 
-    void Elevators(Pieces& body, const JetBlade& blade, bool reversed) {
+    void Elevators(Pieces& body, const Blade& blade, bool reversed) {
         Pieces right;
         Panel(right.skin, blade, 0, 1, 0, 1);
         bool moves = level < 2 && (reversed || blade.root.z < 0);
@@ -299,7 +255,7 @@ private:
 
     void Fins(Pieces& body) {
         if (r.fins == 0) return;
-        JetBlade fin = JetBlade::Fin(r);
+        Blade fin = JetFin(r);
         Pieces right, rudder;
         BladeWithFlap(right, rudder, fin, 0.16f, 0.84f, 0.7f);
         Merge(body, right);

@@ -17,8 +17,8 @@ public:
     Painter(const JetRecipe& recipe, int size)
         : r(recipe),
           skin(recipe),
-          wing(JetBlade::Wing(recipe)),
-          fin(JetBlade::Fin(recipe)),
+          wing(JetWing(recipe)),
+          fin(JetFin(recipe)),
           seed(HashBits(recipe.seed)),
           pixel(1 / (float(size) * skin.Scale())) {}
 
@@ -112,7 +112,7 @@ private:
 
     const JetRecipe& r;
     JetSkin skin;
-    JetBlade wing, fin;
+    Blade wing, fin;
     uint32_t seed;
     /// Metres that one pixel covers.
     float pixel;
@@ -140,7 +140,7 @@ Picture PaintJet(const JetRecipe& recipe, int size) {
 
 Picture PaintJetDecals(const JetRecipe& recipe, int size) {
     JetSkin skin(recipe);
-    JetBlade wing = JetBlade::Wing(recipe), fin = JetBlade::Fin(recipe);
+    Blade wing = JetWing(recipe), fin = JetFin(recipe);
     Vector3 onWing = wing.At(0.52f, 0.42f), onFin = fin.At(0.45f, 0.42f);
     Vector3 onNose{0, -0.1f * recipe.bodyHeight, recipe.length * 0.29f};
     if (recipe.fins == 0) onFin = {0, 0, -recipe.length * 0.3f};

@@ -7,14 +7,7 @@
 
 namespace Engine {
 
-Vector3 JetBlade::At(float along, float across, float side) const {
-    float chord = rootChord + (tipChord - rootChord) * along, front = across / 0.4f;
-    float thick = across < 0.4f ? front * (2 - front) : (1 - across) / 0.6f;  // sharp at both edges
-    Vector3 span = tip - root, normal = Normalized(Vector3{-span.y, span.x, 0});
-    return root + span * along + Vector3{0, 0, -chord * across} + normal * (side * chord * thickness / 2 * thick);
-}
-
-JetBlade JetBlade::Wing(const JetRecipe& r) {
+Blade JetWing(const JetRecipe& r) {
     Vector3 root{r.bodyWidth * 0.3f, 0.08f * r.bodyHeight, r.length * (0.5f - r.wingPlace)};
     float span = r.wingSpan / 2 - root.x;
     return {root,
@@ -23,7 +16,7 @@ JetBlade JetBlade::Wing(const JetRecipe& r) {
             r.wingChord, r.wingTip};
 }
 
-JetBlade JetBlade::Fin(const JetRecipe& r) {
+Blade JetFin(const JetRecipe& r) {
     bool pair = r.fins > 1;
     float cant = pair ? r.finCant * DegreesToRadians : 0;
     Vector3 root{pair ? r.finSpacing / 2 : 0, pair ? r.engineSize * 0.3f : r.bodyHeight * 0.3f, r.length * -0.24f};
@@ -33,18 +26,18 @@ JetBlade JetBlade::Fin(const JetRecipe& r) {
 
 namespace {
 /// A small wing that turns as a whole.
-JetBlade Elevator(const JetRecipe& r, Vector3 root, float span, float chord) {
+Blade Elevator(const JetRecipe& r, Vector3 root, float span, float chord) {
     float length = span / 2 - root.x, sweep = length * Stable::Tan(std::max(r.wingSweep, 30.0f) * DegreesToRadians);
     return {root, root + Vector3{length, 0, -sweep}, chord, chord * 0.36f, 0.04f};
 }
 }  // namespace
 
-JetBlade JetBlade::Tail(const JetRecipe& r) {
+Blade JetTail(const JetRecipe& r) {
     float engines = r.engineSpacing / 2 * float(r.engines > 1) + r.engineSize * 0.4f;
     return Elevator(r, {std::max(engines, r.bodyWidth * 0.3f), -0.02f, r.length * -0.33f}, r.tailSpan, r.tailChord);
 }
 
-JetBlade JetBlade::Canard(const JetRecipe& r) {
+Blade JetCanard(const JetRecipe& r) {
     return Elevator(r, {r.bodyWidth * 0.36f, r.bodyHeight * 0.2f, r.length * (0.5f - r.canardPlace)}, r.canardSpan,
                     1.9f);
 }
@@ -53,7 +46,7 @@ JetSkin::JetSkin(const JetRecipe& recipe) {
     constexpr float Margin = 0.25f;
     halfWidth = std::max({recipe.wingSpan, recipe.tailSpan, recipe.canardSpan}) / 2 + Margin;
     halfLength = recipe.length / 2;
-    for (const JetBlade& blade : {JetBlade::Wing(recipe), JetBlade::Tail(recipe), JetBlade::Fin(recipe)}) {
+    for (const Blade& blade : {JetWing(recipe), JetTail(recipe), JetFin(recipe)}) {
         halfLength = std::max({halfLength, -blade.At(0, 1).z, -blade.At(1, 1).z});
     }
     halfLength += Margin;

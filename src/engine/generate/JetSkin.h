@@ -2,27 +2,16 @@
 
 #include <optional>
 
+#include "engine/generate/Blade.h"
 #include "engine/generate/JetModel.h"
 
 namespace Engine {
 
-/// A wing, tail or fin on the right side: its leading edge at the root and at the tip, and the length of the chord
-/// there.
-struct JetBlade {
-    Vector3 root, tip;
-    float rootChord = 1, tipChord = 1;
-    /// In chords.
-    float thickness = 0.05f;
-
-    /// along counts from the root (0) to the tip (1), across from the leading edge (0) to the trailing one (1), side
-    /// from the lower face (-1) to the upper one (1).
-    Vector3 At(float along, float across, float side = 0) const;
-
-    static JetBlade Wing(const JetRecipe& recipe);
-    static JetBlade Fin(const JetRecipe& recipe);
-    static JetBlade Tail(const JetRecipe& recipe);
-    static JetBlade Canard(const JetRecipe& recipe);
-};
+/// The right one of each pair.
+Blade JetWing(const JetRecipe& recipe);
+Blade JetFin(const JetRecipe& recipe);
+Blade JetTail(const JetRecipe& recipe);
+Blade JetCanard(const JetRecipe& recipe);
 
 /// How an aircraft's texture is laid out: the views from above, below, left and right, all at one scale and upright as
 /// seen from there, and small fields for what isn't painted. The model and the paint both follow it.

@@ -20,6 +20,18 @@ void Append(Mesh& mesh, const Mesh& other, Vector3 position, Quaternion rotation
     mesh.ComputeBounds();
 }
 
+std::vector<Vector3> RoundedRing(Vector3 center, float halfWidth, float halfHeight, float box, int count, float rake) {
+    std::vector<Vector3> ring;
+    float power = 1 - 0.72f * box;
+    for (int i = 0; i < count; ++i) {
+        float turn = (float(i) + 0.5f) / float(count) * 2 * Pi, across = Stable::Sin(turn), along = Stable::Cos(turn);
+        float x = std::copysign(Stable::Pow(std::fabs(across), power), across);
+        float y = std::copysign(Stable::Pow(std::fabs(along), power), along);
+        ring.push_back(center + Vector3{halfWidth * x, halfHeight * y, rake * y});
+    }
+    return ring;
+}
+
 void MeshBuilder::Triangle(Corner a, Corner b, Corner c) {
     if (a.position == b.position || b.position == c.position || c.position == a.position) return;
     corners.insert(corners.end(), {a, b, c});
@@ -43,6 +55,12 @@ void MeshBuilder::Cap(std::span<const Vector3> ring) {
     for (Vector3 point : ring) middle += point;
     middle /= float(ring.size());
     for (size_t i = 0; i < ring.size(); ++i) Triangle(middle, ring[i], ring[(i + 1) % ring.size()]);
+}
+
+void MeshBuilder::Loft(const std::vector<std::vector<Vector3>>& rings, bool closeFirst, bool closeLast) {
+    for (size_t i = 0; i + 1 < rings.size(); ++i) Band(rings[i], rings[i + 1]);
+    if (closeFirst) Cap(rings.front());
+    if (closeLast) Cap(std::vector(rings.back().rbegin(), rings.back().rend()));
 }
 
 void MeshBuilder::Box(Vector3 center, Vector3 size) {

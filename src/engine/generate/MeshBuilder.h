@@ -13,6 +13,11 @@ namespace Engine {
 /// Adds another mesh's triangles, scaled, turned and moved.
 void Append(Mesh& mesh, const Mesh& other, Vector3 position = {}, Quaternion rotation = {}, float scale = 1);
 
+/// Points around the z axis from the top, clockwise as seen from behind: between an ellipse (box 0) and a rectangle
+/// (1). rake leans the upper edge forward.
+std::vector<Vector3> RoundedRing(Vector3 center, float halfWidth, float halfHeight, float box, int count,
+                                 float rake = 0);
+
 /// Collects faces and then finds normals: faces that meet at a small angle share a smooth edge, others a sharp one.
 class MeshBuilder {
 public:
@@ -35,6 +40,8 @@ public:
     void Band(std::span<const Vector3> from, std::span<const Vector3> to);
     /// Closes a ring with a fan around its middle; clockwise as seen from outside.
     void Cap(std::span<const Vector3> ring);
+    /// A skin over several rings, clockwise as seen from the first one's side, with lids or without.
+    void Loft(const std::vector<std::vector<Vector3>>& rings, bool closeFirst, bool closeLast);
     void Box(Vector3 center, Vector3 size);
 
     void Add(const MeshBuilder& other);

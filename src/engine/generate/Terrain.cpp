@@ -21,6 +21,12 @@ void TerrainRecipe::Describe(Fields& fields) {
     fields("craterDepth", craterDepth)("conePlace", conePlace)("gullyDepth", gullyDepth)("stepHeight", stepHeight);
     fields("sand", sand)("grass", grass)("forest", forest)("rock", rock)("top", top);
     fields("sandHeight", sandHeight)("topHeight", topHeight)("banding", banding)("lava", lava);
+    fields("props", props);
+}
+
+void PropRule::Describe(Fields& fields) {
+    fields("kind", kind)("spacing", spacing)("lowest", lowest)("highest", highest)("steepest", steepest);
+    fields("grouping", grouping)("size", size);
 }
 
 TerrainRecipe TerrainRecipe::Preset(std::string_view name) {
@@ -45,6 +51,9 @@ TerrainRecipe TerrainRecipe::Preset(std::string_view name) {
         recipe.grass = Color::Rgb(0xC27F4B);
         recipe.forest = Color::Rgb(0xA86A3E);
         recipe.banding = 0.16f;
+        recipe.props = {{PropKind::Cactus, 150, 50, 130, 0.25f, 0.4f},
+                        {PropKind::Rock, 210, 40, 400, 0.5f, 0.3f, {0.5f, 2.2f}},
+                        {PropKind::Arch, 1900, 55, 105, 0.16f, 0, {0.7f, 1.2f}}};
     } else if (name == "volcano") {
         recipe.seed = 3;
         recipe.coastScale = 2400;
@@ -63,6 +72,10 @@ TerrainRecipe TerrainRecipe::Preset(std::string_view name) {
         recipe.top = Color::Rgb(0x5B5250);
         recipe.topHeight = 520;
         recipe.lava = true;
+        recipe.props = {{PropKind::Tree, 36, 14, 330, 0.6f, 0.75f},
+                        {PropKind::DeadTree, 130, 150, 620, 0.7f, 0.5f},
+                        {PropKind::Rock, 190, 2, 1100, 0.9f, 0.3f, {0.6f, 2.4f}},
+                        {PropKind::Arch, 1700, -60, -6, 0.3f, 0, {0.8f, 1.3f}}};
     } else {
         recipe.seed = 11;
         recipe.ceiling = 1200;
@@ -72,6 +85,11 @@ TerrainRecipe TerrainRecipe::Preset(std::string_view name) {
         recipe.mountainScale = 2400;
         recipe.towerHeight = 210;
         recipe.gullyDepth = 55;
+        recipe.props = {{PropKind::Palm, 42, 3, 22, 0.35f, 0.45f},
+                        {PropKind::Tree, 30, 16, 460, 0.75f, 0.75f},
+                        {PropKind::Pine, 50, 240, 900, 0.8f, 0.6f},
+                        {PropKind::Rock, 230, 1, 800, 1, 0.3f, {0.5f, 2}},
+                        {PropKind::Arch, 1300, -70, -6, 0.3f, 0, {0.8f, 1.4f}}};
     }
     return recipe;
 }

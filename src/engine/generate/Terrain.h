@@ -10,6 +10,23 @@
 
 namespace Engine {
 
+/// What stands on the ground.
+enum class PropKind { Palm, Tree, Pine, DeadTree, Cactus, Rock, Arch };
+
+/// Where one kind of thing stands: about every spacing metres, between two heights, on ground no steeper than steepest
+/// (metres per metre).
+struct PropRule {
+    PropKind kind = PropKind::Rock;
+    float spacing = 200, lowest = 2, highest = 1e4f, steepest = 0.6f;
+    /// 0 is everywhere, 1 only in thick groups.
+    float grouping = 0.5f;
+    /// Smallest and greatest size, in its own.
+    Vector2 size{0.8f, 1.3f};
+
+    void Describe(Fields& fields);
+    friend bool operator==(const PropRule&, const PropRule&) = default;
+};
+
 /// What a terrain looks like. Lengths are metres and heights count from the sea's surface; a height of 0 leaves its
 /// feature out.
 struct TerrainRecipe {
@@ -46,6 +63,7 @@ struct TerrainRecipe {
     float banding = 0.1f;
     /// Glowing rock in the crater and in the streams that leave it.
     bool lava = false;
+    std::vector<PropRule> props;
 
     void Describe(Fields& fields);
     /// "archipelago", "desert" or "volcano"; the first for any other name.

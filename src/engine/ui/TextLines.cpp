@@ -124,7 +124,7 @@ void TextLines::Fit(Vector2 newArea) {
     cut = false;
     factor = 1;
     if (text.Format().wraps && std::isfinite(area.x)) text.FindBreaks();
-    if (!Fits(1)) {
+    if (!Fits(1) && !text.Letters().empty()) {
         Shrink();
         if (text.Format().overflow != TextOverflow::Overflow) CutLines();
     }
@@ -167,6 +167,10 @@ const Markup::Part& TextLines::PartOfDots(const Line& line) const {
     return text.PartOf(letters[std::min(line.to > line.from ? line.to - 1 : line.from, uint32_t(letters.size()) - 1)]);
 }
 
+float TextLines::DotsWidth(const Line& line) const {
+    return line.dots ? dots.width * PartOfDots(line).look.size : 0;
+}
+
 void TextLines::CutLines() {
     float air = Air * text.Format().size;
     size_t count = lines.size();
@@ -186,10 +190,7 @@ void TextLines::CutLine(Line& line, float width) {
     const std::vector<Letter>& letters = text.Letters();
     cut = true;
     line.dots = text.Format().overflow == TextOverflow::Ellipsis;
-    auto tooWide = [&] {
-        float more = line.dots ? dots.width * PartOfDots(line).look.size : 0;
-        return !IsWithin(line.width + more, width);
-    };
+    auto tooWide = [&] { return !IsWithin(line.width + DotsWidth(line), width); };
     while (line.to > line.from && (tooWide() || letters[line.to - 1].kind == Letter::Space)) {
         line.width -= letters[--line.to].width;
     }
@@ -202,21 +203,19 @@ void TextLines::CutLine(Line& line, float width) {
 void TextLines::Place() {
     auto [across, up] = DirectionOf(text.Format().align);
     if (text.Format().rightToLeft) across = -across;
-    float widest = 0;
-    for (const Line& line : lines) {
-        float more = line.dots ? dots.width * PartOfDots(line).look.size : 0;
-        widest = std::max(widest, (line.width + more) * factor);
-    }
-    size = {widest, text.Letters().empty() ? 0 : HeightOf(lines) * factor};
-    float height = HeightOf(lines) * factor;
+    float widest = 0, height = HeightOf(lines) * factor;
+    for (const Line& line : lines) widest = std::max(widest, (line.width + DotsWidth(line)) * factor);
+    size = text.Letters().empty() ? Vector2() : Vector2{widest, height};
     Vector2 space{std::isfinite(area.x) ? area.x : widest, std::isfinite(area.y) ? area.y : height};
     top = (space.y - height) * float(1 - up) / 2;
     x.assign(text.Letters().size(), 0);
     for (Line& line : lines) {
-        float more = line.dots ? dots.width * PartOfDots(line).look.size * factor : 0;
-        float left = (space.x - line.width * factor - more) * float(1 + across) / 2;
-        line.endX = line.turned ? left : left + line.width * factor;
-        PlaceLetters(line, line.turned ? left + more - line.spaces * factor : left);
+        // Paragraphs in scripts that begin on the right stand there too.
+        bool opposite = line.turned && lines.size() > 1 && across < 0 && !text.Format().rightToLeft;
+        float width = line.width * factor, dotsWidth = DotsWidth(line) * factor;
+        float left = (space.x - width - dotsWidth) * (opposite ? 1 : float(1 + across) / 2);
+        line.endX = line.turned ? left : left + width;
+        PlaceLetters(line, line.turned ? left + dotsWidth - line.spaces * factor : left);
     }
 }
 

@@ -34,7 +34,7 @@ public:
     void Fit(Vector2 newArea);
     Vector2 Measure(float width);
 
-    /// Never empty.
+    /// After Fit there is at least one.
     const std::vector<Line>& Lines() const { return lines; }
     /// By which lengths are multiplied to fit.
     float Factor() const { return factor; }
@@ -56,6 +56,7 @@ private:
     bool Fits(float atFactor);
     void Shrink();
     void FindDots();
+    float DotsWidth(const Line& line) const;
     void CutLines();
     void CutLine(Line& line, float width);
     void Place();

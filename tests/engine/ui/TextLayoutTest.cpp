@@ -197,6 +197,13 @@ TEST_F(TextLayoutTest, AreaAndAlignmentPlaceTheText) {
     format.rightToLeft = true;
     first = leftAndTop(Side::Left);
     EXPECT_NEAR(first.x, 200 - layout.Lines().text.Letters()[0].width, 0.01f);
+
+    // A word stays where it was put, a paragraph begins where it is read from.
+    format = {.font = format.font, .size = 20, .align = Side::Left};
+    Fit("שלום", {200, 100});
+    EXPECT_NEAR(layout.CaretAt(0).x, layout.Size().x, 0.01f);
+    Fit("שלום עולם, הטייסים חוזרים", {200, 100});
+    EXPECT_NEAR(layout.CaretAt(0).x, 200, 0.01f);
 }
 
 TEST_F(TextLayoutTest, CaretsLeadBackToTheirPlaces) {
@@ -236,6 +243,10 @@ TEST_F(TextLayoutTest, DamagedTextIsStillText) {
     EXPECT_EQ(layout.LetterCount(), 3);
     Fit(std::string("\0\x01 \x7F", 4) + "\u202E\uFEFF", {200, 50});
     format.overflow = TextOverflow::Ellipsis;
+    for (Vector2 area : {Vector2{0, 0}, Vector2{-5, -5}}) {
+        Fit("", area);
+        Fit("שלום a", area);
+    }
     Fit(std::string(5000, '<') + std::string(300, 'i'), {1, 1});
     EXPECT_EQ(layout.LineCount(), 1);
 }

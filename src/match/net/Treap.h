@@ -1,0 +1,138 @@
+#pragma once
+
+#include <cstdint>
+#include <utility>
+
+#include "engine/base/Random.h"
+#include "match/net/Pool.h"
+
+namespace Stratolance::Match {
+
+/// A search tree that random priorities keep shallow. Among nodes with the same key the newest comes first.
+template <class T>
+class Treap {
+public:
+    struct Node {
+        int32_t x = 0;   // key
+        uint32_t y = 0;  // priority; none below has a smaller one
+        Node* parent = nullptr;
+        Node* left = nullptr;
+        Node* right = nullptr;
+        T data{};
+
+        Node* GetFirstChild() {
+            Node* node = this;
+            while (node->left) node = node->left;
+            return node;
+        }
+        Node* GetLastChild() {
+            Node* node = this;
+            while (node->right) node = node->right;
+            return node;
+        }
+        /// The nearest ancestor that comes before this node; null when there is none.
+        Node* GetLeftParent() {
+            Node* node = this;
+            while (node->parent && node->parent->left == node) node = node->parent;
+            return node->parent;
+        }
+        /// The nearest ancestor that comes after this node.
+        Node* GetRightParent() {
+            Node* node = this;
+            while (node->parent && node->parent->right == node) node = node->parent;
+            return node->parent;
+        }
+        Node* GetNext() { return right ? right->GetFirstChild() : GetRightParent(); }
+        Node* GetPrevious() { return left ? left->GetLastChild() : GetLeftParent(); }
+        int GetSize() const { return 1 + (left ? left->GetSize() : 0) + (right ? right->GetSize() : 0); }
+    };
+
+    Treap() : pool(Pool<Node>::OfWorld()) {}
+    ~Treap() { Clear(); }
+    Treap(const Treap&) = delete;
+    Treap& operator=(const Treap&) = delete;
+
+    void Add(int32_t x, T data) {
+        Node* node = pool->Get();
+        node->x = x;
+        node->y = random.Next();
+        node->parent = node->left = node->right = nullptr;
+        node->data = std::move(data);
+        auto [before, after] = Split(root, x);
+        root = Merge(Merge(before, node), after);
+    }
+    int GetSize() const { return root ? root->GetSize() : 0; }
+    /// The first node with a key above x; null when there is none.
+    Node* GetFirstAfter(int64_t x) const {
+        Node* found = nullptr;
+        for (Node* node = root; node;) {
+            if (node->x > x) found = node;
+            node = node->x > x ? node->left : node->right;
+        }
+        return found;
+    }
+    /// The last node with a key below x.
+    Node* GetLastBefore(int64_t x) const {
+        Node* found = nullptr;
+        for (Node* node = root; node;) {
+            if (node->x < x) found = node;
+            node = node->x < x ? node->right : node->left;
+        }
+        return found;
+    }
+    void Clear() { Dispose(std::exchange(root, nullptr)); }
+    /// Those with a <= key < b.
+    void RemoveRange(int32_t a, int32_t b) {
+        auto [before, rest] = Split(root, a);
+        auto [removed, after] = Split(rest, b);
+        root = Merge(before, after);
+        Dispose(removed);
+    }
+    /// Grows whenever nodes are removed, so that a walk can tell that its node may be gone.
+    uint32_t Removals() const { return removals; }
+
+private:
+    /// Keys below x, and the others.
+    static std::pair<Node*, Node*> Split(Node* node, int32_t x) {
+        if (!node) return {};
+        node->parent = nullptr;
+        if (node->x < x) {
+            auto [lhs, rhs] = Split(node->right, x);
+            SetChild(node, node->right, lhs);
+            return {node, rhs};
+        }
+        auto [lhs, rhs] = Split(node->left, x);
+        SetChild(node, node->left, rhs);
+        return {lhs, node};
+    }
+    static Node* Merge(Node* lhs, Node* rhs) {
+        if (!lhs || !rhs) return lhs ? lhs : rhs;
+        if (lhs->y < rhs->y) {
+            SetChild(lhs, lhs->right, Merge(lhs->right, rhs));
+            return lhs;
+        }
+        SetChild(rhs, rhs->left, Merge(lhs, rhs->left));
+        return rhs;
+    }
+    static void SetChild(Node* parent, Node*& place, Node* child) {
+        place = child;
+        if (child) child->parent = parent;
+    }
+    void Dispose(Node* node) {
+        if (!node) return;
+        ++removals;
+        Node* left = node->left;
+        Node* right = node->right;
+        if constexpr (!std::is_trivially_destructible_v<T>) node->data = T{};
+        pool->Return(node);
+        Dispose(left);
+        Dispose(right);
+    }
+
+    std::shared_ptr<Pool<Node>> pool;
+    Engine::Random random;
+    Node* root = nullptr;
+    uint32_t removals = 0;
+};
+
+}  // namespace Stratolance::Match

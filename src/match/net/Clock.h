@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/base/Event.h"
-#include "engine/world/Component.h"
+#include "engine/world/Entity.h"
 #include "match/net/NetTime.h"
 
 namespace Stratolance::Match {

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+#include "match/net/Peer.h"
+#include "match/net/Transport.h"
+
+namespace Stratolance::Match {
+
+/// Sends calls by route name and hands those that arrive to the route's handler. The same on both sides of a match.
+///     router->RegisterRoute<Float>("jet#2/heal", [this](const Peer&, int tick, const Float& amount) { … });
+///     router->SendEvent("jet#2/heal", Float(20));
+class Router : public Engine::Component {
+public:
+    using RouteFn = std::function<void(const Peer&, const Rpc&)>;
+
+    Engine::Event<const Peer&, const Engine::DisconnectInfo&> OnPeerDisconnected;
+
+    /// handler(const Peer&, int tick). It replaces the route's handler, if there is one.
+    template <std::invocable<const Peer&, int> Handler>
+    void RegisterRoute(std::string route, Handler handler) {
+        Register(std::move(route),
+                 [handler = std::move(handler)](const Peer& peer, const Rpc& call) { handler(peer, call.tick); });
+    }
+    /// handler(const Peer&, int tick, const T&)
+    template <Record T, std::invocable<const Peer&, int, const T&> Handler>
+    void RegisterRoute(std::string route, Handler handler) {
+        Register(std::move(route), [handler = std::move(handler)](const Peer& peer, const Rpc& call) {
+            handler(peer, call.tick, call.Deserialize<T>());
+        });
+    }
+    void UnregisterRoute(std::string_view route);
+
+    /// To everyone on the other side. Arrives, but perhaps before what was sent earlier.
+    template <Record T = NoPayload>
+    void SendEvent(std::string_view route, const T& payload = {}) {
+        transport->Send(Datagram::Of(route, payload), Engine::Delivery::ReliableUnordered);
+    }
+    /// To everyone; may get lost.
+    template <Record T = NoPayload>
+    void SendSnapshot(std::string_view route, const T& payload = {}) {
+        transport->Send(Datagram::Of(route, payload), Engine::Delivery::Unreliable);
+    }
+    /// Several calls in one datagram, the oldest first; may get lost.
+    void Send(std::string_view route, std::span<const Rpc> calls);
+
+    void SetTransport(Transport& value);
+    void Describe(Engine::Fields& fields) override { fields("transport", transport); }
+    void OnEnable() override;
+    void OnDisable() override { subscriptions.Clear(); }
+
+private:
+    struct NameHash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+
+    void Register(std::string route, RouteFn handler);
+    void HandleReceived(const Engine::ReliablePeerPtr& connection, std::string_view datagram);
+    void Report(const Engine::ReliablePeerPtr& connection, const std::exception& error);
+
+    Engine::Ref<Transport> transport;
+    /// Shared, so that a handler can remove its own route.
+    std::unordered_map<std::string, std::shared_ptr<const RouteFn>, NameHash, std::equal_to<>> routes;
+    Engine::Subscriptions subscriptions;
+    Rpc received;           // only its memory matters
+    uint32_t failures = 0;  // datagrams that could not be handled
+};
+
+}  // namespace Stratolance::Match

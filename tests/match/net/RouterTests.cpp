@@ -1,0 +1,112 @@
+#include "match/net/Router.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/world/World.h"
+
+using namespace Stratolance::Match;
+using testing::ElementsAre;
+
+namespace {
+/// Keeps what is sent and delivers what the test says.
+class FakeTransport : public Transport {
+public:
+    void Send(std::string_view data, Engine::Delivery delivery) override { sent.emplace_back(data, delivery); }
+
+    std::vector<std::pair<std::string, Engine::Delivery>> sent;
+};
+
+struct RouterTest : testing::Test {
+    Engine::World world;
+    Engine::Entity& entity = Engine::Entity::Create("Network");
+    FakeTransport& transport = entity.Add<FakeTransport>();
+    Router& router = entity.Add<Router>();
+    Engine::ReliablePeerPtr connection = std::make_shared<Engine::ReliablePeer>();
+    std::vector<std::string> calls;
+
+    RouterTest() { router.SetTransport(transport); }
+    void Receive(std::string_view datagram) { transport.OnReceived(connection, datagram); }
+    void RegisterCounting(const char* route) {
+        router.RegisterRoute<Int>(route, [this](const Peer& peer, int tick, const Int& value) {
+            EXPECT_EQ(peer, Peer(connection));
+            calls.push_back(fmt::format("{}@{}", value.value, tick));
+        });
+    }
+};
+}  // namespace
+
+TEST_F(RouterTest, DatagramsHaveKnownBytes) {
+    NetTime::Now().tick = 120;
+    router.SendSnapshot("ping", Long(300));
+    NetTime::Now().tick = 3000;
+    router.SendEvent("jet#2/useFlare");
+    using namespace std::string_literals;
+    EXPECT_THAT(
+        transport.sent,
+        ElementsAre(std::pair("\x04ping\x01\0\0\0\x78\0\0\0\x08\x2C\x01\0\0\0\0\0\0"s, Engine::Delivery::Unreliable),
+                    std::pair("\x0Ejet#2/useFlare\x01\0\0\0\xB8\x0B\0\0\0"s, Engine::Delivery::ReliableUnordered)));
+}
+
+TEST_F(RouterTest, QueuedCallsKeepTheirTicks) {
+    std::vector<Rpc> queue;
+    router.Send("input#0/sync", queue);
+    for (int tick = 1; tick <= 3; ++tick) {
+        NetTime::Now().tick = tick;
+        queue.emplace_back(Int(tick * 10));
+    }
+    router.Send("input#0/sync", queue);
+    ASSERT_EQ(transport.sent.size(), 1u);
+    RegisterCounting("input#0/sync");
+    Receive(transport.sent[0].first);
+    EXPECT_THAT(calls, ElementsAre("10@1", "20@2", "30@3"));
+}
+
+TEST_F(RouterTest, RoutesAreExactAndReplaceable) {
+    std::string ready(Datagram::Of("ready", Int(1)));
+    std::string other(Datagram::Of("Ready", Int(2)));
+    RegisterCounting("ready");
+    Receive(other);
+    Receive(ready);
+    router.RegisterRoute("ready", [&](const Peer&, int tick) { calls.push_back(fmt::format("plain@{}", tick)); });
+    Receive(ready);
+    router.UnregisterRoute("ready");
+    router.UnregisterRoute("ready");
+    Receive(ready);
+    EXPECT_THAT(calls, ElementsAre("1@0", "plain@0"));
+}
+
+TEST_F(RouterTest, HandlerThatRemovesItsRouteGetsTheWholeDatagram) {
+    std::vector<Rpc> queue(3, Rpc(Int(7)));
+    std::string datagram(Datagram::Of("once", queue));
+    router.RegisterRoute("once", [&](const Peer&, int) {
+        router.UnregisterRoute("once");
+        calls.push_back("call");
+    });
+    Receive(datagram);
+    Receive(datagram);
+    EXPECT_EQ(calls.size(), 3u);
+}
+
+TEST_F(RouterTest, BadDatagramsCostOnlyThemselves) {
+    RegisterCounting("value");
+    std::vector<Rpc> queue{Rpc(Int(1)), Rpc(Int(2))};
+    const std::string good(Datagram::Of("value", queue));
+    Receive(good.substr(0, good.size() - 1));  // the cut call is lost, the one before it is not
+    Receive(Datagram::Of("value"));            // no payload where one is expected
+    Rpc large;
+    large.payload.assign(16001, 'x');
+    queue.insert(queue.begin() + 1, large);
+    Receive(Datagram::Of("value", queue));
+    Receive(good);
+    EXPECT_THAT(calls, ElementsAre("1@0", "1@0", "1@0", "2@0"));
+}
+
+TEST_F(RouterTest, PassesLostConnectionsOn) {
+    std::vector<Peer> lost;
+    auto subscription = router.OnPeerDisconnected.Subscribe(
+        [&](const Peer& peer, const Engine::DisconnectInfo&) { lost.push_back(peer); });
+    transport.OnPeerDisconnected(connection, {});
+    router.SetEnabled(false);
+    transport.OnPeerDisconnected(connection, {});
+    EXPECT_THAT(lost, ElementsAre(Peer(connection)));
+}

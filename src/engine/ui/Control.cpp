@@ -57,9 +57,9 @@ void Control::MakeParts() {
     if (!background) background = &Owner().GetOrAdd<Image>();
 }
 
-Image& Control::Part(const char* name, const Sprite& picture) {
-    Entity* there = Owner().Find(name);
-    Image& image = (there ? *there : Entity::Create(name, &Owner())).GetOrAdd<Image>();
+Image& Control::Part(Entity& parent, const char* name, const Sprite& picture) {
+    Entity* there = parent.Find(name);
+    Image& image = (there ? *there : Entity::Create(name, &parent)).GetOrAdd<Image>();
     if (!image.GetPicture()) image.SetPicture(picture);
     image.SetRaycastTarget(false);
     return image;
@@ -196,7 +196,7 @@ void Button::PlaceParts() {
         label->SetText(caption);
     }
     if (icon && !iconImage) {
-        iconImage = &Part("Icon", icon);
+        iconImage = &Part(Owner(), "Icon", icon);
         iconImage->SetFit(Image::Fit::Inside);
     }
     if (iconImage) {

@@ -51,7 +51,7 @@ protected:
     virtual bool ShowsSelected() const { return false; }
     const ControlStyle& Look() const;
     /// A child of this name, made with that picture if it isn't there.
-    Image& Part(const char* name, const Sprite& picture);
+    static Image& Part(Entity& parent, const char* name, const Sprite& picture);
     /// One that writes in the style's way, inside its padding.
     Text& LabelPart(const char* name, Side align);
     /// Multiplies what a graphic draws, whatever its own colour is.

@@ -52,7 +52,7 @@ void Dropdown::MakeParts() {
         float mark = look.size.y - look.padding.Vertical();
         label = &LabelPart("Label", Side::Left);
         label->GetRect().Fill(look.padding.left, 0, look.padding.right + mark + ListGap, 0);
-        Part("Arrow", look.mark).GetRect().Dock(Side::Right, {mark, mark}, {look.padding.right, 0});
+        Part(Owner(), "Arrow", look.mark).GetRect().Dock(Side::Right, {mark, mark}, {look.padding.right, 0});
     }
     Show();
 }

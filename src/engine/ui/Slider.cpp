@@ -60,11 +60,11 @@ void Slider::MakeParts() {
     const ControlStyle& look = Look();
     if (!fill && !handle && !look.fill.empty()) {
         background->SetColor(Color::Clear);  // the track is thinner than what a finger needs
-        track = &Part("Track", look.normal).GetRect();
-        fill = &Part("Track/Fill", look.fill).GetRect();
+        track = &Part(Owner(), "Track", look.normal).GetRect();
+        fill = &Part(track->Owner(), "Fill", look.fill).GetRect();
         if (!look.mark.empty()) {
             range = &RectTransform::Of(Entity::Create("Range", &Owner()));
-            handle = &Part("Range/Handle", look.mark).GetRect();
+            handle = &Part(range->Owner(), "Handle", look.mark).GetRect();
         }
     }
     PlaceParts();

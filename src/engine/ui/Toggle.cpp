@@ -53,9 +53,9 @@ void Toggle::MakeParts() {
     if (boxed && !mark) {
         // The whole widget takes touches, only the box is seen.
         background->SetColor(Color::Clear);
-        box = &Part("Box", look.normal);
+        box = &Part(Owner(), "Box", look.normal);
         box->GetRect().Dock(Side::Left, {BoxSize, BoxSize});
-        Image& tick = Part("Box/Mark", look.mark);
+        Image& tick = Part(box->Owner(), "Mark", look.mark);
         tick.GetRect().Fill(6);
         mark = &tick;
     }

@@ -1,0 +1,512 @@
+#include "engine/ui/ViewMaker.h"
+
+#include "engine/base/Text.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/MakeView.h"
+#include "engine/ui/Mask.h"
+#include "engine/ui/ScrollArea.h"
+#include "engine/ui/Style.h"
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+/// Widgets within widgets within widgets: deeper ones refer to each other by mistake.
+constexpr int DeepestNesting = 6;
+thread_local int nesting = 0;
+
+constexpr int DefaultListLength = 3;
+/// Of what stands before sliders and fields.
+constexpr float CaptionWidth = 240;
+constexpr Vector2 PictureSize{120, 120};
+
+bool Contains(std::string_view name, std::initializer_list<std::string_view> words) {
+    return std::any_of(words.begin(), words.end(),
+                       [&](std::string_view word) { return FindIgnoringCase(name, word) != std::string_view::npos; });
+}
+
+/// "titleContainer" and "titleText" are about the same thing.
+std::string_view Stem(std::string_view name, std::initializer_list<std::string_view> suffixes) {
+    for (std::string_view suffix : suffixes) {
+        if (name.size() > suffix.size() && name.ends_with(suffix)) return name.substr(0, name.size() - suffix.size());
+    }
+    return name;
+}
+
+template <class T>
+T Value(const Json& box, const char* name, T otherwise) {
+    if (auto found = box.find(name); found != box.end()) ReadJson(*found, otherwise);
+    return otherwise;
+}
+
+template <class T>
+bool Refers(const ValueType& type) {
+    return type.reference && type.reference->target == typeid(T);
+}
+}  // namespace
+
+/// Lists the fields that need an object.
+class ViewMaker::Collector : public Fields {
+public:
+    explicit Collector(std::deque<Field>& fields) : fields(fields) {}
+
+private:
+    void Visit(const char* name, void* value, const ValueType& type) override {
+        bool missing = type.reference && !type.reference->get(value);
+        if (type.element && type.element().reference) {
+            missing = true;
+            type.each(value, [&](void*, const ValueType&) { missing = false; });
+        }
+        if (missing) fields.push_back({name, value, &type});
+    }
+    std::deque<Field>& fields;
+};
+
+ViewMaker::ViewMaker(Component& view, RectTransform& root)
+    : view(view), root(root), file("views/" + view.Type().name) {}
+
+void ViewMaker::Make() {
+    if (nesting >= DeepestNesting) return;
+    struct Count {
+        Count() { ++nesting; }
+        ~Count() { --nesting; }
+    } count;
+    Collector collector(fields);
+    view.Describe(collector);
+    for (Field& field : fields) MakeField(field);
+
+    bool described = TemplateExists(file);
+    Json layout = described ? ContentJson(file) : DefaultLayout();
+    Entity* whole = nullptr;
+    try {
+        whole = Place(layout, root.Owner(), Kind::Stack, Side::TopLeft);
+        if (auto values = layout.find("values"); values != layout.end()) {
+            JsonReader().ReadObject(*values, [&](Fields& all) { view.Describe(all); });
+        }
+    } catch (const std::exception& error) {
+        Log(LogLevel::Error, file + ".json: " + error.what());
+    }
+    // Fields that the file doesn't name.
+    bool hidden = Value(layout, "rest", std::string()) == "hidden" || !whole || !whole->Get<LayoutGroup>();
+    for (Field& field : fields) {
+        if (field.placed || !field.entity) continue;
+        if (!hidden) {
+            Place(TakeBox(field), *whole, Kind::Column, Side::Left);
+        } else if (field.entity->Get<Graphic>()) {
+            field.entity->SetActive(false);
+        }
+    }
+}
+
+// Widgets
+
+ViewMaker::Field* ViewMaker::Find(std::string_view name) {
+    for (Field& field : fields) {
+        if (field.name == name) return &field;
+    }
+    return nullptr;
+}
+
+/// The canvas as a whole, under the names that views give it.
+bool ViewMaker::BelongsToView(const Field& field) const {
+    if (Refers<Canvas>(*field.type)) return true;
+    if (Refers<CanvasGroup>(*field.type))
+        return EqualIgnoringCase(field.name, "group") || Contains(field.name, {"canvasGroup"});
+    if (Refers<RectTransform>(*field.type)) return Contains(field.name, {"canvasRect"});
+    return Refers<Entity>(*field.type) && EqualIgnoringCase(field.name, "baseObject");
+}
+
+/// A text that only says what a button says: "startButton" and "startButtonText".
+ViewMaker::Field* ViewMaker::LabelOf(const Field& button) {
+    std::string_view stem = Stem(button.name, {"Component"});
+    for (Field& field : fields) {
+        if (!Refers<Text>(*field.type) || field.entity) continue;
+        if (Stem(field.name, {"Text", "Label"}) == stem) return &field;
+    }
+    return nullptr;
+}
+
+void ViewMaker::MakeField(Field& field) {
+    if (field.entity || !field.type->reference) return;
+    const ReferenceType& type = *field.type->reference;
+    if (BelongsToView(field)) {
+        type.assign(field.value, MakeWidget(type, root.Owner(), field.name));
+        field.placed = true;
+        return;
+    }
+    if (Refers<Text>(*field.type)) {
+        // Perhaps the label of a button that comes later.
+        for (Field& button : fields) {
+            if (Refers<Button>(*button.type) && !button.entity && LabelOf(button) == &field) return MakeField(button);
+        }
+    }
+    field.entity = &Entity::Create(field.name, &root.Owner());
+    RectTransform::Of(*field.entity);
+    Object* made = MakeWidget(type, *field.entity, field.name);
+    if (!made || !type.assign(field.value, made)) {
+        Log(LogLevel::Warning, file + ": nothing can be made for " + field.name);
+        field.entity->DestroyNow();
+        field.entity = nullptr;
+        return;
+    }
+    if (auto button = dynamic_cast<Button*>(made)) {
+        if (Field* label = LabelOf(field); label && button->Label()) {
+            label->type->reference->assign(label->value, button->Label());
+            label->entity = &button->Label()->Owner();
+            label->placed = true;
+        }
+    }
+}
+
+Object* ViewMaker::MakeWidget(const ReferenceType& type, Entity& entity, const std::string& name) {
+    if (type.target == typeid(Entity)) return &entity;
+    const ComponentType* wanted = ComponentType::Find(type.target);
+    if (type.target == typeid(Graphic)) wanted = &ComponentTypeOf<Image>();
+    if (type.target == typeid(Control)) wanted = &ComponentTypeOf<Button>();
+    if (!wanted) return nullptr;
+    Component* component = nullptr;
+    for (auto& there : entity.Components()) {
+        if (&there->Type() == wanted) component = there.get();
+    }
+    if (!component) component = &entity.AddComponent(*wanted);
+    Caption(entity, name);
+    bool ours = dynamic_cast<Graphic*>(component) || dynamic_cast<Control*>(component) ||
+                dynamic_cast<ScrollArea*>(component) || dynamic_cast<RectTransform*>(component);
+    if (!ours) ViewMaker(*component, RectTransform::Of(entity)).Make();  // with widgets of its own
+    return component;
+}
+
+/// Says what a widget is for, until the game says more.
+void ViewMaker::Caption(Entity& entity, const std::string& name) {
+    std::string caption = CaptionOf(name);
+    if (auto text = entity.Get<Text>()) {
+        text->SetText(caption);
+        if (Contains(name, {"title", "header"})) text->SetStyle("title");
+        text->SetRaycastTarget(false);
+    } else if (auto button = entity.Get<Button>()) {
+        bool closes = EqualIgnoringCase(caption, "close"), leads = EqualIgnoringCase(caption, "back");
+        if (closes || leads) {
+            button->SetStyle("icon");
+            button->SetIcon(closes ? "close" : "arrow-left");
+        } else {
+            button->SetCaption(caption);
+        }
+        button->MakeParts();
+    } else if (auto toggle = entity.Get<Toggle>()) {
+        toggle->SetCaption(caption);
+    } else if (auto input = entity.Get<InputField>()) {
+        input->SetPlaceholder(caption);
+        input->MakeParts();
+    } else if (auto slider = entity.Get<Slider>()) {
+        if (Contains(name, {"bar", "progress"})) slider->SetStyle("bar");
+        slider->MakeParts();
+    } else if (auto control = entity.Get<Control>()) {
+        control->MakeParts();
+    } else if (auto image = entity.Get<Image>()) {
+        image->SetPicture("placeholder");
+        image->SetRaycastTarget(false);
+    } else if (auto area = entity.Get<ScrollArea>()) {
+        area->MakeParts();
+    }
+}
+
+/// A list has as many widgets as its box says: "items", each a box, or "count".
+void ViewMaker::MakeList(Field& field, const Json& box) {
+    field.entity = &Entity::Create(field.name, &root.Owner());
+    RectTransform::Of(*field.entity);
+    auto items = box.find("items");
+    size_t count = items != box.end() ? items->size() : size_t(Value(box, "count", DefaultListLength));
+    JsonReader().Read(Json(count, Json()), field.value, *field.type);  // so many empty references
+    int number = 0;
+    field.type->each(field.value, [&](void* element, const ValueType& type) {
+        Entity& entity = Entity::Create(field.name + std::to_string(++number), field.entity);
+        RectTransform::Of(entity);
+        type.reference->assign(
+            element, MakeWidget(*type.reference, entity, CaptionOf(field.name) + " " + std::to_string(number)));
+    });
+}
+
+// The default layout
+
+/// A field's box. Objects that hold others do so here too: "rewardContainer" gets "rewardText" and "rewardImage".
+Json ViewMaker::TakeBox(Field& field) {
+    field.placed = true;
+    Json box{{"field", field.name}};
+    if (Refers<Slider>(*field.type) || Refers<Dropdown>(*field.type) || Refers<InputField>(*field.type)) {
+        box["grow"] = 1;
+        return {{"row", {{{"text", CaptionOf(field.name)}, {"size", {CaptionWidth, 0}}}, box}}};
+    }
+    if (!Refers<Entity>(*field.type) && !Refers<RectTransform>(*field.type) && !Refers<CanvasGroup>(*field.type))
+        return box;
+    std::string_view stem =
+        Stem(field.name, {"Container", "Object", "Panel", "Root", "Group", "Holder", "Parent", "Content"});
+    Json column = Json::array();
+    for (Field& other : fields) {
+        if (!other.placed && &other != &field && stem != field.name && std::string_view(other.name).starts_with(stem)) {
+            column.push_back(TakeBox(other));
+        }
+    }
+    if (!column.empty()) box["column"] = std::move(column);
+    return box;
+}
+
+Json ViewMaker::DefaultLayout() {
+    Json behind = Json::array(), titles = Json::array(), corner = Json::array(), body = Json::array(),
+         actions = Json::array();
+    auto take = [&](Json& part, auto&& fits) {
+        for (Field& field : fields) {
+            if (!field.placed && fits(field)) part.push_back(TakeBox(field));
+        }
+    };
+    take(behind, [](const Field& field) { return Contains(field.name, {"backdrop", "blocker"}); });
+    take(corner, [](const Field& field) {
+        return Refers<Button>(*field.type) &&
+               (EqualIgnoringCase(CaptionOf(field.name), "close") || EqualIgnoringCase(CaptionOf(field.name), "back"));
+    });
+    for (Field& field : fields) {
+        if (!titles.empty() || field.placed || !Refers<Text>(*field.type) || !Contains(field.name, {"title", "header"}))
+            continue;
+        titles.push_back(TakeBox(field));
+    }
+    take(body, [](const Field& field) { return !Refers<Button>(*field.type); });
+    take(actions, [](const Field&) { return true; });
+
+    const std::string& name = view.Type().name;
+    bool nested = !root.Get<Canvas>();
+    if (nested) {
+        for (Json* part : {&titles, &corner, &actions}) body.insert(body.end(), part->begin(), part->end());
+        return {{"column", body}};
+    }
+    if (!titles.empty()) titles[0]["grow"] = 1;
+    Json header = titles;
+    header.insert(header.end(), corner.begin(), corner.end());
+    if (Contains(name, {"popup", "dialog", "confirmation"})) {
+        Json column = Json::array();
+        if (!header.empty()) column.push_back({{"row", header}});
+        column.insert(column.end(), body.begin(), body.end());
+        if (!actions.empty()) column.push_back({{"row", actions}, {"align", "Right"}});
+        return {{"behind", behind}, {"look", "popup"}, {"size", {960, 0}}, {"column", column}, {"padding", 40}};
+    }
+    // As many columns as keep it short enough to be seen at once.
+    size_t columns = Clamp<size_t>((body.size() + 6) / 7, 1, 4);
+    Json row = Json::array(), page = Json::array();
+    for (size_t i = 0; i < columns; ++i) {
+        size_t first = body.size() * i / columns, last = body.size() * (i + 1) / columns;
+        row.push_back({{"column", Json(body.begin() + ptrdiff_t(first), body.begin() + ptrdiff_t(last))}, {"grow", 1}});
+    }
+    if (!header.empty()) page.push_back({{"row", header}});
+    page.push_back({{"row", row}, {"align", "TopLeft"}, {"spacing", 40}, {"scroll", true}, {"grow", 1}});
+    if (actions.size() > 5) {
+        page.push_back({{"grid", actions}, {"cell", {300, 72}}});
+    } else if (!actions.empty()) {
+        page.push_back({{"row", actions}, {"align", "Right"}});
+    }
+    bool overlay = Contains(name, {"overlay", "hud", "toast", "gameplay"});
+    return {{"behind", behind}, {"look", overlay ? "" : "page"}, {"column", page}, {"padding", 48}};
+}
+
+// Boxes
+
+Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side align) {
+    const Json box = given.is_string() ? Json{{"field", given}} : given;
+    for (auto& behind : box.value("behind", Json::array())) Place(behind, parent, Kind::Stack, align);
+
+    Entity* entity = nullptr;
+    if (auto name = box.find("field"); name != box.end()) {
+        Field* field = Find(name->get<std::string>());
+        if (!field)
+            throw std::runtime_error("the view has no field " + name->get<std::string>() + " that needs a widget");
+        if (!field->entity && field->type->element) MakeList(*field, box);
+        if (!field->entity) return nullptr;
+        field->placed = true;
+        entity = field->entity;
+        entity->SetParent(&parent, false);
+        entity->SetAsLastSibling();
+    } else {
+        entity = &Entity::Create(Value(box, "name", std::string("Box")), &parent);
+    }
+    RectTransform::Of(*entity);
+    Dress(box, *entity, align);
+    if (auto components = box.find("components"); components != box.end()) AddComponents(*components, *entity);
+    FillBox(box, *entity);
+    if (kind == Kind::Stack)
+        PlaceInStack(box, *entity, !box.contains("field"));
+    else
+        PlaceInLine(box, *entity, kind);
+    if (Value(box, "hidden", false)) entity->SetActive(false);
+    return entity;
+}
+
+void ViewMaker::PlaceInStack(const Json& box, Entity& entity, bool fills) {
+    RectTransform& rect = RectTransform::Of(entity);
+    Vector2 size = Value(box, "size", Vector2());
+    if (box.contains("fill") || (fills && size == Vector2())) return rect.Fill(Value(box, "fill", 0.0f));
+    auto group = entity.Get<LayoutGroup>();
+    if (group) {
+        group->fitWidth = size.x == 0;
+        group->fitHeight = size.y == 0;
+    }
+    if (size.x == 0) size.x = group ? 0 : PreferredWidth(entity);
+    if (size.y == 0) size.y = group ? 0 : PreferredHeight(entity);
+    rect.Dock(Value(box, "dock", Side::Center), size, Value(box, "inset", Vector2()));
+}
+
+void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
+    LayoutElement& wish = entity.GetOrAdd<LayoutElement>();
+    Vector2 size = Value(box, "size", Vector2());
+    if (size.x > 0) wish.minWidth = wish.preferredWidth = size.x;
+    if (size.y > 0) wish.minHeight = wish.preferredHeight = size.y;
+    auto image = entity.Get<Image>();
+    bool picture = (image && !entity.Get<Control>() && !entity.Get<LayoutGroup>()) || entity.Get<RawImage>();
+    if (picture) {
+        if (!wish.preferredWidth) wish.preferredWidth = PictureSize.x;
+        if (!wish.preferredHeight) wish.preferredHeight = PictureSize.y;
+    }
+    // Along a column everything that has no natural width takes all of it.
+    bool wide = !picture && !entity.Get<Button>() && size.x == 0;
+    if (kind == Kind::Column && wide) wish.flexibleWidth = 1;
+    if (entity.Get<ScrollArea>() && size.y == 0) {
+        wish.preferredHeight = 360;
+        wish.minHeight = 120;
+    }
+    if (float grow = Value(box, "grow", 0.0f); grow > 0) {
+        (kind == Kind::Row ? wish.flexibleWidth : wish.flexibleHeight) = grow;
+        // Shares of the whole, whatever each holds.
+        (kind == Kind::Row ? wish.preferredWidth : wish.preferredHeight) = 0;
+    }
+}
+
+void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
+    std::string style = Value(box, "style", std::string()), words = Value(box, "text", std::string());
+    if (std::string look = Value(box, "look", std::string()); !look.empty()) entity.GetOrAdd<Image>().SetPicture(look);
+    Sprite picture = Value(box, "picture", Sprite());
+    if (auto text = entity.Get<Text>()) {
+        if (!style.empty()) text->SetStyle(style);
+        if (!words.empty()) text->SetText(words);
+        text->SetAlign(Value(box, "align", align));
+    } else if (auto control = entity.Get<Control>()) {
+        if (!style.empty()) control->SetStyle(style);
+        if (auto button = entity.Get<Button>()) {
+            if (!words.empty()) button->SetCaption(words);
+            if (picture) button->SetIcon(picture);
+        }
+        if (auto toggle = entity.Get<Toggle>(); toggle && !words.empty()) toggle->SetCaption(words);
+        if (auto input = entity.Get<InputField>(); input && !words.empty()) input->SetPlaceholder(words);
+    } else if (picture) {
+        entity.GetOrAdd<Image>().SetPicture(picture);
+    } else if (!words.empty()) {
+        Text& text = entity.Add<Text>();
+        text.SetText(words);
+        if (!style.empty()) text.SetStyle(style);
+        text.SetAlign(Value(box, "align", align));
+        text.SetRaycastTarget(false);
+    }
+    if (auto color = box.find("color"); color != box.end()) {
+        Color value;
+        if (const Color* named =
+                color->is_string() ? Style::Of(view.GetWorld()).colors.Find(color->get<std::string>()) : nullptr) {
+            value = *named;
+        } else {
+            ReadJson(*color, value);
+        }
+        if (auto graphic = entity.Get<Graphic>()) graphic->SetColor(value);
+    }
+}
+
+void ViewMaker::FillBox(const Json& box, Entity& entity) {
+    static constexpr std::pair<const char*, Kind> kinds[] = {
+        {"column", Kind::Column}, {"row", Kind::Row}, {"grid", Kind::Grid}, {"stack", Kind::Stack}};
+    const Json* content = nullptr;
+    Kind kind = Kind::Column;
+    for (auto& [name, named] : kinds) {
+        if (auto found = box.find(name); found != box.end()) content = &*found, kind = named;
+    }
+    const Field* list = box.contains("field") ? Find(box["field"].get<std::string>()) : nullptr;
+    bool isList = list && list->type->element;
+    if (!content && !isList) return;
+    if (!content) kind = Kind::Row;
+
+    Entity* inside = &entity;
+    auto area = entity.Get<ScrollArea>();
+    if (!area && Value(box, "scroll", false)) area = &entity.Add<ScrollArea>();
+    if (area) {
+        area->MakeParts();
+        inside = &area->Content()->Owner();
+    }
+    const Engine::Style& look = Style::Of(view.GetWorld());
+    LayoutGroup* group = nullptr;
+    if (kind == Kind::Column) group = &inside->Add<VerticalLayout>();
+    if (kind == Kind::Row) group = &inside->Add<HorizontalLayout>();
+    if (kind == Kind::Grid) {
+        auto& grid = inside->Add<GridLayout>();
+        grid.cellSize = Value(box, "cell", grid.cellSize);
+        grid.count = Value(box, "columns", 0);
+        grid.rowSpacing = Value(box, "spacing", look.spacing);
+        group = &grid;
+    }
+    Side align = Value(box, "align", kind == Kind::Row ? Side::Left : Side::TopLeft);
+    if (group) {
+        group->align = align;
+        group->spacing = Value(box, "spacing", look.spacing);
+        group->padding = Value(box, "padding", Edges());
+        if (!box.contains("padding") && !Value(box, "look", std::string()).empty()) {
+            group->padding = {look.padding, look.padding, look.padding, look.padding};
+        }
+        if (area) (area->vertical ? group->fitHeight : group->fitWidth) = true;
+    }
+    Side textAlign = kind == Kind::Row          ? Side::Left
+                     : ShareOf(align).x == 0.5f ? Side::Center
+                     : ShareOf(align).x == 1    ? Side::Right
+                                                : Side::Left;
+    if (isList) {
+        auto items = box.find("items");
+        ToggleGroup* toggles = inside->Child(0).Get<Toggle>() ? &inside->Add<ToggleGroup>() : nullptr;
+        for (int i = 0; i < inside->ChildCount(); ++i) {
+            const Json item = items != box.end() ? (*items)[size_t(i)] : Json::object();
+            const Json described = item.is_string() ? Json{{"text", item}} : item;
+            if (toggles) {
+                auto& toggle = *inside->Child(i).Get<Toggle>();
+                toggle.SetStyle("tab");
+                toggle.SetGroup(toggles);
+            }
+            Dress(described, inside->Child(i), textAlign);
+            PlaceInLine(described, inside->Child(i), kind);
+        }
+        return;
+    }
+    for (const Json& child : *content) Place(child, *inside, kind, textAlign);
+}
+
+void ViewMaker::AddComponents(const Json& list, Entity& entity) {
+    // References name fields of the view or objects below it.
+    struct Resolver final : ReferenceResolver {
+        ViewMaker& maker;
+        explicit Resolver(ViewMaker& maker) : maker(maker) {}
+        void Resolve(const Json& reference, void* field, const ReferenceType& type) override {
+            std::string path = reference.get<std::string>();
+            Field* named = maker.Find(path);
+            Entity* target = named ? named->entity : maker.root.Owner().Find(path);
+            if (!target) throw std::runtime_error("nothing at \"" + path + "\"");
+            if (type.assign(field, target)) return;
+            for (auto& component : target->Components()) {
+                if (type.assign(field, component.get())) return;
+            }
+        }
+    } resolver(*this);
+    for (const Json& json : list) {
+        std::string name = json.is_string() ? json.get<std::string>() : Value(json, "type", std::string());
+        const ComponentType* type = ComponentType::Find(name);
+        if (!type) throw std::runtime_error("there is no component type \"" + name + "\"");
+        Component* component = nullptr;
+        for (auto& there : entity.Components()) {
+            if (&there->Type() == type) component = there.get();
+        }
+        if (!component) component = &entity.AddComponent(*type);
+        if (json.is_object()) {
+            JsonReader({}, &resolver).ReadObject(json, [&](Fields& all) { component->Describe(all); });
+        }
+    }
+}
+
+}  // namespace Engine

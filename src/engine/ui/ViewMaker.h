@@ -1,0 +1,60 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "engine/base/Json.h"
+#include "engine/ui/Layout.h"
+
+namespace Engine {
+
+/// Makes the widgets that one component's described fields refer to, and lays them out as its content file says, or in
+/// a default way.
+class ViewMaker {
+public:
+    /// Widgets go below the root.
+    ViewMaker(Component& view, RectTransform& root);
+    void Make();
+
+private:
+    /// What a described field refers to; more than one entity for a list.
+    struct Field {
+        std::string name;
+        void* value;
+        const ValueType* type;
+        Entity* entity = nullptr;
+        bool placed = false;
+    };
+    enum class Kind : uint8_t { Stack, Column, Row, Grid };
+
+    // Widgets
+    class Collector;
+    void MakeField(Field& field);
+    Object* MakeWidget(const ReferenceType& type, Entity& entity, const std::string& name);
+    void MakeList(Field& field, const Json& box);
+    void Caption(Entity& entity, const std::string& name);
+    bool BelongsToView(const Field& field) const;
+    Field* LabelOf(const Field& button);
+    Field* Find(std::string_view name);
+
+    // The default layout
+    Json DefaultLayout();
+    Json TakeBox(Field& field);
+
+    // Boxes
+    /// Null when nothing came of it.
+    Entity* Place(const Json& box, Entity& parent, Kind kind, Side align);
+    void PlaceInStack(const Json& box, Entity& entity, bool filled);
+    void PlaceInLine(const Json& box, Entity& entity, Kind kind);
+    void Dress(const Json& box, Entity& entity, Side align);
+    void FillBox(const Json& box, Entity& entity);
+    void AddComponents(const Json& list, Entity& entity);
+
+    Component& view;
+    RectTransform& root;
+    std::string file;
+    std::deque<Field> fields;
+};
+
+}  // namespace Engine

@@ -19,6 +19,7 @@ struct TextTest : testing::Test {
         canvas.Add<Canvas>();
         text.GetRect().Dock(Side::TopLeft, {400, 60}, {20, 20});
         text.SetFontSize(28);
+        text.SetColor(Color::White);
     }
     const PaintList& Paint() { return InterfaceTree::Of(world).Paint(); }
     size_t Quads() { return Paint().vertices.size() / 4; }

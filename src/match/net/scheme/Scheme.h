@@ -69,8 +69,8 @@ public:
 
     Scheme(const Scheme&) = delete;
     Scheme& operator=(const Scheme&) = delete;
-    bool IsWriting() const { return writing; }
-    bool IsReading() const { return !writing; }
+    bool IsWriting() const { return writer != nullptr; }
+    bool IsReading() const { return reader != nullptr; }
 
     /// Numbers in their full width, booleans as one bit, texts, vectors, and rotations as three angles.
     template <Plain T>
@@ -136,14 +136,14 @@ public:
     }
 
 protected:
-    explicit Scheme(bool writing) : writing(writing) {}
+    explicit Scheme(SchemeWriter& self) : writer(&self) {}
+    explicit Scheme(SchemeReader& self) : reader(&self) {}
     ~Scheme() = default;
 
 private:
-    SchemeWriter& Writer();
-    SchemeReader& Reader();
-
-    const bool writing;
+    // This object, as what it is
+    SchemeWriter* const writer = nullptr;
+    SchemeReader* const reader = nullptr;
 };
 
 /// Integers in groups of seven bits, the lowest first.
@@ -163,7 +163,7 @@ struct VlqEncoding {
 /// Appends values to a buffer, which it can use again for the next message.
 class SchemeWriter final : public Scheme {
 public:
-    SchemeWriter() : Scheme(true) {}
+    SchemeWriter() : Scheme(*this) {}
 
     /// Everything written so far; lasts until the next write.
     std::string_view Bytes() const { return {buffer.data(), size}; }
@@ -261,7 +261,7 @@ private:
 /// Takes values from bytes that somebody else keeps. Whatever they are, it reads nothing beyond them: it throws.
 class SchemeReader final : public Scheme {
 public:
-    explicit SchemeReader(std::string_view bytes) : Scheme(false), bytes(bytes) {}
+    explicit SchemeReader(std::string_view bytes) : Scheme(*this), bytes(bytes) {}
 
     int8_t ReadSByte() { return Read<int8_t>(); }
     int16_t ReadShort() { return Read<int16_t>(); }
@@ -355,47 +355,40 @@ private:
 
 // Both directions
 
-inline SchemeWriter& Scheme::Writer() {
-    return static_cast<SchemeWriter&>(*this);
-}
-inline SchemeReader& Scheme::Reader() {
-    return static_cast<SchemeReader&>(*this);
-}
-
 template <Plain T>
 void Scheme::Set(T& value) {
-    if (writing) return Writer().Write(value);
+    if (writer) return writer->Write(value);
     if constexpr (std::same_as<T, bool>) {
-        value = Reader().ReadBool();
+        value = reader->ReadBool();
     } else if constexpr (std::same_as<T, std::string>) {
-        value = Reader().ReadString();
+        value = reader->ReadString();
     } else if constexpr (std::same_as<T, Engine::Vector2>) {
-        value = Reader().ReadVector2();
+        value = reader->ReadVector2();
     } else if constexpr (std::same_as<T, Engine::Vector3>) {
-        value = Reader().ReadVector3();
+        value = reader->ReadVector3();
     } else if constexpr (std::same_as<T, Engine::Quaternion>) {
-        value = Reader().ReadQuaternion();
+        value = reader->ReadQuaternion();
     } else {
-        value = Reader().template Read<T>();
+        value = reader->template Read<T>();
     }
 }
 
 template <Number Wire, class T>
 void Scheme::SetAs(T& value) {
-    Wire wire = writing ? Wire(value) : Wire();
+    Wire wire = writer ? Wire(value) : Wire();
     Set(wire);
-    if (!writing) value = T(wire);
+    if (reader) value = T(wire);
 }
 
 template <Record T>
 void Scheme::Set(T& record) {
-    if (!writing) record = T{};
+    if (reader) record = T{};
     record.OnSerialize(*this);
 }
 
 template <Record T>
 void Scheme::Set(std::unique_ptr<T>& record) {
-    if (!writing) record = std::make_unique<T>();
+    if (reader) record = std::make_unique<T>();
     SetInto(record);
 }
 
@@ -407,7 +400,7 @@ void Scheme::SetInto(T& record) {
 template <Record T>
 void Scheme::SetInto(std::unique_ptr<T>& record) {
     if (!record) {
-        throw SchemeError(writing ? "[SchemeWriter] Value cannot be null!" : "[SchemeReader] Value cannot be null!");
+        throw SchemeError(writer ? "[SchemeWriter] Value cannot be null!" : "[SchemeReader] Value cannot be null!");
     }
     record->OnSerialize(*this);
 }
@@ -428,18 +421,18 @@ void Scheme::SetNullable(std::optional<T>& value) {
     bool present = value.has_value();
     Set(present);
     if (!present) return value.reset();
-    if (!writing) value.emplace();
+    if (reader) value.emplace();
     Set(*value);
 }
 
 template <class T, std::invocable<Scheme&, T&> Element>
 void Scheme::Set(std::vector<T>& list, Element element, uint32_t maxLength) {
-    writing ? Writer().Write(list, element) : Reader().ReadListInto(list, element, maxLength);
+    writer ? writer->Write(list, element) : reader->ReadListInto(list, element, maxLength);
 }
 
 template <Dictionary Map, class Entry>
 void Scheme::Set(Map& dictionary, Entry entry, uint32_t maxLength) {
-    writing ? Writer().Write(dictionary, entry) : Reader().ReadDictionaryInto(dictionary, entry, maxLength);
+    writer ? writer->Write(dictionary, entry) : reader->ReadDictionaryInto(dictionary, entry, maxLength);
 }
 
 template <class T, std::invocable<Scheme&, T&> Element>
@@ -448,35 +441,34 @@ void Scheme::SetFixedSize(std::span<T> array, Element element) {
 }
 
 inline void Scheme::SetFixedSize(std::span<char> bytes) {
-    writing ? Writer().WriteFixedSize(std::string_view(bytes.data(), bytes.size()))
-            : Reader().ReadFixedByteArray(bytes);
+    writer ? writer->WriteFixedSize(std::string_view(bytes.data(), bytes.size())) : reader->ReadFixedByteArray(bytes);
 }
 
 inline void Scheme::SetBytes(std::string& bytes, uint32_t maxLength) {
-    writing ? Writer().WriteBytes(bytes) : Reader().ReadByteArrayInto(bytes, maxLength);
+    writer ? writer->WriteBytes(bytes) : reader->ReadByteArrayInto(bytes, maxLength);
 }
 
 template <std::integral T>
 void Scheme::SetCompressed(T& value) {
     if constexpr (std::signed_integral<T>) {
-        writing ? Writer().WriteCompressedSigned(value) : void(value = T(Reader().ReadCompressedSigned()));
+        writer ? writer->WriteCompressedSigned(value) : void(value = T(reader->ReadCompressedSigned()));
     } else {
-        writing ? Writer().WriteCompressedUnsigned(value) : void(value = T(Reader().ReadCompressedUnsigned()));
+        writer ? writer->WriteCompressedUnsigned(value) : void(value = T(reader->ReadCompressedUnsigned()));
     }
 }
 
 template <std::unsigned_integral T>
 void Scheme::SetBits(T& value, int bits) {
-    writing ? Writer().WriteBits(value, bits) : void(value = T(Reader().ReadNBits(bits)));
+    writer ? writer->WriteBits(value, bits) : void(value = T(reader->ReadNBits(bits)));
 }
 
 inline void Scheme::SetLossy(float& value, float min, float max, int bits) {
-    writing ? Writer().WriteLossy(value, min, max, bits) : void(value = Reader().ReadLossyFloat(min, max, bits));
+    writer ? writer->WriteLossy(value, min, max, bits) : void(value = reader->ReadLossyFloat(min, max, bits));
 }
 
 template <std::invocable<SchemeWriter&> Write, std::invocable<SchemeReader&> Read>
 void Scheme::Set(Write write, Read read) {
-    writing ? write(Writer()) : read(Reader());
+    writer ? write(*writer) : read(*reader);
 }
 
 }  // namespace SchemeSerialization

@@ -49,7 +49,7 @@ std::unique_ptr<Scheme::ISerializable> SchemeReader::ReadPackage(SchemeProtocol&
 }
 
 void Scheme::SetPackage(SchemeProtocol& protocol, std::unique_ptr<ISerializable>& record) {
-    writing ? Writer().WritePackage(protocol, record.get()) : void(record = Reader().ReadPackage(protocol));
+    writer ? writer->WritePackage(protocol, record.get()) : void(record = reader->ReadPackage(protocol));
 }
 
 }  // namespace SchemeSerialization

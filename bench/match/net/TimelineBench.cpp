@@ -1,0 +1,53 @@
+#include "match/net/NetTime.h"
+#include "match/net/Timeline.h"
+
+#include "engine/world/World.h"
+#include "support/Allocations.h"
+
+using namespace Stratolance::Match;
+
+namespace {
+
+struct State {
+    Engine::Quaternion rotation;
+    Engine::Vector3 position, velocity, targetPosition;
+    bool shooting = false;
+};
+
+/// A timeline that holds a state every second tick, as far back as a remote jet is shown.
+struct RemoteJet {
+    Engine::World world;
+    Timeline<State> states;
+    int tick = 0;
+
+    void Advance() {
+        tick += 2;
+        states.Add(tick, {});
+        states.Prune(tick - NetConstants::DelayRemote);
+    }
+};
+
+/// What showing a remote jet costs per state received.
+void AddInterpolateAndPrune(benchmark::State& state) {
+    RemoteJet jet;
+    Run(state, [&] {
+        jet.Advance();
+        jet.states.Lerp(float(jet.tick - NetConstants::DelayRemote) + 0.5f, [](auto a, auto b, float factor) {
+            benchmark::DoNotOptimize(a.data.position.x + b.data.position.x * factor);
+        });
+    });
+}
+BENCHMARK(AddInterpolateAndPrune);
+
+/// The walk over the inputs that a correction of the own jet needs.
+void ReplayTwelveTicks(benchmark::State& state) {
+    RemoteJet jet;
+    for (int i = 0; i < 20; ++i) jet.Advance();
+    Run(state, [&] {
+        jet.states.Simulate(jet.tick - NetConstants::DelayRollback, jet.tick,
+                            [](int tick, const State& one) { benchmark::DoNotOptimize(one.position.x + float(tick)); });
+    });
+}
+BENCHMARK(ReplayTwelveTicks);
+
+}  // namespace

@@ -1,0 +1,77 @@
+#include "match/net/scheme/Scheme.h"
+#include "support/Allocations.h"
+
+using namespace SchemeSerialization;
+
+namespace {
+
+/// Of the size and kind of what a match server tells about each jet.
+struct JetState {
+    Engine::Quaternion rotation = Engine::Quaternion::Euler({10, 200, 45});
+    Engine::Vector3 position{1200, 340, -5100}, velocity{80, -3, 210}, targetPosition{900, 300, -4000};
+    bool shooting = true;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(rotation);
+        scheme.Set(position);
+        scheme.Set(velocity);
+        scheme.Set(targetPosition);
+        scheme.Set(shooting);
+    }
+};
+
+/// Of the size and kind of what a player's controls say at a tick.
+struct Input {
+    uint8_t inputScheme = 2;
+    Engine::Vector3 rotation{0.1f, 0.2f, 0.3f};
+    Engine::Vector2 steerDirection{0.5f, -0.5f};
+    bool steerActive = true, braking = false;
+    float thrust = 0.5f;
+    Engine::Vector3 targetPosition{900, 300, -4000};
+    int32_t targetId = -1;
+    bool shooting = true;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(inputScheme);
+        scheme.Set(rotation);
+        scheme.Set(steerDirection);
+        scheme.Set(steerActive);
+        scheme.Set(braking);
+        scheme.Set(thrust);
+        scheme.Set(targetPosition);
+        scheme.Set(targetId);
+        scheme.Set(shooting);
+    }
+};
+
+template <class T>
+void Encode(benchmark::State& state) {
+    SchemeWriter writer;
+    T record;
+    Run(state, [&] {
+        benchmark::DoNotOptimize(record);
+        writer.Clear();
+        writer.Write(record);
+        benchmark::DoNotOptimize(writer.Bytes().data());
+        benchmark::ClobberMemory();
+    });
+}
+BENCHMARK(Encode<JetState>);
+BENCHMARK(Encode<Input>);
+
+template <class T>
+void Decode(benchmark::State& state) {
+    SchemeWriter writer;
+    writer.Write(T());
+    std::string bytes = writer.ToBinary();
+    Run(state, [&] {
+        benchmark::DoNotOptimize(bytes.data());
+        benchmark::ClobberMemory();
+        T record = SchemeReader(bytes).Read<T>();
+        benchmark::DoNotOptimize(record);
+    });
+}
+BENCHMARK(Decode<JetState>);
+BENCHMARK(Decode<Input>);
+
+}  // namespace

@@ -45,8 +45,11 @@ const ControlStyle& Control::Look() const {
 
 void Control::SetStyle(std::string name) {
     if (style == name) return;
-    if (background && IsShapeOf(Look(), background->GetPicture())) background->SetPicture({});
+    const ControlStyle& before = Look();
+    if (background && IsShapeOf(before, background->GetPicture())) background->SetPicture({});
     style = std::move(name);
+    if (label && label->StyleName() == before.text) label->SetStyle(Look().text);
+    if (background) MakeParts();
     ShowState();
     Resized();
 }

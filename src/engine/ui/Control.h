@@ -63,6 +63,8 @@ protected:
 
     std::string style = "button";
     Ref<Image> background;
+    /// Writes the caption or the value, for those that have one.
+    Ref<Text> label;
     bool interactable = true;
     bool pressed = false, hovered = false;
 
@@ -100,7 +102,6 @@ private:
     /// For the label when it is made.
     std::string caption;
     Sprite icon;
-    Ref<Text> label;
     Ref<Image> iconImage;
 };
 
@@ -140,7 +141,6 @@ private:
     bool isOn = false;
     std::string caption;
     Ref<ToggleGroup> group;
-    Ref<Text> label;
     /// Seen while it is on.
     Ref<Graphic> mark;
     /// In which the mark stands, if there is one.
@@ -247,7 +247,6 @@ private:
 
     std::vector<Option> options;
     int value = 0;
-    Ref<Text> label;
     Ref<Entity> list;
     Subscriptions openList;
 };

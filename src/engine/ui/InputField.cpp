@@ -69,12 +69,13 @@ void InputField::SetText(std::string value) {
 }
 
 void InputField::SetTextWithoutNotice(std::string value) {
-    text = ValidUtf8(value);
+    std::string before = std::exchange(text, ValidUtf8(value));
     if (characterLimit > 0) {
         size_t end = 0;
         for (int i = 0; i < characterLimit; ++i) end = Next(text, end);
         text.resize(end);
     }
+    if (text == before) return;
     caret = text.size();
     allSelected = false;
     Show();
@@ -221,6 +222,7 @@ void InputField::MakeParts() {
         hint->SetStyle("hint");
         shown = &text("Text");
         shown->SetOverflow(TextOverflow::Overflow);
+        shown->SetTags(false);
         caretImage = &Entity::Create("Caret", &window).Add<Image>();
         caretImage->SetRaycastTarget(false);
         caretImage->SetColor(Style::Of(GetWorld()).GetColor("accent"));

@@ -11,9 +11,9 @@
 namespace Engine {
 namespace {
 /// What the last word of a field's name says of its kind, not of its meaning.
-constexpr std::string_view KindWords[] = {"Text",   "Label",  "Button",    "Image",  "Icon",   "Toggle",
-                                          "Slider", "Object", "Container", "Input",  "Field",  "Component",
-                                          "Group",  "View",   "Panel",     "Sprite", "Picture"};
+constexpr std::string_view KindWords[] = {"Text",   "Label",     "Button",  "Image",    "Icon",      "Toggle", "Slider",
+                                          "Object", "Container", "Input",   "Field",    "Component", "Group",  "View",
+                                          "Panel",  "Sprite",    "Picture", "Dropdown", "Bar"};
 }  // namespace
 
 std::string CaptionOf(std::string_view fieldName) {

@@ -55,14 +55,23 @@ void Toggle::MakeParts() {
         background->SetColor(Color::Clear);
         box = &Part(Owner(), "Box", look.normal);
         box->GetRect().Dock(Side::Left, {BoxSize, BoxSize});
-        Image& tick = Part(box->Owner(), "Mark", look.mark);
-        tick.GetRect().Fill(6);
-        mark = &tick;
+        mark = &Part(box->Owner(), "Mark", look.mark);
+        mark->GetRect().Fill(6);
+    } else if (!boxed && box) {
+        box->Owner().Destroy();
+        box->Owner().SetActive(false);
+        box = nullptr;
+        mark = nullptr;
+        background->SetColor(Color::White);
     }
     if (!label && !caption.empty()) {
-        label = &LabelPart("Label", boxed ? Side::Left : Side::Center);
+        label = &LabelPart("Label", Side::Center);
         label->SetText(caption);
-        if (boxed) label->GetRect().Fill(BoxSize + BoxGap, 0, 0, 0);
+    }
+    if (label) {
+        const Edges& edges = look.padding;
+        label->SetAlign(box ? Side::Left : Side::Center);
+        label->GetRect().Fill(box ? BoxSize + BoxGap : edges.left, edges.top, edges.right, edges.bottom);
     }
     Resized();
     ShowState();

@@ -180,6 +180,7 @@ Object* ViewMaker::MakeWidget(const ReferenceType& type, Entity& entity, const s
 /// Says what a widget is for, until the game says more.
 void ViewMaker::Caption(Entity& entity, const std::string& name) {
     std::string caption = CaptionOf(name);
+    if (EqualIgnoringCase(caption, "title")) caption = CaptionOf(view.Type().name);
     if (auto text = entity.Get<Text>()) {
         text->SetText(caption);
         if (Contains(name, {"title", "header"})) text->SetStyle("title");

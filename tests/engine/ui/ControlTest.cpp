@@ -1,0 +1,188 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/input/Input.h"
+#include "engine/ui/InterfaceTree.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
+#include "engine/world/World.h"
+#include "scenes/WidgetGallery.h"
+
+using namespace Engine;
+using testing::ElementsAre;
+
+namespace {
+/// Touches a view as a player does: through the devices, in frames.
+struct ControlTest : testing::Test {
+    World world{{.content = "content"}};
+    WidgetGallery* gallery = nullptr;
+
+    ControlTest() {
+        Screen::Of(world).SetSize({1920, 1080});
+        gallery = &WidgetGallery::Show();
+        world.RunFrame(0.02);
+    }
+    static Vector2 MiddleOf(const Component& widget) {
+        auto corners = RectTransform::Of(widget.Owner()).WorldCorners();
+        return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
+    }
+    void Send(InputEvent event) {
+        Input::Of(world).Queue().Push(std::move(event));
+        world.RunFrame(0.02);
+    }
+    void Press(Vector2 place) {
+        Send(MouseMove{place});
+        Send(MouseButtonChange{MouseButton::Left, true});
+    }
+    void Release() { Send(MouseButtonChange{MouseButton::Left, false}); }
+    void Click(Vector2 place) {
+        Press(place);
+        Release();
+    }
+    void Click(const Component& widget) { Click(MiddleOf(widget)); }
+    void Type(const char* text) { Send(TypedText{text}); }
+    void Strike(Key key) {
+        Send(KeyChange{key, true});
+        Send(KeyChange{key, false});
+    }
+};
+
+TEST_F(ControlTest, ButtonsAreClickedWhereTheyWerePressed) {
+    int clicks = 0;
+    auto watch = gallery->startButton->OnClick.Subscribe([&] { ++clicks; });
+    Click(*gallery->startButton);
+    EXPECT_EQ(clicks, 1);
+
+    Press(MiddleOf(*gallery->startButton));
+    EXPECT_TRUE(gallery->startButton->Pressed());
+    Send(MouseMove{MiddleOf(*gallery->cancelButton)});
+    Release();
+    EXPECT_EQ(clicks, 1) << "released elsewhere";
+    EXPECT_FALSE(gallery->startButton->Pressed());
+
+    Vector2 place = MiddleOf(*gallery->startButton);
+    Send(TouchChange{0, TouchPhase::Began, place});
+    Send(TouchChange{0, TouchPhase::Ended, place});
+    EXPECT_EQ(clicks, 2);
+    Send(TouchChange{0, TouchPhase::Began, place});
+    Send(TouchChange{0, TouchPhase::Cancelled, place});
+    EXPECT_EQ(clicks, 2);
+
+    gallery->startButton->SetInteractable(false);
+    Click(*gallery->startButton);
+    gallery->startButton->Click();
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(ControlTest, GroupsLockTheirButtonsOrLetTouchesThrough) {
+    int clicks = 0;
+    auto watch = gallery->startButton->OnClick.Subscribe([&] { ++clicks; });
+    // Something that lies over everything takes the touches, unless its group lets them through.
+    Entity& cover = Entity::Create("Cover", &gallery->startButton->GetRect().GetCanvas()->Owner());
+    RectTransform::Of(cover).Fill();
+    cover.Add<Image>().SetAlpha(0.3f);
+    Click(*gallery->startButton);
+    EXPECT_EQ(clicks, 0);
+    EXPECT_EQ(InterfaceRaycaster::Top(MiddleOf(*gallery->startButton)), &cover);
+    cover.Add<CanvasGroup>().SetBlocksRaycasts(false);
+    Click(*gallery->startButton);
+    EXPECT_EQ(clicks, 1);
+
+    auto& group = gallery->startButton->GetRect().GetCanvas()->Owner().Add<CanvasGroup>();
+    group.SetInteractable(false);
+    Click(*gallery->startButton);
+    EXPECT_EQ(clicks, 1);
+    gallery->startButton->Owner().Add<CanvasGroup>().SetIgnoresParentGroups(true);
+    Click(*gallery->startButton);
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(ControlTest, TogglesOfAGroupSwitchEachOtherOff) {
+    std::vector<bool> told;
+    auto watch = gallery->tabs[0]->OnValueChanged.Subscribe([&](bool on) { told.push_back(on); });
+    Click(*gallery->tabs[0]);
+    Click(*gallery->tabs[0]);
+    Click(*gallery->tabs[1]);
+    EXPECT_THAT(told, ElementsAre(true, false));
+    EXPECT_EQ(gallery->tabs[2]->Group()->Active(), gallery->tabs[1].Get());
+
+    bool music = gallery->musicToggle->IsOn();
+    Click(*gallery->musicToggle);
+    EXPECT_NE(gallery->musicToggle->IsOn(), music);
+}
+
+TEST_F(ControlTest, SlidersFollowTheFinger) {
+    Slider& slider = *gallery->volumeSlider;
+    std::vector<float> told;
+    auto watch = slider.OnValueChanged.Subscribe([&](float value) { told.push_back(value); });
+    slider.SetRange(0, 10);
+    slider.SetWholeNumbers(true);
+    told.clear();
+    Press(MiddleOf(slider));
+    EXPECT_EQ(slider.Value(), 5);
+    Send(MouseMove{MiddleOf(slider) + Vector2{slider.GetRect().Width(), 300}});
+    EXPECT_EQ(slider.Value(), 10);
+    Send(MouseMove{MiddleOf(slider) - Vector2{slider.GetRect().Width(), 0}});
+    EXPECT_EQ(slider.Value(), 0);
+    Release();
+    EXPECT_THAT(told, ElementsAre(5, 10, 0));
+}
+
+TEST_F(ControlTest, DropdownsOpenAListAboveEverything) {
+    Dropdown& regions = *gallery->regionDropdown;
+    int told = -1;
+    auto watch = regions.OnValueChanged.Subscribe([&](int value) { told = value; });
+    Click(regions);
+    ASSERT_TRUE(regions.IsOpen());
+    Button* row = nullptr;
+    for (Button* button : world.FindAll<Button>()) {
+        if (button->Caption() == "South America") row = button;
+    }
+    ASSERT_TRUE(row);
+    Click(*row);
+    EXPECT_FALSE(regions.IsOpen());
+    EXPECT_EQ(told, 2);
+    Click(regions);
+    Click({5, 5});
+    EXPECT_FALSE(regions.IsOpen()) << "a touch beside it closes it";
+    EXPECT_EQ(regions.Value(), 2);
+}
+
+TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
+    InputField& name = *gallery->nameInput;
+    std::vector<std::string> ended;
+    auto watch = name.OnEndEdit.Subscribe([&](const std::string& text) { ended.push_back(text); });
+    Type("lost");
+    EXPECT_EQ(name.GetText(), "") << "without the focus";
+    Click(name);
+    EXPECT_TRUE(InterfaceInput::Current().WantsText());
+    Type("<b>Äce");
+    Strike(Key::LeftArrow);
+    Strike(Key::LeftArrow);
+    Strike(Key::Backspace);
+    Type("A");
+    Strike(Key::Delete);
+    EXPECT_EQ(name.GetText(), "<b>Ae");
+    name.SetCharacterLimit(6);
+    Type("xyz");
+    EXPECT_EQ(name.GetText(), "<b>Axe");
+    Strike(Key::Enter);
+    EXPECT_FALSE(name.IsFocused());
+    EXPECT_THAT(ended, ElementsAre("<b>Axe"));
+
+    Click(name);
+    Send(KeyChange{Key::LeftControl, true});
+    Strike(Key::A);
+    Send(KeyChange{Key::LeftControl, false});
+    name.SetContent(InputField::Content::DecimalNumber);
+    Type("-1a.5.");
+    EXPECT_EQ(name.GetText(), "-1.5");
+    int unused = 0;
+    auto keys = InterfaceInput::Current().OnUnusedKey.Subscribe([&](const KeyEvent&) { ++unused; });
+    Strike(Key::Escape);
+    EXPECT_FALSE(name.IsFocused());
+    EXPECT_EQ(unused, 0);
+    Strike(Key::Escape);
+    EXPECT_EQ(unused, 1) << "nobody but the screen wants it now";
+}
+}  // namespace

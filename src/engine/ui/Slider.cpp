@@ -72,13 +72,20 @@ void Slider::MakeParts() {
 
 void Slider::PlaceParts() {
     const ControlStyle& look = Look();
-    auto inset = [this](RectTransform& rect, float along, float across) {
-        vertical ? rect.Fill(across, along, across, along) : rect.Fill(along, across, along, across);
-    };
-    if (track) inset(*track, 0, look.padding.top);
+    if (track) {
+        // As thick as the style says, or as the slider itself.
+        float thickness = look.size.y - look.padding.Vertical();
+        track->Fill();
+        if (look.padding.Vertical() > 0) {
+            track->SetAnchors(vertical ? Vector2{0.5f, 0} : Vector2{0, 0.5f},
+                              vertical ? Vector2{0.5f, 1} : Vector2{1, 0.5f});
+            track->SetSizeDelta(vertical ? Vector2{thickness, 0} : Vector2{0, thickness});
+        }
+    }
     if (range) {
         // The handle stays whole at both ends.
-        inset(*range, look.size.y / 2, 0);
+        float end = look.size.y / 2;
+        vertical ? range->Fill(0, end, 0, end) : range->Fill(end, 0, end, 0);
         handle->SetSizeDelta({look.size.y, look.size.y});
     }
     Show();

@@ -1,111 +1,152 @@
-#include "engine/ui/Layout.h"
-
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InterfaceTree.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
-#include "engine/ui/Text.h"
 #include "engine/world/World.h"
 
 using namespace Engine;
 
 namespace {
-class LayoutTest : public testing::Test {
-protected:
+/// A canvas of 1000 × 500 units, shown at half that size.
+struct LayoutTest : testing::Test {
+    World world{{.content = "content"}};
+    Entity& canvas = Entity::Create("Canvas");
+
     LayoutTest() {
-        Screen::Current().SetSize({1920, 1080});
-        canvas.Add<Canvas>();
-        RectTransform::Of(group).Dock(Side::TopLeft, {500, 300});
+        Screen::Of(world).SetSize({500, 250});
+        canvas.Add<Canvas>().SetReferenceSize({1000, 500});
     }
-    LayoutElement& Box(float width, float height, std::optional<float> flexible = {}) {
-        auto& element = Entity::Create("Box", &group).Add<LayoutElement>();
-        element.preferredWidth = width;
-        element.preferredHeight = height;
-        element.flexibleWidth = flexible;
-        return element;
+    RectTransform& Make(const char* name, Entity* parent = nullptr) {
+        return RectTransform::Of(Entity::Create(name, parent ? parent : &canvas));
     }
-    /// Left edge, upper edge, width and height, from the group's upper left corner.
-    std::string Places() {
-        LayOutNow(group);
-        std::string all;
-        Rect area = RectTransform::Of(group).LocalRect();
-        for (int i = 0; i < group.ChildCount(); ++i) {
-            const RectTransform& rect = RectTransform::Of(group.Child(i));
-            Vector3 place = group.Child(i).LocalPosition();
-            Rect own = rect.LocalRect();
-            all += fmt::format("{:.0f},{:.0f},{:.0f},{:.0f} ", place.x + own.x - area.x,
-                               area.Top() - place.y - own.Top(), own.width, own.height);
-        }
+    /// From the canvas's lower left corner, in its units.
+    Rect AreaOf(const RectTransform& rect) {
+        auto corners = rect.WorldCorners();
+        return {corners[0].x * 2, corners[0].y * 2, (corners[2].x - corners[0].x) * 2,
+                (corners[2].y - corners[0].y) * 2};
+    }
+    std::vector<Rect> ChildrenOf(Entity& parent) {
+        LayOutNow();
+        std::vector<Rect> all;
+        for (int i = 0; i < parent.ChildCount(); ++i) all.push_back(AreaOf(*RectTransform::Find(parent.Child(i))));
         return all;
     }
-
-    World world;
-    Entity& canvas = Entity::Create("Canvas");
-    Entity& group = Entity::Create("Group", &canvas);
+    void Wish(Entity& parent, std::optional<float> width, std::optional<float> height,
+              std::optional<float> flexible = {}) {
+        auto& wish = Make("Child", &parent).Owner().Add<LayoutElement>();
+        wish.preferredWidth = width;
+        wish.preferredHeight = height;
+        wish.flexibleWidth = flexible;
+    }
 };
-}  // namespace
 
-TEST_F(LayoutTest, RowsShareTheRoom) {
-    auto& row = group.Add<HorizontalLayout>();
+TEST_F(LayoutTest, RectanglesHangOnTheirAnchors) {
+    EXPECT_EQ(RectTransform::Of(canvas).Size(), Vector2(1000, 500));
+    RectTransform& rect = Make("Panel");
+    rect.Dock(Side::TopRight, {200, 100}, {10, 20});
+    EXPECT_EQ(AreaOf(rect), Rect(790, 380, 200, 100));
+    rect.SetPivotInPlace({0.5f, 0.5f});
+    EXPECT_EQ(AreaOf(rect), Rect(790, 380, 200, 100));
+    EXPECT_EQ(rect.AnchoredPosition(), Vector2(-110, -70));
+
+    rect.SetAnchors({0, 0}, {0.5f, 1});
+    rect.SetOffsetMin({30, 40});
+    rect.SetOffsetMax({-10, 0});
+    EXPECT_EQ(AreaOf(rect), Rect(30, 40, 460, 460));
+    EXPECT_EQ(rect.SizeDelta(), Vector2(-40, -40));
+    RectTransform& inner = Make("Inner", &rect.Owner());
+    inner.Fill(1, 2, 3, 4);
+    EXPECT_EQ(AreaOf(inner), Rect(31, 44, 456, 454));
+
+    // It grows with the screen, in proportion to what doesn't fit otherwise.
+    Screen::Of(world).SetSize({1000, 250});
+    EXPECT_EQ(RectTransform::Of(canvas).Size(), Vector2(2000, 500));
+    EXPECT_EQ(AreaOf(rect), Rect(30, 40, 960, 460));
+
+    rect.Owner().SetLocalPosition(rect.Owner().LocalPosition() + Vector3{5, 5, 0});
+    EXPECT_EQ(rect.OffsetMin(), Vector2(35, 45)) << "moving the entity moves the rectangle";
+    EXPECT_TRUE(inner.Contains({30, 30}));
+    EXPECT_FALSE(inner.Contains({10, 30}));
+}
+
+TEST_F(LayoutTest, RowsShareTheirRoom) {
+    RectTransform& rect = Make("Row");
+    rect.Dock(Side::BottomLeft, {500, 100});
+    auto& row = rect.Owner().Add<HorizontalLayout>();
     row.spacing = 10;
-    row.padding = {20, 30, 20, 0};
-    Box(100, 50);
-    Box(50, 80, 1);
-    EXPECT_EQ(Places(), "20,30,100,50 130,30,350,80 ");
-    group.Child(1).Get<LayoutElement>()->flexibleWidth.reset();
-    row.align = Side::Bottom;
-    row.Changed();
-    EXPECT_EQ(Places(), "170,250,100,50 280,220,50,80 ");
-    row.expandWidth = row.expandHeight = true;
-    row.Changed();
-    EXPECT_EQ(Places(), "20,30,250,270 280,30,200,270 ");
-    group.Child(0).SetActive(false);
-    EXPECT_EQ(Places().substr(Places().find(' ') + 1), "20,30,460,270 ");
+    row.padding = {20, 5, 20, 5};
+    row.align = Side::Center;
+    Wish(rect.Owner(), 100, 40);
+    Wish(rect.Owner(), 50, 200);
+    EXPECT_THAT(ChildrenOf(rect.Owner()), testing::ElementsAre(Rect(170, 30, 100, 40), Rect(280, 5, 50, 90)));
+
+    Wish(rect.Owner(), 0, 40, 1);
+    EXPECT_EQ(ChildrenOf(rect.Owner())[2], Rect(190, 30, 290, 40)) << "takes what is left over";
+    rect.Owner().Child(0).Get<LayoutElement>()->preferredWidth = 1000;
+    rect.Owner().Child(0).Get<LayoutElement>()->minWidth = 300;
+    rect.Owner().Child(0).Get<LayoutElement>()->Changed();
+    EXPECT_NEAR(ChildrenOf(rect.Owner())[0].width, 300 + 700 * 140 / 750.0f, 0.01f) << "too much for the row";
+    rect.Owner().Child(0).SetActive(false);
+    EXPECT_EQ(ChildrenOf(rect.Owner())[1].x, 20);
 }
 
-TEST_F(LayoutTest, ColumnsFitTheirTexts) {
-    auto& column = group.Add<VerticalLayout>();
-    column.expandWidth = column.fitHeight = true;
-    column.spacing = 8;
-    auto& text = Entity::Create("Text", &group).Add<Text>();
-    text.SetText("One line");
-    Box(100, 50);
-    LayOutNow(group);
-    float line = text.GetRect().Height();
-    EXPECT_GT(line, 20);
-    EXPECT_FLOAT_EQ(RectTransform::Of(group).Height(), line + 58);
-    text.SetText("A text that is much longer than the group is wide and so needs more than one line to be shown");
-    LayOutNow(group);
-    EXPECT_GT(text.GetRect().Height(), line * 1.9f);
-    EXPECT_FLOAT_EQ(RectTransform::Of(group).Height(), text.GetRect().Height() + 58);
-    EXPECT_FLOAT_EQ(text.GetRect().Width(), 500);
-}
+TEST_F(LayoutTest, ColumnsGrowWithTheirContent) {
+    RectTransform& rect = Make("Column");
+    rect.Dock(Side::TopLeft, {300, 0});
+    auto& column = rect.Owner().Add<VerticalLayout>();
+    column.spacing = 10;
+    column.fitHeight = column.expandWidth = true;
+    Wish(rect.Owner(), 100, 40);
+    Entity& inner = Make("Grid", &rect.Owner()).Owner();
+    auto& grid = inner.Add<GridLayout>();
+    grid.cellSize = {100, 50};
+    for (int i = 0; i < 4; ++i) Make("Cell", &inner);
+    EXPECT_THAT(ChildrenOf(rect.Owner()), testing::ElementsAre(Rect(0, 460, 300, 40), Rect(0, 350, 300, 100)));
+    EXPECT_EQ(ChildrenOf(inner)[3], Rect(0, 350, 100, 50)) << "three fit into a row";
+    EXPECT_EQ(rect.Height(), 150);
 
-TEST_F(LayoutTest, GridsBreakTheirRows) {
-    auto& grid = group.Add<GridLayout>();
-    grid.cellSize = {100, 40};
-    grid.spacing = 50;
-    grid.rowSpacing = 5;
-    for (int i = 0; i < 4; ++i) Box(1, 1);
-    EXPECT_EQ(Places(), "0,0,100,40 150,0,100,40 300,0,100,40 0,45,100,40 ");
-    grid.count = 2;
+    Make("Cell", &inner).Owner().SetAsFirstSibling();
+    grid.count = 1;
     grid.Changed();
-    EXPECT_EQ(Places(), "0,0,100,40 150,0,100,40 0,45,100,40 150,45,100,40 ");
+    LayOutNow();
+    EXPECT_EQ(rect.Height(), 300);
+    EXPECT_EQ(PreferredHeight(rect.Owner()), 300);
 }
 
-TEST_F(LayoutTest, InnerGroupsAskForTheRoomOfTheirContent) {
-    group.Add<VerticalLayout>().expandWidth = true;
-    Entity& inner = Entity::Create("Row", &group);
-    auto& row = inner.Add<HorizontalLayout>();
-    row.padding = {5, 5, 5, 5};
-    auto& element = Entity::Create("Box", &inner).Add<LayoutElement>();
-    element.preferredHeight = 60;
-    Box(10, 20);
-    EXPECT_EQ(Places(), "0,0,500,70 0,70,500,20 ");
-    element.preferredHeight = 90;
-    element.Changed();
-    world.RunFrame();  // by itself, at the end of a frame
-    EXPECT_FLOAT_EQ(RectTransform::Of(inner).Height(), 100);
-    Box(10, 20).ignoreLayout = true;
-    EXPECT_EQ(Places().substr(0, 24), "0,0,500,100 0,100,500,20");
+TEST_F(LayoutTest, AnUnchangedScreenCostsNothing) {
+    struct Counting final : LayoutGroup {
+        int arranged = 0;
+        LayoutWish WidthWish() override { return {}; }
+        LayoutWish HeightWish(float) override { return {}; }
+        void Arrange() override { ++arranged; }
+    };
+    struct Drawn final : Graphic {
+        int draws = 0;
+        void OnDraw(Brush&) override { ++draws; }
+    };
+    Entity& entity = Make("Group").Owner();
+    auto& group = entity.Add<Counting>();
+    auto& drawn = entity.Add<Drawn>();
+    auto& tree = InterfaceTree::Of(world);
+    world.RunFrame(0.02);
+    tree.Paint();
+    group.arranged = drawn.draws = 0;
+    for (int i = 0; i < 3; ++i) {
+        world.RunFrame(0.02);
+        tree.Paint();
+    }
+    EXPECT_EQ(group.arranged, 0);
+    drawn.SetAlpha(0.5f);
+    RectTransform::Of(entity).SetAnchoredPosition({10, 10});
+    tree.Paint();
+    EXPECT_EQ(drawn.draws, 0) << "moved and faded only";
+    RectTransform::Of(entity).SetSize({50, 50});
+    tree.Paint();
+    EXPECT_EQ(group.arranged, 1);
+    EXPECT_EQ(drawn.draws, 1);
 }
+}  // namespace

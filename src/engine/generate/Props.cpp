@@ -164,27 +164,37 @@ void Rock(MeshBuilder& b, uint32_t seed, Color rock) {
     }
 }
 
-/// A bridge of rock, wide enough for wings.
+/// A bridge of rock between two uneven piers, wide enough for wings.
 void Arch(MeshBuilder& b, uint32_t seed, Color rock) {
-    constexpr int Steps = 22, Sides = 10;
+    constexpr int Steps = 26, Sides = 14;
+    float heavy = seed & 1 ? 1.0f : -1.0f;
     std::vector<std::vector<Vector3>> rings;
     for (int i = 0; i <= Steps; ++i) {
-        float t = float(i) / Steps, turn = (t * 1.24f - 0.12f) * Pi, foot = std::fabs(t * 2 - 1);
+        float t = float(i) / Steps, turn = (t * 1.2f - 0.1f) * Pi, side = t * 2 - 1, foot = std::fabs(side);
         Vector3 out{-Stable::Cos(turn), Stable::Sin(turn), 0};
-        Vector3 middle = Scale(out, {96, 128, 1}) + Vector3{0, -6, 14 * Noise(Vector2{t * 3, 0.5f}, seed)};
-        float thick = 19 + 26 * foot * foot * foot;
+        // Flatter than a circle above, steeper at the sides.
+        Vector3 middle{96 * std::copysign(Stable::Pow(std::fabs(out.x), 0.75f), out.x),
+                       128 * std::copysign(Stable::Pow(std::fabs(out.y), 0.75f), out.y) - 8,
+                       16 * Noise(Vector2{t * 3, 0.5f}, seed)};
+        float pier = foot * foot * foot * (side * heavy > 0 ? 44.0f : 20.0f);
+        float thick = 18 + pier + 9 * Noise(Vector2{t * 6, 0.5f}, seed + 1);
+        middle.x += out.x * pier * 0.6f;  // piers grow away from the opening
         std::vector<Vector3> ring;
         for (int k = 0; k < Sides; ++k) {
             float around = float(k) / Sides * 2 * Pi;
-            Vector3 way = out * Stable::Cos(around) + Vector3{0, 0, Stable::Sin(around) * 1.15f};
+            Vector3 way = out * Stable::Cos(around) + Vector3{0, 0, Stable::Sin(around) * 1.3f};
             Vector3 p = middle + way * thick;
-            ring.push_back(p + way * (thick * 0.5f * FractalNoise(p / 34, 3, seed)));
+            ring.push_back(p + way * (thick * FractalNoise(p / 42, 4, seed + 2)));
         }
         rings.push_back(std::move(ring));
     }
-    for (int i = 0; i < Steps; ++i) {
-        b.SetColor(rock * (0.86f + 0.3f * HashFraction(HashCell(i, 6, seed))));
-        b.Band(rings[size_t(i) + 1], rings[size_t(i)]);
+    for (size_t i = 0; i < Steps; ++i) {
+        for (size_t k = 0; k < Sides; ++k) {
+            size_t next = (k + 1) % Sides;
+            Vector3 p = rings[i][k];
+            b.SetColor(rock * (0.95f + 0.16f * Stable::Sin(p.y / 5) + 0.1f * Noise(p / 20, seed + 3)));
+            b.Quad(rings[i + 1][k], rings[i][k], rings[i][next], rings[i + 1][next]);
+        }
     }
 }
 

@@ -238,47 +238,73 @@ float Beach(float height) {
     return t >= 1 ? height : height * (0.25f + 0.75f * t);
 }
 
+/// Heights at the terrain's samples while it is made.
+struct Grid {
+    int side;
+    std::vector<float> heights;
+
+    explicit Grid(int side) : side(side), heights(size_t(side) * size_t(side)) {}
+    float At(int column, int row) const {
+        return heights[size_t(Clamp(row, 0, side - 1)) * size_t(side) + size_t(Clamp(column, 0, side - 1))];
+    }
+    template <class Height>
+    void Fill(Height height) {
+        ParallelRows(side, [&](int begin, int end) {
+            for (int row = begin; row < end; ++row) {
+                for (int column = 0; column < side; ++column) {
+                    heights[size_t(row) * size_t(side) + size_t(column)] = height(column, row);
+                }
+            }
+        });
+    }
+};
+
+/// Cliffs between two samples would look like the teeth of a saw; this leans them a little.
+float WithoutTeeth(const Grid& grid, int column, int row, float spacing) {
+    float here = grid.At(column, row), steepest = 0, around = 0;
+    for (int y = -1; y <= 1; ++y) {
+        for (int x = -1; x <= 1; ++x) {
+            float there = grid.At(column + x, row + y);
+            steepest = std::max(steepest, std::fabs(there - here));
+            around += there * float((2 - std::abs(x)) * (2 - std::abs(y))) / 16;
+        }
+    }
+    return here + (around - here) * SmoothStep(0.7f, 2, steepest / spacing);
+}
+
 }  // namespace
 
 Terrain::Terrain(const TerrainRecipe& from) : recipe(from) {
     recipe.resolution = Clamp(recipe.resolution, 2, 8192);
-    int side = recipe.resolution;
+    int side = recipe.resolution, reach = std::max(1, int(40 / Spacing()));
     float spacing = Spacing(), corner = (spacing - recipe.size) / 2;
-    Ground ground(recipe);
-    uint32_t rainSeed = HashBits(recipe.seed + 77);
-
-    std::vector<float> raw(size_t(side) * side);
-    ParallelRows(side, [&](int begin, int end) {
-        for (int row = begin; row < end; ++row) {
-            for (int column = 0; column < side; ++column) {
-                raw[size_t(row) * side + column] =
-                    ground.At({corner + float(column) * spacing, corner + float(row) * spacing});
-            }
-        }
-    });
-
-    samples.resize(raw.size());
-    int reach = std::max(1, int(40 / spacing));
-    auto rawAt = [&](int column, int row) {
-        return raw[size_t(Clamp(row, 0, side - 1)) * side + Clamp(column, 0, side - 1)];
+    auto place = [&](int column, int row) {
+        return Vector2{corner + float(column) * spacing, corner + float(row) * spacing};
     };
-    ParallelRows(side, [&](int begin, int end) {
-        for (int row = begin; row < end; ++row) {
-            for (int column = 0; column < side; ++column) {
-                float height = rawAt(column, row);
-                if (recipe.gullyDepth > 0 && height > 0) {
-                    Vector2 slope{rawAt(column + reach, row) - rawAt(column - reach, row),
-                                  rawAt(column, row + reach) - rawAt(column, row - reach)};
-                    Vector2 p{corner + float(column) * spacing, corner + float(row) * spacing};
-                    float rain = Rain(p, slope / (2 * float(reach) * spacing), recipe.gullyDepth, rainSeed);
-                    height = std::max(height + rain * SmoothStep(0, 90, height), height * 0.4f);
-                }
-                if (recipe.stepHeight > 0) height = Layered(height, recipe.stepHeight);
-                float share = (Beach(height) - recipe.bottom) / (recipe.ceiling - recipe.bottom);
-                samples[size_t(row) * side + column] = uint16_t(Clamp01(share) * 65535 + 0.5f);
-            }
+
+    Grid raw(side), worn(side);
+    Ground ground(recipe);
+    raw.Fill([&](int column, int row) { return ground.At(place(column, row)); });
+
+    uint32_t rainSeed = HashBits(recipe.seed + 77);
+    worn.Fill([&](int column, int row) {
+        float height = raw.At(column, row);
+        if (recipe.gullyDepth > 0 && height > 0) {
+            Vector2 slope{raw.At(column + reach, row) - raw.At(column - reach, row),
+                          raw.At(column, row + reach) - raw.At(column, row - reach)};
+            slope = slope / (2 * float(reach) * spacing);
+            float rain = Rain(place(column, row), slope, recipe.gullyDepth, rainSeed);
+            height = std::max(height + rain * SmoothStep(0, 90, height), height * 0.4f);
         }
+        return Beach(recipe.stepHeight > 0 ? Layered(height, recipe.stepHeight) : height);
     });
+
+    raw.Fill([&](int column, int row) { return WithoutTeeth(worn, column, row, spacing); });
+    samples.reserve(raw.heights.size());
+    for (float height : raw.heights) {
+        float share = (height - recipe.bottom) / (recipe.ceiling - recipe.bottom);
+        samples.push_back(uint16_t(Clamp01(share) * 65535 + 0.5f));
+    }
 }
 
 float Terrain::SampleHeight(int column, int row) const {

@@ -192,6 +192,14 @@ void Ship(Canvas& c) {
     c.Line({66, 56}, {84, 58}, 5);
 }
 
+/// The card behind goods of a rarity.
+void RarityFrame(Canvas& c, uint32_t dark, uint32_t bright, uint32_t rim) {
+    c.Paint(Color::Rgb(rim)).Box({50, 50}, {100, 100}, 9);
+    c.Paint(Color::Rgb(bright), Color::Rgb(dark)).Box({50, 50}, {93, 93}, 6);
+    c.Paint(Light.WithAlpha(0.12f)).Polygon({{4, 62}, {62, 4}, {88, 4}, {4, 88}});
+    c.Paint(Color::Rgb(rim)).Polygon({{0, 78}, {0, 91}, {9, 100}, {22, 100}});
+}
+
 void QuestionMark(Canvas& c) {
     c.Arc({50, 66}, 16, 10, -90, 130);
     c.Line({50, 48}, {50, 38}, 10);
@@ -652,6 +660,11 @@ constexpr Icon All[] = {
          c.Box({56, 26}, {34, 7}, 2);
          for (float y : {66.0f, 46.0f, 26.0f}) c.Circle({28, y}, 5);
      }},
+
+    {"frame-common", [](Canvas& c) { RarityFrame(c, 0x36424F, 0x5E7183, 0x9FB2C4); }},
+    {"frame-rare", [](Canvas& c) { RarityFrame(c, 0x14386B, 0x2B74C9, 0x6CC1FF); }},
+    {"frame-epic", [](Canvas& c) { RarityFrame(c, 0x37165E, 0x7D37C2, 0xCE93FF); }},
+    {"frame-legendary", [](Canvas& c) { RarityFrame(c, 0x6B3A08, 0xD98A12, 0xFFE08A); }},
 
     // In the match
     {"icon-flare", [](Canvas& c) { Flame(c, Color::Rgb(0xFF7A2E), PaleGold); }},

@@ -9,6 +9,7 @@
 #include "engine/generate/Flags.h"
 #include "engine/generate/Icons.h"
 #include "engine/generate/Noise.h"
+#include "engine/generate/Portraits.h"
 #include "engine/generate/StableMath.h"
 
 namespace Engine {
@@ -283,7 +284,13 @@ Picture DrawBackdrop(std::string_view name, int height) {
 Picture DrawPicture(std::string_view name, int height) {
     height = Clamp(height, 1, 4096);
     std::string_view rest = name;
-    if (TakePrefix(rest, "background-")) return DrawBackdrop(rest, height);
+    if (TakePrefix(rest, "background-")) {
+        bool map = rest == "archipelago" || rest == "desert" || rest == "volcano";
+        return map ? PaintVista(TerrainRecipe::Preset(rest), SkyRecipe::Preset("day"), height)
+                   : DrawBackdrop(rest, height);
+    }
+    if (TakePrefix(rest, "MapTexture_")) return PaintMap(TerrainRecipe::Preset(rest.substr(0, rest.find('_'))), height);
+    if (rest.ends_with("_Thumbnail")) return PaintJetPortrait(JetRecipe::For(rest.substr(0, rest.size() - 10)), height);
     if (TakePrefix(rest, "paintjob-")) return DrawPattern(rest, height);
     if (TakePrefix(rest, "Flags/")) {
         Canvas canvas(height * 3 / 2, height);

@@ -307,6 +307,20 @@ Terrain::Terrain(const TerrainRecipe& from) : recipe(from) {
     }
 }
 
+std::vector<float> Terrain::Heights() const {
+    std::vector<float> heights;
+    heights.reserve(samples.size());
+    for (uint16_t sample : samples) {
+        heights.push_back(recipe.bottom + (recipe.ceiling - recipe.bottom) * (float(sample) / 65535));
+    }
+    return heights;
+}
+
+Rect Terrain::SampleArea() const {
+    float side = recipe.size - Spacing();
+    return {-side / 2, -side / 2, side, side};
+}
+
 float Terrain::SampleHeight(int column, int row) const {
     int last = recipe.resolution - 1;
     uint16_t sample = samples[size_t(Clamp(row, 0, last)) * recipe.resolution + Clamp(column, 0, last)];

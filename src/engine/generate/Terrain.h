@@ -83,6 +83,10 @@ public:
     float Spacing() const { return recipe.size / float(recipe.resolution); }
     /// Row by row; 0 is the recipe's bottom, 65535 its ceiling.
     std::span<const uint16_t> Samples() const { return samples; }
+    /// The same in metres, and the rectangle from the first sample to the last (its y is z): what a height field for
+    /// collisions is made of.
+    std::vector<float> Heights() const;
+    Rect SampleArea() const;
     /// Height of one sample; beyond the border that of the nearest.
     float SampleHeight(int column, int row) const;
 

@@ -82,3 +82,15 @@ TEST(Pictures, PaintJobsRepeatWithoutASeam) {
         EXPECT_LE(difference(127, 0), most + most / 2) << name;
     }
 }
+
+TEST(Pictures, ShowAircraftAndMaps) {
+    Picture jet = DrawPicture("titan_Thumbnail", 40);
+    EXPECT_EQ(jet.width, 64);
+    EXPECT_EQ(jet.At(0, 0) >> 24, 0u);
+    EXPECT_EQ(jet.At(32, 20) >> 24, 255u);
+    EXPECT_NE(jet, DrawPicture("manta_Thumbnail", 40));
+    Picture map = DrawPicture("MapTexture_archipelago_payload", 48);
+    EXPECT_EQ(map.width, 48);
+    EXPECT_EQ(map, DrawPicture("MapTexture_archipelago_skirmish", 48));
+    EXPECT_NE(map, DrawPicture("MapTexture_volcano_payload", 48));
+}

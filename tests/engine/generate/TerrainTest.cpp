@@ -26,6 +26,10 @@ TEST(Terrain, GivesTheHeightsOfItsSamplesAndBetweenThem) {
     EXPECT_NEAR(terrain.HeightAt(x + spacing / 2, z), (here + next) / 2, 0.05f);
     EXPECT_EQ(terrain.HeightAt(1e9f, -1e9f), terrain.SampleHeight(127, 0));
 
+    EXPECT_EQ(terrain.Heights()[40 * 128 + 60], here);
+    EXPECT_NEAR(terrain.SampleArea().x, corner, 0.01f);
+    EXPECT_NEAR(terrain.SampleArea().Right(), -corner, 0.01f);
+
     Bounds cell = terrain.BoundsOf(0.25f, 0.5f, 0.125f, 0.125f);
     for (int row = 64; row < 80; ++row) {
         for (int column = 32; column < 48; ++column) {

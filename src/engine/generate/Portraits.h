@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/base/Picture.h"
+#include "engine/generate/JetModel.h"
+#include "engine/generate/Sky.h"
+#include "engine/generate/Terrain.h"
+
+/// Pictures of models and places, drawn without a graphics device.
+namespace Engine {
+
+/// An aircraft from its front, in front of nothing; 8 wide to 5 high.
+Picture PaintJetPortrait(const JetRecipe& recipe, int height);
+
+/// A view over a map from within; 16 wide to 9 high.
+Picture PaintVista(const TerrainRecipe& terrain, const SkyRecipe& sky, int height);
+
+/// The whole map from above, north at the top.
+Picture PaintMap(const TerrainRecipe& terrain, int size);
+
+}  // namespace Engine

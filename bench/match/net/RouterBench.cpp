@@ -1,0 +1,94 @@
+#include "match/net/Router.h"
+
+#include <array>
+
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+#include "match/net/Client.h"
+#include "match/net/Server.h"
+#include "support/Allocations.h"
+
+using namespace Stratolance::Match;
+
+namespace {
+
+struct State {
+    Engine::Quaternion rotation;
+    Engine::Vector3 position, velocity, targetPosition;
+    bool shooting = true;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(rotation);
+        scheme.Set(position);
+        scheme.Set(velocity);
+        scheme.Set(targetPosition);
+        scheme.Set(shooting);
+    }
+};
+
+class Loopback : public Transport {
+public:
+    void Send(std::string_view data, Engine::Delivery) override { OnReceived(peer, data); }
+
+private:
+    Engine::ReliablePeerPtr peer = std::make_shared<Engine::ReliablePeer>();
+};
+const Engine::RegisterComponents<Loopback> registered;
+
+/// A router over a transport of this type.
+Engine::Entity& MakeNetwork(Engine::World& world, const char* transport) {
+    return Engine::MakeEntity({{"components", {{{"type", transport}}, {{"type", "Router"}, {"transport", ""}}}}},
+                              world.GetScenes().Active(), nullptr, "benchmark");
+}
+
+/// Building a datagram, finding its route and decoding its call, without a network.
+void SendAndHandle(benchmark::State& state) {
+    Engine::World world;
+    Router& router = *MakeNetwork(world, "Loopback").Get<Router>();
+    for (int jet = 0; jet < 6; ++jet) {
+        router.RegisterRoute<State>(fmt::format("jet#{}/sync", jet), [](const Peer&, int, const State& received) {
+            benchmark::DoNotOptimize(received.position.x);
+        });
+    }
+    Run(state, [&] { router.SendSnapshot("jet#3/sync", State()); });
+}
+BENCHMARK(SendAndHandle);
+
+/// A match server and six players in one process. Each round is a burst of states to everyone and of inputs back.
+void ServerWithSixPlayers(benchmark::State& state) {
+    constexpr int Burst = 12;
+    Engine::World world;
+    Engine::Entity& network = MakeNetwork(world, "Server");
+    Server& server = *network.Get<Server>();
+    Router& router = *network.Get<Router>();
+    server.SetPort(0);
+    server.Initialize(Engine::ThreadPriority::Normal, 6);
+    int64_t atServer = 0, atPlayers = 0;
+    router.RegisterRoute<State>("input#0/sync", [&](const Peer&, int, const State&) { ++atServer; });
+
+    std::array<Router*, 6> players;
+    std::vector<Engine::Task<Peer>> connections;
+    for (Router*& player : players) {
+        Engine::Entity& phone = MakeNetwork(world, "Client");
+        Client& client = *phone.Get<Client>();
+        player = phone.Get<Router>();
+        player->RegisterRoute<State>("jet#0/sync", [&](const Peer&, int, const State&) { ++atPlayers; });
+        client.Initialize(0, Engine::ThreadPriority::Normal);
+        connections.push_back(client.Connect("127.0.0.1", server.Port()));
+    }
+    while (!std::ranges::all_of(connections, &Engine::Task<Peer>::Done)) world.RunFrame(0.001);
+
+    int64_t expected = 0;
+    for (auto _ : state) {
+        expected += Burst * 6;
+        for (int i = 0; i < Burst; ++i) {
+            router.SendEvent("jet#0/sync", State());
+            for (Router* player : players) player->SendEvent("input#0/sync", State());
+        }
+        while (atServer < expected || atPlayers < expected) world.RunFrame(0.001);
+    }
+    state.counters["calls"] = benchmark::Counter(double(atServer + atPlayers), benchmark::Counter::kIsRate);
+}
+BENCHMARK(ServerWithSixPlayers)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace

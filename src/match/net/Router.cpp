@@ -8,13 +8,7 @@ namespace Stratolance::Match {
 
 static const Engine::RegisterComponents<Router> registered;
 
-void Router::SetTransport(Transport& value) {
-    transport = &value;
-    if (IsActiveAndEnabled()) OnEnable();
-}
-
 void Router::OnEnable() {
-    subscriptions.Clear();
     if (!transport) return;
     subscriptions +=
         transport->OnReceived.Subscribe([this](const Engine::ReliablePeerPtr& connection, std::string_view datagram) {
@@ -35,7 +29,11 @@ void Router::UnregisterRoute(std::string_view route) {
 }
 
 void Router::Send(std::string_view route, std::span<const Rpc> calls) {
-    if (!calls.empty()) transport->Send(Datagram::Of(route, calls), Engine::Delivery::Unreliable);
+    if (!calls.empty()) Send(Datagram::Of(route, calls), Engine::Delivery::Unreliable);
+}
+
+void Router::Send(std::string_view datagram, Engine::Delivery delivery) {
+    if (transport) transport->Send(datagram, delivery);
 }
 
 void Router::HandleReceived(const Engine::ReliablePeerPtr& connection, std::string_view datagram) {

@@ -10,7 +10,8 @@
 
 namespace Stratolance::Match {
 
-/// Sends calls by route name and hands those that arrive to the route's handler. The same on both sides of a match.
+/// Sends calls by route name and hands those that arrive to the route's handler. The same on both sides of a match; the
+/// scene gives it its transport.
 ///     router->RegisterRoute<Float>("jet#2/heal", [this](const Peer&, int tick, const Float& amount) { … });
 ///     router->SendEvent("jet#2/heal", Float(20));
 class Router : public Engine::Component {
@@ -37,17 +38,16 @@ public:
     /// To everyone on the other side. Arrives, but perhaps before what was sent earlier.
     template <Record T = NoPayload>
     void SendEvent(std::string_view route, const T& payload = {}) {
-        transport->Send(Datagram::Of(route, payload), Engine::Delivery::ReliableUnordered);
+        Send(Datagram::Of(route, payload), Engine::Delivery::ReliableUnordered);
     }
     /// To everyone; may get lost.
     template <Record T = NoPayload>
     void SendSnapshot(std::string_view route, const T& payload = {}) {
-        transport->Send(Datagram::Of(route, payload), Engine::Delivery::Unreliable);
+        Send(Datagram::Of(route, payload), Engine::Delivery::Unreliable);
     }
     /// Several calls in one datagram, the oldest first; may get lost.
     void Send(std::string_view route, std::span<const Rpc> calls);
 
-    void SetTransport(Transport& value);
     void Describe(Engine::Fields& fields) override { fields("transport", transport); }
     void OnEnable() override;
     void OnDisable() override { subscriptions.Clear(); }
@@ -57,6 +57,7 @@ private:
         using is_transparent = void;
     };
 
+    void Send(std::string_view datagram, Engine::Delivery delivery);
     void Register(std::string route, RouteFn handler);
     void HandleReceived(const Engine::ReliablePeerPtr& connection, std::string_view datagram);
     void Report(const Engine::ReliablePeerPtr& connection, const std::exception& error);

@@ -1,34 +1,22 @@
-#include "match/net/Router.h"
-
 #include <gmock/gmock.h>
 
-#include "engine/world/World.h"
+#include "match/net/FakeTransport.h"
 
 using namespace Stratolance::Match;
 using testing::ElementsAre;
 
 namespace {
-/// Keeps what is sent and delivers what the test says.
-class FakeTransport : public Transport {
-public:
-    void Send(std::string_view data, Engine::Delivery delivery) override { sent.emplace_back(data, delivery); }
-
-    std::vector<std::pair<std::string, Engine::Delivery>> sent;
-};
-
 struct RouterTest : testing::Test {
     Engine::World world;
-    Engine::Entity& entity = Engine::Entity::Create("Network");
-    FakeTransport& transport = entity.Add<FakeTransport>();
-    Router& router = entity.Add<Router>();
-    Engine::ReliablePeerPtr connection = std::make_shared<Engine::ReliablePeer>();
+    FakeNetwork network{world};
+    FakeTransport& transport = network.transport;
+    Router& router = network.router;
     std::vector<std::string> calls;
 
-    RouterTest() { router.SetTransport(transport); }
-    void Receive(std::string_view datagram) { transport.OnReceived(connection, datagram); }
+    void Receive(std::string_view datagram) { transport.Receive(datagram); }
     void RegisterCounting(const char* route) {
         router.RegisterRoute<Int>(route, [this](const Peer& peer, int tick, const Int& value) {
-            EXPECT_EQ(peer, Peer(connection));
+            EXPECT_EQ(peer, Peer(transport.connection));
             calls.push_back(fmt::format("{}@{}", value.value, tick));
         });
     }
@@ -105,8 +93,8 @@ TEST_F(RouterTest, PassesLostConnectionsOn) {
     std::vector<Peer> lost;
     auto subscription = router.OnPeerDisconnected.Subscribe(
         [&](const Peer& peer, const Engine::DisconnectInfo&) { lost.push_back(peer); });
-    transport.OnPeerDisconnected(connection, {});
+    transport.OnPeerDisconnected(transport.connection, {});
     router.SetEnabled(false);
-    transport.OnPeerDisconnected(connection, {});
-    EXPECT_THAT(lost, ElementsAre(Peer(connection)));
+    transport.OnPeerDisconnected(transport.connection, {});
+    EXPECT_THAT(lost, ElementsAre(Peer(transport.connection)));
 }

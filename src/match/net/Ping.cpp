@@ -1,0 +1,65 @@
+#include "match/net/Ping.h"
+
+#include "engine/world/World.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<PingController, PingServer> registered;
+
+Engine::Task<> PingController::RequireSamples(int count) {
+    Engine::TaskSource<> samples;
+    if (pongs >= count) {
+        samples.Complete();
+    } else {
+        waiting.emplace_back(count, samples);
+    }
+    return samples.GetTask();
+}
+
+void PingController::OnEnable() {
+    router->RegisterRoute<PongArgs>("pong", [this](const Peer&, int, const PongArgs& pong) { HandlePong(pong); });
+}
+
+void PingController::OnDisable() {
+    if (router) router->UnregisterRoute("pong");
+}
+
+void PingController::OnFrame() {
+    timer += GetWorld().Time().Delta();
+    if (timer < timeInterval) return;
+    ++pings;
+    timer = std::fmod(timer, timeInterval);
+    router->SendSnapshot("ping", PingArgs{NetTime::UnixTime()});
+}
+
+void PingController::HandlePong(const PongArgs& pong) {
+    constexpr int64_t Latest = int64_t(1) << 48;  // beyond the year 10000
+    auto possible = [](int64_t time) { return time >= 0 && time < Latest; };
+    if (pongs >= pings || !possible(pong.pingTimestamp) || !possible(pong.timestamp)) return;
+
+    const int64_t rtt = NetTime::UnixTime() - pong.pingTimestamp;
+    rtts.Add(float(rtt));
+    skewTotal += pong.timestamp - pong.pingTimestamp - rtt / 2;  // as if it was stamped halfway
+    ++pongs;
+    NetTime::Now().rtt = rtts.Average();
+    NetTime::Now().skew = skewTotal / pongs;
+
+    std::erase_if(waiting, [this](auto& one) {
+        if (one.first > pongs) return false;
+        one.second.Complete();
+        return true;
+    });
+    OnPong();
+}
+
+void PingServer::OnEnable() {
+    router->RegisterRoute<PingArgs>("ping", [](const Peer& peer, int, const PingArgs& ping) {
+        peer.SendSnapshot("pong", PongArgs{ping.timestamp, NetTime::UnixTime()});
+    });
+}
+
+void PingServer::OnDisable() {
+    if (router) router->UnregisterRoute("ping");
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,180 @@
+#include <chrono>
+#include <csignal>
+#include <set>
+
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+#include "match/net/Clock.h"
+#include "match/net/MatchClient.h"
+#include "match/net/Ping.h"
+#include "match/net/Server.h"
+
+using namespace Stratolance::Match;
+
+namespace {
+constexpr int64_t ServerAhead = 3'600'000;  // its wall clock, in milliseconds
+constexpr Engine::LinkConditions BadLink{.loss = 0.1f, .delay = 20, .jitter = 10, .reordering = 0.1f};
+
+/// Both sides of a match's network objects, as scenes have them.
+Engine::Entity& MakeNetwork(Engine::World& world, Engine::Json transport, const Engine::Json& more) {
+    transport["disconnectTimeout"] = 1000;
+    Engine::Json components{transport, {{"type", "Router"}, {"transport", ""}}};
+    for (auto& component : more) components.push_back(component);
+    return Engine::MakeEntity({{"name", "Network"}, {"components", components}}, world.GetScenes().Active(), nullptr,
+                              "test");
+}
+
+/// Starts its match for the first who is ready, numbers its ticks with an event each, and tells how many players it has
+/// lost. Has room for one.
+void RunServer(const std::function<void(int)>& tellPort) {
+    Engine::World world({.realTime = true});
+    world.Time().SetWallClock([] { return Engine::DateTime::SystemNow().AddMilliseconds(ServerAhead); });
+    Engine::Entity& network = MakeNetwork(world, {{"type", "Server"}}, {{{"type", "PingServer"}, {"router", ""}}});
+    Server& server = *network.Get<Server>();
+    Router& router = *network.Get<Router>();
+    server.SetPort(0);
+    server.Initialize(Engine::ThreadPriority::Normal, 1);
+    server.Simulate(BadLink);
+    tellPort(server.Port());
+
+    Clock* clock = nullptr;
+    Engine::Subscriptions subscriptions;
+    int events = 0, lost = 0;
+    subscriptions += router.OnPeerDisconnected.Subscribe([&](auto&&...) { ++lost; });
+    router.RegisterRoute<ReadyArgs>("ready", [&](const Peer& peer, int, const ReadyArgs& args) {
+        if (args.playerId != "Ann" || args.matchId != "m1") return peer.Disconnect();
+        clock = &Engine::Entity::Create("Clock").Add<Clock>();
+        clock->SetStartUnixTime(NetTime::UnixTime());
+        subscriptions += clock->OnTick.Subscribe([&](int) { router.SendEvent("event", Int(events++)); });
+        router.SendEvent("start", Long(clock->StartUnixTime()));
+    });
+    router.RegisterRoute("lost?", [&](const Peer& peer, int) { peer.SendEvent("lost", Int(lost)); });
+    world.Run();
+}
+
+/// The phone's side, in the test's own process.
+struct Phone {
+    Engine::World world{{.realTime = true}};
+    Engine::Entity& network =
+        MakeNetwork(world, {{"type", "Client"}, {"maxConnectAttempts", 4}, {"reconnectDelay", 200}},
+                    {{{"type", "MatchClient"}, {"client", ""}, {"router", ""}},
+                     {{"type", "PingController"}, {"router", ""}, {"timeInterval", 0.05}}});
+    MatchClient& match = *network.Get<MatchClient>();
+    Router& router = *network.Get<Router>();
+
+    Phone() {
+        match.Initialize(0, Engine::ThreadPriority::Normal);
+        network.Get<Client>()->Simulate(BadLink);
+    }
+    void Run(std::function<bool()> until) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!until()) {
+            if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
+            world.RunFrame();
+        }
+    }
+    template <class T>
+    decltype(auto) Await(const Engine::Task<T>& task) {
+        Run([&] { return task.Done(); });
+        return task.Result();
+    }
+};
+
+/// Other processes have to begin before this one makes a world, whose threads would not survive the copy.
+struct MatchConnection : testing::Test {
+    std::vector<pid_t> processes;
+    const int port;
+
+    MatchConnection() : port(RunProcess(RunServer)) {}
+    ~MatchConnection() override {
+        while (!processes.empty()) KillNewest();
+    }
+    /// Returns what the work tells as soon as it has begun.
+    template <class Work>
+    int RunProcess(Work work) {
+        int ends[2], told = -1;
+        if (pipe(ends) < 0) throw std::runtime_error("no pipe");
+        if (pid_t id = fork()) {
+            processes.push_back(id);
+        } else {
+            work([&](int value) { EXPECT_EQ(write(ends[1], &value, sizeof(value)), ssize_t(sizeof(value))); });
+            _exit(0);
+        }
+        EXPECT_EQ(read(ends[0], &told, sizeof(told)), ssize_t(sizeof(told)));
+        close(ends[0]);
+        close(ends[1]);
+        return told;
+    }
+    void KillNewest() {
+        kill(processes.back(), SIGKILL);
+        waitpid(processes.back(), nullptr, 0);
+        processes.pop_back();
+    }
+};
+}  // namespace
+
+TEST_F(MatchConnection, BothSidesAgreeOnTheClockAndGetEveryEvent) {
+    Phone phone;
+    phone.Await(phone.match.Connect("127.0.0.1", port));
+    phone.Await(phone.network.Get<PingController>()->RequireSamples(10));
+    EXPECT_NEAR(double(NetTime::Now().skew), double(ServerAhead), 25);
+    EXPECT_GT(NetTime::Now().rtt, 40);
+
+    std::multiset<int> numbers;
+    std::vector<int> delays;
+    phone.router.RegisterRoute<Int>("event", [&](const Peer&, int tick, const Int& number) {
+        numbers.insert(number);
+        if (NetTime::Now().tick > 0) delays.push_back(NetTime::Now().tick - tick);
+    });
+    const int64_t skew = NetTime::Now().skew;
+    const int64_t start = phone.Await(phone.match.Ready("Ann", "m1"));
+    Clock& clock = Engine::Entity::Create("Clock").Add<Clock>();
+    clock.SetStartUnixTime(start - skew);
+    auto first80 = [&] { return std::distance(numbers.begin(), numbers.lower_bound(80)); };
+    phone.Run([&] { return first80() >= 80; });
+    EXPECT_EQ(std::set(numbers.begin(), numbers.lower_bound(80)).size(), 80u);
+    // The way takes a tick or two, and each clock may lag by three.
+    EXPECT_THAT(*std::ranges::min_element(delays), testing::AllOf(testing::Ge(-3), testing::Le(5)));
+}
+
+TEST_F(MatchConnection, PhoneLearnsThatTheServerIsGone) {
+    Phone phone;
+    phone.Await(phone.match.Connect("127.0.0.1", port));
+    EXPECT_THROW(phone.match.Connect("127.0.0.1", port), std::logic_error);
+    std::optional<Engine::DisconnectReason> reason;
+    auto subscription = phone.match.OnDisconnected.Subscribe([&](auto& info) { reason = info.reason; });
+    KillNewest();
+    phone.Run([&] { return reason.has_value(); });
+    EXPECT_EQ(reason, Engine::DisconnectReason::Timeout);
+    EXPECT_THROW(phone.Await(phone.match.Connect("127.0.0.1", port)), std::runtime_error);
+}
+
+TEST_F(MatchConnection, ServerGivesTheSeatOfALostPhoneToTheNext) {
+    RunProcess([this](auto tell) {
+        Phone first;
+        first.Await(first.match.Connect("127.0.0.1", port));
+        tell(0);
+        first.world.Run();
+    });
+    Phone phone;
+    auto connect = [&] {
+        try {
+            phone.Await(phone.match.Connect("127.0.0.1", port));
+            return true;
+        } catch (const std::runtime_error&) {
+            return false;
+        }
+    };
+    EXPECT_FALSE(connect());
+    KillNewest();
+    for (int attempt = 0; attempt < 50 && !connect(); ++attempt) {
+    }
+    int lost = 0;
+    phone.router.RegisterRoute<Int>("lost", [&](const Peer&, int, const Int& count) { lost = count; });
+    phone.router.SendEvent("lost?");
+    phone.Run([&] { return lost == 1; });
+}

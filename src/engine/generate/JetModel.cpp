@@ -191,7 +191,7 @@ private:
         Panel(fixed.skin, blade, 0, from, 0, 1);
         Panel(fixed.skin, blade, from, to, 0, hinge);
         Panel(fixed.skin, blade, to, 1, 0, 1);
-        Panel(flap.skin, blade, from + 0.004f, to - 0.004f, hinge + 0.006f, 1);
+        Panel(flap.skin, blade, from + 0.002f, to - 0.002f, hinge, 1);
     }
 
     void Wings(Pieces& body) {

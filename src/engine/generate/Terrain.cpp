@@ -66,7 +66,7 @@ TerrainRecipe TerrainRecipe::Preset(std::string_view name) {
         recipe.conePlace = {0, -1400};
         recipe.gullyDepth = 60;
         recipe.sand = Color::Rgb(0x3E3A3C);
-        recipe.grass = Color::Rgb(0x5E6B3A);
+        recipe.grass = Color::Rgb(0x515E36);
         recipe.forest = Color::Rgb(0x3B4A2C);
         recipe.rock = Color::Rgb(0x4A4345);
         recipe.top = Color::Rgb(0x5B5250);

@@ -56,7 +56,7 @@ struct TerrainRecipe {
     float stepHeight = 0;
 
     /// Colours as seen on screen, and the heights up to which there is sand and from which there is the top layer.
-    Color sand = Color::Rgb(0xE4D3A0), grass = Color::Rgb(0x7C9A3E), forest = Color::Rgb(0x3F6B2E);
+    Color sand = Color::Rgb(0xE4D3A0), grass = Color::Rgb(0x6C7F45), forest = Color::Rgb(0x3E5A31);
     Color rock = Color::Rgb(0x857A6C), top = Color::Rgb(0xF2F5F8);
     float sandHeight = 9, topHeight = 1e4f;
     /// How strongly layers of rock show as bands.

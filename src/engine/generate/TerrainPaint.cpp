@@ -52,7 +52,7 @@ private:
             Vector2 way{Stable::Cos(float(i) * Pi / 4) * reach, Stable::Sin(float(i) * Pi / 4) * reach};
             around += Clamp((terrain.HeightAt(p.x + way.x, p.y + way.y) - height) / reach, -1.0f, 1.0f) / 8;
         }
-        return Clamp(1 - around * 0.75f, 0.55f, 1.2f);
+        return Clamp(1 - around * 0.75f, 0.55f, 1.08f);
     }
 
     Color WithLava(Color color, Vector2 p) const {

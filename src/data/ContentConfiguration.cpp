@@ -1,0 +1,75 @@
+#include "data/ContentConfiguration.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <vector>
+
+#include "data/RemoteConfigCollection.h"
+#include "engine/base/Files.h"
+#include "engine/world/World.h"
+#include "protocol/Message.h"
+
+namespace Stratolance {
+
+ContentConfiguration::ContentConfiguration() : folder(Engine::World::Current().Options().content / "configuration") {}
+
+namespace {
+
+std::string Read(const std::filesystem::path& file) {
+    std::optional<std::string> text = Engine::ReadFile(file);
+    if (!text) throw std::runtime_error("There is no " + file.string());
+    return std::move(*text);
+}
+
+}  // namespace
+
+Engine::Json ContentConfiguration::Metagame() const {
+    std::vector<std::filesystem::path> files;
+    for (auto& entry : std::filesystem::directory_iterator(folder / "metagame")) files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    Engine::Json document = Engine::Json::object();
+    for (auto& file : files) {
+        Engine::Json part = Engine::ParseJson(Read(file));
+        for (auto& [key, section] : part.items()) document[key] = std::move(section);
+    }
+    document["Ranks"] = Table("rankdata");
+    return document;
+}
+
+protos::ClientConfig ContentConfiguration::ClientConfig(std::string_view profile) const {
+    protos::ClientConfig config;
+    std::vector<std::string> files{"client.json"};
+    if (!profile.empty()) files.push_back("client-" + std::string(profile) + ".json");
+    for (auto& file : files) {
+        if (!Protocol::FromJson(Read(folder / file), config))
+            throw std::runtime_error(file + " is no client configuration");
+    }
+    return config;
+}
+
+Engine::Json ContentConfiguration::Table(std::string_view name) const {
+    return Engine::ParseJson(Read(folder / (std::string(name) + ".json")));
+}
+
+void ContentConfiguration::SetDefaults(RemoteConfigCollection& collection) const {
+    const Engine::Json document = Metagame();
+    for (auto& [key, section] : document.items()) {
+        auto holder = collection.Find(key);
+        if (!holder) throw std::runtime_error("There is no configuration section " + key);
+        holder->SetDefault(section);
+    }
+    collection.Find("AircraftData")->SetDefault(Table("aircraftdata"));
+}
+
+std::string PrintSection(std::string_view key) {
+    RemoteConfigCollection collection;
+    ContentConfiguration content;
+    content.SetDefaults(collection);
+    collection.SetupAuthenticationConfigs(content.ClientConfig());
+    if (auto section = collection.Find(key)) return Engine::IndentedJsonText(section->ToJson());
+    std::string message = "There is no configuration section " + std::string(key) + ". There are:";
+    for (auto section : collection.RemoteConfigurables()) message += "\n  " + section->ConfigMetadata().key;
+    throw std::invalid_argument(message);
+}
+
+}  // namespace Stratolance

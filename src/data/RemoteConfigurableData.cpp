@@ -1,0 +1,41 @@
+#include "data/RemoteConfigurableData.h"
+
+#include "engine/base/TypeName.h"
+#include "libs/logging/Logger.h"
+
+namespace Stratolance {
+
+void RemoteConfigurableData<void>::Load(std::shared_ptr<void> configValue) {
+    if (!configValue) {
+        std::string type = Engine::TypeName(schema.cppType);
+        bool container = type.find('<') != type.npos;  // has no name of its own
+        Logger::LogError("Config {0} has null value! Please be advised that this should not happen.",
+                         container ? key : type);
+        return;
+    }
+    Replace(std::move(configValue));
+    loaded = true;
+    RaiseLoad();
+}
+
+std::shared_ptr<void> RemoteConfigurableData<void>::ReadRecord(const Engine::Json& json,
+                                                               Engine::JsonOptions options) const {
+    auto fresh = NewRecord();
+    Engine::JsonReader(options).ReadAt(key, json, fresh.get(), schema);
+    return fresh;
+}
+
+void RemoteConfigurableData<void>::SetDefault(const Engine::Json& json) {
+    Replace(ReadRecord(json, {.strict = true}));
+}
+
+Engine::Json RemoteConfigurableData<void>::ToJson() const {
+    return Engine::JsonWriter({.omitNull = true, .enumNames = true}).Write(record.get(), schema);
+}
+
+void RemoteConfigurableData<void>::Replace(std::shared_ptr<void> fresh) {
+    RepairRecord(fresh.get());
+    recordBefore = std::exchange(record, std::move(fresh));
+}
+
+}  // namespace Stratolance

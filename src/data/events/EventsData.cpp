@@ -1,0 +1,123 @@
+#include "data/events/EventsData.h"
+
+#include "data/Services.h"
+#include "engine/base/Text.h"
+#include "libs/logging/Logger.h"
+#include "protocol/account_match/split_server.pb.h"
+
+namespace Stratolance {
+namespace {
+
+bool IsRunning(const std::optional<RepeatableRushLiveOps>& schedule) {
+    return schedule && schedule->IsActive(Services::UtcNow());
+}
+
+/// A number, also one written as text. What is neither leaves the value alone.
+void ReadParameter(const Engine::Json& value, const char* name, double& into) {
+    try {
+        Engine::ReadJson(value, into);
+    } catch (const Engine::JsonError& error) {
+        Logger::LogError("Event parameter {0} is no number: {1}", name, error.what());
+    }
+}
+void ReadParameter(const EventMetadata& metadata, const char* name, double& into) {
+    if (const Engine::Json* value = metadata.Find(name)) ReadParameter(*value, name, into);
+}
+
+}  // namespace
+
+void EventConfig::Describe(Engine::Fields& fields) {
+    fields("EventType", eventType)("Metadata", metadata)("LiveOpsInfo", liveOpsInfo);
+}
+
+bool EventConfig::IsAvailable() const {
+    return IsRunning(liveOpsInfo);
+}
+template <class Metadata>
+bool RushConfig<Metadata>::IsAvailable() const {
+    return IsRunning(liveOpsInfo);
+}
+template struct RushConfig<JetRushMetadata>;
+template struct RushConfig<BattleRushMetadata>;
+template struct RushConfig<SupplyRushMetadata>;
+
+JetRushMetadata::JetRushMetadata(const EventMetadata& metadata) {
+    ReadParameter(metadata, "CostDiscount", costDiscount);
+    ReadParameter(metadata, "TimeReduction", timeReduction);
+}
+
+BattleRushMetadata::BattleRushMetadata(const EventMetadata& metadata) {
+    ReadParameter(metadata, "Xp", xp);
+    ReadParameter(metadata, "Soft", soft);
+}
+
+SupplyRushMetadata::SupplyRushMetadata(const EventMetadata& metadata) {
+    for (LootboxBonuses& box : lootboxes) {
+        const Engine::Json* bonuses = metadata.Find(box.quality);
+        if (!bonuses) continue;
+        if (!bonuses->is_object()) {
+            Engine::Log(Engine::LogLevel::Info, "[SupplyRushMetadata] " + box.quality + " bonuses configs not found");
+            continue;
+        }
+        for (auto [name, value] : {std::pair("Soft", &box.soft), {"Hard", &box.hard}, {"Items", &box.items}}) {
+            if (bonuses->contains(name)) ReadParameter((*bonuses)[name], name, *value);
+        }
+    }
+}
+
+LootboxBonuses SupplyRushMetadata::GetByQualityId(std::string_view qualityId) const {
+    for (const LootboxBonuses& box : lootboxes) {
+        if (Engine::EqualIgnoringCase(box.quality, qualityId)) return box;
+    }
+    return {};
+}
+
+bool SupplyRushMetadata::HasBonus(std::string_view qualityId) const {
+    LootboxBonuses box = GetByQualityId(qualityId);
+    return box.soft + box.hard + box.items > 0;
+}
+
+std::optional<EventConfig> EventsData::JetRush(const protos::SplitServer* currentServer) const {
+    bool split = currentServer && !currentServer->is_legacy();
+    const EventConfig* event = RemoteConfig().Find(split ? JetRushSplitServerKey : JetRushKey);
+    if (!event) return std::nullopt;
+    EventConfig result = *event;
+    if (split) {
+        result.eventType = JetRushKey;
+        if (auto& schedule = result.liveOpsInfo) {
+            int64_t age = currentServer->creation_timestamp_unix() - currentServer->liveops_reference_unix();
+            schedule->startUnix = schedule->startDateUnix = schedule->GetStartUnix() + age;
+        }
+    }
+    return result;
+}
+
+std::optional<JetRushConfig> EventsData::JetRushConfig(const protos::SplitServer* currentServer) const {
+    std::optional<EventConfig> event = JetRush(currentServer);
+    return event ? std::optional<Stratolance::JetRushConfig>(*event) : std::nullopt;
+}
+std::optional<BattleRushConfig> EventsData::BattleRushConfig() const {
+    const EventConfig* event = RemoteConfig().Find(BattleRushKey);
+    return event ? std::optional<Stratolance::BattleRushConfig>(*event) : std::nullopt;
+}
+std::optional<SupplyRushConfig> EventsData::SupplyRushConfig() const {
+    const EventConfig* event = RemoteConfig().Find(SupplyRushKey);
+    return event ? std::optional<Stratolance::SupplyRushConfig>(*event) : std::nullopt;
+}
+
+EventsConfig EventsData::GetAllEvents(const protos::SplitServer* currentServer) const {
+    EventsConfig all;
+    if (auto event = JetRush(currentServer)) all[JetRushKey] = std::move(*event);
+    for (const char* key : {BattleRushKey, SupplyRushKey}) {
+        if (const EventConfig* event = RemoteConfig().Find(key)) all[key] = *event;
+    }
+    return all;
+}
+
+void EventsData::Repair(EventsConfig& events) const {
+    for (auto& [name, event] : events) {
+        if (event.liveOpsInfo) event.liveOpsInfo->Repair("Event " + name);
+    }
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "data/RemoteConfigurableData.h"
+#include "data/time/RepeatableLiveOpsInfo.h"
+
+namespace Stratolance {
+
+struct SeasonalEventConfig {
+    std::optional<TimePeriodInfo> liveOpsInfo;
+
+    void Describe(Engine::Fields& fields) { fields("LiveOpsInfo", liveOpsInfo); }
+    bool IsAvailable() const { return liveOpsInfo && liveOpsInfo->IsValid() && liveOpsInfo->IsAvailable(); }
+};
+
+/// By name.
+struct SeasonalEventsConfig : Engine::OrderedMap<std::string, SeasonalEventConfig> {};
+
+/// Events that come once. The game knows one of them: the UFOs.
+class SeasonalEventsData : public RemoteConfigurableData<SeasonalEventsConfig> {
+public:
+    static constexpr const char* UfoEventKey = "Ufo";
+
+    const Stratolance::SeasonalEventsConfig& SeasonalEventsConfig() const { return RemoteConfig(); }
+    bool IsUfoAvailable() const {
+        const SeasonalEventConfig* event = RemoteConfig().Find(UfoEventKey);
+        return event && event->IsAvailable();
+    }
+};
+
+}  // namespace Stratolance

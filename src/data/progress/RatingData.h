@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/RemoteConfigurableData.h"
+
+namespace Stratolance {
+
+struct RatingConfig {
+    /// Total battles before the first prompt.
+    int firstDisplayBattleAmount = 0;
+    int maxDisplayAmount = 0;
+    /// Further battles before each next prompt.
+    int battleAmountIncrement = 0;
+    int minAndroidApiLevel = 0;
+
+    void Describe(Engine::Fields& fields) {
+        fields("firstDisplayBattleAmount", firstDisplayBattleAmount)("maxDisplayAmount", maxDisplayAmount);
+        fields("battleAmountIncrement", battleAmountIncrement)("minAndroidApiLevel", minAndroidApiLevel);
+    }
+};
+
+/// When players are asked to rate the game.
+class RatingData : public RemoteConfigurableData<RatingConfig> {
+public:
+    int FirstDisplayBattleAmount() const { return RemoteConfig().firstDisplayBattleAmount; }
+    int MaxDisplayAmount() const { return RemoteConfig().maxDisplayAmount; }
+    int BattleAmountIncrement() const { return RemoteConfig().battleAmountIncrement; }
+    int MinAndroidApiLevel() const { return RemoteConfig().minAndroidApiLevel; }
+};
+
+}  // namespace Stratolance

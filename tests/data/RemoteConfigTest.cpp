@@ -1,0 +1,130 @@
+#include <gmock/gmock.h>
+
+#include "data/ContentConfiguration.h"
+#include "data/RemoteConfigLoader.h"
+#include "data/Support.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/events/EventsData.h"
+#include "data/events/SeasonalEventsData.h"
+#include "data/progress/RankData.h"
+#include "data/progress/RatingData.h"
+
+using namespace Stratolance;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+class RemoteConfigTest : public DataTest {
+protected:
+    void Load(std::string_view json) { loader.LoadMetagameConfigs(Engine::FromJson<MetagameConfigs>(json)); }
+
+    RemoteConfigCollection configs;
+    RemoteConfigLoader loader{configs};
+};
+
+}  // namespace
+
+TEST_F(RemoteConfigTest, ListsEverySectionOnceInOrder) {
+    auto& all = configs.RemoteConfigurables();
+    ASSERT_EQ(all.size(), 70u);
+    EXPECT_EQ(all.front()->ConfigMetadata().key, "BasicControls");
+    EXPECT_EQ(all[22]->ConfigMetadata().key, "AircraftData");
+    EXPECT_EQ(all[68]->ConfigMetadata().key, "RemoteNotifications");
+    EXPECT_EQ(all.back()->ConfigMetadata().configName, "stratolance");
+    EXPECT_EQ(configs.DocumentSections().size(), 66u);
+}
+
+TEST_F(RemoteConfigTest, LoadsSectionsInOrderAndRaisesTheirEventsInline) {
+    std::vector<std::string> order;
+    auto ranks = configs.Ranks().onLoad.Subscribe([&](auto&) {
+        EXPECT_TRUE(configs.Aircrafts().Loaded());
+        EXPECT_FALSE(configs.Rating().Loaded());
+        order.push_back("Ranks");
+    });
+    auto rating = configs.Rating().onLoad.Subscribe([&](const RatingConfig& config) {
+        EXPECT_EQ(config.maxDisplayAmount, 3);
+        order.push_back("RatingData");
+    });
+    Load(R"({"ratingdata": {"MaxDisplayAmount": 3}, "Ranks": [{"Id": "a"}], "unknown": 1})");
+    EXPECT_THAT(order, ElementsAre("Ranks", "RatingData"));
+}
+
+TEST_F(RemoteConfigTest, KeepsSectionsThatTheDocumentLacks) {
+    Load(R"({"Events": {"BattleRush": {"EventType": "x"}}})");
+    log.Take();
+    Load(R"({"RatingData": {"maxDisplayAmount": 5}})");
+    EXPECT_THAT(Errors(),
+                Contains("Config EventsConfig has null value! Please be advised that this should not happen."));
+    EXPECT_TRUE(configs.Events().Loaded());
+    EXPECT_TRUE(configs.Events().BattleRushConfig());
+    EXPECT_EQ(configs.Rating().MaxDisplayAmount(), 5);
+    EXPECT_FALSE(configs.Ranks().Loaded());
+}
+
+TEST_F(RemoteConfigTest, RefusesADocumentWithAnythingWrongBeforeLoadingAnySection) {
+    const char* json = R"({"RatingData": {"maxDisplayAmount": 5},
+        "Events": {"JetRush": {"LiveOpsInfo": {"Duration": "soon"}}}})";
+    EXPECT_THROW(loader.OverrideConfigs(json, {}), Engine::JsonError);
+    EXPECT_FALSE(configs.Rating().Loaded());
+}
+
+TEST_F(RemoteConfigTest, TakesTheGamesOwnAircraftAndOnTheMatchServerItsRanks) {
+    const char* json = R"({"AircraftData": {"cheat": {"Id": "cheat"}}, "Ranks": [{"Id": "general"}]})";
+    Load(json);
+    EXPECT_FALSE(configs.Aircrafts().RemoteConfig().contains("cheat"));
+    EXPECT_TRUE(configs.Aircrafts().RemoteConfig().contains("dart"));
+    EXPECT_EQ(configs.Ranks().GetFirst()->id, "general");
+
+    loader.OverrideConfigs(json, {});
+    EXPECT_EQ(configs.Ranks().GetFirst()->xpNeeded, 0);
+    EXPECT_NE(configs.Ranks().GetFirst()->id, "general");
+}
+
+TEST_F(RemoteConfigTest, CallsBackOnceNowAndAfterEveryLoad) {
+    int calls = 0;
+    auto callback = [&](const RatingConfig&) { ++calls; };
+    Engine::Subscription subscription = configs.Rating().ExecuteWhenLoaded(callback);
+    EXPECT_EQ(calls, 0);
+    Load(R"({"RatingData": {}})");
+    EXPECT_EQ(calls, 1);
+    subscription = configs.Rating().ExecuteWhenLoaded(callback);
+    EXPECT_EQ(calls, 2);
+    Load(R"({"RatingData": {}})");
+    EXPECT_EQ(calls, 3);
+}
+
+TEST_F(RemoteConfigTest, KeepsWhatWasHandedOutUntilTheLoadAfterNext) {
+    Load(R"({"Ranks": [{"Id": "a", "TierUnlock": 2}, {"Id": "b", "TierUnlock": 7}]})");
+    const Rank* rank = configs.Ranks().GetFirst();
+    Load(R"({"Ranks": [{"Id": "a", "TierUnlock": 3}, {"Id": "b", "TierUnlock": 7}]})");
+    EXPECT_EQ(rank->tierUnlock, 2);
+    EXPECT_EQ(configs.Ranks().GetTierUnlockedByRank(rank), 3);
+}
+
+TEST_F(RemoteConfigTest, SurvivesALoginWithoutClientConfiguration) {
+    protos::ClientConfig config;
+    config.mutable_new_economy();
+    configs.SetupAuthenticationConfigs(config);
+    auto economy = configs.NewEconomyConfiguration();
+    ASSERT_TRUE(economy);
+    log.Take();
+    configs.SetupAuthenticationConfigs({});
+    EXPECT_EQ(configs.NewEconomyConfiguration(), economy);
+    EXPECT_THAT(Errors(), Contains("The client configuration has no new economy"));
+}
+
+TEST_F(RemoteConfigTest, PrintsSectionsAsTheirDocumentsWriteThem) {
+    EXPECT_THAT(PrintSection("events"), HasSubstr(R"("RepeatAfter": "21d")"));
+    EXPECT_THROW(PrintSection("nothing"), std::invalid_argument);
+}
+
+TEST_F(RemoteConfigTest, ComesWithAWholeConfiguration) {
+    ContentConfiguration content;
+    content.SetDefaults(configs);
+    EXPECT_THAT(Errors(), ElementsAre());
+    EXPECT_FALSE(configs.Events().Loaded());
+    EXPECT_TRUE(configs.Events().BattleRushConfig());
+}

@@ -98,12 +98,17 @@ class RemoteConfigCollection final : public IRemoteConfigCollection {
     template <class Data>
     class Section {
     public:
-        Section(RemoteConfigCollection* owner, const char* key, Source source = Document);
+        Section(RemoteConfigCollection* owner, const char* key, Source source = Document)
+            : holder(MakeSection<Data>()) {
+            owner->Add(*holder, key, source);
+        }
         Data& operator()() const { return static_cast<Data&>(*holder); }
 
     private:
-        std::unique_ptr<RemoteConfigurableData<>> holder;
+        SectionPointer holder;
     };
+
+    void Add(RemoteConfigurableData<>& section, const char* key, Source source);
 
     std::vector<IRemoteConfigurable*> all;
     std::vector<RemoteConfigurableData<>*> inDocument;

@@ -107,4 +107,9 @@ private:
     void RaiseLoad() const override { onLoad(RemoteConfig()); }
 };
 
+using SectionPointer = std::unique_ptr<RemoteConfigurableData<>>;
+/// Makes the holder of one section. Defined in MakeSection.h; the Sections.cpp of each folder instantiates it.
+template <class Data>
+SectionPointer MakeSection();
+
 }  // namespace Stratolance

@@ -1,0 +1,24 @@
+#include "data/MakeSection.h"
+#include "data/economy/EnergyData.h"
+#include "data/economy/InstantRespawnData.h"
+#include "data/economy/MetaItemsData.h"
+#include "data/economy/NewEconomyConfiguration.h"
+#include "data/economy/OfferImpressionData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/economy/RestorePurchasesData.h"
+#include "data/economy/RewardsCalendarData.h"
+#include "data/economy/SkipDeliveryCostData.h"
+
+namespace Stratolance {
+
+template SectionPointer MakeSection<EnergyData>();
+template SectionPointer MakeSection<InstantRespawnData>();
+template SectionPointer MakeSection<MetaItemsData>();
+template SectionPointer MakeSection<StarTierData>();
+template SectionPointer MakeSection<OfferImpressionData>();
+template SectionPointer MakeSection<PurchasableData>();
+template SectionPointer MakeSection<RestorePurchasesData>();
+template SectionPointer MakeSection<RewardsCalendarData>();
+template SectionPointer MakeSection<SkipDeliveryCostData>();
+
+}  // namespace Stratolance

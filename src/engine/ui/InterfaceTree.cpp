@@ -38,12 +38,21 @@ float DrawingScale(float scale, float canvasScale) {
     return canvasScale * 6;
 }
 
-uint32_t Multiply(uint32_t a, uint32_t b) {
-    uint32_t result = 0;
-    for (int shift = 0; shift < 32; shift += 8) {
-        result |= ((a >> shift & 255) * (b >> shift & 255) + 127) / 255 << shift;
-    }
-    return result;
+/// Channel by channel, where 255 stands for 1.
+uint32_t Multiply(uint32_t color, uint32_t tint) {
+    if (tint == 0xFFFFFFFF) return color;
+    auto channel = [=](int shift) {
+        uint32_t product = (color >> shift & 255) * (tint >> shift & 255) + 128;
+        return (product + (product >> 8)) >> 8 << shift;
+    };
+    if ((tint & 0xFFFFFF) == 0xFFFFFF) return (color & 0xFFFFFF) | channel(24);
+    return channel(0) | channel(8) | channel(16) | channel(24);
+}
+
+/// Quicker than std::floor. Around a screen all numbers are positive when they are cut off; elsewhere nobody looks.
+float WholePixel(float value) {
+    constexpr float Aside = 16384;
+    return float(int(std::min(std::max(value + Aside + Nearest, 0.0f), 4 * Aside))) - Aside;
 }
 
 Rect Intersection(const Rect& a, const Rect& b) {
@@ -221,7 +230,10 @@ void InterfaceTree::Fill(PaintList& list, Draw draw) {
     for (int attempt = 0; attempt < 3; ++attempt) {
         uint32_t generation = atlas.Generation();
         int size = atlas.Size();
-        list.Clear();
+        // The indices stay: see Finish.
+        list.vertices.clear();
+        list.commands.clear();
+        list.matrices.clear();
         PrepareGroups();
         draw();
         if (generation == atlas.Generation() && size == atlas.Size()) break;
@@ -336,10 +348,10 @@ void InterfaceTree::EmitItem(const Item& item, const View& view, PaintList& list
         for (uint32_t i = 0; i < part.vertexCount; ++i) {
             const BrushMesh::Vertex& in = mesh.vertices[from + i];
             Vector2 position = right * in.position.x + up * in.position.y + origin;
-            if (snaps) position = {std::floor(position.x + Nearest), std::floor(position.y + Nearest)};
+            if (snaps) position = {WholePixel(position.x), WholePixel(position.y)};
             out[i].position = position;
             out[i].uv = in.uv * uvScale;
-            out[i].color = tint == 0xFFFFFFFF ? in.color : Multiply(in.color, tint);
+            out[i].color = Multiply(in.color, tint);
         }
         from += part.vertexCount;
 
@@ -361,11 +373,11 @@ void InterfaceTree::EmitItem(const Item& item, const View& view, PaintList& list
     }
 }
 
-/// Everything consists of quads, so the indices are always the same.
+/// Everything consists of quads, so the indices are always the same, and only new ones have to be written.
 void InterfaceTree::Finish(PaintList& list) {
-    size_t quads = list.vertices.size() / 4;
+    size_t quads = list.vertices.size() / 4, known = list.indices.size() / 6;
     list.indices.resize(quads * 6);
-    for (size_t quad = 0; quad < quads; ++quad) {
+    for (size_t quad = known; quad < quads; ++quad) {
         uint32_t corner = uint32_t(quad * 4);
         uint32_t* out = &list.indices[quad * 6];
         out[0] = out[3] = corner;

@@ -76,11 +76,11 @@ void Dropdown::Open() {
     layer.Add<Image>().SetColor(Color::Clear);
     openList += layer.Add<PointerTrigger>().OnClick.Subscribe([this](const PointerData&) { Close(); });
 
-    const ControlStyle& look = Look();
+    float rowHeight = Style::Of(GetWorld()).Control("option").size.y;
     Rect area = whole.LocalRect();
     auto corners = GetRect().WorldCorners();
     Vector3 low = layer.InverseTransformPoint(corners[0]), high = layer.InverseTransformPoint(corners[2]);
-    float height = std::min(float(options.size()) * look.size.y + 2 * ListEdge, LongestList);
+    float height = std::min(float(options.size()) * rowHeight + 2 * ListEdge, LongestList);
     bool below = low.y - ListGap - height >= area.y || low.y - area.y > area.Top() - high.y;
     float bottom = below ? low.y - ListGap - height : high.y + ListGap;
 

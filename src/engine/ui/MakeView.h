@@ -9,20 +9,31 @@ namespace Engine {
 /// Makes the views of a game.
 ///
 /// A view is a component whose described fields refer to its widgets. MakeView creates the view's object, a canvas
-/// below it, and for every field a widget of its type, captioned by the field's name and stacked in a readable way. The
-/// content file views/<Name>.json places, sizes and styles what deserves it, by the names of the fields:
+/// below it, and for every field a widget of its type, captioned by the field's name and laid out in a readable way.
+/// Fields of a component with widgets of its own are made the same way, fields named "…Template" or "…Prefab" stay out
+/// of sight to be copied, and a text "startButtonText" becomes the label of the button "startButton".
 ///
-///     {"look": "popup", "size": [900, 600], "column": [
+/// The content file views/<Name>.json places, sizes and styles what deserves it, by the names of the fields:
+///
+///     {"look": "popup", "size": [900, 600], "behind": ["backdrop"], "column": [
 ///         {"field": "titleText", "text": "Settings", "style": "title"},
 ///         {"field": "messageText", "grow": 1},
-///         {"row": ["cancelButton", {"field": "okButton", "style": "button-green"}]}
+///         {"field": "tabs", "items": ["Daily", "Weekly"]},
+///         {"row": ["cancelButton", {"field": "okButton", "style": "button-green"}], "align": "Right"}
 ///     ]}
 ///
-/// A box holds others in a "column", a "row", a "grid" or, each at its own place, in a "stack". Every box and field can
-/// have: "field"; "size" [width, height] (0 leaves one to the layout); "grow"; "dock", a side, and "inset" [x, y], in a
-/// stack; "fill", a margin, to fill a stack; "look", a shape or picture behind it; "style", "text", "picture", "color";
-/// "align", "spacing", "padding"; "scroll": true; "hidden": true; "components", as in scenes. Fields that the file
-/// doesn't name stand at the end, or stay out of sight if it says "rest": "hidden".
+/// A box holds others in a "column", a "row", a "grid" (with "cell", a size, and "columns") or, each at its own place,
+/// in a "stack". Every box and field can have:
+///     "field"                       the widget that this is, instead of an empty box
+///     "size": [width, height]       0 leaves one to the content; "grow": its share of room that is left over
+///     "dock": "TopRight", "inset": [x, y], "size"   or "fill": margin, in a stack
+///     "look"                        a shape or picture behind it
+///     "style", "text", "picture", "color", "align"  of the widget; a box with a text or picture shows that
+///     "align", "spacing", "padding" of what it holds; "scroll": true lets that be longer than the box
+///     "hidden": true, "components"  as in scenes; references are names of fields
+/// A field that is a list has "items", a box or a text for each, or a "count". The whole file can also have "values"
+/// for the view's other fields. Fields that it doesn't name stand at the end, or stay out of sight if it says "rest":
+/// "hidden" or is a stack.
 ///
 /// The view is switched off until it is presented.
 Component& MakeView(std::string_view typeName, Entity* parent = nullptr);

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/DefaultLayout.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/ScrollArea.h"
@@ -17,22 +18,7 @@ constexpr int DeepestNesting = 6;
 thread_local int nesting = 0;
 
 constexpr int DefaultListLength = 3;
-/// Of what stands before sliders and fields.
-constexpr float CaptionWidth = 240;
 constexpr Vector2 PictureSize{120, 120};
-
-bool Contains(std::string_view name, std::initializer_list<std::string_view> words) {
-    return std::any_of(words.begin(), words.end(),
-                       [&](std::string_view word) { return FindIgnoringCase(name, word) != std::string_view::npos; });
-}
-
-/// "titleContainer" and "titleText" are about the same thing.
-std::string_view Stem(std::string_view name, std::initializer_list<std::string_view> suffixes) {
-    for (std::string_view suffix : suffixes) {
-        if (name.size() > suffix.size() && name.ends_with(suffix)) return name.substr(0, name.size() - suffix.size());
-    }
-    return name;
-}
 
 template <class T>
 T Value(const Json& box, const char* name, T otherwise) {
@@ -75,12 +61,27 @@ void ViewMaker::Make() {
     Collector collector(fields);
     view.Describe(collector);
     for (Field& field : fields) MakeField(field);
+    TakeTemplates();
 
     bool described = TemplateExists(file);
-    Json layout = described ? ContentJson(file) : DefaultLayout();
-    Entity* whole = nullptr;
+    Json layout;
+    if (described) {
+        layout = ContentJson(file);
+    } else {
+        std::vector<LayoutField> toPlace;
+        for (const Field& field : fields) {
+            if (!field.placed && (field.entity || field.type->element)) toPlace.push_back({field.name, KindOf(field)});
+        }
+        if (toPlace.empty()) return;
+        layout = DefaultLayout(view.Type().name, std::move(toPlace), !root.Get<Canvas>());
+    }
+    Entity* whole = &root.Owner();
     try {
-        whole = Place(layout, root.Owner(), Kind::Stack, Side::TopLeft);
+        if (root.Get<Canvas>()) {
+            whole = Place(layout, root.Owner(), Kind::Stack, Side::TopLeft);
+        } else {
+            Fill(layout, root.Owner(), Side::Left);
+        }
         if (auto values = layout.find("values"); values != layout.end()) {
             JsonReader().ReadObject(*values, [&](Fields& all) { view.Describe(all); });
         }
@@ -92,7 +93,7 @@ void ViewMaker::Make() {
     for (Field& field : fields) {
         if (field.placed || !field.entity) continue;
         if (!hidden) {
-            Place(TakeBox(field), *whole, Kind::Column, Side::Left);
+            Place(Json{{"field", field.name}}, *whole, Kind::Column, Side::Left);
         } else if (field.entity->Get<Graphic>()) {
             field.entity->SetActive(false);
         }
@@ -112,8 +113,8 @@ ViewMaker::Field* ViewMaker::Find(std::string_view name) {
 bool ViewMaker::BelongsToView(const Field& field) const {
     if (Refers<Canvas>(*field.type)) return true;
     if (Refers<CanvasGroup>(*field.type))
-        return EqualIgnoringCase(field.name, "group") || Contains(field.name, {"canvasGroup"});
-    if (Refers<RectTransform>(*field.type)) return Contains(field.name, {"canvasRect"});
+        return EqualIgnoringCase(field.name, "group") || HasWord(field.name, {"canvasGroup"});
+    if (Refers<RectTransform>(*field.type)) return HasWord(field.name, {"canvasRect"});
     return Refers<Entity>(*field.type) && EqualIgnoringCase(field.name, "baseObject");
 }
 
@@ -177,15 +178,31 @@ Object* ViewMaker::MakeWidget(const ReferenceType& type, Entity& entity, const s
     return component;
 }
 
+/// Widgets that the game copies stay out of sight, but their copies don't.
+void ViewMaker::TakeTemplates() {
+    Entity* templates = nullptr;
+    for (Field& field : fields) {
+        if (!field.entity || !HasWord(field.name, {"template", "prefab"})) continue;
+        if (!templates) {
+            templates = &Entity::Create("Templates", &root.Owner());
+            templates->SetActive(false);
+        }
+        field.entity->SetParent(templates, false);
+        field.placed = true;
+    }
+}
+
 /// Says what a widget is for, until the game says more.
 void ViewMaker::Caption(Entity& entity, const std::string& name) {
     std::string caption = CaptionOf(name);
     if (EqualIgnoringCase(caption, "title")) caption = CaptionOf(view.Type().name);
     if (auto text = entity.Get<Text>()) {
         text->SetText(caption);
-        if (Contains(name, {"title", "header"})) text->SetStyle("title");
+        if (HasWord(name, {"title", "header"})) text->SetStyle("title");
         text->SetRaycastTarget(false);
-    } else if (auto button = entity.Get<Button>()) {
+    } else if (auto button = entity.Get<Button>(); button && IsBackdrop(name)) {
+        button->SetStyle("backdrop");
+    } else if (button) {
         bool closes = EqualIgnoringCase(caption, "close"), leads = EqualIgnoringCase(caption, "back");
         if (closes || leads) {
             button->SetStyle("icon");
@@ -200,7 +217,7 @@ void ViewMaker::Caption(Entity& entity, const std::string& name) {
         input->SetPlaceholder(caption);
         input->MakeParts();
     } else if (auto slider = entity.Get<Slider>()) {
-        if (Contains(name, {"bar", "progress"})) slider->SetStyle("bar");
+        if (HasWord(name, {"bar", "progress"})) slider->SetStyle("bar");
         slider->MakeParts();
     } else if (auto control = entity.Get<Control>()) {
         control->MakeParts();
@@ -228,90 +245,30 @@ void ViewMaker::MakeList(Field& field, const Json& box) {
     });
 }
 
-// The default layout
-
-/// A field's box. Objects that hold others do so here too: "rewardContainer" gets "rewardText" and "rewardImage".
-Json ViewMaker::TakeBox(Field& field) {
-    field.placed = true;
-    Json box{{"field", field.name}};
-    if (Refers<Slider>(*field.type) || Refers<Dropdown>(*field.type) || Refers<InputField>(*field.type)) {
-        box["grow"] = 1;
-        return {{"row", {{{"text", CaptionOf(field.name)}, {"size", {CaptionWidth, 0}}}, box}}};
-    }
-    if (!Refers<Entity>(*field.type) && !Refers<RectTransform>(*field.type) && !Refers<CanvasGroup>(*field.type))
-        return box;
-    std::string_view stem =
-        Stem(field.name, {"Container", "Object", "Panel", "Root", "Group", "Holder", "Parent", "Content"});
-    Json column = Json::array();
-    for (Field& other : fields) {
-        if (!other.placed && &other != &field && stem != field.name && std::string_view(other.name).starts_with(stem)) {
-            column.push_back(TakeBox(other));
-        }
-    }
-    if (!column.empty()) box["column"] = std::move(column);
-    return box;
-}
-
-Json ViewMaker::DefaultLayout() {
-    Json behind = Json::array(), titles = Json::array(), corner = Json::array(), body = Json::array(),
-         actions = Json::array();
-    auto take = [&](Json& part, auto&& fits) {
-        for (Field& field : fields) {
-            if (!field.placed && fits(field)) part.push_back(TakeBox(field));
-        }
-    };
-    take(behind, [](const Field& field) { return Contains(field.name, {"backdrop", "blocker"}); });
-    take(corner, [](const Field& field) {
-        return Refers<Button>(*field.type) &&
-               (EqualIgnoringCase(CaptionOf(field.name), "close") || EqualIgnoringCase(CaptionOf(field.name), "back"));
-    });
-    for (Field& field : fields) {
-        if (!titles.empty() || field.placed || !Refers<Text>(*field.type) || !Contains(field.name, {"title", "header"}))
-            continue;
-        titles.push_back(TakeBox(field));
-    }
-    take(body, [](const Field& field) { return !Refers<Button>(*field.type); });
-    take(actions, [](const Field&) { return true; });
-
-    const std::string& name = view.Type().name;
-    bool nested = !root.Get<Canvas>();
-    if (nested) {
-        for (Json* part : {&titles, &corner, &actions}) body.insert(body.end(), part->begin(), part->end());
-        return {{"column", body}};
-    }
-    if (!titles.empty()) titles[0]["grow"] = 1;
-    Json header = titles;
-    header.insert(header.end(), corner.begin(), corner.end());
-    if (Contains(name, {"popup", "dialog", "confirmation"})) {
-        Json column = Json::array();
-        if (!header.empty()) column.push_back({{"row", header}});
-        column.insert(column.end(), body.begin(), body.end());
-        if (!actions.empty()) column.push_back({{"row", actions}, {"align", "Right"}});
-        return {{"behind", behind}, {"look", "popup"}, {"size", {960, 0}}, {"column", column}, {"padding", 40}};
-    }
-    // As many columns as keep it short enough to be seen at once.
-    size_t columns = Clamp<size_t>((body.size() + 6) / 7, 1, 4);
-    Json row = Json::array(), page = Json::array();
-    for (size_t i = 0; i < columns; ++i) {
-        size_t first = body.size() * i / columns, last = body.size() * (i + 1) / columns;
-        row.push_back({{"column", Json(body.begin() + ptrdiff_t(first), body.begin() + ptrdiff_t(last))}, {"grow", 1}});
-    }
-    if (!header.empty()) page.push_back({{"row", header}});
-    page.push_back({{"row", row}, {"align", "TopLeft"}, {"spacing", 40}, {"scroll", true}, {"grow", 1}});
-    if (actions.size() > 5) {
-        page.push_back({{"grid", actions}, {"cell", {300, 72}}});
-    } else if (!actions.empty()) {
-        page.push_back({{"row", actions}, {"align", "Right"}});
-    }
-    bool overlay = Contains(name, {"overlay", "hud", "toast", "gameplay"});
-    return {{"behind", behind}, {"look", overlay ? "" : "page"}, {"column", page}, {"padding", 48}};
-}
-
 // Boxes
+
+LayoutField::Kind ViewMaker::KindOf(const Field& field) const {
+    using Kind = LayoutField::Kind;
+    const ValueType& type = *field.type;
+    if (type.element) return Refers<Button>(type.element()) ? Kind::Button : Kind::Switch;
+    const Entity& entity = *field.entity;
+    if (entity.Get<Button>()) return Kind::Button;
+    if (entity.Get<Toggle>()) return Kind::Switch;
+    if (entity.Get<Control>()) return Kind::Value;
+    if (entity.Get<ScrollArea>()) return Kind::Scroll;
+    if (entity.Get<Text>()) return Kind::Text;
+    if (Refers<Entity>(type) || Refers<RectTransform>(type) || Refers<CanvasGroup>(type)) return Kind::Holder;
+    if (entity.Get<LayoutGroup>()) return Kind::Nested;
+    return entity.Get<Graphic>() ? Kind::Picture : Kind::Silent;
+}
 
 Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side align) {
     const Json box = given.is_string() ? Json{{"field", given}} : given;
-    for (auto& behind : box.value("behind", Json::array())) Place(behind, parent, Kind::Stack, align);
+    for (Json behind : box.value("behind", Json::array())) {
+        if (behind.is_string()) behind = {{"field", behind}};
+        behind.emplace("fill", 0);
+        Place(behind, parent, Kind::Stack, align);
+    }
 
     Entity* entity = nullptr;
     if (auto name = box.find("field"); name != box.end()) {
@@ -328,15 +285,19 @@ Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side alig
         entity = &Entity::Create(Value(box, "name", std::string("Box")), &parent);
     }
     RectTransform::Of(*entity);
-    Dress(box, *entity, align);
-    if (auto components = box.find("components"); components != box.end()) AddComponents(*components, *entity);
-    FillBox(box, *entity);
+    Fill(box, *entity, align);
     if (kind == Kind::Stack)
         PlaceInStack(box, *entity, !box.contains("field"));
     else
         PlaceInLine(box, *entity, kind);
     if (Value(box, "hidden", false)) entity->SetActive(false);
     return entity;
+}
+
+void ViewMaker::Fill(const Json& box, Entity& entity, Side align) {
+    Dress(box, entity, align);
+    if (auto components = box.find("components"); components != box.end()) AddComponents(*components, entity);
+    FillBox(box, entity);
 }
 
 void ViewMaker::PlaceInStack(const Json& box, Entity& entity, bool fills) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Json.h"
+#include "engine/ui/DefaultLayout.h"
 #include "engine/ui/Layout.h"
 
 namespace Engine {
@@ -32,19 +33,18 @@ private:
     class Collector;
     void MakeField(Field& field);
     Object* MakeWidget(const ReferenceType& type, Entity& entity, const std::string& name);
+    void TakeTemplates();
     void MakeList(Field& field, const Json& box);
     void Caption(Entity& entity, const std::string& name);
     bool BelongsToView(const Field& field) const;
     Field* LabelOf(const Field& button);
     Field* Find(std::string_view name);
 
-    // The default layout
-    Json DefaultLayout();
-    Json TakeBox(Field& field);
-
     // Boxes
+    LayoutField::Kind KindOf(const Field& field) const;
     /// Null when nothing came of it.
     Entity* Place(const Json& box, Entity& parent, Kind kind, Side align);
+    void Fill(const Json& box, Entity& entity, Side align);
     void PlaceInStack(const Json& box, Entity& entity, bool filled);
     void PlaceInLine(const Json& box, Entity& entity, Kind kind);
     void Dress(const Json& box, Entity& entity, Side align);

@@ -1,0 +1,208 @@
+#include "engine/ui/DefaultLayout.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/base/Text.h"
+#include "engine/ui/MakeView.h"
+
+namespace Engine {
+namespace {
+using Kind = LayoutField::Kind;
+
+/// Of what stands before sliders and fields.
+constexpr float CaptionWidth = 240;
+/// Rows that a page has room for.
+constexpr float PageLength = 8;
+
+/// A box, and how many rows it is about as high as.
+struct Part {
+    Json box;
+    float length;
+};
+
+class Arranger {
+public:
+    Arranger(std::string_view view, std::vector<LayoutField> fields) : view(view), fields(std::move(fields)) {}
+    Json Card();
+    Json Popup();
+    Json Page();
+
+private:
+    template <class Fits>
+    std::vector<Part> Take(Fits fits);
+    Part Take(size_t index);
+    bool HoldsButtons(const LayoutField& field) const;
+    Json Header();
+    static Json Boxes(const std::vector<Part>& parts);
+    static Json InColumns(const std::vector<Part>& parts);
+
+    std::string_view view;
+    std::vector<LayoutField> fields;
+};
+
+std::string_view StemOfHolder(std::string_view name) {
+    return Stem(name, {"Container", "Object", "Panel", "Root", "Group", "Holder", "Parent", "Content"});
+}
+
+/// "rewardContainer" holds "rewardText" and "rewardImage".
+bool BelongsInto(const LayoutField& field, const LayoutField& holder) {
+    std::string_view stem = StemOfHolder(holder.name);
+    return &field != &holder && stem != holder.name && std::string_view(field.name).starts_with(stem);
+}
+
+bool Leads(const LayoutField& field) {
+    std::string caption = CaptionOf(field.name);
+    return field.kind == Kind::Button && (EqualIgnoringCase(caption, "close") || EqualIgnoringCase(caption, "back"));
+}
+
+bool Arranger::HoldsButtons(const LayoutField& holder) const {
+    return std::any_of(fields.begin(), fields.end(), [&](const LayoutField& field) {
+        return field.kind == Kind::Button && BelongsInto(field, holder);
+    });
+}
+
+template <class Fits>
+std::vector<Part> Arranger::Take(Fits fits) {
+    std::vector<Part> parts;
+    for (size_t i = 0; i < fields.size(); ++i) {
+        if (!fields[i].name.empty() && fits(fields[i])) parts.push_back(Take(i));
+    }
+    return parts;
+}
+
+Part Arranger::Take(size_t index) {
+    LayoutField field = std::move(fields[index]);
+    fields[index] = {"", Kind::Silent};
+    Json box{{"field", field.name}};
+    switch (field.kind) {
+        case Kind::Value:
+            box["grow"] = 1;
+            return {{{"row", {{{"text", CaptionOf(field.name)}, {"size", {CaptionWidth, 0}}}, box}}}, 1.2f};
+        case Kind::Holder: {
+            std::vector<Part> held = Take([&](const LayoutField& other) { return BelongsInto(other, field); });
+            box["column"] = Boxes(held);
+            float length = 0;
+            for (const Part& part : held) length += part.length;
+            return {box, length};
+        }
+        case Kind::Picture:
+            return {box, 2};
+        case Kind::Nested:
+            return {box, 2.5f};
+        case Kind::Scroll: {
+            // "cardsScroll" shows "cardsContainer".
+            std::string stem(
+                Stem(field.name, {"ScrollRect", "ScrollView", "ScrollArea", "Scroll", "Scroller", "List"}));
+            std::vector<Part> held = Take([&](const LayoutField& other) {
+                return other.kind == Kind::Holder && stem != field.name && other.name.starts_with(stem);
+            });
+            if (!held.empty()) box["column"] = Boxes(held);
+            return {box, 5};
+        }
+        case Kind::Silent:
+            return {box, 0};
+        default:
+            return {box, 1};
+    }
+}
+
+Json Arranger::Boxes(const std::vector<Part>& parts) {
+    Json boxes = Json::array();
+    for (const Part& part : parts) boxes.push_back(part.box);
+    return boxes;
+}
+
+/// The first title, and the buttons that lead away.
+Json Arranger::Header() {
+    bool found = false;
+    std::vector<Part> titles = Take([&](const LayoutField& field) {
+        return !found && field.kind == Kind::Text && (found = HasWord(field.name, {"title", "header"}));
+    });
+    Json row = Boxes(titles), away = Boxes(Take(Leads));
+    if (!row.empty()) row[0]["grow"] = 1;
+    row.insert(row.end(), away.begin(), away.end());
+    return row;
+}
+
+Json Arranger::InColumns(const std::vector<Part>& parts) {
+    float length = 0;
+    for (const Part& part : parts) length += part.length;
+    int columns = Clamp(int(std::ceil(length / PageLength)), 1, 4);
+    std::vector<Json> lists(size_t(columns), Json::array());
+    float passed = 0;
+    for (const Part& part : parts) {
+        int column = length > 0 ? int((passed + part.length / 2) / length * float(columns)) : 0;
+        lists[size_t(std::min(column, columns - 1))].push_back(part.box);
+        passed += part.length;
+    }
+    Json row = Json::array();
+    for (Json& list : lists) row.push_back({{"column", std::move(list)}, {"grow", 1}});
+    return {{"row", row}, {"align", "TopLeft"}, {"spacing", 40}, {"scroll", true}, {"grow", 1}};
+}
+
+/// Pictures on the left, buttons on the right, all else between them.
+Json Arranger::Card() {
+    std::vector<Part> pictures = Take([](const LayoutField& field) { return field.kind == Kind::Picture; });
+    std::vector<Part> buttons = Take([](const LayoutField& field) { return field.kind == Kind::Button; });
+    Json row = Boxes(pictures);
+    if (Json rest = Boxes(Take([](const LayoutField&) { return true; })); !rest.empty()) {
+        row.push_back({{"column", rest}, {"grow", 1}});
+    }
+    if (!buttons.empty()) row.push_back({{"column", Boxes(buttons)}});
+    return {{"look", "card"}, {"row", row}};
+}
+
+Json Arranger::Popup() {
+    Json behind = Boxes(Take([](const LayoutField& field) { return IsBackdrop(field.name); }));
+    Json header = Header(), column = Json::array();
+    if (!header.empty()) column.push_back({{"row", header}});
+    Json body =
+        Boxes(Take([&](const LayoutField& field) { return field.kind != Kind::Button && !HoldsButtons(field); }));
+    column.insert(column.end(), body.begin(), body.end());
+    Json actions = Boxes(Take([](const LayoutField&) { return true; }));
+    if (!actions.empty()) column.push_back({{"row", actions}, {"align", "Right"}});
+    return {{"behind", behind}, {"look", "popup"}, {"size", {960, 0}}, {"column", column}, {"padding", 40}};
+}
+
+Json Arranger::Page() {
+    Json behind = Boxes(Take([](const LayoutField& field) { return IsBackdrop(field.name); }));
+    Json header = Header(), page = Json::array();
+    if (!header.empty()) page.push_back({{"row", header}});
+    page.push_back(
+        InColumns(Take([&](const LayoutField& field) { return field.kind != Kind::Button && !HoldsButtons(field); })));
+    Json actions = Boxes(Take([](const LayoutField&) { return true; }));
+    if (actions.size() > 5) {
+        page.push_back({{"grid", actions}, {"cell", {280, 80}}});
+    } else if (!actions.empty()) {
+        page.push_back({{"row", actions}, {"align", "Right"}});
+    }
+    // These lie over something that has to be seen.
+    bool clear = HasWord(view, {"overlay", "hud", "toast", "gameplay"});
+    return {{"behind", behind}, {"look", clear ? "" : "page"}, {"column", page}, {"padding", 48}};
+}
+}  // namespace
+
+Json DefaultLayout(std::string_view view, std::vector<LayoutField> fields, bool nested) {
+    Arranger arranger(view, std::move(fields));
+    if (nested) return arranger.Card();
+    return HasWord(view, {"popup", "dialog", "confirmation"}) ? arranger.Popup() : arranger.Page();
+}
+
+bool IsBackdrop(std::string_view name) {
+    return HasWord(name, {"backdrop", "blocker", "backgroundButton"});
+}
+
+bool HasWord(std::string_view name, std::initializer_list<std::string_view> words) {
+    return std::any_of(words.begin(), words.end(),
+                       [&](std::string_view word) { return FindIgnoringCase(name, word) != std::string_view::npos; });
+}
+
+std::string_view Stem(std::string_view name, std::initializer_list<std::string_view> endings) {
+    for (std::string_view ending : endings) {
+        if (name.size() > ending.size() && name.ends_with(ending)) return name.substr(0, name.size() - ending.size());
+    }
+    return name;
+}
+
+}  // namespace Engine

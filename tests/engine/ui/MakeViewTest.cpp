@@ -1,0 +1,135 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/MakeView.h"
+#include "engine/ui/ScrollArea.h"
+#include "engine/ui/Style.h"
+#include "engine/world/World.h"
+#include "support/LogLines.h"
+
+using namespace Engine;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+struct RewardView final : Component {
+    Ref<Image> iconImage;
+    Ref<Text> amountText;
+    void Describe(Fields& fields) override { fields("iconImage", iconImage)("amountText", amountText); }
+};
+
+struct PilotView final : Component {
+    Ref<CanvasGroup> group;
+    Ref<Text> titleText, startButtonText;
+    Ref<Button> startButton, closeButton;
+    Ref<RewardView> dailyReward, rewardTemplate;
+    Ref<Entity> rewardContainer;
+    std::vector<Ref<Toggle>> tabs;
+    float fadeSeconds = 0.5f;
+    void Describe(Fields& fields) override {
+        fields("group", group)("titleText", titleText)("startButtonText", startButtonText)("startButton", startButton);
+        fields("closeButton", closeButton)("dailyReward", dailyReward)("rewardTemplate", rewardTemplate);
+        fields("rewardContainer", rewardContainer)("tabs", tabs)("fadeSeconds", fadeSeconds);
+    }
+};
+const RegisterComponents<RewardView, PilotView> registered;
+
+struct MakeViewTest : testing::Test {
+    std::filesystem::path content = std::filesystem::temp_directory_path() / ("views" + std::to_string(getpid()));
+    std::unique_ptr<World> world;
+
+    MakeViewTest() {
+        std::filesystem::create_directories(content / "views");
+        world = std::make_unique<World>(WorldOptions{.content = content});
+    }
+    ~MakeViewTest() override {
+        world.reset();
+        std::filesystem::remove_all(content);
+    }
+    PilotView& Make(const char* file = nullptr) {
+        if (file) std::ofstream(content / "views" / "PilotView.json") << file;
+        PilotView& view = MakeView<PilotView>();
+        EXPECT_FALSE(view.Owner().ActiveSelf()) << "until it is presented";
+        view.Owner().SetActive(true);
+        world->RunFrame(0.02);
+        return view;
+    }
+    static Rect AreaOf(const Component& widget) {
+        auto corners = RectTransform::Of(widget.Owner()).WorldCorners();
+        return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+    }
+};
+
+TEST_F(MakeViewTest, EveryFieldGetsItsWidget) {
+    PilotView& view = Make();
+    EXPECT_EQ(view.titleText->GetText(), "Pilot");
+    EXPECT_EQ(view.startButton->Label(), view.startButtonText.Get()) << "the text of that name is the button's own";
+    EXPECT_EQ(view.startButton->Caption(), "Start");
+    EXPECT_EQ(view.group->Owner().Parent(), &view.Owner()) << "hiding the canvas doesn't hide the view";
+    EXPECT_TRUE(view.group->Get<Canvas>());
+    EXPECT_EQ(view.dailyReward->amountText->GetText(), "Amount");
+    EXPECT_EQ(view.tabs.size(), 3u);
+
+    Entity& copy = view.rewardTemplate->Owner().Clone(view.rewardContainer.Get());
+    EXPECT_FALSE(view.rewardTemplate->Owner().ActiveInHierarchy());
+    EXPECT_TRUE(copy.ActiveInHierarchy());
+    EXPECT_EQ(copy.Get<RewardView>()->amountText->Owner().GetInParents<RewardView>(), copy.Get<RewardView>());
+    world->RunFrame(0.02);
+
+    // All on the screen, none over another.
+    std::vector<Rect> areas{AreaOf(*view.titleText),   AreaOf(*view.startButton), AreaOf(*view.closeButton),
+                            AreaOf(*view.dailyReward), AreaOf(*view.tabs[0]),     AreaOf(*copy.Get<RewardView>())};
+    for (size_t i = 0; i < areas.size(); ++i) {
+        EXPECT_GE(areas[i].x, 0);
+        EXPECT_LE(areas[i].Right(), 1280);
+        EXPECT_GT(areas[i].width * areas[i].height, 400);
+        for (size_t j = 0; j < i; ++j) EXPECT_FALSE(areas[i].Overlaps(areas[j])) << i << " " << j;
+    }
+}
+
+TEST_F(MakeViewTest, ContentFilesPlaceAndStyle) {
+    PilotView& view = Make(R"({
+        "look": "popup", "size": [900, 600], "padding": 10, "spacing": 10, "values": {"fadeSeconds": 2}, "column": [
+            {"field": "titleText", "text": "Choose", "style": "heading", "size": [0, 60]},
+            {"field": "tabs", "items": ["Daily", {"text": "Weekly", "hidden": false}]},
+            {"stack": [{"field": "closeButton", "dock": "TopRight", "size": [100, 50], "inset": [5, 5]}], "grow": 1},
+            {"row": [{"field": "dailyReward", "hidden": true}, {"field": "startButton", "style": "button-green"}],
+             "align": "Center"}
+        ], "rest": "hidden"})");
+    float unit = 720 / 1080.0f;
+    Rect title = AreaOf(*view.titleText), close = AreaOf(*view.closeButton), start = AreaOf(*view.startButton);
+    EXPECT_NEAR(title.x, 640 - 440 * unit, 0.01f);
+    EXPECT_NEAR(title.Top(), 360 + 290 * unit, 0.01f);
+    EXPECT_NEAR(title.height, 60 * unit, 0.01f);
+    EXPECT_NEAR(close.Right(), 640 + 435 * unit, 0.01f);
+    EXPECT_NEAR(start.Center().x, 640, 0.01f);
+    EXPECT_NEAR(start.y, 360 - 290 * unit, 0.01f);
+    EXPECT_EQ(view.titleText->GetText(), "Choose");
+    EXPECT_EQ(view.startButton->StyleName(), "button-green");
+    ASSERT_EQ(view.tabs.size(), 2u);
+    EXPECT_EQ(view.tabs[1]->Caption(), "Weekly");
+    EXPECT_FALSE(view.dailyReward->Owner().ActiveSelf());
+    EXPECT_EQ(view.fadeSeconds, 2);
+}
+
+TEST_F(MakeViewTest, MistakesInContentFilesAreLoggedAndTheViewStillWorks) {
+    auto& log = Support::LogLines::Of(*world);
+    PilotView& view = Make(R"({"column": [{"field": "titleTxet"}]})");
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("views/PilotView.json: the view has no field titleTxet")));
+    EXPECT_TRUE(view.startButton);
+    EXPECT_THROW(MakeView("NoSuchView"), std::runtime_error);
+}
+
+TEST(CaptionTest, FieldNamesBecomeWords) {
+    EXPECT_EQ(CaptionOf("restartButton"), "Restart");
+    EXPECT_EQ(CaptionOf("lapTimeText"), "Lap time");
+    EXPECT_EQ(CaptionOf("_oneButtonComponent"), "One");
+    EXPECT_EQ(CaptionOf("text"), "Text");
+    EXPECT_EQ(CaptionOf("IAPOffers"), "IAPOffers");
+}
+}  // namespace

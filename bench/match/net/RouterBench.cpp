@@ -67,16 +67,25 @@ void ServerWithSixPlayers(benchmark::State& state) {
     router.RegisterRoute<State>("input#0/sync", [&](const Peer&, int, const State&) { ++atServer; });
 
     std::array<Router*, 6> players;
+    std::vector<Client*> clients;
     std::vector<Engine::Task<Peer>> connections;
     for (Router*& player : players) {
         Engine::Entity& phone = MakeNetwork(world, "Client");
         Client& client = *phone.Get<Client>();
         player = phone.Get<Router>();
+        clients.push_back(&client);
         player->RegisterRoute<State>("jet#0/sync", [&](const Peer&, int, const State&) { ++atPlayers; });
         client.Initialize(0, Engine::ThreadPriority::Normal);
         connections.push_back(client.Connect("127.0.0.1", server.Port()));
     }
     while (!std::ranges::all_of(connections, &Engine::Task<Peer>::Done)) world.RunFrame(0.001);
+
+    auto datagrams = [&] {
+        uint64_t sum = 0;
+        for (Client* client : clients) sum += client->Statistics()->packetsSent + client->Statistics()->packetsReceived;
+        return double(sum);
+    };
+    const double before = datagrams();
 
     int64_t expected = 0;
     for (auto _ : state) {
@@ -88,6 +97,7 @@ void ServerWithSixPlayers(benchmark::State& state) {
         while (atServer < expected || atPlayers < expected) world.RunFrame(0.001);
     }
     state.counters["calls"] = benchmark::Counter(double(atServer + atPlayers), benchmark::Counter::kIsRate);
+    state.counters["datagrams"] = benchmark::Counter(datagrams() - before, benchmark::Counter::kIsRate);
 }
 BENCHMARK(ServerWithSixPlayers)->UseRealTime()->Unit(benchmark::kMillisecond);
 

@@ -1,5 +1,4 @@
 #include <chrono>
-#include <cstring>
 #include <map>
 
 #include <gtest/gtest.h>
@@ -8,29 +7,15 @@
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
-#include "match/net/Router.h"
+#include "match/net/MatchClient.h"
+#include "match/net/Ping.h"
+#include "match/net/Server.h"
+#include "support/Await.h"
 #include "support/LogLines.h"
 
 using namespace Stratolance::Match;
 
 namespace {
-
-/// Hands datagrams over in memory of exactly their size, so that the sanitizer sees every byte read beyond them.
-class HostileTransport : public Transport {
-public:
-    void Send(std::string_view data, Engine::Delivery) override { sent.emplace_back(data); }
-    void Deliver(std::string_view datagram) {
-        auto exact = std::make_unique<char[]>(datagram.size());
-        std::memcpy(exact.get(), datagram.data(), datagram.size());
-        OnReceived(peer, {exact.get(), datagram.size()});
-    }
-
-    std::vector<std::string> sent;
-
-private:
-    Engine::ReliablePeerPtr peer = std::make_shared<Engine::ReliablePeer>();
-};
-const Engine::RegisterComponents<HostileTransport> registered;
 
 class CountingLogger : public Stratolance::ILogger, public std::enable_shared_from_this<CountingLogger> {
 public:
@@ -95,43 +80,83 @@ std::string Mutated(const std::vector<std::string>& originals, Engine::Random& r
     return datagram;
 }
 
+/// The network object of a match server or a phone.
+struct Side {
+    Side(Engine::World& world, const char* transport, const Engine::Json& more)
+        : entity(Make(world, transport, more)) {}
+
+    /// In memory of exactly the datagram's size, so that the sanitizer sees every byte read beyond it.
+    void Receive(std::string_view datagram) {
+        auto exact = std::make_unique<char[]>(datagram.size());
+        std::ranges::copy(datagram, exact.get());
+        entity.Get<Transport>()->OnReceived(sender, {exact.get(), datagram.size()});
+    }
+
+    Engine::Entity& entity;
+    Router& router = *entity.Get<Router>();
+    Engine::ReliablePeerPtr sender;
+
+private:
+    static Engine::Entity& Make(Engine::World& world, const char* transport, const Engine::Json& more) {
+        Engine::Json components{{{"type", transport}}, {{"type", "Router"}, {"transport", ""}}};
+        for (auto& component : more) components.push_back(component);
+        return Engine::MakeEntity({{"components", components}}, world.GetScenes().Active(), nullptr, "test");
+    }
+};
+
 }  // namespace
 
-TEST(HostileDatagrams, HarmNoRouter) {
+TEST(HostileDatagrams, HarmNeitherSide) {
     Engine::World world;
     auto& engineLog = Support::LogLines::Of(world);
     auto logger = std::make_shared<CountingLogger>();
     Stratolance::Logger::SetLogger(logger);
-    Engine::Entity& network =
-        Engine::MakeEntity({{"components", {{{"type", "HostileTransport"}}, {{"type", "Router"}, {"transport", ""}}}}},
-                           world.GetScenes().Active(), nullptr, "test");
-    HostileTransport& transport = *network.Get<HostileTransport>();
-    Router& router = *network.Get<Router>();
+    Side match(world, "Server", {{{"type", "PingServer"}, {"router", ""}}});
+    Side phone(world, "Client",
+               {{{"type", "MatchClient"}, {"client", ""}, {"router", ""}},
+                {{"type", "PingController"}, {"router", ""}, {"timeInterval", 0.01}}});
+    auto& server = *match.entity.Get<Server>();
+    auto subscription = server.OnPeerConnected.Subscribe([&](auto& peer) { match.sender = peer; });
+    server.SetPort(0);
+    server.Initialize(Engine::ThreadPriority::Normal, 6);
+    auto& client = *phone.entity.Get<MatchClient>();
+    client.Initialize(0, Engine::ThreadPriority::Normal);
+    phone.sender = Support::Await(world, client.Connect("127.0.0.1", server.Port())).Connection();
 
     int handled = 0;
     auto count = [&](const Peer&, int, const auto&) { ++handled; };
-    router.RegisterRoute<Everything>("reportEndMatch", count);
-    router.RegisterRoute<Long>("start", count);
-    router.RegisterRoute<String>("jet#2/activateEnhancement", count);
-    router.RegisterRoute("jet#2/useFlare", [&](const Peer&, int) { ++handled; });
+    match.router.RegisterRoute<ReadyArgs>("ready", count);
+    match.router.RegisterRoute("input#2/useFlare", [&](const Peer&, int) { ++handled; });
+    phone.router.RegisterRoute<Everything>("reportEndMatch", count);
+    auto started = client.OnStarted.Subscribe([&](int64_t) { ++handled; });
     const std::vector<Rpc> queue(4, Rpc(Everything()));
-    router.SendEvent("reportEndMatch", Everything());
-    router.Send("reportEndMatch", queue);
-    router.SendEvent("start", Long(1'700'000'000'000));
-    router.SendEvent("jet#2/activateEnhancement", String("shield_2"));
-    router.SendEvent("jet#2/useFlare");
+    const std::vector<std::string> originals = {
+        std::string(Datagram::Of("ready", ReadyArgs{"Ann", "m1"})),
+        std::string(Datagram::Of("input#2/useFlare")),
+        std::string(Datagram::Of("ping", PingArgs{1'700'000'000'000})),
+        std::string(Datagram::Of("pong", PongArgs{1'700'000'000'000, 1'700'000'000'050})),
+        std::string(Datagram::Of("start", Long(1'700'000'000'000))),
+        std::string(Datagram::Of("reportEndMatch", Everything())),
+        std::string(Datagram::Of("reportEndMatch", queue)),
+    };
 
     Engine::Random random(23);
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
-    for (int i = 0; i < 200'000 && std::chrono::steady_clock::now() < end; ++i)
-        transport.Deliver(Mutated(transport.sent, random));
+    for (int i = 0; i < 200'000 && std::chrono::steady_clock::now() < end; ++i) {
+        (i % 2 ? match : phone).Receive(Mutated(originals, random));
+        if (i % 100 == 0) world.RunFrame(0.01);
+    }
     EXPECT_GT(handled, 1000) << "the changes are too rough to reach the payloads";
 
     handled = 0;
-    for (auto& datagram : transport.sent) transport.Deliver(datagram);
+    for (auto& datagram : originals) {
+        match.Receive(datagram);
+        phone.Receive(datagram);
+    }
     EXPECT_EQ(handled, 8);
+    EXPECT_TRUE(match.sender->Connected() && phone.sender->Connected());
     EXPECT_TRUE(engineLog.Take().empty()) << "errors have to end in the router";
-    EXPECT_GT(logger->lines, 5u);
-    EXPECT_LT(logger->lines, 20u) << "whoever sends nonsense must not fill the log";
+    EXPECT_GT(logger->lines, 10u);
+    EXPECT_LT(logger->lines, 40u) << "whoever sends nonsense must not fill the log";
     EXPECT_LT(logger->longest, 400u);
 }

@@ -154,6 +154,8 @@ void InterfaceTree::Sort() {
         if (canvas->IsRoot()) roots.push_back({canvas, PlaceInScenes(world, canvas->Owner())});
     }
     std::sort(roots.begin(), roots.end(), [](const Root& a, const Root& b) {
+        auto isOverlay = [](const Root& root) { return root.canvas->Outermost().GetMode() == Canvas::Mode::Overlay; };
+        if (isOverlay(a) != isOverlay(b)) return isOverlay(b);
         if (a.canvas->SortingOrder() != b.canvas->SortingOrder()) {
             return a.canvas->SortingOrder() < b.canvas->SortingOrder();
         }
@@ -165,11 +167,23 @@ void InterfaceTree::Sort() {
     surfaces.clear();
     for (Root& root : roots) {
         size_t first = items.size();
-        Collect(root.canvas->Owner(), *root.canvas, -1, -1);
-        surfaces.push_back({root.canvas, first, items.size() - first});
+        Collect(root.canvas->Owner(), *root.canvas, -1, GroupAbove(root.canvas->Owner()));
+        surfaces.push_back({root.canvas, &root.canvas->Outermost(), first, items.size() - first});
     }
     orderValid = true;
     paintValid = false;
+}
+
+/// Groups count for the canvases below them too.
+int InterfaceTree::GroupAbove(const Entity& entity) {
+    for (const Entity* at = entity.Parent(); at; at = at->Parent()) {
+        RectTransform* rect = RectTransform::Find(*at);
+        if (!rect || !rect->group) continue;
+        int outer = rect->group->IgnoresParentGroups() ? -1 : GroupAbove(*at);
+        groups.push_back({rect->group, outer, 1, true});
+        return int(groups.size()) - 1;
+    }
+    return -1;
 }
 
 void InterfaceTree::Collect(Entity& entity, const Canvas& surface, int clip, int group) {
@@ -249,8 +263,8 @@ const PaintList& InterfaceTree::Paint() {
         moved.clear();
         PrepareClips({});
         for (const Surface& surface : surfaces) {
-            if (surface.canvas->GetMode() != Canvas::Mode::Overlay) continue;
-            Emit(surface, {surface.canvas->ScaleFactor()}, overlay);
+            if (surface.outermost->GetMode() != Canvas::Mode::Overlay) continue;
+            Emit(surface, {surface.outermost->ScaleFactor()}, overlay);
         }
     });
     paintValid = true;
@@ -261,14 +275,14 @@ const PaintList& InterfaceTree::PaintScene() {
     LayOut();
     if (!orderValid) Sort();
     bool any = std::any_of(surfaces.begin(), surfaces.end(),
-                           [](const Surface& surface) { return surface.canvas->GetMode() != Canvas::Mode::Overlay; });
+                           [](const Surface& surface) { return surface.outermost->GetMode() != Canvas::Mode::Overlay; });
     if (!any) {
         scene.Clear();
         return scene;
     }
     Fill(scene, [this] {
         for (const Surface& surface : surfaces) {
-            const Canvas& canvas = *surface.canvas;
+            const Canvas& canvas = *surface.outermost;
             if (canvas.GetMode() == Canvas::Mode::Overlay) continue;
             const Camera* camera = canvas.ShownBy();
             if (!camera) continue;

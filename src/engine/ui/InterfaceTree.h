@@ -72,6 +72,8 @@ private:
     };
     struct Surface {
         Canvas* canvas;
+        /// Says where and how large it is shown.
+        const Canvas* outermost;
         size_t firstItem, itemCount;
     };
     /// How a canvas is looked at. One that stands in the scene is drawn in its own units, by a matrix.
@@ -83,6 +85,7 @@ private:
 
     static bool Deeper(const Waiting& a, const Waiting& b) { return a.depth > b.depth; }
     void Sort();
+    int GroupAbove(const Entity& entity);
     void Collect(Entity& entity, const Canvas& surface, int clip, int group);
     void PrepareGroups();
     void PrepareClips(const View& view);

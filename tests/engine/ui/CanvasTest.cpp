@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/Camera.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Mask.h"
@@ -90,6 +91,12 @@ TEST_F(CanvasTest, GroupsFadeAndMasksCut) {
     EXPECT_TRUE(tree.Paint().vertices.empty());
     inner.SetBlocksRaycasts(false);
     EXPECT_EQ(InterfaceRaycaster::Top({40, 30}), nullptr);
+
+    // A view's group stands above its canvas.
+    Entity& view = Entity::Create("View");
+    view.Add<CanvasGroup>().SetAlpha(0.25f);
+    Square(NewCanvas(1, &view), Red(1));
+    EXPECT_EQ(tree.Paint().vertices[0].color >> 24, 64u);
 }
 
 TEST_F(CanvasTest, PointersFindTheTopMostTarget) {
@@ -106,6 +113,43 @@ TEST_F(CanvasTest, PointersFindTheTopMostTarget) {
     front.SetRaycastTarget(true);
     high.Get<Canvas>()->SetReceivesPointers(false);
     EXPECT_EQ(InterfaceRaycaster::Top({50, 50}), &behind.Owner());
+}
+
+TEST_F(CanvasTest, CanvasesInTheSceneAreSeenByACamera) {
+    Screen::Current().SetSize({1280, 720});
+    Entity& eye = Entity::Create("Camera");
+    auto& camera = eye.Add<Camera>();
+    Entity& sign = Entity::Create("Sign");
+    auto& canvas = sign.Add<Canvas>();
+    canvas.SetMode(Canvas::Mode::World);
+    canvas.SetSortingOrder(99);
+    RectTransform::Of(sign).SetSize({200, 100});
+    sign.SetLocalScale({0.01f, 0.01f, 0.01f});
+    sign.SetPosition({1, 0, 10});
+    Image& image = Square(sign, Color::White);
+
+    auto& tree = InterfaceTree::Of(world);
+    EXPECT_TRUE(tree.Paint().commands.empty());
+    ASSERT_EQ(tree.PaintScene().commands.size(), 1u);
+    const Matrix4& matrix = tree.PaintScene().matrices[size_t(tree.PaintScene().commands[0].matrix)];
+    Vector2 corner = tree.PaintScene().vertices[0].position;
+    EXPECT_EQ(corner, (Vector2{-100, -50}));
+    Vector4 clip = matrix * Vector4{corner.x, corner.y, 0, 1};
+    Vector3 seen = camera.WorldToViewport({0, -0.5f, 10});
+    EXPECT_NEAR(clip.x / clip.w, seen.x * 2 - 1, 1e-4f);
+    EXPECT_NEAR(clip.y / clip.w, seen.y * 2 - 1, 1e-4f);
+
+    Vector3 middle = camera.WorldToScreen({0.5f, 0, 10});
+    Vector2 pixel{middle.x * 1280 / float(camera.Width()), middle.y * 720 / float(camera.Height())};
+    EXPECT_EQ(InterfaceRaycaster::Top(pixel), &image.Owner());
+    Image& over = Square(NewCanvas(0), Color::White);
+    over.GetRect().Fill();
+    EXPECT_EQ(InterfaceRaycaster::Top(pixel), &over.Owner());
+    over.Owner().SetActive(false);
+    eye.SetRotation(Quaternion::Euler(0, 180, 0));
+    EXPECT_EQ(InterfaceRaycaster::Top(pixel), nullptr);
+    camera.SetEnabled(false);
+    EXPECT_TRUE(tree.PaintScene().commands.empty());
 }
 
 TEST_F(CanvasTest, OnlyChangesAreDrawnAgain) {

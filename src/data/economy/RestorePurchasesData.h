@@ -5,9 +5,17 @@
 namespace Stratolance {
 
 struct RestorePurchasesConfig {
-    void Describe(Engine::Fields&) {}
+    bool enabled = false;
+    /// Seconds until the settings screen gives up waiting.
+    float timeout = 10;
+
+    void Describe(Engine::Fields& fields) { fields("Enabled", enabled)("Timeout", timeout); }
 };
 
-class RestorePurchasesData : public RemoteConfigurableData<RestorePurchasesConfig> {};
+class RestorePurchasesData : public RemoteConfigurableData<RestorePurchasesConfig> {
+public:
+    bool Enabled() const { return RemoteConfig().enabled; }
+    float Timeout() const { return RemoteConfig().timeout; }
+};
 
 }  // namespace Stratolance

@@ -1,13 +1,40 @@
 #pragma once
 
 #include "data/RemoteConfigurableData.h"
+#include "data/economy/Reward.h"
 
 namespace Stratolance {
 
-struct RewardsCalendarConfig {
-    void Describe(Engine::Fields&) {}
+/// A calendar of daily rewards that the store sells.
+struct RewardsCalendarTrack {
+    bool enabled = false;
+    /// By which the store finds it.
+    std::string eventId;
+    /// One for each day.
+    std::vector<Reward> rewards;
+    Engine::OrderedMap<std::string, std::string> metadata;
+    int64_t activeDurationInSeconds = 0;
+
+    void Describe(Engine::Fields& fields) {
+        fields("Enabled", enabled)("EventId", eventId)("Rewards", rewards)("Metadata", metadata);
+        fields("ActiveDurationInSeconds", activeDurationInSeconds);
+    }
 };
 
-class RewardsCalendarData : public RemoteConfigurableData<RewardsCalendarConfig> {};
+struct RewardsCalendarConfig {
+    Engine::OrderedMap<std::string, RewardsCalendarTrack> premium;
+    void Describe(Engine::Fields& fields) { fields("Premium", premium); }
+};
+
+class RewardsCalendarData : public RemoteConfigurableData<RewardsCalendarConfig> {
+public:
+    /// By event id; null when no track has it.
+    const RewardsCalendarTrack* GetPremiumCalendarByID(std::string_view trackId) const {
+        for (auto& [key, track] : RemoteConfig().premium) {
+            if (track.eventId == trackId) return &track;
+        }
+        return nullptr;
+    }
+};
 
 }  // namespace Stratolance

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/Describe.h"
+
+namespace protos {
+class Aircraft;
+}
+
+namespace Stratolance {
+
+/// An aircraft that the player owns.
+struct MetagameAircraft {
+    std::string id;
+    /// Its key in the catalogue.
+    std::string aircraftId;
+    bool selected = false;
+    /// Part names and their levels.
+    Engine::OrderedMap<std::string, int> upgrades;
+    int wins = 0, losses = 0, starFragments = 0;
+
+    MetagameAircraft() = default;
+    explicit MetagameAircraft(const protos::Aircraft& message);
+    void Describe(Engine::Fields& fields);
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,27 @@
+#include "data/economy/PurchasableData.h"
+
+#include "data/Services.h"
+
+namespace Stratolance {
+
+void RewardOnFirstPurchase::Describe(Engine::Fields& fields) {
+    fields("Enabled", enabled)("Reward", reward)("Duration", duration);
+    fields("ReminderDisplayTimes", reminderDisplayTimes)("ReminderDisplayAfterSessions", reminderDisplayAfterSessions);
+}
+
+bool RewardOnFirstPurchase::IsValid(Engine::DateTime playerCreatedAt) const {
+    return playerCreatedAt.AddSeconds(double(duration)) > Services::UtcNow();
+}
+
+void MultiplyFirstCurrencyPackPurchase::Describe(Engine::Fields& fields) {
+    fields("Enabled", enabled)("Multiplier", multiplier);
+    fields("CheckFirstPurchasePerTypeOfCurrency", checkFirstPurchasePerTypeOfCurrency);
+}
+
+void PurchasableItems::Describe(Engine::Fields& fields) {
+    fields("DirectPurchases", directPurchases)("Limits", limits);
+    fields("MultiplyFirstCurrencyPackPurchase", multiplyFirstCurrencyPackPurchase);
+    fields("RewardOnFirstPurchase", rewardOnFirstPurchase);
+}
+
+}  // namespace Stratolance

@@ -274,8 +274,9 @@ const PaintList& InterfaceTree::Paint() {
 const PaintList& InterfaceTree::PaintScene() {
     LayOut();
     if (!orderValid) Sort();
-    bool any = std::any_of(surfaces.begin(), surfaces.end(),
-                           [](const Surface& surface) { return surface.outermost->GetMode() != Canvas::Mode::Overlay; });
+    bool any = std::any_of(surfaces.begin(), surfaces.end(), [](const Surface& surface) {
+        return surface.outermost->GetMode() != Canvas::Mode::Overlay;
+    });
     if (!any) {
         scene.Clear();
         return scene;

@@ -56,21 +56,26 @@ Picture DrawShape(int height, const std::function<float(Vector2)>& distance) {
     }
     return picture;
 }
+
+/// Stands for pictures that nobody can draw.
+DrawnSprite DrawBadge(int height) {
+    return {DrawShape(height, [](Vector2 point) {
+        Vector2 beyond{std::max(std::abs(point.x) - 0.5f, 0.0f), std::max(std::abs(point.y) - 0.5f, 0.0f)};
+        return Length(beyond) - 0.35f;
+    })};
+}
 }  // namespace
 
-DrawnSprite DrawPlainSprite(std::string_view name, int height) {
+std::optional<DrawnSprite> DrawMark(std::string_view name, int height) {
     for (const Mark& mark : Marks()) {
         if (mark.name != name) continue;
-        return {DrawShape(height, [&](Vector2 point) {
+        return DrawnSprite{DrawShape(height, [&](Vector2 point) {
             float nearest = 2;
             for (const Stroke& stroke : mark.strokes) nearest = std::min(nearest, DistanceTo(stroke, point));
             return nearest - 0.13f;
         })};
     }
-    return {DrawShape(height, [](Vector2 point) {
-        Vector2 beyond{std::max(std::abs(point.x) - 0.5f, 0.0f), std::max(std::abs(point.y) - 0.5f, 0.0f)};
-        return Length(beyond) - 0.35f;
-    })};
+    return {};
 }
 
 SpriteStore& SpriteStore::Of(World& world) {
@@ -88,8 +93,9 @@ const SpriteStore::Entry& SpriteStore::Get(std::string_view name, float height) 
     int drawnHeight = HeightToDraw(height);
     if (auto known = sizes->find(drawnHeight); known != sizes->end()) return known->second;
     Entry entry;
-    std::optional<DrawnSprite> drawn = source ? source(name, drawnHeight) : std::nullopt;
-    entry.drawn = drawn ? std::move(*drawn) : DrawPlainSprite(name, drawnHeight);
+    std::optional<DrawnSprite> drawn = DrawMark(name, drawnHeight);
+    if (!drawn && source) drawn = source(name, drawnHeight);
+    entry.drawn = drawn ? std::move(*drawn) : DrawBadge(drawnHeight);
     entry.key = ++lastKey;
     const Picture& picture = entry.drawn.picture;
     if (std::max(picture.width, picture.height) > LargestInAtlas) entry.texture = MakeTexture(picture);

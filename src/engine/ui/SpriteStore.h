@@ -30,7 +30,7 @@ private:
     uint64_t lastKey = 0;
 };
 
-/// The few marks that widgets themselves need, and a plain badge for every other name.
-DrawnSprite DrawPlainSprite(std::string_view name, int height);
+/// The few marks that widgets themselves need: "check", "close" and "arrow-" with a direction.
+std::optional<DrawnSprite> DrawMark(std::string_view name, int height);
 
 }  // namespace Engine

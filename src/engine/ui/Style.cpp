@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 /// Takes what an entry lacks from the one that it names as "like", and colours by their names.
-void Complete(Json& section, const Json& colors) {
+void Complete(Json& section, const Json& colors = Json::object()) {
     for (auto& [name, entry] : section.items()) {
         if (auto like = entry.find("like"); like != entry.end()) {
             Json whole = section.value(like->get<std::string>(), Json::object());
@@ -28,7 +28,9 @@ struct StyleOfWorld {
         try {
             Json document = ContentJson("ui/Style");
             Json colors = document.value("colors", Json::object());
-            for (const char* section : {"texts", "shapes", "controls"}) Complete(document[section], colors);
+            Complete(document["texts"], colors);
+            Complete(document["shapes"], colors);
+            Complete(document["controls"]);
             ReadJson(document, style);
         } catch (...) {
             LogCurrentException("reading ui/Style.json");

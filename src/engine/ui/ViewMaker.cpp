@@ -295,8 +295,8 @@ Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side alig
 }
 
 void ViewMaker::Fill(const Json& box, Entity& entity, Side align) {
-    Dress(box, entity, align);
     if (auto components = box.find("components"); components != box.end()) AddComponents(*components, entity);
+    Dress(box, entity, align);
     FillBox(box, entity);
 }
 
@@ -328,6 +328,8 @@ void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
     // Along a column everything that has no natural width takes all of it.
     bool wide = !picture && !entity.Get<Button>() && size.x == 0;
     if (kind == Kind::Column && wide) wish.flexibleWidth = 1;
+    // Along the line only what says so, whatever is in it.
+    (kind == Kind::Row ? wish.flexibleWidth : wish.flexibleHeight) = 0;
     if (entity.Get<ScrollArea>() && size.y == 0) {
         wish.preferredHeight = 360;
         wish.minHeight = 120;

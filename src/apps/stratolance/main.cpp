@@ -3,10 +3,13 @@
 #include <random>
 
 #include "apps/stratolance/Arguments.h"
+#include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
+#include "engine/ui/MakeView.h"
+#include "engine/ui/Sprite.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 
@@ -37,7 +40,16 @@ int Play(const Arguments& arguments) {
             [&](const SDL_Event& event) { hardware->Handle(event); });
     }
 
-    Task<> loading = world.GetScenes().Load(arguments.scene.empty() ? "StartScene" : arguments.scene);
+    SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });
+    Task<> loading;
+    if (!arguments.view.empty()) {
+        Entity& view = MakeView(arguments.view).Owner();
+        world.GetScenes().Keep(view);
+        view.SetActive(true);
+    }
+    if (arguments.view.empty() || !arguments.scene.empty()) {
+        loading = world.GetScenes().Load(arguments.scene.empty() ? "StartScene" : arguments.scene);
+    }
     for (int frame = 0; !world.Quitting() && (!arguments.frames || frame < arguments.frames); ++frame) {
         world.RunFrame();
         if (loading.Failed()) loading.Result();

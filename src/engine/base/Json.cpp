@@ -402,9 +402,11 @@ void ReadColor(const Json& json, Color& color, JsonReader& reader) {
     } else {
         const std::string& text = json.get_ref<const std::string&>();
         uint32_t bits = 0;
-        auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
-        bool whole = !text.empty() && text[0] == '#' && error == std::errc() && end == text.data() + text.size();
-        if (!whole || (text.size() != 7 && text.size() != 9)) reader.Fail("expected a colour such as #3A7BFF");
+        bool rightLength = text.size() == 7 || text.size() == 9;
+        const char *begin = text.data() + rightLength, *last = text.data() + text.size();
+        auto [end, error] = std::from_chars(begin, last, bits, 16);
+        bool whole = rightLength && text[0] == '#' && error == std::errc() && end == last;
+        if (!whole) reader.Fail("expected a colour such as #3A7BFF");
         color = text.size() == 7 ? Color::Rgb(bits) : Color::Rgb(bits >> 8, float(bits & 255) / 255);
     }
 }

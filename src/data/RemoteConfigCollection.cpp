@@ -5,6 +5,7 @@
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/NewEconomyConfiguration.h"
+#include "data/economy/StarTierData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/LootboxData.h"
 #include "data/match/GamemodesData.h"

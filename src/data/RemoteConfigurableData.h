@@ -80,6 +80,9 @@ public:
 
     const T& RemoteConfig() const { return *static_cast<const T*>(Record()); }
 
+    using RemoteConfigurableData<void>::Load;
+    void Load(T configValue) { Load(std::shared_ptr<void>(std::make_shared<T>(std::move(configValue)))); }
+
     /// After every load, with the new record.
     Engine::Event<const T&> onLoad;
     /// Calls back now if a record was loaded, and after every later load.

@@ -2,12 +2,12 @@
 #include "data/economy/EnergyData.h"
 #include "data/economy/InstantRespawnData.h"
 #include "data/economy/MetaItemsData.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/economy/OfferImpressionData.h"
 #include "data/economy/PurchasableData.h"
 #include "data/economy/RestorePurchasesData.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/SkipDeliveryCostData.h"
+#include "data/economy/StarTierData.h"
 
 namespace Stratolance {
 

@@ -1,9 +1,5 @@
 #include "match/net/Router.h"
 
-#include <bit>
-
-#include "libs/logging/Logger.h"
-
 namespace Stratolance::Match {
 
 static const Engine::RegisterComponents<Router> registered;
@@ -51,18 +47,8 @@ void Router::HandleReceived(const Engine::ReliablePeerPtr& connection, std::stri
         }
         received = std::move(call);
     } catch (const std::exception& error) {
-        Report(connection, error);
+        failures.Report("Router", "peer " + std::to_string(connection->Id()), error);
     }
-}
-
-void Router::Report(const Engine::ReliablePeerPtr& connection, const std::exception& error) {
-    // Whoever sends nonsense must not fill the log: the 1st, 2nd, 4th, 8th… time are enough.
-    if (!std::has_single_bit(++failures)) return;
-    constexpr size_t LongestText = 200;
-    const std::string text = Engine::Json(std::string_view(error.what()).substr(0, LongestText))
-                                 .dump(-1, ' ', true, Engine::Json::error_handler_t::replace);
-    Logger::LogError("<Router> Dropped a datagram of peer {id}, number {count}: {error}", connection->Id(), failures,
-                     text);
 }
 
 }  // namespace Stratolance::Match

@@ -5,6 +5,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "match/net/FailureLog.h"
 #include "match/net/Peer.h"
 #include "match/net/Transport.h"
 
@@ -60,14 +61,13 @@ private:
     void Send(std::string_view datagram, Engine::Delivery delivery);
     void Register(std::string route, RouteFn handler);
     void HandleReceived(const Engine::ReliablePeerPtr& connection, std::string_view datagram);
-    void Report(const Engine::ReliablePeerPtr& connection, const std::exception& error);
 
     Engine::Ref<Transport> transport;
     /// Shared, so that a handler can remove its own route.
     std::unordered_map<std::string, std::shared_ptr<const RouteFn>, NameHash, std::equal_to<>> routes;
     Engine::Subscriptions subscriptions;
-    Rpc received;           // only its memory matters
-    uint32_t failures = 0;  // datagrams that could not be handled
+    Rpc received;  // only its memory matters
+    FailureLog failures;
 };
 
 }  // namespace Stratolance::Match

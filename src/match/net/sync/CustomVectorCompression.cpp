@@ -1,0 +1,34 @@
+#include "match/net/sync/CustomVectorCompression.h"
+
+#include <cmath>
+
+namespace SyncKit {
+namespace {
+void ProcessAxes(const std::optional<CustomVectorCompression>& compression, Scheme& scheme, std::span<float> axes) {
+    for (size_t i = 0; i < axes.size(); ++i) {
+        const int bits = compression ? compression->bits[i] : 32;
+        if (bits > 31) {
+            scheme.Set(axes[i]);
+        } else if (bits > 0) {
+            scheme.SetLossy(axes[i], (&compression->min.x)[i], (&compression->max.x)[i], bits);
+        }
+        if (!std::isfinite(axes[i])) throw SchemeSerialization::SchemeError("vector is not finite");
+    }
+}
+}  // namespace
+
+void Process(const std::optional<CustomVectorCompression>& compression, Scheme& scheme, Engine::Vector2& vector) {
+    ProcessAxes(compression, scheme, {&vector.x, 2});
+}
+
+void Process(const std::optional<CustomVectorCompression>& compression, Scheme& scheme, Engine::Vector3& vector) {
+    ProcessAxes(compression, scheme, {&vector.x, 3});
+}
+
+void Process(const std::optional<CustomVectorCompression>& compression, Scheme& scheme, Engine::Quaternion& rotation) {
+    Engine::Vector3 angles = rotation.EulerAngles();
+    Process(compression, scheme, angles);
+    if (scheme.IsReading()) rotation = Engine::Quaternion::Euler(angles);
+}
+
+}  // namespace SyncKit

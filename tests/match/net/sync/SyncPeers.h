@@ -1,0 +1,72 @@
+#pragma once
+
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+#include "match/net/sync/SyncManager.h"
+#include "match/net/sync/SyncServer.h"
+
+namespace SyncKit {
+
+/// A content folder with object templates, removed at the end.
+class TemplateFolder {
+public:
+    TemplateFolder() {
+        std::string pattern = (std::filesystem::temp_directory_path() / "sync-XXXXXX").string();
+        path = mkdtemp(pattern.data());
+    }
+    ~TemplateFolder() { std::filesystem::remove_all(path); }
+    /// An object with these components after its SyncObject; all of them are shared.
+    void Add(const std::string& name, const char* spawnType, Engine::Json components) {
+        Engine::Json object{{"type", "SyncObject"}, {"spawnType", spawnType}, {"templatePath", name}};
+        object["syncBehaviours"] = Engine::Json::array();
+        for (size_t i = 0; i < components.size(); ++i) object["syncBehaviours"].push_back("");
+        components.insert(components.begin(), object);
+        std::ofstream(path / (name + ".json")) << Engine::Json{{"components", components}};
+    }
+
+    std::filesystem::path path;
+};
+
+/// One peer in a world of its own.
+struct SyncPeer {
+    explicit SyncPeer(const TemplateFolder& templates) : world({.content = templates.path}) {}
+
+    /// Calls a function in this peer's world.
+    template <class Work>
+    decltype(auto) In(Work work) {
+        Engine::World::Use use(world);
+        return work(SyncManager::Current());
+    }
+    SyncObject* Object(const Uid& uid) {
+        return In([&](SyncManager& manager) { return manager.Objects().GetSyncObject(uid); });
+    }
+    size_t ObjectCount() {
+        return In([](SyncManager& manager) { return manager.Objects().EnumerateSyncObjects().size(); });
+    }
+    /// Makes an entity from a template, as the game on this peer would.
+    SyncObject& Make(const char* name) {
+        return In([&](SyncManager&) -> SyncObject& { return *Engine::MakeFromTemplate(name).Get<SyncObject>(); });
+    }
+
+    Engine::World world;
+};
+
+/// Runs fixed steps of all peers until the condition holds.
+template <class Condition>
+void RunUntil(std::initializer_list<SyncPeer*> peers, Condition condition) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
+    while (!condition()) {
+        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
+        for (SyncPeer* peer : peers) peer->world.RunFrame(0.02);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+}
+inline void RunSteps(std::initializer_list<SyncPeer*> peers, int count) {
+    RunUntil(peers, [&] { return count-- == 0; });
+}
+
+}  // namespace SyncKit

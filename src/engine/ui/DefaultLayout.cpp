@@ -51,9 +51,8 @@ bool BelongsInto(const LayoutField& field, const LayoutField& holder) {
     return &field != &holder && stem != holder.name && std::string_view(field.name).starts_with(stem);
 }
 
-bool Leads(const LayoutField& field) {
-    std::string caption = CaptionOf(field.name);
-    return field.kind == Kind::Button && (EqualIgnoringCase(caption, "close") || EqualIgnoringCase(caption, "back"));
+bool IsCalled(const LayoutField& button, std::string_view caption) {
+    return button.kind == Kind::Button && EqualIgnoringCase(CaptionOf(button.name), caption);
 }
 
 bool Arranger::HoldsButtons(const LayoutField& holder) const {
@@ -113,22 +112,28 @@ Json Arranger::Boxes(const std::vector<Part>& parts) {
     return boxes;
 }
 
-/// The first title, and the buttons that lead away.
+/// The way back, the first title, the way out.
 Json Arranger::Header() {
     bool found = false;
     std::vector<Part> titles = Take([&](const LayoutField& field) {
         return !found && field.kind == Kind::Text && (found = HasWord(field.name, {"title", "header"}));
     });
-    Json row = Boxes(titles), away = Boxes(Take(Leads));
-    if (!row.empty()) row[0]["grow"] = 1;
-    row.insert(row.end(), away.begin(), away.end());
+    Json row = Boxes(Take([](const LayoutField& field) { return IsCalled(field, "back"); }));
+    if (!titles.empty()) {
+        titles[0].box["grow"] = 1;
+        row.push_back(titles[0].box);
+    }
+    for (const Part& close : Take([](const LayoutField& field) { return IsCalled(field, "close"); })) {
+        if (titles.empty()) row.push_back({{"stack", Json::array()}, {"grow", 1}});
+        row.push_back(close.box);
+    }
     return row;
 }
 
 Json Arranger::InColumns(const std::vector<Part>& parts) {
     float length = 0;
     for (const Part& part : parts) length += part.length;
-    int columns = Clamp(int(std::ceil(length / PageLength)), 1, 4);
+    int columns = Clamp(int(std::ceil(length / PageLength)), 1, 3);
     std::vector<Json> lists(size_t(columns), Json::array());
     float passed = 0;
     for (const Part& part : parts) {
@@ -137,19 +142,23 @@ Json Arranger::InColumns(const std::vector<Part>& parts) {
         passed += part.length;
     }
     Json row = Json::array();
-    for (Json& list : lists) row.push_back({{"column", std::move(list)}, {"grow", 1}});
-    return {{"row", row}, {"align", "TopLeft"}, {"spacing", 40}, {"scroll", true}, {"grow", 1}};
+    for (Json& list : lists) {
+        if (!list.empty()) row.push_back({{"look", "panel"}, {"column", std::move(list)}, {"grow", 1}});
+    }
+    return {{"row", row}, {"align", "TopLeft"}, {"scroll", true}, {"grow", 1}};
 }
 
-/// Pictures on the left, buttons on the right, all else between them.
+/// Pictures on the left, texts and buttons below each other beside them.
 Json Arranger::Card() {
     std::vector<Part> pictures = Take([](const LayoutField& field) { return field.kind == Kind::Picture; });
     std::vector<Part> buttons = Take([](const LayoutField& field) { return field.kind == Kind::Button; });
-    Json row = Boxes(pictures);
-    if (Json rest = Boxes(Take([](const LayoutField&) { return true; })); !rest.empty()) {
-        row.push_back({{"column", rest}, {"grow", 1}});
+    Json row = Boxes(pictures), column = Boxes(Take([](const LayoutField&) { return true; }));
+    if (buttons.size() > 1) {
+        column.push_back({{"grid", Boxes(buttons)}, {"cell", {220, 72}}});
+    } else if (!buttons.empty()) {
+        column.push_back(buttons[0].box);
     }
-    if (!buttons.empty()) row.push_back({{"column", Boxes(buttons)}});
+    if (!column.empty()) row.push_back({{"column", column}, {"grow", 1}});
     return {{"look", "card"}, {"row", row}};
 }
 

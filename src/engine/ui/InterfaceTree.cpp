@@ -232,6 +232,7 @@ void InterfaceTree::PrepareClips(const View& view) {
 
 void InterfaceTree::FollowDevice() {
     if (drawing) return;
+    Screen::Of(world);  // takes over the size of a new display
     drawing = GraphicsDevice::Of(world).OnDrawInterface.Subscribe([this] {
         GraphicsDevice& device = GraphicsDevice::Of(world);
         if (const PaintList& below = PaintScene(); !below.commands.empty()) device.Paint(below);

@@ -22,7 +22,7 @@ void SyncRPC::Register(Kind kind) {
     kinds.insert(place, std::move(kind));
 }
 
-const std::vector<SyncRPC::Kind>& SyncRPC::Kinds() {
+const std::vector<SyncRPC::Kind>& SyncRPC::GetSupportedRPCs() {
     return AllKinds();
 }
 

@@ -43,7 +43,7 @@ public:
         std::unique_ptr<SyncRPC> (*make)();
     };
     /// In the order of their numbers.
-    static const std::vector<Kind>& Kinds();
+    static const std::vector<Kind>& GetSupportedRPCs();
     /// Throws when there is no such kind.
     static std::unique_ptr<SyncRPC> Make(uint8_t index);
     static void Register(Kind kind);

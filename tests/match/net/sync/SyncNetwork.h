@@ -2,12 +2,14 @@
 
 #include <chrono>
 #include <fstream>
+#include <list>
 #include <thread>
+
+#include <gtest/gtest.h>
 
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "match/net/sync/SyncManager.h"
-#include "match/net/sync/SyncServer.h"
 
 namespace SyncKit {
 
@@ -55,18 +57,47 @@ struct SyncPeer {
     Engine::World world;
 };
 
-/// Runs fixed steps of all peers until the condition holds.
-template <class Condition>
-void RunUntil(std::initializer_list<SyncPeer*> peers, Condition condition) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
-    while (!condition()) {
-        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
-        for (SyncPeer* peer : peers) peer->world.RunFrame(0.02);
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+/// A server and as many clients as a test adds, all in one process.
+struct SyncNetwork : testing::Test {
+    TemplateFolder templates;
+    std::list<SyncPeer> peers;
+    SyncPeer& server = AddPeer();
+    const int port = server.In([](SyncManager& manager) {
+        manager.StartServer(0, "key");
+        return manager.Port();
+    });
+
+    ~SyncNetwork() override {
+        while (!peers.empty()) peers.pop_back();  // worlds end in reverse
     }
-}
-inline void RunSteps(std::initializer_list<SyncPeer*> peers, int count) {
-    RunUntil(peers, [&] { return count-- == 0; });
-}
+    SyncPeer& AddPeer() { return peers.emplace_back(templates); }
+    SyncPeer& AddClient(const char* key = "key") {
+        SyncPeer& client = AddPeer();
+        client.In([&](SyncManager& manager) { manager.StartClient("127.0.0.1", port, key); });
+        return client;
+    }
+    SyncPeer& AddConnectedClient() {
+        SyncPeer& client = AddClient();
+        Run([&] { return Connected(client); });
+        return client;
+    }
+    static bool Connected(SyncPeer& peer) {
+        return peer.In([](SyncManager& manager) { return manager.IsConnected(); });
+    }
+
+    /// Fixed steps of all peers until the condition holds.
+    template <class Condition>
+    void Run(Condition condition) {
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
+            for (SyncPeer& peer : peers) peer.world.RunFrame(0.02);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+    }
+    void RunSteps(int count) {
+        Run([&] { return count-- == 0; });
+    }
+};
 
 }  // namespace SyncKit

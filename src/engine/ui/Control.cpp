@@ -133,15 +133,17 @@ void Control::Describe(Fields& fields) {
 }
 
 void Control::OnCreate() {
+    GetRect().control = this;
     MakeParts();
 }
+void Control::OnDestroy() {
+    GetRect().control = nullptr;
+}
 void Control::OnEnable() {
-    GetRect().control = this;
     Resized();
     ShowState();
 }
 void Control::OnDisable() {
-    GetRect().control = nullptr;
     pressed = hovered = false;
 }
 

@@ -37,6 +37,7 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
     void OnPointerEnter(const PointerData& pointer) override;
     void OnPointerExit(const PointerData& pointer) override;
     void OnPointerDown(const PointerData& pointer) override;
@@ -128,7 +129,6 @@ public:
     float PreferredWidth() override;
     void Describe(Fields& fields) override;
     void OnCreate() override;
-    void OnDestroy() override;
     void OnPointerClick(const PointerData& pointer) override;
 
 protected:
@@ -153,7 +153,7 @@ public:
     /// Whether the one that is on can be switched off by touching it.
     bool allowSwitchOff = false;
 
-    const std::vector<Toggle*>& Toggles() const { return toggles; }
+    const std::vector<Ref<Toggle>>& Toggles() const { return toggles; }
     /// Null when none is on.
     Toggle* Active() const;
     void SetAllOff();
@@ -162,7 +162,7 @@ public:
 
 private:
     friend class Toggle;
-    std::vector<Toggle*> toggles;
+    std::vector<Ref<Toggle>> toggles;
 };
 
 /// A value between two others, set by dragging; or a bar that only shows one.

@@ -19,15 +19,19 @@ void Toggle::SetIsOnWithoutNotice(bool value) {
     isOn = value;
     ShowState();
     if (!isOn || !group) return;
-    for (Toggle* other : std::vector(group->Toggles())) {
-        if (other != this) other->SetIsOn(false);
+    for (const Ref<Toggle>& other : std::vector(group->Toggles())) {
+        if (other && other != this) other->SetIsOn(false);
     }
 }
 
 void Toggle::SetGroup(ToggleGroup* value) {
-    if (group) std::erase(group->toggles, this);
+    // Those that are gone leave too.
+    auto leaves = [this](const Ref<Toggle>& one) { return !one || one == this; };
+    if (group) std::erase_if(group->toggles, leaves);
     group = value;
-    if (group) group->toggles.push_back(this);
+    if (!group) return;
+    std::erase_if(group->toggles, leaves);
+    group->toggles.push_back(this);
 }
 
 void Toggle::OnPointerClick(const PointerData&) {
@@ -103,19 +107,18 @@ void Toggle::OnCreate() {
     Control::OnCreate();
     SetGroup(group.Get());
 }
-void Toggle::OnDestroy() {
-    SetGroup(nullptr);
-}
 
 Toggle* ToggleGroup::Active() const {
-    for (Toggle* toggle : toggles) {
-        if (toggle->IsOn()) return toggle;
+    for (const Ref<Toggle>& toggle : toggles) {
+        if (toggle && toggle->IsOn()) return toggle.Get();
     }
     return nullptr;
 }
 
 void ToggleGroup::SetAllOff() {
-    for (Toggle* toggle : std::vector(toggles)) toggle->SetIsOn(false);
+    for (const Ref<Toggle>& toggle : std::vector(toggles)) {
+        if (toggle) toggle->SetIsOn(false);
+    }
 }
 
 }  // namespace Engine

@@ -19,11 +19,31 @@ thread_local int nesting = 0;
 
 constexpr int DefaultListLength = 3;
 constexpr Vector2 PictureSize{120, 120};
+constexpr float ShortestText = 400;
 
 template <class T>
 T Value(const Json& box, const char* name, T otherwise) {
     if (auto found = box.find(name); found != box.end()) ReadJson(*found, otherwise);
     return otherwise;
+}
+
+/// Of a widget that was never switched on.
+Vector2 NaturalSize(const Entity& entity, float width) {
+    if (auto control = entity.Get<Control>()) {
+        if (width == 0) width = control->PreferredWidth();
+        return {width, control->PreferredHeight(width)};
+    }
+    auto graphic = entity.Get<Graphic>();
+    if (!graphic) return {};
+    // The game's texts may be longer than the sample.
+    if (width == 0) width = std::max(graphic->PreferredWidth(), entity.Get<Text>() ? ShortestText : 0);
+    return {width, graphic->PreferredHeight(width)};
+}
+
+/// How texts are aligned that stand at a side, or below each other at one.
+Side TowardsSide(Side side) {
+    float share = ShareOf(side).x;
+    return share == 0 ? Side::Left : share == 1 ? Side::Right : Side::Center;
 }
 
 template <class T>
@@ -309,9 +329,12 @@ void ViewMaker::PlaceInStack(const Json& box, Entity& entity, bool fills) {
         group->fitWidth = size.x == 0;
         group->fitHeight = size.y == 0;
     }
-    if (size.x == 0) size.x = group ? 0 : PreferredWidth(entity);
-    if (size.y == 0) size.y = group ? 0 : PreferredHeight(entity);
-    rect.Dock(Value(box, "dock", Side::Center), size, Value(box, "inset", Vector2()));
+    Side dock = Value(box, "dock", Side::Center);
+    Vector2 natural = group ? Vector2() : NaturalSize(entity, size.x);
+    if (size.x == 0) size.x = natural.x;
+    if (size.y == 0) size.y = natural.y;
+    rect.Dock(dock, size, Value(box, "inset", Vector2()));
+    if (auto text = entity.Get<Text>(); text && !box.contains("align")) text->SetAlign(TowardsSide(dock));
 }
 
 void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
@@ -419,10 +442,7 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
         }
         if (area) (area->vertical ? group->fitHeight : group->fitWidth) = true;
     }
-    Side textAlign = kind == Kind::Row          ? Side::Left
-                     : ShareOf(align).x == 0.5f ? Side::Center
-                     : ShareOf(align).x == 1    ? Side::Right
-                                                : Side::Left;
+    Side textAlign = kind == Kind::Row ? Side::Left : TowardsSide(align);
     if (isList) {
         auto items = box.find("items");
         ToggleGroup* toggles = inside->Child(0).Get<Toggle>() ? &inside->Add<ToggleGroup>() : nullptr;

@@ -47,6 +47,24 @@ struct ControlTest : testing::Test {
     }
 };
 
+TEST_F(ControlTest, NoTextLeavesItsBoxOnAnyScreen) {
+    for (Vector2 size : {Vector2{1280, 720}, {2400, 1080}, {1024, 768}}) {
+        Screen::Of(world).SetSize(size);
+        world.RunFrame(0.02);
+        for (Text* text : world.FindAll<Text>()) {
+            auto corners = text->GetRect().WorldCorners();
+            Vector2 needed = text->Layout().Size(), given = text->GetRect().Size();
+            EXPECT_FALSE(text->Layout().Cut()) << text->GetText();
+            EXPECT_LE(needed.x, given.x + 0.5f) << text->GetText();
+            EXPECT_LE(needed.y, given.y + 0.5f) << text->GetText();
+            EXPECT_GE(text->Layout().FontSize(), 0.9f * text->FontSize()) << text->GetText();
+            EXPECT_GE(std::min(corners[0].x, corners[0].y), 0) << text->GetText();
+            EXPECT_LE(corners[2].x, size.x) << text->GetText();
+            EXPECT_LE(corners[2].y, size.y) << text->GetText();
+        }
+    }
+}
+
 TEST_F(ControlTest, ButtonsAreClickedWhereTheyWerePressed) {
     int clicks = 0;
     auto watch = gallery->startButton->OnClick.Subscribe([&] { ++clicks; });

@@ -97,7 +97,7 @@ TEST_F(MakeViewTest, ContentFilesPlaceAndStyle) {
         "look": "popup", "size": [900, 600], "padding": 10, "spacing": 10, "values": {"fadeSeconds": 2}, "column": [
             {"field": "titleText", "text": "Choose", "style": "heading", "size": [0, 60]},
             {"field": "tabs", "items": ["Daily", {"text": "Weekly", "hidden": false}]},
-            {"stack": [{"field": "closeButton", "dock": "TopRight", "size": [100, 50], "inset": [5, 5]}], "grow": 1},
+            {"stack": [{"field": "closeButton", "dock": "TopRight", "inset": [5, 5]}], "grow": 1},
             {"row": [{"field": "dailyReward", "hidden": true}, {"field": "startButton", "style": "button-green"}],
              "align": "Center"}
         ], "rest": "hidden"})");
@@ -107,6 +107,7 @@ TEST_F(MakeViewTest, ContentFilesPlaceAndStyle) {
     EXPECT_NEAR(title.Top(), 360 + 290 * unit, 0.01f);
     EXPECT_NEAR(title.height, 60 * unit, 0.01f);
     EXPECT_NEAR(close.Right(), 640 + 435 * unit, 0.01f);
+    EXPECT_GT(close.width, 40) << "as large as it likes";
     EXPECT_NEAR(start.Center().x, 640, 0.01f);
     EXPECT_NEAR(start.y, 360 - 290 * unit, 0.01f);
     EXPECT_EQ(view.titleText->GetText(), "Choose");

@@ -6,13 +6,15 @@
 
 namespace Stratolance::Match {
 
+std::string ForLog(std::string_view text) {
+    constexpr size_t Longest = 200;
+    return Engine::Json(text.substr(0, Longest)).dump(-1, ' ', true, Engine::Json::error_handler_t::replace);
+}
+
 void FailureLog::Report(std::string_view owner, std::string_view sender, const std::exception& error) {
     if (!std::has_single_bit(++failures)) return;
-    constexpr size_t LongestReason = 200;
-    const std::string reason = Engine::Json(std::string_view(error.what()).substr(0, LongestReason))
-                                   .dump(-1, ' ', true, Engine::Json::error_handler_t::replace);
     Logger::LogError("<{owner}> Dropped a message of {sender}, number {count}: {reason}", owner, sender, failures,
-                     reason);
+                     ForLog(error.what()));
 }
 
 }  // namespace Stratolance::Match

@@ -2,12 +2,16 @@
 
 #include <cstdint>
 #include <exception>
+#include <string>
 #include <string_view>
 
 namespace Stratolance::Match {
 
+/// Text from outside as it may stand in a log line: quoted, escaped and not too long.
+std::string ForLog(std::string_view text);
+
 /// Reports messages from outside that can't be handled. Whoever sends nonsense must not fill the log: it writes the
-/// 1st, 2nd, 4th, 8th… failure, with the reason cut and escaped.
+/// 1st, 2nd, 4th, 8th… failure.
 class FailureLog {
 public:
     /// owner and sender are our own words, like "Router" and "peer 3".

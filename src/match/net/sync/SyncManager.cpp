@@ -2,6 +2,7 @@
 
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
+#include "match/net/FailureLog.h"
 #include "match/net/sync/SyncClient.h"
 #include "match/net/sync/SyncServer.h"
 
@@ -24,7 +25,7 @@ SyncManager::SyncManager() {
     ServerOnReceiveContextChange = [this](uint64_t peer, uint64_t bitmask, Engine::Vector3 position) {
         SetPeerContext(peer, bitmask, position);
     };
-    OnDebug = [](const std::string& text) { Logger::GetLogger()->LogInfo("{text}", text); };
+    OnDebug = [](const std::string& text) { Logger::GetLogger()->LogInfo("{text}", Stratolance::Match::ForLog(text)); };
 }
 
 SyncManager& SyncManager::Current() {

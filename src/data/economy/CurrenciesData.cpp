@@ -23,6 +23,10 @@ ShardRarity Shard::ShardRarityFromString(std::string_view rarity) {
     throw std::invalid_argument("unknown shard rarity: " + std::string(rarity));
 }
 
+std::string Shard::GetShardIconName() const {
+    return IsGenericShard() ? Engine::ToLower(Engine::EnumName(rarity)) : aircraftId;
+}
+
 std::string Shard::ShardRarityToShardId() const {
     return CurrenciesData::RarityToCurrencyID(rarity);
 }
@@ -50,8 +54,7 @@ std::string CurrenciesData::RarityToCurrencyID(ShardRarity rarity) {
 }
 
 std::string CurrenciesData::GetShardIcon(const Shard& shard) const {
-    if (!shard.IsGenericShard()) return "shard_" + shard.aircraftId;
-    return "shard_generic_" + Engine::ToLower(Engine::EnumName(shard.rarity));
+    return (shard.IsGenericShard() ? "shard_generic_" : "shard_") + shard.GetShardIconName();
 }
 
 std::string CurrenciesData::TryGetShardIcon(std::string_view shardId) const {

@@ -29,6 +29,8 @@ struct Shard {
     explicit Shard(const protos::Shard& message);
 
     bool IsGenericShard() const { return aircraftId.empty(); }
+    /// By which texts show it.
+    std::string GetShardIconName() const;
     /// Of the shard that serves any aircraft of the same rarity.
     std::string ShardRarityToShardId() const;
     static ShardRarity ShardRarityFromString(std::string_view rarity);

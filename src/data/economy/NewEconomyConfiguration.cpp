@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/Format.h"
+#include "data/ParseEnum.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "protocol/account_match/SplitServerExtension.h"
@@ -14,14 +14,6 @@ using Engine::TimeSpan;
 namespace Stratolance {
 namespace NewEconomy {
 namespace {
-
-/// An enumerator's name in any letter case, or a number.
-template <class E>
-E ParseEnum(const std::string& text, E fallback) {
-    if (auto value = Engine::EnumFromName<E>(text)) return *value;
-    auto number = Engine::ParseInteger(text);
-    return number ? static_cast<E>(*number) : fallback;
-}
 
 AircraftAttributes AttributesOf(const protos::AircraftAttributes& message) {
     return {float(message.durability()), float(message.speed()), float(message.maneuverability()),
@@ -44,7 +36,7 @@ DateTime Add(DateTime date, TimeSpan span) {
 CalendarBasedUnlockable::CalendarBasedUnlockable(const protos::CalendarBasedUnlockable& message)
     : timeToShow(int(message.time_to_show())),
       timeToUnlock(int(message.time_to_unlock())),
-      timeUnit(ParseEnum(message.time_unit(), TimeUnitEnum::Minutes)) {}
+      timeUnit(ParseEnum<TimeUnitEnum>(message.time_unit()).value_or(TimeUnitEnum::Minutes)) {}
 
 void CalendarBasedUnlockable::Describe(Engine::Fields& fields) {
     fields("TimeToShow", timeToShow)("TimeToUnlock", timeToUnlock)("TimeUnit", timeUnit);
@@ -96,7 +88,7 @@ DateTime CalendarBasedUnlockable::GetUnlockDateForServer(const protos::SplitServ
 }
 
 AircraftData::AircraftData(const std::string& aircraftId, const protos::AircraftInfo& message)
-    : aircraftId(aircraftId), aircraftRarity(ParseEnum(message.rarity(), Rarity::Rare)) {
+    : aircraftId(aircraftId), aircraftRarity(ParseEnum<Rarity>(message.rarity()).value_or(Rarity::Rare)) {
     if (message.has_purchase_generic_currency_info()) {
         auto& price = message.purchase_generic_currency_info();
         purchaseGenericCurrencyInfo = {price.currency_id(), price.cost()};

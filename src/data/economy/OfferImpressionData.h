@@ -4,10 +4,31 @@
 
 namespace Stratolance {
 
-struct OfferImpressionConfig {
-    void Describe(Engine::Fields&) {}
+struct CycleRefreshTriggers {
+    /// A match begins a new cycle.
+    bool onStartMatch = false;
+    void Describe(Engine::Fields& fields) { fields("OnStartMatch", onStartMatch); }
 };
 
-class OfferImpressionData : public RemoteConfigurableData<OfferImpressionConfig> {};
+struct OfferImpressionConfig {
+    bool enabled = false;
+    int offersPerCycle = 0;
+    int minBattlesToDisplay = 0;
+    CycleRefreshTriggers cycleRefreshers;
+
+    void Describe(Engine::Fields& fields) {
+        fields("Enabled", enabled)("OffersPerCycle", offersPerCycle)("MinBattlesToDisplay", minBattlesToDisplay);
+        fields("CycleRefreshers", cycleRefreshers);
+    }
+};
+
+/// How often players are reminded of offers.
+class OfferImpressionData : public RemoteConfigurableData<OfferImpressionConfig> {
+public:
+    bool Enabled() const { return RemoteConfig().enabled; }
+    int OffersPerCycle() const { return RemoteConfig().offersPerCycle; }
+    int MinBattlesToDisplay() const { return RemoteConfig().minBattlesToDisplay; }
+    const CycleRefreshTriggers& CycleRefreshers() const { return RemoteConfig().cycleRefreshers; }
+};
 
 }  // namespace Stratolance

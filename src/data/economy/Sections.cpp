@@ -1,7 +1,6 @@
 #include "data/MakeSection.h"
 #include "data/economy/EnergyData.h"
 #include "data/economy/InstantRespawnData.h"
-#include "data/economy/MetaItemsData.h"
 #include "data/economy/OfferImpressionData.h"
 #include "data/economy/PurchasableData.h"
 #include "data/economy/RestorePurchasesData.h"
@@ -13,7 +12,6 @@ namespace Stratolance {
 
 template SectionPointer MakeSection<EnergyData>();
 template SectionPointer MakeSection<InstantRespawnData>();
-template SectionPointer MakeSection<MetaItemsData>();
 template SectionPointer MakeSection<StarTierData>();
 template SectionPointer MakeSection<OfferImpressionData>();
 template SectionPointer MakeSection<PurchasableData>();

@@ -2,7 +2,6 @@
 
 #include "data/Services.h"
 #include "engine/base/Text.h"
-#include "libs/logging/Logger.h"
 #include "protocol/account_match/split_server.pb.h"
 
 namespace Stratolance {
@@ -10,18 +9,6 @@ namespace {
 
 bool IsRunning(const std::optional<RepeatableRushLiveOps>& schedule) {
     return schedule && schedule->IsActive(Services::UtcNow());
-}
-
-/// A number, also one written as text. What is neither leaves the value alone.
-void ReadParameter(const Engine::Json& value, const char* name, double& into) {
-    try {
-        Engine::ReadJson(value, into);
-    } catch (const Engine::JsonError& error) {
-        Logger::LogError("Event parameter {0} is no number: {1}", name, error.what());
-    }
-}
-void ReadParameter(const EventMetadata& metadata, const char* name, double& into) {
-    if (const Engine::Json* value = metadata.Find(name)) ReadParameter(*value, name, into);
 }
 
 }  // namespace
@@ -41,15 +28,11 @@ template struct RushConfig<JetRushMetadata>;
 template struct RushConfig<BattleRushMetadata>;
 template struct RushConfig<SupplyRushMetadata>;
 
-JetRushMetadata::JetRushMetadata(const EventMetadata& metadata) {
-    ReadParameter(metadata, "CostDiscount", costDiscount);
-    ReadParameter(metadata, "TimeReduction", timeReduction);
-}
+JetRushMetadata::JetRushMetadata(const EventMetadata& metadata)
+    : costDiscount(metadata.GetNumber("CostDiscount", 0)), timeReduction(metadata.GetNumber("TimeReduction", 0)) {}
 
-BattleRushMetadata::BattleRushMetadata(const EventMetadata& metadata) {
-    ReadParameter(metadata, "Xp", xp);
-    ReadParameter(metadata, "Soft", soft);
-}
+BattleRushMetadata::BattleRushMetadata(const EventMetadata& metadata)
+    : xp(metadata.GetNumber("Xp", 0)), soft(metadata.GetNumber("Soft", 0)) {}
 
 SupplyRushMetadata::SupplyRushMetadata(const EventMetadata& metadata) {
     for (LootboxBonuses& box : lootboxes) {
@@ -60,7 +43,7 @@ SupplyRushMetadata::SupplyRushMetadata(const EventMetadata& metadata) {
             continue;
         }
         for (auto [name, value] : {std::pair("Soft", &box.soft), {"Hard", &box.hard}, {"Items", &box.items}}) {
-            if (bonuses->contains(name)) ReadParameter((*bonuses)[name], name, *value);
+            if (bonuses->contains(name)) *value = ToNumber((*bonuses)[name], name, 0);
         }
     }
 }

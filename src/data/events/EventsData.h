@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "data/Parameters.h"
 #include "data/RemoteConfigurableData.h"
 #include "data/time/RepeatableLiveOpsInfo.h"
 
@@ -13,8 +14,7 @@ class SplitServer;
 
 namespace Stratolance {
 
-/// An event's parameters by name, as the server wrote them.
-struct EventMetadata : Engine::OrderedMap<std::string, Engine::Json> {};
+using EventMetadata = Parameters;
 
 struct EventConfig {
     std::string eventType;

@@ -5,9 +5,20 @@
 namespace Stratolance {
 
 struct AccountSyncConfig {
-    void Describe(Engine::Fields&) {}
+    int maxDisplayAmount = 0;
+    int numberOfWinsToDisplayReminder = 0;
+
+    void Describe(Engine::Fields& fields) {
+        fields("maxDisplayAmount", maxDisplayAmount);
+        fields("numberOfWinsToDisplayReminder", numberOfWinsToDisplayReminder);
+    }
 };
 
-class AccountSyncData : public RemoteConfigurableData<AccountSyncConfig> {};
+/// When players are reminded to link their account.
+class AccountSyncData : public RemoteConfigurableData<AccountSyncConfig> {
+public:
+    int MaxDisplayAmount() const { return RemoteConfig().maxDisplayAmount; }
+    int NumberOfWinsToDisplayReminder() const { return RemoteConfig().numberOfWinsToDisplayReminder; }
+};
 
 }  // namespace Stratolance

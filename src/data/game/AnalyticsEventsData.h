@@ -1,13 +1,24 @@
 #pragma once
 
+#include <string>
+
 #include "data/RemoteConfigurableData.h"
 
 namespace Stratolance {
 
 struct AnalyticsEventsConfig {
-    void Describe(Engine::Fields&) {}
+    /// By event name.
+    Engine::OrderedMap<std::string, bool> eventStatus;
+    void Describe(Engine::Fields& fields) { fields("EventStatus", eventStatus); }
 };
 
-class AnalyticsEventsData : public RemoteConfigurableData<AnalyticsEventsConfig> {};
+/// Switches single analytics events off.
+class AnalyticsEventsData : public RemoteConfigurableData<AnalyticsEventsConfig> {
+public:
+    bool IsEventEnabled(std::string_view name) const {
+        const bool* status = RemoteConfig().eventStatus.Find(name);
+        return !status || *status;
+    }
+};
 
 }  // namespace Stratolance

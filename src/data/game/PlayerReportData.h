@@ -5,9 +5,14 @@
 namespace Stratolance {
 
 struct PlayerReportConfig {
-    void Describe(Engine::Fields&) {}
+    bool shouldUsePlatformReportModule = false;
+    void Describe(Engine::Fields& fields) { fields("ShouldUsePlatformReportModule", shouldUsePlatformReportModule); }
 };
 
-class PlayerReportData : public RemoteConfigurableData<PlayerReportConfig> {};
+/// Whether reports of players go to the platform's service or to the metagame server.
+class PlayerReportData : public RemoteConfigurableData<PlayerReportConfig> {
+public:
+    bool ShouldUsePlatformReportModule() const { return RemoteConfig().shouldUsePlatformReportModule; }
+};
 
 }  // namespace Stratolance

@@ -1,0 +1,26 @@
+#include "data/game/DivAduzData.h"
+
+#include "data/PerTier.h"
+
+namespace Stratolance {
+
+void PerkModifiers::Describe(Engine::Fields& fields) {
+    fields("LootboxExtraSlots", lootboxExtraSlots)("ExtraEnergyCharges", extraEnergyCharges);
+    fields("DecalDurationMultiplier", decalDurationMultiplier)("UpgradeDurationDiscount", upgradeDurationDiscount);
+    fields("LootboxOpeningDurationDiscount", lootboxOpeningDurationDiscount);
+    fields("MatchSoftCurrencyBonus", matchSoftCurrencyBonus);
+}
+
+void DivAduzConfig::Describe(Engine::Fields& fields) {
+    fields("EnabledForActiveMembers", enabledForActiveMembers)("Enabled", enabled);
+    fields("DaysBeforeRenewal", daysBeforeRenewal)("MinTierToUnlock", minTierToUnlock)("Perks", perks);
+    fields("FreeTrial", freeTrial)("Reminder", reminder)("UseNewPopup", useNewPopup);
+}
+
+const DivAduzPerks& DivAduzData::GetByTier(int playerTier) const {
+    static const DivAduzPerks none{.modifiers = {.decalDurationMultiplier = 1}};
+    const DivAduzPerks* perks = OfTier(Perks(), playerTier);
+    return perks ? *perks : none;
+}
+
+}  // namespace Stratolance

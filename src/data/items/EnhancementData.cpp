@@ -1,0 +1,16 @@
+#include "data/items/EnhancementData.h"
+
+#include "engine/base/Format.h"
+
+namespace Stratolance {
+
+void Enhancement::Describe(Engine::Fields& fields) {
+    fields("Id", id)("EffectTime", effectTime)("CooldownTime", cooldownTime)("Modifier", modifier);
+    fields("MaxPerMatch", maxPerMatch)("PurchaseInfo", purchaseInfo)("UpgradeInfo", upgradeInfo);
+}
+
+std::string Enhancement::GetDefensePercentage(float factor) {
+    return Engine::Format("{0:N0}", 100 - Engine::Saturate<int16_t>(factor * 100));
+}
+
+}  // namespace Stratolance

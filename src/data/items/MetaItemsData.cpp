@@ -1,0 +1,41 @@
+#include "data/items/MetaItemsData.h"
+
+#include "data/PlayerState.h"
+
+namespace Stratolance {
+
+void MetaItemConfig::Describe(Engine::Fields& fields) {
+    fields("Id", id)("Type", type)("Metadata", metadata);
+}
+
+int MetaItemConfig::GetWholeNumber(std::string_view name) const {
+    return Engine::Saturate<int>(Engine::RoundHalfEven(metadata.GetNumber(name, 0)));
+}
+
+Engine::TimeSpan MetaItemConfig::GetDurationInSeconds() const {
+    return Engine::TimeSpan::FromSeconds(GetWholeNumber("DurationInSeconds"));
+}
+
+bool MetaItemConfig::CanBeActivated(const IPlayerState& player) const {
+    if (type == UnlimitedEnergyType) return true;
+    if (type == RewardsMultiplierType) {
+        // Another multiplier blocks it even when its time is over.
+        float current = float(player.RewardsMultiplier());
+        return Engine::Approximately(current, 1) || Engine::Approximately(float(GetMultiplier()), current);
+    }
+    if (type == SkipLootboxTimeType) return player.IsLootboxDeliveryRunning();
+    if (type == SkipUpgradeTimeType) return player.IsUpgradeDeliveryRunning();
+    if (type == DivAduzPassType) return player.CanExtendDivAduz();
+    if (type == EnergyRefillType) return !player.IsEnergyFull();
+    return false;
+}
+
+std::vector<const MetaItemConfig*> MetaItemsData::GetByItemType(std::string_view type) const {
+    std::vector<const MetaItemConfig*> items;
+    for (auto& [id, item] : RemoteConfig()) {
+        if (item.type == type) items.push_back(&item);
+    }
+    return items;
+}
+
+}  // namespace Stratolance

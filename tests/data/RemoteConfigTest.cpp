@@ -4,8 +4,13 @@
 #include "data/RemoteConfigLoader.h"
 #include "data/Support.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/economy/EnergyData.h"
+#include "data/economy/InstantRespawnData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/economy/StarTierData.h"
 #include "data/events/EventsData.h"
 #include "data/events/SeasonalEventsData.h"
+#include "data/items/EnhancementData.h"
 #include "data/progress/RankData.h"
 #include "data/progress/RatingData.h"
 
@@ -124,7 +129,41 @@ TEST_F(RemoteConfigTest, PrintsSectionsAsTheirDocumentsWriteThem) {
 TEST_F(RemoteConfigTest, ComesWithAWholeConfiguration) {
     ContentConfiguration content;
     content.SetDefaults(configs);
+    configs.SetupAuthenticationConfigs(content.ClientConfig());
     EXPECT_THAT(Errors(), ElementsAre());
     EXPECT_FALSE(configs.Events().Loaded());
-    EXPECT_TRUE(configs.Events().BattleRushConfig());
+
+    const PurchasableData& products = configs.Purchasables();
+    for (auto& [id, product] : products.DirectPurchases()) {
+        EXPECT_EQ(product.id, id);
+        EXPECT_NE(product.price.hard > 0, product.price.soft > 0) << id;
+    }
+    EXPECT_TRUE(products.GetProductById(configs.Energy().RefillPurchaseId()));
+    EXPECT_TRUE(products.GetProductById(configs.InstantRespawn().GetDirectPurchaseIdByTier(2)));
+    for (auto& [id, enhancement] : configs.Enhancements().Enhancements()) {
+        const std::string& successor = enhancement.upgradeInfo.successorId;
+        if (!successor.empty()) configs.Enhancements().GetEnhancementById(successor);
+    }
+
+    ASSERT_EQ(configs.Aircrafts().Aircrafts().size(), 3u);
+    for (auto& [id, aircraft] : configs.Aircrafts().Aircrafts()) {
+        for (auto& [part, level] : AircraftData::DefaultAircraftUpgrades()) {
+            const AircraftPartUpgrade* last = aircraft.GetUpgrade(part, 3);
+            ASSERT_TRUE(last) << id << part;
+            EXPECT_EQ(last->name, AircraftPartUpgrade::BuildUpgradeConfigName(id, part, 3));
+        }
+        EXPECT_TRUE(configs.Currencies().TryGetShard(id + "_shard"));
+    }
+    EXPECT_EQ(configs.StarTier().StarTierConfig().tiers.size(), 26u);
+    EXPECT_EQ(configs.NewEconomyConfiguration()->CalculatePlayerTierBasedOnXP(1'000'000), 2);
+}
+
+TEST_F(RemoteConfigTest, SwitchesTheNewEconomyOnInASecondProfile) {
+    ContentConfiguration content;
+    configs.SetupAuthenticationConfigs(content.ClientConfig("new-economy"));
+    loader.LoadMetagameConfigs(Engine::FromJson<MetagameConfigs>(content.Metagame()));
+    const Aircraft& shadow = *configs.Aircrafts().GetAircraftById("shadow");
+    EXPECT_EQ(shadow.purchaseInfo.Type(), "generic");
+    EXPECT_EQ(shadow.GetUpgrade("wings", 3)->purchaseInfo.soft, 3000);
+    EXPECT_TRUE(shadow.unlockData);
 }

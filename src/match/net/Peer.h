@@ -38,3 +38,10 @@ private:
 };
 
 }  // namespace Stratolance::Match
+
+template <>
+struct std::hash<Stratolance::Match::Peer> {
+    size_t operator()(const Stratolance::Match::Peer& peer) const {
+        return hash<Engine::ReliablePeerPtr>()(peer.Connection());
+    }
+};

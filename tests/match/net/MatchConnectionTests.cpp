@@ -12,6 +12,7 @@
 #include "match/net/MatchClient.h"
 #include "match/net/Ping.h"
 #include "match/net/Server.h"
+#include "support/Await.h"
 
 using namespace Stratolance::Match;
 
@@ -177,4 +178,22 @@ TEST_F(MatchConnection, ServerGivesTheSeatOfALostPhoneToTheNext) {
     phone.router.RegisterRoute<Int>("lost", [&](const Peer&, int, const Int& count) { lost = count; });
     phone.router.SendEvent("lost?");
     phone.Run([&] { return lost == 1; });
+}
+
+TEST(MatchServer, ResetForTheNextMatchDropsPlayersWithoutAWord) {
+    Engine::World world;
+    Server& server = *MakeNetwork(world, {{"type", "Server"}}, Engine::Json::array()).Get<Server>();
+    Client& client = *MakeNetwork(world, {{"type", "Client"}}, Engine::Json::array()).Get<Client>();
+    server.SetPort(0);
+    server.Initialize(Engine::ThreadPriority::Normal, 6);
+    client.Initialize(0, Engine::ThreadPriority::Normal);
+    Support::Await(world, client.Connect("127.0.0.1", server.Port()));
+
+    std::optional<Engine::DisconnectReason> reason;
+    auto subscription = client.OnPeerDisconnected.Subscribe([&](auto&, auto& info) { reason = info.reason; });
+    server.SetPort(server.Port());
+    server.Initialize(Engine::ThreadPriority::Normal, 6);
+    Support::RunUntil(world, [&] { return reason.has_value(); });
+    EXPECT_EQ(reason, Engine::DisconnectReason::Timeout);
+    Support::Await(world, client.Connect("127.0.0.1", server.Port()));
 }

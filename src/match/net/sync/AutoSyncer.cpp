@@ -1,5 +1,6 @@
 #include "match/net/sync/AutoSyncer.h"
 
+#include "engine/world/World.h"
 #include "match/net/sync/SyncManager.h"
 
 namespace SyncKit {
@@ -8,18 +9,19 @@ static const Engine::RegisterComponents<TransformSyncer> registered;
 
 void AutoSyncer::StartAutoSync() {
     StopAutoSync();
-    repeating = StartRoutine(Repeat());
+    nextCall = GetWorld().Time().Now() + double(autoSyncInterval);
 }
 
 void AutoSyncer::StopAutoSync() {
-    repeating.Stop();
+    nextCall.reset();
     lastState.reset();
 }
 
-Engine::Routine AutoSyncer::Repeat() {
-    do {
-        co_await Engine::Seconds{autoSyncInterval};
-    } while (AutoSyncCall());
+void AutoSyncer::OnFrame() {
+    const double now = GetWorld().Time().Now();
+    if (!nextCall || now < *nextCall) return;
+    nextCall = std::max(now, *nextCall + double(autoSyncInterval));
+    AutoSyncCall();
 }
 
 bool AutoSyncer::HasChanges() {
@@ -31,8 +33,8 @@ bool AutoSyncer::HasChanges() {
     return changed;
 }
 
-bool AutoSyncer::AutoSyncCall() {
-    if (!IsOwnedByLocalPeer()) return false;
+void AutoSyncer::AutoSyncCall() {
+    if (!IsOwnedByLocalPeer()) return nextCall.reset();
     const uint32_t skip = uint32_t(std::max(1, autoSyncSkip));
     if (HasChanges()) {
         if (autosyncCount++ % skip == 0) {
@@ -45,7 +47,6 @@ bool AutoSyncer::AutoSyncCall() {
         stableState = true;
         Sync();
     }
-    return true;
 }
 
 void AutoSyncer::BeginCorrection(Scheme& scheme) {

@@ -18,23 +18,22 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnReceivedSync(float delay) override;
+    void OnFrame() override;
 
 protected:
     /// Before received state is put in place.
     void BeginCorrection(Scheme& scheme);
 
 private:
-    Engine::Routine Repeat();
     bool HasChanges();
-    /// False when the object is no longer ours.
-    bool AutoSyncCall();
+    void AutoSyncCall();
 
     float autoSyncInterval = 0.1f;  // seconds
     float autoSyncRadius = 15;
     int autoSyncSkip = 5;  // every so many changes, one goes to everybody
     Engine::Ref<AntiFlicker> antiFlicker;
 
-    Engine::RoutineHandle repeating;
+    std::optional<double> nextCall;
     uint32_t autosyncCount = 0;
     std::optional<std::string> lastState;
     bool stableState = false;

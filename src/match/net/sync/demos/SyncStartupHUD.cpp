@@ -8,6 +8,15 @@
 namespace SyncKit {
 
 static const Engine::RegisterComponents<SyncStartupHUD> registered;
+static const Engine::WorldLocal<Engine::Ref<SyncStartupHUD>> instance;
+
+SyncStartupHUD* SyncStartupHUD::Instance() {
+    return instance->Get();
+}
+
+void SyncStartupHUD::OnCreate() {
+    *instance = this;
+}
 
 void SyncStartupHUD::OnStart() {
     GetWorld().Time().SetTargetFrameRate(60);

@@ -17,7 +17,11 @@ public:
         void Describe(Engine::Fields& fields) { fields("alias", alias)("address", address)("port", port); }
     };
 
+    /// The last one that was made; null when there is none.
+    static SyncStartupHUD* Instance();
+
     void Describe(Engine::Fields& fields) override;
+    void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
     void OnPanel(Engine::DebugWidgets& gui) override;

@@ -113,6 +113,7 @@ public:
     AircraftList GetAircraftsByTier(int64_t tier) const;
     AircraftList GetAllAircraftsOrderedByTier() const;
 
+    /// Changes the aircraft where they stand; their part levels are new ones.
     void SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies);
     static void OverrideAircraftAttributes(const NewEconomyConfiguration& economy,
                                            const NewEconomy::AircraftData& changes, Aircraft& aircraft);

@@ -4,8 +4,6 @@
 #include <initializer_list>
 #include <string>
 
-#include "engine/base/Math.h"
-
 namespace Engine {
 class Entity;
 }
@@ -57,8 +55,6 @@ struct GameUtils {
     /// From a nominal speed to the one that is flown, both in km/h, and back.
     static float ApplySpeedSlowdownFactor(float x);
     static float InvertSpeedSlowdownFactor(float y);
-
-    static Engine::Color WithAlpha(Engine::Color color, float alpha) { return color.WithAlpha(alpha); }
 
     /// Forgets everything about the player on this device but what lies in subfolders.
     static void ClearPlayerProfile();

@@ -9,6 +9,7 @@ const char* Arguments::Usage() {
   --headless             run without a window and without drawing
   --scene NAME           start with this scene
   --view NAME            show this view with sample texts
+  --configuration NAME   print a section of the game's configuration as JSON
   --frames N             quit after N frames
   --screenshot FILE.png  save the last frame; needs no display
   --size WIDTHxHEIGHT    of the window or the screenshot (1280x720)
@@ -46,6 +47,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.scene = value();
         } else if (option == "--view") {
             result.view = value();
+        } else if (option == "--configuration") {
+            result.configuration = value();
         } else if (option == "--frames") {
             result.frames = ParseNumber<int>(value(), option);
         } else if (option == "--screenshot") {

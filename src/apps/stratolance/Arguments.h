@@ -10,6 +10,8 @@ struct Arguments {
     bool help = false;
     /// Instead of the game's start.
     std::string scene, view;
+    /// A section of the game's configuration to print.
+    std::string configuration;
     /// Quits after so many; 0 means never.
     int frames = 0;
     /// Of the last frame, as PNG or JPEG.

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "apps/stratolance/Arguments.h"
+#include "data/ContentConfiguration.h"
 #include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
@@ -60,13 +61,19 @@ int Play(const Arguments& arguments) {
     return 0;
 }
 
+int PrintConfiguration(const Arguments& arguments) {
+    World world(OptionsOf(arguments));
+    std::puts(Stratolance::PrintSection(arguments.configuration).c_str());
+    return 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     try {
         Arguments arguments = Arguments::Parse(argc, argv);
         if (arguments.help) return std::fputs(Arguments::Usage(), stdout) < 0;
-        return Play(arguments);
+        return arguments.configuration.empty() ? Play(arguments) : PrintConfiguration(arguments);
     } catch (const std::invalid_argument& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Arguments::Usage());
         return 2;

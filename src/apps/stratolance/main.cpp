@@ -28,6 +28,15 @@ WorldOptions OptionsOf(const Arguments& arguments) {
     return options;
 }
 
+/// A scene of the content, or one that a component of that name builds.
+Task<> LoadScene(World& world, const std::string& name) {
+    const ComponentType* type = ComponentType::Find(name);
+    if (type && !world.GetScenes().Exists(name)) {
+        world.GetScenes().Define(name, [type](Scene& scene) { Entity::Create(type->name, scene).AddComponent(*type); });
+    }
+    return world.GetScenes().Load(name);
+}
+
 int Play(const Arguments& arguments) {
     World world(OptionsOf(arguments));
     std::unique_ptr<HardwareInput> hardware;
@@ -49,7 +58,7 @@ int Play(const Arguments& arguments) {
         view.SetActive(true);
     }
     if (arguments.view.empty() || !arguments.scene.empty()) {
-        loading = world.GetScenes().Load(arguments.scene.empty() ? "StartScene" : arguments.scene);
+        loading = LoadScene(world, arguments.scene.empty() ? "StartScene" : arguments.scene);
     }
     for (int frame = 0; !world.Quitting() && (!arguments.frames || frame < arguments.frames); ++frame) {
         world.RunFrame();

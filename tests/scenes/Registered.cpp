@@ -1,0 +1,14 @@
+#include "scenes/Island.h"
+#include "scenes/WidgetGallery.h"
+
+/// Two jets on their round over the islands.
+class IslandFlight final : public Engine::Component {
+public:
+    void OnCreate() override { island = IslandScene::Build(); }
+    void OnFrame() override { IslandScene::Fly(island, float(GetWorld().Time().Now())); }
+
+private:
+    IslandScene::Island island;
+};
+
+static const Engine::RegisterComponents<IslandFlight, WidgetGallery> registered;

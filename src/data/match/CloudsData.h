@@ -5,9 +5,17 @@
 namespace Stratolance {
 
 struct CloudsConfig {
-    void Describe(Engine::Fields&) {}
+    /// How long a target can be followed into a cloud.
+    float insideCloudTimeToLoseTargetInSeconds = 2;
+
+    void Describe(Engine::Fields& fields) {
+        fields("InsideCloudTimeToLoseTargetInSeconds", insideCloudTimeToLoseTargetInSeconds);
+    }
 };
 
-class CloudsData : public RemoteConfigurableData<CloudsConfig> {};
+class CloudsData : public RemoteConfigurableData<CloudsConfig> {
+public:
+    float InsideCloudTimeToLoseTargetInSeconds() const { return RemoteConfig().insideCloudTimeToLoseTargetInSeconds; }
+};
 
 }  // namespace Stratolance

@@ -1,0 +1,52 @@
+#include "match/jets/GameplayJetData.h"
+
+#include "data/RemoteConfigCollection.h"
+#include "data/Services.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/economy/StarTierData.h"
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "match/jets/model/AircraftVisual.h"
+#include "protocol/account_match/get_match_info.pb.h"
+
+namespace Stratolance::Match {
+
+std::string GameplayJetData::GetFormattedPower() const {
+    constexpr const char* Form = "#0.##";
+    if (isNewEconomy) return Engine::FormatValue(totalAttributes.GetAircraftPower()).ToString(Form);
+    return Engine::FormatValue(totalAttributes.firePower).ToString(Form);
+}
+
+std::string GameplayJetData::GetLocalizedAircraftTierOrRarity() const {
+    if (!isNewEconomy) return Services::GetLocalizedString("tierX", {aircraftTier});
+    return Services::GetLocalizedString(Engine::ToLower(Engine::EnumName(rarity)));
+}
+
+GameplayJetData GameplayJetDataFactory::CreateGameplayJetData(const protos::MatchPlayer& player,
+                                                              bool newEconomy) const {
+    const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(player.aircraft_id());
+    if (!aircraft) throw std::invalid_argument("there is no aircraft \"" + player.aircraft_id() + "\"");
+
+    AircraftLevels levels = AircraftData::DefaultAircraftUpgrades();
+    for (auto& upgrade : player.upgrades()) levels[upgrade.first] = upgrade.second;
+    AircraftAttributes attributes = aircraft->GetCurrentLevelAttributes(levels);
+
+    // Each bonus is a share of what the ones before it have made.
+    if (newEconomy) {
+        auto& tiers = configs.StarTier().StarTierConfig().tiers;
+        const size_t fragments = size_t(player.aircraft_star_fragments());
+        if (player.aircraft_star_fragments() >= 0 && fragments < tiers.size()) {
+            const float share = tiers[fragments].statIncrement;
+            attributes =
+                attributes + attributes * UpgradeIncrement{.durabilityIncrease = share, .attackIncrease = share};
+        }
+    }
+    return {.aircraftNameKey = aircraft->LocalizationKey(),
+            .aircraftTier = aircraft->tier,
+            .aircraftVisual = &visuals.GetAircraftVisual(aircraft->prefabIdentifier),
+            .totalAttributes = attributes,
+            .isNewEconomy = newEconomy,
+            .rarity = aircraft->rarity};
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "match/jets/JetSystem.h"
+#include "match/jets/input/InputComponent.h"
+#include "match/jets/state/HealthComponent.h"
+#include "match/jets/state/Identity.h"
+#include "match/jets/state/PhysicsComponent.h"
+#include "match/jets/state/TargetableComponent.h"
+
+namespace Stratolance {
+class JetHealthData;
+}
+
+namespace Stratolance::Match {
+
+class PhysicsSystem;
+
+/// Destroys a jet that touches something, and lets it come back after a while. Match control decides where.
+class JetHealthSystem : public JetSystem {
+public:
+    /// Jets fly through each other: the player's jet while a match server has the say.
+    bool ignoreJetCollisions = false;
+
+    /// Takes a destroyed jet out of the match.
+    void Kill();
+    /// Brings it back, invulnerable until that tick.
+    void Revive(int32_t invulnerabilityTick);
+
+    void SystemSetup() override;
+    void Describe(Engine::Fields& fields) override { fields("healthSection", healthSection); }
+    void OnEnable() override;
+    void OnFrame() override;
+
+private:
+    void Subscribe();
+    void SwitchSystems(bool on);
+    void HandleTrigger(Engine::Collider& other);
+    void HandleAutoDestruct(DamageType damageType);
+    void HandleDamaged(float amount);
+    void HandleDestroyed();
+
+    Companion<HealthComponent> healthComponent{this};
+    Companion<IdComponent> idComponent{this};
+    Companion<InputComponent> inputComponent{this};
+    Companion<PhysicsComponent> physicsComponent{this};
+    Companion<PhysicsSystem> physicsSystem{this};
+    Companion<TargetableComponent> targetableComponent{this};
+    Companion<PlayerJetComponent> playerJetComponent{this};
+    Companion<IRadarPin> radarPin{this};
+    /// Which section says how long it waits.
+    std::string healthSection = "HealthPlayer";
+    const JetHealthData* healthData = nullptr;
+};
+
+}  // namespace Stratolance::Match

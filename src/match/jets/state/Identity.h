@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+
+#include "match/jets/GameplayJetData.h"
+#include "match/jets/scene/GameComponent.h"
+
+namespace Stratolance {
+struct Rank;
+}
+
+namespace Stratolance::Match {
+
+enum class Team : int32_t {
+    None = 0,
+    TeamId1 = 1,
+    TeamId2 = 2,
+    TeamId3 = 3,
+    TeamId4 = 4,
+    TeamId5 = 5,
+    TeamId6 = 6,
+    // The sides of the payload mode
+    Attacker = 1,
+    Defender = 2,
+};
+
+struct TeamExtension {
+    static constexpr Team OpponentTeam(Team team) { return team == Team::TeamId1 ? Team::TeamId2 : Team::TeamId1; }
+    static constexpr Team GetTeamById(int id) { return id >= 1 && id <= 6 ? Team(id) : Team::None; }
+};
+
+// Who flies a jet, for whom, and what. Match control fills these in.
+
+class IdComponent : public GameComponent<IdComponent> {
+public:
+    /// The jet's place in the match's list of players.
+    int32_t jetIndex = 0;
+    void Describe(Engine::Fields& fields) override { fields("jetIndex", jetIndex); }
+};
+
+/// Also on ships.
+class TeamComponent : public GameComponent<TeamComponent> {
+public:
+    Team team = Team::None;
+    void Describe(Engine::Fields& fields) override { fields("team", team); }
+};
+
+class JetDataComponent : public GameComponent<JetDataComponent> {
+public:
+    GameplayJetData gameplayJetData;
+};
+
+/// Marks the jet of this phone's player.
+class PlayerJetComponent : public GameComponent<PlayerJetComponent> {};
+
+class NameComponent : public Engine::Component {
+public:
+    std::string playerName, clanTag;
+    /// Name of the country's picture.
+    std::string flag;
+    const Rank* rank = nullptr;
+    /// In the player's language.
+    std::string aircraftName;
+    bool hasDivAduzPass = false;
+};
+
+}  // namespace Stratolance::Match

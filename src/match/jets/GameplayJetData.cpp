@@ -28,7 +28,7 @@ GameplayJetData GameplayJetDataFactory::CreateGameplayJetData(const protos::Matc
     if (!aircraft) throw std::invalid_argument("there is no aircraft \"" + player.aircraft_id() + "\"");
 
     AircraftLevels levels = AircraftData::DefaultAircraftUpgrades();
-    for (auto& upgrade : player.upgrades()) levels[upgrade.first] = upgrade.second;
+    for (auto& upgrade : player.upgrades()) levels[upgrade.key()] = upgrade.value();
     AircraftAttributes attributes = aircraft->GetCurrentLevelAttributes(levels);
 
     // Each bonus is a share of what the ones before it have made.

@@ -5,6 +5,8 @@
 #include <unordered_map>
 
 #include "data/match/CloudsData.h"
+#include "engine/world/World.h"
+#include "libs/logging/Logger.h"
 #include "match/jets/state/MissileComponent.h"
 
 namespace Stratolance::Match {

@@ -11,5 +11,9 @@ Engine::DateTime UtcNow() {
 std::string GetLocalizedString(std::string_view key, std::initializer_list<Engine::FormatValue>) {
     return std::string(key);
 }
+std::string GetLocalizedStringWithPreprocessing(std::string_view key, Dravo::LocalizationPreprocess,
+                                                std::initializer_list<Engine::FormatValue>) {
+    return std::string(key);
+}
 
 }  // namespace Stratolance::Services

@@ -6,6 +6,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Time.h"
+#include "libs/localization/LocalizationPreprocess.h"
 
 /// What the configuration's rules ask of the rest of the program.
 namespace Stratolance::Services {
@@ -15,5 +16,8 @@ Engine::DateTime UtcNow();
 
 /// The text of a key in the player's language; the key itself when there is none.
 std::string GetLocalizedString(std::string_view key, std::initializer_list<Engine::FormatValue> arguments = {});
+/// A key without a text stays as it is.
+std::string GetLocalizedStringWithPreprocessing(std::string_view key, Dravo::LocalizationPreprocess preprocess,
+                                                std::initializer_list<Engine::FormatValue> arguments = {});
 
 }  // namespace Stratolance::Services

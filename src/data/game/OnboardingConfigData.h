@@ -1,13 +1,25 @@
 #pragma once
 
+#include <string>
+
 #include "data/RemoteConfigurableData.h"
 
 namespace Stratolance {
 
 struct OnboardingConfig {
-    void Describe(Engine::Fields&) {}
+    std::string firstPracticeMatchMode, onboardingMapKey;
+    void Describe(Engine::Fields& fields) {
+        fields("FirstPracticeMatchMode", firstPracticeMatchMode)("OnboardingMapKey", onboardingMapKey);
+    }
 };
 
-class OnboardingConfigData : public RemoteConfigurableData<OnboardingConfig> {};
+/// The first match after the tutorial.
+class OnboardingConfigData : public RemoteConfigurableData<OnboardingConfig> {
+public:
+    /// "payload" or "skirmish"
+    const std::string& FirstPracticeMatchMode() const { return RemoteConfig().firstPracticeMatchMode; }
+    /// The map that the cards of the game modes show.
+    const std::string& OnboardingMapKey() const { return RemoteConfig().onboardingMapKey; }
+};
 
 }  // namespace Stratolance

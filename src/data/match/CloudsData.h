@@ -5,7 +5,6 @@
 namespace Stratolance {
 
 struct CloudsConfig {
-    /// How long a target can be followed into a cloud.
     float insideCloudTimeToLoseTargetInSeconds = 2;
 
     void Describe(Engine::Fields& fields) {
@@ -13,8 +12,10 @@ struct CloudsConfig {
     }
 };
 
+/// What clouds do to targeting.
 class CloudsData : public RemoteConfigurableData<CloudsConfig> {
 public:
+    /// A lock is lost once the target or the shooter has been in a cloud for longer.
     float InsideCloudTimeToLoseTargetInSeconds() const { return RemoteConfig().insideCloudTimeToLoseTargetInSeconds; }
 };
 

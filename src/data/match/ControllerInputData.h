@@ -4,10 +4,23 @@
 
 namespace Stratolance {
 
-struct ControllerInputConfig {
-    void Describe(Engine::Fields&) {}
+/// The oldest versions of the operating systems that know a gamepad.
+struct MinOsVersion {
+    int android = 0, ios = 0;
+    void Describe(Engine::Fields& fields) { fields("android", android)("ios", ios); }
 };
 
-class ControllerInputData : public RemoteConfigurableData<ControllerInputConfig> {};
+struct ControllerInputConfig {
+    bool enabled = false;
+    MinOsVersion dualSense;
+    void Describe(Engine::Fields& fields) { fields("enabled", enabled)("dualSense", dualSense); }
+};
+
+/// Whether gamepads are looked for.
+class ControllerInputData : public RemoteConfigurableData<ControllerInputConfig> {
+public:
+    bool Enabled() const { return RemoteConfig().enabled; }
+    const MinOsVersion& MinDualSenseOsVersion() const { return RemoteConfig().dualSense; }
+};
 
 }  // namespace Stratolance

@@ -5,9 +5,14 @@
 namespace Stratolance {
 
 struct PictureInPictureConfig {
-    void Describe(Engine::Fields&) {}
+    bool enabled = false;
+    void Describe(Engine::Fields& fields) { fields("Enabled", enabled); }
 };
 
-class PictureInPictureData : public RemoteConfigurableData<PictureInPictureConfig> {};
+/// Whether matches show a second view in a corner.
+class PictureInPictureData : public RemoteConfigurableData<PictureInPictureConfig> {
+public:
+    bool Enabled() const { return RemoteConfig().enabled; }
+};
 
 }  // namespace Stratolance

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "data/cosmetics/DecalCollection.h"
+#include "data/cosmetics/PaintJob.h"
+#include "data/game/TipsCollection.h"
+#include "data/items/ConsumableCollection.h"
+
+namespace Stratolance {
+
+class RemoteConfigCollection;
+
+/// What comes with the game for its items: looks and texts, from content/collections. Made when the application starts;
+/// lives as long as it does, and as the configuration, which it follows.
+class GameCollections {
+public:
+    explicit GameCollections(RemoteConfigCollection& configs);
+
+    ConsumableCollection consumables;
+    DecalCollection decals;
+    PaintJobCollection paintJobs;
+    TipsCollection tips;
+};
+
+}  // namespace Stratolance

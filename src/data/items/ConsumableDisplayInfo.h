@@ -1,0 +1,69 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "data/items/ConsumablesData.h"
+#include "engine/base/Math.h"
+#include "libs/localization/LocalizationPreprocess.h"
+
+namespace Stratolance {
+
+class ConsumableCollection;
+
+/// What a cell needs to show any item of the game. Pictures are names, empty for none.
+class IGameplayItemUiData {
+public:
+    virtual ~IGameplayItemUiData() = default;
+    virtual std::string DisplayName() const = 0;
+    virtual std::string Icon() const = 0;
+    virtual std::string Background() const = 0;
+};
+
+/// The looks and texts of an item, which come with the game; all tiers of an item share them. Type and rarity are
+/// known once a server has configured the item.
+class ConsumableDisplayInfo : public IGameplayItemUiData {
+public:
+    void Describe(Engine::Fields& fields);
+    /// For one that is made while the game runs.
+    void SetupIdAndIcon(std::string newId, std::string newIcon);
+
+    /// The collection answers for the looks of rarities.
+    void Initialize(const ConsumableCollection& newCollection, const ConsumableConfig& newConfig);
+    bool Initialized() const { return config.has_value(); }
+
+    const std::string& Id() const { return id; }
+    std::string Icon() const override { return icon; }
+    const std::string& FlatIcon() const { return flatIcon; }
+    Engine::Color FlatColor() const { return flatColor; }
+    bool HideInInventory() const { return hideInInventory; }
+
+    ConsumableType Type() const { return config ? config->ConsumableType() : ConsumableType::None; }
+    std::string Rarity() const;
+    bool IsInLootbox() const { return config && config->inLootbox; }
+    std::string Background() const override;
+    std::string RaritySprite() const;
+    Engine::Color RarityColor() const;
+
+    std::string DisplayName() const override { return GetNameLocalized(); }
+    /// As titles and cells show it.
+    virtual std::string GetNameLocalized() const;
+    virtual std::string GetNameLocalized(Dravo::LocalizationPreprocess preprocess) const;
+    virtual std::string GetHUDNameLocalized() const;
+    virtual std::string GetDescriptionLocalized() const;
+    virtual std::string GetShortDescriptionLocalized() const;
+    /// "Missiles"
+    virtual std::string GetConsumableTypeLocalized(Dravo::LocalizationPreprocess preprocess) const;
+    /// "Missile"
+    std::string ConsumableTypeLocalized(Dravo::LocalizationPreprocess preprocess) const;
+
+private:
+    std::string id, icon, flatIcon;
+    Engine::Color flatColor;
+    bool hideInInventory = false;
+
+    const ConsumableCollection* collection = nullptr;
+    std::optional<ConsumableConfig> config;
+};
+
+}  // namespace Stratolance

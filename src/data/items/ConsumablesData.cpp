@@ -1,0 +1,62 @@
+#include "data/items/ConsumablesData.h"
+
+#include <algorithm>
+
+#include "data/items/Rarity.h"
+#include "engine/base/Text.h"
+#include "protocol/economy/consumables.pb.h"
+
+namespace Stratolance {
+
+int Rarity::GetRarityIndex(std::string_view rarity) {
+    static constexpr std::string_view Rarities[] = {Common, Rare, Epic, Legendary};
+    auto found = std::find(std::begin(Rarities), std::end(Rarities), rarity);
+    return found == std::end(Rarities) ? 0 : int(found - std::begin(Rarities)) + 1;
+}
+
+int Rarity::CompareRarityAsc(std::string_view a, std::string_view b) {
+    int first = GetRarityIndex(a), second = GetRarityIndex(b);
+    return first < second ? -1 : first > second ? 1 : 0;
+}
+
+void ConsumableConfig::Describe(Engine::Fields& fields) {
+    fields("Id", id)("Type", type)("Rarity", rarity)("InLootbox", inLootbox)("Tier", tier)("Archetype", archetype);
+}
+
+ConsumableType ConsumableConfig::ConsumableType() const {
+    using Type = Stratolance::ConsumableType;
+    std::string name = Engine::FirstToUpper(type);
+    auto known = Engine::EnumFromName<Type>(name);
+    return known && Engine::EnumName(*known) == name ? *known : Type::None;
+}
+
+bool ConsumableConfig::IsTiered() const {
+    using enum Stratolance::ConsumableType;
+    auto kind = ConsumableType();
+    return kind == Missile || kind == Countermeasure || kind == Enhancement;
+}
+
+void ConsumablesConfig::ResetConsumables() {
+    consumables = {{"missile_default", "Missile", Rarity::Common, false, 0, "missile_default"},
+                   {"missile_strong", "Missile", Rarity::Common, false, 1, "missile_strong"},
+                   {"flare", "Countermeasure", Rarity::Common, false, 1, "flare"}};
+}
+
+const ConsumableConfig* ConsumablesData::GetById(std::string_view id) const {
+    for (const ConsumableConfig& consumable : RemoteConfig().consumables) {
+        if (consumable.id == id) return &consumable;
+    }
+    return nullptr;
+}
+
+void ConsumablesData::LoadFromProto(const protos::ConsumablesConfig* message) {
+    if (!message) return;
+    ConsumablesConfig config;
+    for (const protos::ConsumableInfo& info : message->consumables()) {
+        config.consumables.push_back(
+            {info.id(), info.type(), info.rarity(), info.in_lootbox(), info.tier(), info.archetype()});
+    }
+    Load(std::move(config));
+}
+
+}  // namespace Stratolance

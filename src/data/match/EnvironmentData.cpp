@@ -1,0 +1,62 @@
+#include "data/match/EnvironmentData.h"
+
+#include "engine/world/World.h"
+#include "libs/logging/Logger.h"
+
+namespace Stratolance {
+namespace {
+
+template <class Maps>
+auto Find(const Maps& maps, std::string_view key, const char* what) {
+    auto map = maps.Find(key);
+    if (!map) Logger::LogError("Attempt to get environment {0} with invalid key: {1}", what, key);
+    return map;
+}
+
+}  // namespace
+
+std::string EnvironmentData::GetRandomEnvironmentKey() const {
+    const EnvironmentDictionary& maps = RemoteConfig().maps;
+    if (maps.empty()) {
+        Logger::LogError("There are no environments");
+        return {};
+    }
+    return (maps.begin() + Engine::World::Current().Randoms().Range(0, int(maps.size())))->first;
+}
+
+std::string EnvironmentData::GetSceneNameByKey(std::string_view key) const {
+    auto map = Find(RemoteConfig().maps, key, "scene");
+    return map ? map->sceneName : "";
+}
+std::string EnvironmentData::GetSceneNameServerByKey(std::string_view key) const {
+    auto map = Find(RemoteConfig().maps, key, "scene server");
+    return map ? map->sceneNameServer : "";
+}
+std::string EnvironmentData::GetSceneSpawnPointByKey(std::string_view key) const {
+    auto map = Find(localMaps, key, "scene spawn points");
+    return map ? map->spawnPointSystem : "";
+}
+std::string EnvironmentData::GetSceneShipPathsByKey(std::string_view key) const {
+    auto map = Find(localMaps, key, "scene ship paths");
+    return map ? map->shipPathsSystem : "";
+}
+const CutscenesData* EnvironmentData::GetCutscenesDataByKey(std::string_view key) const {
+    auto map = Find(localMaps, key, "cutscenes data");
+    return map ? &map->cutscenesData : nullptr;
+}
+
+Engine::Vector3 CutscenesData::Position(const CutsceneDictionary& cutscenes, std::string_view gamemodeKey, Team team) {
+    const Cutscene* cutscene = cutscenes.Find(gamemodeKey);
+    if (cutscene && size_t(team) < cutscene->positionByTeam.size()) return cutscene->positionByTeam[size_t(team)];
+    Logger::LogError("Attempt to get cutscene intro position: {0}, {1}", gamemodeKey, Engine::EnumName(team));
+    return {};
+}
+
+Engine::Vector3 CutscenesData::GetIntroPosition(std::string_view gamemodeKey, Team team) const {
+    return Position(introCutscenes, gamemodeKey, team);
+}
+Engine::Vector3 CutscenesData::GetVictoryPosition(std::string_view gamemodeKey, Team team) const {
+    return Position(victoryCutscenes, gamemodeKey, team);
+}
+
+}  // namespace Stratolance

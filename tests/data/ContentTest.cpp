@@ -1,0 +1,54 @@
+#include <gmock/gmock.h>
+
+#include "data/ContentConfiguration.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/Support.h"
+#include "data/items/EnhancementData.h"
+#include "data/items/MetaItemsData.h"
+#include "data/match/EnvironmentData.h"
+#include "data/match/GamemodesData.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+
+namespace {
+
+/// The configuration and the collections that come with the game, which name each other's items.
+class ContentTest : public DataTest {
+protected:
+    ContentTest() {
+        ContentConfiguration content;
+        content.SetDefaults(configs);
+        configs.SetupAuthenticationConfigs(content.ClientConfig());
+    }
+
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+};
+
+}  // namespace
+
+TEST_F(ContentTest, ShowsEveryItem) {
+    for (auto& [id, enhancement] : configs.Enhancements().Enhancements())
+        EXPECT_TRUE(collections.consumables.GetById(id));
+    for (auto& [id, item] : configs.MetaItems().RemoteConfig()) EXPECT_TRUE(collections.consumables.GetById(id)) << id;
+    for (auto& [id, consumable] : collections.consumables.GetAll()) {
+        const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
+        EXPECT_EQ(info.Background().empty(), !info.Initialized()) << id;
+    }
+    EXPECT_THAT(Errors(), ElementsAre());
+}
+
+TEST_F(ContentTest, HasEveryMapForEveryGameMode) {
+    auto& maps = configs.EnvironmentData();
+    for (const char* key : {"payload", "skirmish", "deathmatch", "freeForAll"}) {
+        const Gamemode& mode = configs.GamemodesData().GetGamemode(key);
+        EXPECT_GT(mode.matchDuration, 0);
+        for (auto& [map, environment] : maps.RemoteConfig().maps) {
+            EXPECT_TRUE(mode.GetRandomSpawnPointVariantForMap(map)) << key << map;
+            EXPECT_NE(maps.GetCutscenesDataByKey(map)->GetIntroPosition(key, Team::TeamId2), Engine::Vector3());
+        }
+    }
+    EXPECT_THAT(Errors(), ElementsAre());
+}

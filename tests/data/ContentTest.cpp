@@ -4,6 +4,9 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/Support.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/items/EnhancementData.h"
 #include "data/items/MetaItemsData.h"
 #include "data/match/EnvironmentData.h"
@@ -38,6 +41,18 @@ TEST_F(ContentTest, ShowsEveryItem) {
         EXPECT_EQ(info.Background().empty(), !info.Initialized()) << id;
     }
     EXPECT_THAT(Errors(), ElementsAre());
+}
+
+TEST_F(ContentTest, ShowsEveryDecalAndPaintJob) {
+    for (auto decal : configs.Decals().DecalItems()) {
+        EXPECT_TRUE(collections.decals.GetById(decal->id)) << decal->id;
+        EXPECT_TRUE(configs.Consumables().GetById(decal->id)) << decal->id;
+    }
+    for (auto& id : configs.PaintJobs().PatternIds()) EXPECT_TRUE(collections.paintJobs.GetPatternById(id)) << id;
+    for (auto& id : configs.PaintJobs().SkinIds()) {
+        EXPECT_TRUE(collections.paintJobs.GetSkinById(id)) << id;
+        EXPECT_TRUE(configs.Aircrafts().GetAircraftById(configs.PaintJobs().GetSkinById(id)->aircraft)) << id;
+    }
 }
 
 TEST_F(ContentTest, HasEveryMapForEveryGameMode) {

@@ -1,0 +1,19 @@
+#include "ui/framework/AttachableViewController.h"
+
+namespace Stratolance {
+
+void IAttachableViewController::TransferBaseToTransform(Engine::RectTransform& place) {
+    Engine::Entity* base = GetViewBaseObject();
+    if (!base) return;
+    base->SetParent(&place.Owner(), false);
+    base->SetLocalScale(Engine::Vector3::One);  // it may have covered the whole screen before
+    auto& rect = Engine::RectTransform::Of(*base);
+    rect.SetSizeDelta({});
+    rect.SetAnchoredPosition({});
+}
+
+void IAttachableViewController::Dismiss() {
+    if (View()) View()->Hide();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,72 @@
+#include "ui/framework/RegularView.h"
+
+#include "engine/ui/Tween.h"
+#include "ui/framework/Framework.h"
+
+namespace Stratolance {
+namespace {
+constexpr float FadeInSeconds = 0.45f;
+}
+
+void RegularView::OnInstantiate() {
+    auto canvas = Owner().GetInChildren<Engine::Canvas>(true);
+    if (!fadesIn || !canvas) return;
+    group = &canvas->Owner().GetOrAdd<Engine::CanvasGroup>();
+    group->SetAlpha(0);
+}
+
+void RegularView::AddAsSubview(View* parent) {
+    parentView = parent;
+    Owner().SetParent(parent ? &parent->Owner() : nullptr, false);
+}
+
+float RegularView::GetDepth() const {
+    if (!parentView) throw std::logic_error("RegularView cannot be a root view in the hierarchy.");
+    return parentView->GetDepth();
+}
+
+void RegularView::OnEnable() {
+    if (!group) return Shown();
+    group->SetAlpha(0);
+    fading = StartRoutine(FadeIn());
+}
+
+Engine::Routine RegularView::FadeIn() {
+    co_await Engine::EndOfFrame();
+    if (group) Engine::Fade(*group, 1, FadeInSeconds).OnComplete([this] { Shown(); });
+}
+
+void RegularView::Shown() {
+    Framework::Current().OnViewShown(*this);
+    FinishPresenting();
+}
+
+void RegularView::OnDisable() {
+    fading.Stop();
+    if (group) {
+        Engine::CompleteTweens(*group);
+        group->SetAlpha(0);
+    }
+    Framework::Current().OnViewHidden(*this);
+    FinishDismissing();
+}
+
+void AttachableView::OnInstantiate() {
+    RegularView::OnInstantiate();
+    auto canvas = Owner().GetInChildren<Engine::Canvas>(true);
+    if (!baseObject && canvas) baseObject = &canvas->Owner();
+}
+
+void AttachableView::Show() {
+    Owner().SetActive(true);
+    if (baseObject) baseObject->SetActive(true);
+    OnShown();
+}
+
+void AttachableView::Hide() {
+    Owner().SetActive(false);
+    if (baseObject) baseObject->SetActive(false);
+    OnHidden();
+}
+
+}  // namespace Stratolance

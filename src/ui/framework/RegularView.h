@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "ui/framework/View.h"
+
+namespace Stratolance {
+
+/// Base of almost all views. It fades in whenever it is switched on.
+///
+///     class LapTimerView final : public RegularView {
+///     public:
+///         Engine::Ref<Engine::Text> lapText;
+///         Engine::Ref<Engine::Button> restartButton;
+///
+///         CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+///         void Describe(Engine::Fields& fields) override {
+///             fields("lapText", lapText)("restartButton", restartButton);
+///         }
+///     };
+///
+/// The widgets are there before the view is first shown. A view that overrides OnEnable or OnDisable calls this class's
+/// first.
+class RegularView : public View {
+public:
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Fullscreen; }
+    View* Parent() const override { return parentView.Get(); }
+    void AddAsSubview(View* parent) override;
+    float GetDepth() const override;
+    void OnInstantiate() override;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    /// For constructors: false shows the view at once.
+    bool fadesIn = true;
+    /// The opacity of the whole view, if it fades in.
+    Engine::Ref<Engine::CanvasGroup> group;
+
+private:
+    Engine::Routine FadeIn();
+    void Shown();
+
+    Engine::Ref<View> parentView;
+    Engine::RoutineHandle fading;
+};
+
+/// Content of a tab. Its host puts the base object, which holds the widgets, into a place of its own layout.
+class AttachableView : public RegularView {
+public:
+    Engine::Event<> OnShown, OnHidden;
+
+    void Show();
+    void Hide();
+
+    /// Where the widgets are: the view's canvas, unless the view's fields name another object.
+    Engine::Entity* BaseObject() const { return baseObject.Get(); }
+    void OnInstantiate() override;
+
+protected:
+    Engine::Ref<Engine::Entity> baseObject;
+};
+
+}  // namespace Stratolance

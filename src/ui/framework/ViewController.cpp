@@ -1,0 +1,196 @@
+#include "ui/framework/ViewController.h"
+
+#include <algorithm>
+
+#include "core/audio/AudioManager.h"
+#include "engine/ui/Canvas.h"
+#include "libs/logging/Logger.h"
+#include "ui/framework/Framework.h"
+
+namespace Stratolance {
+
+void ViewController::TakeView(Stratolance::View& view, std::string className) {
+    ownView = &view;
+    viewName = std::move(className);
+    view.OnInstantiate();
+    canvas = view.Owner().GetInChildren<Engine::Canvas>(true);
+    view.GetWorld().GetScenes().Move(view.Owner(), Framework::Current().RootScene());
+}
+
+ViewController::~ViewController() {
+    if (!ownView) return;
+    ownView->SetCallbacks({}, {});
+    ownView->Owner().Destroy();
+}
+
+void ViewController::DeleteLater(std::unique_ptr<ViewController> controller) {
+    if (controller) Engine::World::Current().Post([last = std::shared_ptr<ViewController>(std::move(controller))] {});
+}
+
+// Presenting
+
+void ViewController::PresentViewController(std::unique_ptr<ViewController> child) {
+    if (presentedViewController) {
+        Logger::LogError(
+            "ViewController ({0}): trying to present {1}  without dismissing presented view controller: {2}",
+            Engine::TypeName(typeid(*this)), Engine::TypeName(typeid(*child)),
+            Engine::TypeName(typeid(*presentedViewController)));
+        child->Destroy();
+        return DeleteLater(std::move(child));
+    }
+    ViewController& presented = *child;
+    presentedViewController = std::move(child);
+    PresentInternal(presented, false);
+    ViewControllerPresented(presented);
+}
+
+void ViewController::AttachViewController(std::unique_ptr<ViewController> child) {
+    ViewController& added = *child;
+    attachedViewControllers.push_back(std::move(child));
+    PresentInternal(added, true);
+}
+
+void ViewController::PresentInternal(ViewController& child, bool isAttached) {
+    child.parentViewController = this;
+    if (child.ownView) {
+        child.ownView->AddAsSubview(View());
+        if (!isAttached) {
+            child.ownView->SetCallbacks([&child] { child.SetParentVisibility(false); },
+                                        [&child] { child.SetParentVisibility(true); });
+        }
+    }
+    child.SetStackOrder(StackOrder() + (isAttached ? 1 : 2));
+    child.PresentImplementation(isAttached);
+}
+
+void ViewController::PresentImplementation(bool isAttached) {
+    Framework& framework = Framework::Current();
+    framework.OnPresenting(*this);
+    BeforePresent();
+    attached = isAttached;
+    if (ownView) ownView->Owner().SetActive(true);
+    elementControllers.Present();
+    Present();
+    if (!attached) {
+        if (UseAutomaticSounds) AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+        framework.OnScreenDisplayed(viewName);
+    }
+    AfterPresent();
+    framework.OnPresented(*this);
+}
+
+// Dismissing
+
+void ViewController::DismissImplementation() {
+    if (std::exchange(dismissed, true)) return;
+    if (!attached && UseAutomaticSounds) AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    if (presentedViewController) presentedViewController->DismissImplementation();
+    if (ownView) ownView->Owner().SetActive(false);
+    Framework::Current().OnDismissing(*this);
+    DismissAttachedControllers();
+    elementControllers.Dismiss();
+    Dismiss();
+    AfterDismiss();
+    subscriptions.Clear();
+}
+
+void ViewController::DismissViewController(ViewController& child) {
+    if (child.parentViewController != this) return;
+    child.DismissImplementation();
+    if (child.parentViewController != this) return;  // its own code has already led here
+    child.parentViewController = nullptr;
+    if (child.ownView) child.ownView->AddAsSubview(nullptr);
+    std::unique_ptr<ViewController> presented;
+    if (presentedViewController.get() == &child) presented = std::move(presentedViewController);
+    ViewControllerDismissed(child);
+    child.Destroy();
+    DeleteLater(std::move(presented));
+}
+
+void ViewController::DismissViewController() {
+    if (parentViewController) parentViewController->DismissViewController(*this);
+}
+
+void ViewController::DismissPresentedViewController() {
+    if (!presentedViewController) return;
+    presentedViewController->DismissPresentedViewController();
+    if (presentedViewController) DismissViewController(*presentedViewController);
+}
+
+void ViewController::DettachViewController(ViewController& child) {
+    auto place = std::find_if(attachedViewControllers.begin(), attachedViewControllers.end(),
+                              [&](const auto& one) { return one.get() == &child; });
+    if (place == attachedViewControllers.end()) return;
+    auto removed = std::move(*place);
+    attachedViewControllers.erase(place);
+    DismissViewController(*removed);
+    DeleteLater(std::move(removed));
+}
+
+void ViewController::DismissAttachedControllers() {
+    while (!attachedViewControllers.empty()) DettachViewController(*attachedViewControllers.back());
+}
+
+void ViewController::SelfDismiss() {
+    DismissViewController();
+    Destroy();
+}
+
+void ViewController::Destroy() {
+    EndLife();
+    if (presentedViewController) presentedViewController->Destroy();
+    if (ownView) ownView->Owner().Destroy();
+}
+
+// The chain
+
+ViewController& ViewController::TopPresentedViewController() {
+    return presentedViewController ? presentedViewController->TopPresentedViewController() : *this;
+}
+
+Engine::Routine ViewController::WaitUntilNoViewIsPresented(std::function<void()> action) {
+    Engine::Ref<ViewController> self = this;
+    do {
+        co_await Engine::NextFrame();
+    } while (self && self->IsPresentingViewController());
+    co_await Engine::EndOfFrame();
+    if (self && action) action();
+}
+
+int ViewController::StackOrder() const {
+    return canvas ? canvas->SortingOrder() : 0;
+}
+
+void ViewController::SetStackOrder(int value) {
+    if (canvas) canvas->SetSortingOrder(value);
+}
+
+void ViewController::SetVisibleUpwards(bool visible) {
+    for (ViewController* at = parentViewController; at; at = at->parentViewController) {
+        if (at->ownView) at->ownView->SetEnabled(visible);
+        if (at->canvas) at->canvas->SetEnabled(visible);
+    }
+}
+
+/// A full-screen view hides those below it, down to the next full-screen one.
+void ViewController::SetParentVisibility(bool visible) {
+    if (!ownView || ownView->GetCompositionMode() != CompositionMode::Fullscreen) return;
+    for (ViewController* at = parentViewController; at && at->canvas && at->ownView; at = at->parentViewController) {
+        at->canvas->Owner().SetActive(visible);
+        if (at->ownView->GetCompositionMode() == CompositionMode::Fullscreen) return;
+    }
+}
+
+void ViewController::OnAppFocusInternal(bool focus) {
+    OnAppFocus(focus);
+    if (presentedViewController) presentedViewController->OnAppFocus(focus);
+    for (size_t i = 0; i < attachedViewControllers.size(); ++i) attachedViewControllers[i]->OnAppFocus(focus);
+}
+
+void ViewController::OnAppPauseInternal(bool pause) {
+    OnAppPause(pause);
+    if (presentedViewController) presentedViewController->OnAppPause(pause);
+    for (size_t i = 0; i < attachedViewControllers.size(); ++i) attachedViewControllers[i]->OnAppPause(pause);
+}
+
+}  // namespace Stratolance

@@ -4,6 +4,7 @@
 
 #include "apps/stratolance/Arguments.h"
 #include "data/ContentConfiguration.h"
+#include "engine/audio/Audio.h"
 #include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
@@ -48,6 +49,7 @@ int Play(const Arguments& arguments) {
         hardware = std::make_unique<HardwareInput>(world);
         events = DisplayWindow::Open(world, window).OnEvent.Subscribe(
             [&](const SDL_Event& event) { hardware->Handle(event); });
+        Audio::Of(world).OpenDevice();
     }
 
     SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });

@@ -71,6 +71,7 @@ public:
 private:
     friend class SoundObject;
     friend class AudioListener;
+    friend class AudioRecording;
     class Player;
 
     std::unique_ptr<Player> player;

@@ -1,10 +1,11 @@
 #include "engine/audio/AudioRecording.h"
 
+#include "engine/audio/Player.h"
+
 namespace Engine {
 
-AudioRecording::AudioRecording(World& world) {
-    Audio& audio = Audio::Of(world);
-    subscription = audio.OnCall.Subscribe([this, &audio](const AudioCall& call) {
+AudioRecording::AudioRecording(World& world) : audio(Audio::Of(world)) {
+    subscription = audio.OnCall.Subscribe([this](const AudioCall& call) {
         Entity* entity = audio.EntityOf(call.object);
         std::string on = entity ? " on " + entity->Name() : "";
         switch (call.kind) {
@@ -37,6 +38,14 @@ std::vector<uint32_t> AudioRecording::TakeEvents() {
 
 std::vector<std::string> AudioRecording::TakeCalls() {
     return std::exchange(calls, {});
+}
+
+void AudioRecording::StartTape() {
+    audio.player->tape.emplace();
+}
+
+std::vector<float> AudioRecording::TakeTape() {
+    return std::exchange(audio.player->tape, std::vector<float>()).value_or(std::vector<float>());
 }
 
 }  // namespace Engine

@@ -1,38 +1,106 @@
 #pragma once
 
 #include <map>
+#include <set>
+#include <unordered_map>
 
 #include "engine/audio/Audio.h"
-#include "engine/world/World.h"
+#include "engine/audio/Mixer.h"
+#include "engine/audio/SoundMap.h"
+#include "engine/audio/SoundStore.h"
+#include "engine/audio/Speakers.h"
 
 namespace Engine {
 
-/// The inside of Audio.
+/// The inside of Audio: starts what events ask for and steers it every frame.
 class Audio::Player {
 public:
-    explicit Player(World& world) : world(world) {}
+    explicit Player(World& world);
 
     uint64_t Add(SoundObject& object);
-    bool OpenDevice() { return false; }
+    Entity* EntityOf(uint64_t object) const;
+    bool OpenDevice();
+    /// Mixes from now on as the world's time passes, and keeps the samples there.
+    std::optional<std::vector<float>> tape;
+
     void Post(uint32_t event, uint64_t object, std::function<void()> onEnd);
     void SetSwitch(std::string_view group, std::string_view value, uint64_t object);
     void SetParameter(std::string_view name, float value, uint64_t object);
     Task<BankResult> LoadBank(std::string name);
     void UnloadBank(std::string_view name);
-    Entity* EntityOf(uint64_t object) const;
 
     Ref<AudioListener> listener;
 
 private:
+    /// Whatever an id stands for; number 0 holds the states and the parameters of all.
     struct Source {
         Ref<SoundObject> object;
+        Vector3 position;
+        bool everywhere = true;
         std::map<std::string, std::string, std::less<>> switches;
         std::map<std::string, float, std::less<>> parameters;
+
+        void Look();
+    };
+    struct Group {
+        const SoundGroup* content;
+        Group* parent = nullptr;
+        float volume = 1;  // set by events
+        bool sounding = false;
+        SoundGroup::Shape now;
+    };
+    struct Voice {
+        const SoundPart* part;
+        SoundClip* clip;
+        float level;
+        int number = -1;  // in the mixer
+    };
+    struct Playing {
+        const SoundDesign* sound;
+        Group* group;
+        uint64_t object;
+        double begun;
+        float pitch;
+        bool endless;
+        bool started = false, stopping = false;
+        std::vector<Voice> voices;
+        std::function<void()> onEnd;
     };
 
+    void Play(const std::string& name, uint64_t object, std::function<void()> onEnd);
+    SoundClip* ChooseClip(const SoundPart& part, const Source& source);
+    const std::string* SwitchOf(std::string_view group, const Source& source) const;
+    float LevelOf(const SoundPart& part, const Source& source) const;
+    float Follow(const std::vector<ParameterCurve>& curves, const Source& source) const;
+    std::vector<SoundClip*> ClipsOf(const std::vector<std::string>& bank);
+
+    void Update();
+    void PassTime();
+    void ShapeGroup(Group& group, float seconds);
+    bool Ready(Playing& playing);
+    void Start(Playing& playing, const Source& source);
+    void Stop(Playing& playing, float seconds);
+    /// False when it is over.
+    bool Continue(Playing& playing);
+    void ForgetDeadSources();
+    Mixer::Steering SteeringOf(const Playing& playing, const Voice& voice, const Source& source) const;
+
     World& world;
+    Random random;
+    SoundMap map;
+    SoundStore store;
+    OrderedMap<std::string, Group> groups;
+    std::unordered_map<uint64_t, Source> sources;
+    size_t tooManySources = 64;
     uint64_t lastId = 0;
-    std::map<uint64_t, Source> sources;
+    std::vector<Playing> playing;
+    std::unordered_map<const SoundPart*, size_t> lastClips;
+    std::set<std::string, std::less<>> banks;
+
+    Mixer mixer;
+    double owedFrames = 0;
+    Speakers speakers{mixer};  // last: its thread uses the mixer
+    Subscription pausing;
 };
 
 }  // namespace Engine

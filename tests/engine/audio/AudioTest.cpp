@@ -3,26 +3,73 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/audio/AudioRecording.h"
+#include "engine/audio/Mixer.h"
+#include "engine/audio/SoundMap.h"
+#include "engine/audio/SoundStore.h"
 #include "engine/world/World.h"
+#include "support/Await.h"
+#include "support/LogLines.h"
 
 using namespace Engine;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
+enum : uint32_t {
+    Click = 1981914736,
+    MusicOff = 4098394777,
+    PlayMusic = 1517782754,
+    StopMusic = 1315885780,
+    PlayEngine = 2507125105,
+    StopEngine = 3004157759,
+    StopMatch = 1880876117,
+    Explosion = 3659076382,
+    Gun = 4247610738,
+    LargeExplosion = 497037781,
+};
+
 class AudioTest : public testing::Test {
 protected:
+    uint64_t Object(const char* name, Vector3 position = {}) {
+        Entity& entity = Entity::Create(name);
+        entity.SetPosition(position);
+        return entity.Add<SoundObject>().Id();
+    }
+    void Post(uint32_t event, uint64_t object) {
+        audio.Post(event, object, [=, this] { ended.push_back(event); });
+    }
+
     World world{{.content = "content"}};
     Audio& audio = Audio::Of(world);
+    std::vector<uint32_t> ended;
 };
+
+struct Loudness {
+    float left = 0, right = 0, peak = 0;
+    float Both() const { return std::hypot(left, right); }
+};
+
+Loudness Measure(const std::vector<float>& tape) {
+    Loudness result;
+    for (size_t i = 0; i < tape.size(); i += 2) {
+        result.left += tape[i] * tape[i];
+        result.right += tape[i + 1] * tape[i + 1];
+        result.peak = std::max({result.peak, std::fabs(tape[i]), std::fabs(tape[i + 1])});
+    }
+    result.left = std::sqrt(result.left / float(tape.size() / 2));
+    result.right = std::sqrt(result.right / float(tape.size() / 2));
+    return result;
+}
 
 }  // namespace
 
 TEST_F(AudioTest, RecordsWhatWasAskedOfIt) {
     AudioRecording recording(world);
-    Entity& jet = Entity::Create("Jet");
-    uint64_t id = jet.Add<SoundObject>().Id();
+    uint64_t id = Object("Jet");
     audio.SetSwitch("item", "gold", id);
     audio.SetState("music_state", "hangar");
     audio.SetParameter("jet_engine_power", 0.5f, id);
@@ -33,5 +80,211 @@ TEST_F(AudioTest, RecordsWhatWasAskedOfIt) {
     EXPECT_THAT(recording.TakeCalls(),
                 ElementsAre("switch item gold on Jet", "state music_state hangar",
                             "parameter jet_engine_power 0.5 on Jet", "event 42 on Jet", "event 43"));
-    EXPECT_THAT(recording.TakeCalls(), ElementsAre());
+    EXPECT_THAT(recording.TakeCalls(), IsEmpty());
+}
+
+TEST_F(AudioTest, TellsTheEndOfEventsThoughNothingIsHeard) {
+    uint64_t id = Object("Jet");
+    Post(12345, id);  // unknown: ends in the next frame
+    Post(PlayEngine, id);
+    Post(Explosion, id);
+    EXPECT_THAT(ended, IsEmpty());
+    world.RunFrame(0.01);
+    EXPECT_THAT(ended, ElementsAre(12345));
+    world.RunFor(3);
+    EXPECT_THAT(ended, ElementsAre(12345));
+    world.RunFor(0.6);  // the explosion lasts 3.2 seconds at its own pitch
+    EXPECT_THAT(ended, ElementsAre(12345, Explosion));
+    Post(StopEngine, id);
+    world.RunFor(1);
+    EXPECT_THAT(ended, ElementsAre(12345, Explosion, StopEngine, PlayEngine));
+}
+
+TEST_F(AudioTest, StopsSoundsOfOneObjectOfAllOrOfAGroup) {
+    uint64_t one = Object("One"), two = Object("Two"), manager = Object("Manager");
+    Post(PlayEngine, one);
+    Post(PlayEngine, two);
+    Post(PlayMusic, manager);
+    world.RunFor(0.5);
+    audio.Post(StopEngine, one);
+    audio.Post(StopMusic, two);  // music ends wherever it was started
+    world.RunFor(2);
+    EXPECT_THAT(ended, ElementsAre(PlayEngine, PlayMusic));
+    ended.clear();
+    audio.Post(StopMatch, manager);
+    world.RunFor(2);
+    EXPECT_THAT(ended, ElementsAre(PlayEngine));
+}
+
+TEST_F(AudioTest, EndsEndlessSoundsWithTheirObject) {
+    uint64_t id = Object("Jet");
+    Post(PlayEngine, id);
+    Post(Explosion, id);
+    world.RunFor(0.2);
+    world.FindEntity("Jet")->Destroy();
+    world.RunFor(1.5);
+    EXPECT_THAT(ended, ElementsAre(PlayEngine));
+    world.RunFor(3);
+    EXPECT_THAT(ended, ElementsAre(PlayEngine, Explosion));
+}
+
+TEST_F(AudioTest, PlacesSoundsAroundTheListener) {
+    Entity& camera = Entity::Create("Camera");
+    camera.Add<AudioListener>();
+    camera.SetRotation(Quaternion::Euler({0, 90, 0}));  // looks right, so that what lies ahead is at its left
+    AudioRecording recording(world);
+    recording.StartTape();
+    auto hear = [&](Vector3 position) {
+        uint64_t id = Object("Ship", position);
+        audio.Post(Explosion, id);
+        world.RunFor(1);
+        world.FindEntity("Ship")->DestroyNow();
+        Loudness loudness = Measure(recording.TakeTape());
+        world.RunFor(4);
+        recording.TakeTape();
+        return loudness;
+    };
+    Loudness near = hear({100, 0, 0}), left = hear({0, 0, 300}), far = hear({2000, 0, 0}), gone = hear({4000, 0, 0});
+    EXPECT_GT(near.Both(), far.Both() * 4);
+    EXPECT_GT(far.Both(), 0.0005f);
+    EXPECT_EQ(gone.Both(), 0);
+    EXPECT_NEAR(near.left, near.right, near.left * 0.01f);
+    EXPECT_GT(left.left, left.right * 2);
+}
+
+TEST_F(AudioTest, CrossfadesMusicOnTheBeat) {
+    AudioRecording recording(world);
+    recording.StartTape();
+    uint64_t id = Object("Manager");
+    audio.SetSwitch("gp_music", "out_of_combat", id);
+    audio.Post(PlayMusic, id);
+    world.RunFor(2);
+    float calm = Measure(recording.TakeTape()).Both();
+    audio.SetSwitch("gp_music", "combat", id);
+    world.RunFor(0.1);  // the next beat comes 2.14 seconds after the beginning
+    EXPECT_NEAR(Measure(recording.TakeTape()).Both(), calm, calm * 0.6f);
+    world.RunFor(1);
+    recording.TakeTape();
+    world.RunFor(2);
+    EXPECT_GT(Measure(recording.TakeTape()).Both(), calm * 1.2f);
+    audio.Post(MusicOff, id);
+    world.RunFor(2);
+    recording.TakeTape();
+    world.RunFor(0.5);
+    EXPECT_LT(Measure(recording.TakeTape()).Both(), 0.001f);
+}
+
+TEST_F(AudioTest, NeverClips) {
+    AudioRecording recording(world);
+    recording.StartTape();
+    for (int i = 0; i < 30; ++i) {
+        uint64_t id = Object("Jet");
+        for (uint32_t event : {Gun, LargeExplosion, Explosion, PlayEngine}) audio.Post(event, id);
+        world.RunFor(0.05);
+    }
+    Loudness loudness = Measure(recording.TakeTape());
+    EXPECT_GT(loudness.Both(), 0.1f);
+    EXPECT_GT(loudness.peak, 0.9f);
+    EXPECT_LE(loudness.peak, 0.9701f);
+}
+
+TEST_F(AudioTest, SpeaksTheLineThatSwitchesChoose) {
+    AudioRecording recording(world);
+    recording.StartTape();
+    uint64_t id = Object("Tower");
+    constexpr uint32_t Tower = 1447628470, StopTower = 3958378053;
+    Post(Tower, id);  // nothing chosen: nothing to say
+    world.RunFor(0.1);
+    EXPECT_THAT(ended, ElementsAre(Tower));
+    EXPECT_EQ(Measure(recording.TakeTape()).peak, 0);
+    audio.SetSwitch("characters_vo", "missile_on_you", id);
+    audio.SetSwitch("character_select_vo", "viper", id);
+    Post(Tower, id);
+    world.RunFor(1);
+    EXPECT_THAT(ended, ElementsAre(Tower));
+    EXPECT_GT(Measure(recording.TakeTape()).Both(), 0.05f);
+    audio.Post(StopTower, Object("Manager"));
+    world.RunFor(0.2);
+    EXPECT_THAT(ended, ElementsAre(Tower, Tower));
+}
+
+TEST_F(AudioTest, PlaysThroughADevice) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(audio.OpenDevice());
+    uint64_t id = Object("Button");
+    Post(Click, id);
+    Support::RunUntil(world, [&] { return !ended.empty(); });
+    Post(PlayEngine, id);
+    audio.LoadBank("bank_sfx_combat");  // is still at it when the world ends
+    world.RunFrame(0.01);
+}
+
+TEST_F(AudioTest, LoadsBanks) {
+    auto load = [&](const char* name) {
+        auto task = audio.LoadBank(name);
+        world.RunFrame(0.01);
+        world.RunFrame(0.01);
+        return task.Result();
+    };
+    EXPECT_EQ(load("bank_sfx_combat"), BankResult::Success);
+    EXPECT_EQ(load("bank_sfx_combat"), BankResult::AlreadyLoaded);
+    audio.UnloadBank("bank_sfx_combat");
+    EXPECT_EQ(load("bank_sfx_combat"), BankResult::Success);
+    EXPECT_EQ(load("nobody knows it"), BankResult::Failed);
+}
+
+TEST(SoundStore, KeepsSoundsInFilesAndMakesDamagedOnesAgain) {
+    World world{{.content = "content"}};
+    auto samplesOf = [&](SoundStore& store) {
+        SoundClip& clip = *store.Find("click");
+        Support::Await(world, store.Make(clip));
+        return clip.samples->samples;
+    };
+    SoundStore first(world);
+    auto samples = samplesOf(first);
+    auto folder = world.Options().data / "sounds";
+    std::filesystem::path file = std::filesystem::directory_iterator(folder)->path();
+    auto whole = std::filesystem::file_size(file);
+    EXPECT_EQ(whole, samples.size() * 2 + 2);
+
+    SoundStore second(world);
+    EXPECT_EQ(samplesOf(second), samples);
+    std::filesystem::resize_file(file, 5);
+    SoundStore third(world);
+    EXPECT_EQ(samplesOf(third), samples);
+    EXPECT_EQ(std::filesystem::file_size(file), whole);
+}
+
+/// A name written wrongly in content/audio would only be noticed as silence.
+TEST(SoundMap, NamesOnlyWhatIsThere) {
+    World world{{.content = "content"}};
+    auto& log = Support::LogLines::Of(world);
+    SoundMap map = SoundMap::Load();
+    SoundStore store(world);
+    EXPECT_THAT(log.Take(), IsEmpty());
+    std::vector<std::string> missing;
+    auto check = [&](bool there, const std::string& name) {
+        if (!there) missing.push_back(name);
+    };
+    for (auto& [id, event] : map.events) {
+        check(event.play.empty() || map.sounds.Find(event.play), event.play);
+        for (auto& name : event.stop) check(map.sounds.Find(name), name);
+        for (auto& name : event.stopGroups) check(map.groups.Find(name), name);
+        for (auto& [name, volume] : event.volumes) check(map.groups.Find(name), name);
+    }
+    for (auto& [name, sound] : map.sounds) {
+        check(map.groups.Find(sound.group), sound.group);
+        for (auto& part : sound.parts) {
+            for (auto& clip : part.clips) check(clip.find('{') != clip.npos || store.Find(clip), clip);
+        }
+    }
+    for (auto& [name, group] : map.groups) {
+        check(group.parent.empty() || map.groups.Find(group.parent), group.parent);
+        check(group.yieldsTo.empty() || map.groups.Find(group.yieldsTo), group.yieldsTo);
+    }
+    for (auto& [name, sounds] : map.banks) {
+        for (auto& sound : sounds) check(map.sounds.Find(sound), sound);
+    }
+    EXPECT_THAT(missing, IsEmpty());
+    EXPECT_GT(map.events.size(), 150u);
 }

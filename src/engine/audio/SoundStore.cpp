@@ -1,0 +1,147 @@
+#include "engine/audio/SoundStore.h"
+
+#include <cstring>
+
+#include "engine/audio/Speech.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
+#include "engine/world/EntityLoader.h"
+
+namespace Engine {
+namespace {
+
+/// Changes whenever the same recipe would sound different, so that no file outlives the code that made it.
+const std::string& FingerprintOfMaker() {
+    static const std::string fingerprint = [] {
+        SoundRecipe recipe{.seconds = 0.05f, .room = 0.5f};
+        for (auto wave : {SoundLayer::Wave::Saw, SoundLayer::Wave::Noise, SoundLayer::Wave::Square}) {
+            recipe.layers.push_back({.wave = wave,
+                                     .glideTo = 900,
+                                     .voices = 2,
+                                     .vibrato = 1,
+                                     .tremolo = 0.5f,
+                                     .decay = 0.02f,
+                                     .lowPass = 2000,
+                                     .highPass = 100,
+                                     .drive = 0.3f,
+                                     .notes = "A4 C5+E5",
+                                     .beat = 0.02f});
+        }
+        SoundSamples samples = MakeSound(recipe);
+        return Sha1({reinterpret_cast<const char*>(samples.samples.data()), samples.samples.size() * sizeof(int16_t)});
+    }();
+    return fingerprint;
+}
+
+std::optional<SoundSamples> ReadSamples(const std::filesystem::path& file) {
+    auto bytes = ReadFile(file);
+    if (!bytes || bytes->size() < 4 || bytes->size() % 2 != 0) return std::nullopt;
+    SoundSamples sound{(*bytes)[0] == 2 ? 2 : 1, (*bytes)[1] != 0, {}};
+    sound.samples.resize(bytes->size() / 2 - 1);
+    std::memcpy(sound.samples.data(), bytes->data() + 2, bytes->size() - 2);
+    return sound;
+}
+
+void WriteSamples(const std::filesystem::path& file, const SoundSamples& sound) {
+    std::string bytes{char(sound.channels), char(sound.loop)};
+    bytes.append(reinterpret_cast<const char*>(sound.samples.data()), sound.samples.size() * sizeof(int16_t));
+    std::filesystem::create_directories(file.parent_path());
+    ReplaceFile(file, bytes);
+}
+
+using Make = std::function<SoundSamples()>;
+
+SoundSamples ReadOrMake(const std::filesystem::path& file, const Make& make) {
+    if (auto known = ReadSamples(file)) return std::move(*known);
+    SoundSamples sound = make();
+    try {
+        WriteSamples(file, sound);
+    } catch (const std::exception& error) {
+        Log(LogLevel::Warning, std::string("A sound will have to be made again: ") + error.what());
+    }
+    return sound;
+}
+
+template <class T>
+OrderedMap<std::string, T> ReadContent(const char* path) {
+    OrderedMap<std::string, T> values;
+    if (!TemplateExists(path)) return values;
+    try {
+        ReadJson(ContentJson(path), values);
+    } catch (const JsonError& error) {
+        Log(LogLevel::Error, std::string(path) + ".json: " + error.what());
+    }
+    return values;
+}
+
+}  // namespace
+
+SoundStore::SoundStore(World& world) : folder(world.Options().data / "sounds") {
+    AddRecipes();
+    AddSpeakers();
+}
+
+void SoundStore::AddRecipes() {
+    for (auto& [name, recipe] : ReadContent<SoundRecipe>("sounds")) {
+        clips[name] = {name, recipe.seconds, recipe.loop, ToJsonText(recipe), [recipe] { return MakeSound(recipe); }};
+    }
+}
+
+void SoundStore::AddSpeakers() {
+    for (auto& [name, speaker] : ReadContent<Speaker>("audio/Speakers")) {
+        auto lines = std::exchange(speaker.lines, {});
+        for (auto& [line, text] : lines) {
+            std::string clip = name + "/" + line;
+            auto speak = [speaker, text] { return Speak(speaker, text); };
+            clips[clip] = {clip, SecondsToSay(speaker, text), false, ToJsonText(speaker) + text, speak};
+        }
+    }
+}
+
+SoundClip* SoundStore::Find(std::string_view name) {
+    auto found = clips.find(name);
+    return found == clips.end() ? nullptr : &found->second;
+}
+
+void SoundStore::FindAll(std::string_view beginning, std::vector<SoundClip*>& found) {
+    for (auto clip = clips.lower_bound(beginning); clip != clips.end() && clip->first.starts_with(beginning); ++clip) {
+        found.push_back(&clip->second);
+    }
+}
+
+std::filesystem::path SoundStore::FileOf(const SoundClip& clip) const {
+    return folder / (Hex(Sha1(FingerprintOfMaker() + clip.source)) + ".pcm");
+}
+
+Task<> SoundStore::Make(SoundClip& clip) {
+    if (!clip.samples && (!clip.making || clip.making.Done())) clip.making = MakeOnWorker(clip);
+    return clip.making;
+}
+
+Task<> SoundStore::MakeOnWorker(SoundClip& clip) {
+    auto work = [file = FileOf(clip), make = clip.make] { return ReadOrMake(file, make); };
+    SoundSamples samples = co_await RunOnWorker(std::move(work));
+    clip.samples = std::make_shared<const SoundSamples>(std::move(samples));
+}
+
+void SoundStore::MakeNow(SoundClip& clip) {
+    if (!clip.samples) clip.samples = std::make_shared<const SoundSamples>(ReadOrMake(FileOf(clip), clip.make));
+}
+
+Task<> SoundStore::FillFiles() {
+    std::vector<std::filesystem::path> current;
+    for (auto& [name, clip] : clips) {
+        current.push_back(FileOf(clip));
+        if (std::filesystem::exists(current.back())) continue;
+        auto work = [file = current.back(), make = clip.make] { ReadOrMake(file, make); };
+        co_await RunOnWorker(std::move(work));
+    }
+    std::error_code none;
+    for (auto& entry : std::filesystem::directory_iterator(folder, none)) {
+        if (std::find(current.begin(), current.end(), entry.path()) == current.end()) {
+            std::filesystem::remove(entry.path(), none);
+        }
+    }
+}
+
+}  // namespace Engine

@@ -17,6 +17,7 @@ void Read(const char* name, Collection& collection) {
 
 GameCollections::GameCollections(RemoteConfigCollection& configs) {
     Read("consumables", consumables);
+    Read("lootboxes", lootboxes);
     Read("decals", decals);
     Read("paintjobs", paintJobs);
     Read("tips", tips);

@@ -4,6 +4,7 @@
 #include "data/cosmetics/PaintJob.h"
 #include "data/game/TipsCollection.h"
 #include "data/items/ConsumableCollection.h"
+#include "data/items/LootboxCollection.h"
 
 namespace Stratolance {
 
@@ -16,6 +17,7 @@ public:
     explicit GameCollections(RemoteConfigCollection& configs);
 
     ConsumableCollection consumables;
+    LootboxCollection lootboxes;
     DecalCollection decals;
     PaintJobCollection paintJobs;
     TipsCollection tips;

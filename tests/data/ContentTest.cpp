@@ -8,6 +8,7 @@
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/items/EnhancementData.h"
+#include "data/items/LootboxData.h"
 #include "data/items/MetaItemsData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
@@ -52,6 +53,19 @@ TEST_F(ContentTest, ShowsEveryDecalAndPaintJob) {
     for (auto& id : configs.PaintJobs().SkinIds()) {
         EXPECT_TRUE(collections.paintJobs.GetSkinById(id)) << id;
         EXPECT_TRUE(configs.Aircrafts().GetAircraftById(configs.PaintJobs().GetSkinById(id)->aircraft)) << id;
+    }
+}
+
+TEST_F(ContentTest, FillsEveryLootboxForBothTiers) {
+    for (int i = LootboxQuality::Bronze; i <= LootboxQuality::DiamondWar; ++i) {
+        std::string id = LootboxQuality(LootboxQuality::Value(i)).Id();
+        EXPECT_TRUE(collections.lootboxes.GetById(id)) << id;
+        const LootboxQualityConfig& quality = configs.Lootbox().GetQualityConfig(id);
+        EXPECT_EQ(quality.tierRewards.size(), 2u) << id;
+        EXPECT_EQ(quality.consumables.size(), 2u) << id;
+        for (auto& pool : quality.consumables) {
+            for (auto& item : pool) EXPECT_TRUE(collections.consumables.GetById(item)) << item;
+        }
     }
 }
 

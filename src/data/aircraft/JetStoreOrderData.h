@@ -1,13 +1,21 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "data/RemoteConfigurableData.h"
 
 namespace Stratolance {
 
 struct JetStoreOrderConfig {
-    void Describe(Engine::Fields&) {}
+    std::vector<std::string> order;
+    void Describe(Engine::Fields& fields) { fields("Order", order); }
 };
 
-class JetStoreOrderData : public RemoteConfigurableData<JetStoreOrderConfig> {};
+/// In which order the screens list aircraft.
+class JetStoreOrderData : public RemoteConfigurableData<JetStoreOrderConfig> {
+public:
+    const std::vector<std::string>& JetStoreOrder() const { return RemoteConfig().order; }
+};
 
 }  // namespace Stratolance

@@ -5,7 +5,9 @@
 namespace Stratolance {
 
 struct BasicControlsConfig {
-    void Describe(Engine::Fields&) {}
+    /// Part of the section; no control scheme reads it.
+    float brakingAgility = 0;
+    void Describe(Engine::Fields& fields) { fields("BrakingAgility", brakingAgility); }
 };
 
 class BasicMoveData : public RemoteConfigurableData<BasicControlsConfig> {};

@@ -1,13 +1,44 @@
 #pragma once
 
 #include "data/RemoteConfigurableData.h"
+#include "data/aircraft/AircraftAttributes.h"
 
 namespace Stratolance {
 
-struct GyroConfig {
-    void Describe(Engine::Fields&) {}
+/// The inner control points of a curve from (0, 0) to (1, 1). Only their heights count.
+struct BezierControlConfig {
+    Point2D p1{1.0f / 3, 1.0f / 3}, p2{2.0f / 3, 2.0f / 3};
+    void Describe(Engine::Fields& fields) { fields("P1", p1)("P2", p2); }
 };
 
-class GyroData : public RemoteConfigurableData<GyroConfig> {};
+struct GyroAxisConfig {
+    /// The largest tilt that counts, in units of gravity.
+    float clamp = 0.5f;
+    BezierControlConfig bezierControl;
+    void Describe(Engine::Fields& fields) { fields("Clamp", clamp)("BezierControl", bezierControl); }
+};
+
+struct GyroConfig {
+    GyroAxisConfig roll, pitch;
+    void Describe(Engine::Fields& fields) { fields("Roll", roll)("Pitch", pitch); }
+};
+
+/// How jets answer when the phone is tilted.
+class GyroData : public RemoteConfigurableData<GyroConfig> {
+public:
+    const GyroAxisConfig& Roll() const { return RemoteConfig().roll; }
+    const GyroAxisConfig& Pitch() const { return RemoteConfig().pitch; }
+
+    // For a share of the largest tilt, 0 to 1
+    float GetRollCurveValue(float t) const { return GetBezierCurveValue(t, Roll().bezierControl); }
+    float GetPitchCurveValue(float t) const { return GetBezierCurveValue(t, Pitch().bezierControl); }
+    static float GetBezierCurveValue(float t, const BezierControlConfig& control) {
+        const float rest = 1 - t;
+        return 3 * t * rest * rest * control.p1.y + 3 * t * t * rest * control.p2.y + t * t * t;
+    }
+
+protected:
+    void Repair(GyroConfig& config) const override;
+};
 
 }  // namespace Stratolance

@@ -7,6 +7,9 @@
 #include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/TargetableComponent.h"
 
+namespace Engine {
+class Collider;
+}
 namespace Stratolance {
 class JetHealthData;
 }
@@ -32,7 +35,7 @@ public:
     void OnFrame() override;
 
 private:
-    void Subscribe();
+    void ListenToModel();
     void SwitchSystems(bool on);
     void HandleTrigger(Engine::Collider& other);
     void HandleAutoDestruct(DamageType damageType);

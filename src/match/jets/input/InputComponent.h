@@ -77,6 +77,9 @@ public:
     void UseCountermeasure(int32_t tick);
     void ActivateEnhancement(const std::string& enhancementId, int32_t tick);
 
+    /// Actions that have not taken effect yet.
+    int PendingActions() const { return events.GetSize(); }
+
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { subscriptions.Clear(); }

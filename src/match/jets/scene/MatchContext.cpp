@@ -1,5 +1,6 @@
 #include "match/jets/scene/MatchContext.h"
 
+#include "data/game/GameUtils.h"
 #include "engine/physics/Physics.h"
 #include "match/net/Router.h"
 

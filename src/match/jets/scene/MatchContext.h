@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/input/Haptics.h"
 #include "match/jets/scene/GameComponent.h"
 #include "match/net/Clock.h"
 
 namespace Stratolance {
+class GameCollections;
 class RemoteConfigCollection;
-}
+}  // namespace Stratolance
 
 namespace Stratolance::Match {
 
@@ -17,9 +19,12 @@ class MatchContext : public GameComponent<MatchContext> {
 public:
     Engine::Ref<Clock> clock;
     Engine::Ref<Router> router;
-    /// Belongs to the application.
+    /// Belong to the application.
     RemoteConfigCollection* configs = nullptr;
+    const GameCollections* collections = nullptr;
 
+    /// What the player should feel in his hands.
+    Engine::Event<Engine::HapticPreset> OnHaptic;
     /// Bullets and missiles have hurt something; for the statistics.
     Engine::Event<const DamageSource&, float> OnWeaponDamage;
 
@@ -36,9 +41,7 @@ inline RemoteConfigCollection& MatchConfigs() {
     return *MatchContext::Current().configs;
 }
 
-/// The physics layers. Bullets and echo bullets decide by masks of their own what they hit.
-enum class Layer : int { Default = 0, Water = 1, Plane = 2, Clouds = 3, Bullet = 4, Missile = 5, Echo = 6 };
-/// Says which layers touch; match control calls it for every match.
+/// Says which of the physics layers touch each other; match control calls it for every match.
 void SetUpLayers(Engine::World& world);
 
 }  // namespace Stratolance::Match

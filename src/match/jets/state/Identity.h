@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "data/match/Team.h"
 #include "match/jets/GameplayJetData.h"
 #include "match/jets/scene/GameComponent.h"
 
@@ -10,19 +11,6 @@ struct Rank;
 }
 
 namespace Stratolance::Match {
-
-enum class Team : int32_t {
-    None = 0,
-    TeamId1 = 1,
-    TeamId2 = 2,
-    TeamId3 = 3,
-    TeamId4 = 4,
-    TeamId5 = 5,
-    TeamId6 = 6,
-    // The sides of the payload mode
-    Attacker = 1,
-    Defender = 2,
-};
 
 struct TeamExtension {
     static constexpr Team OpponentTeam(Team team) { return team == Team::TeamId1 ? Team::TeamId2 : Team::TeamId1; }

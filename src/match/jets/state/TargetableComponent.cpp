@@ -41,6 +41,7 @@ void TargetableComponent::Describe(Engine::Fields& fields) {
 }
 
 void TargetableComponent::OnEnable() {
+    insideCloud = false;  // it may have been put somewhere else
     if (id < 0) return;
     if (!registry->byId.emplace(id, this).second) {
         return Logger::LogError("Two targets have the id " + std::to_string(id));

@@ -28,7 +28,8 @@ private:
     void HandleSnapshot(const InputComponent::Snapshot& snapshot);
     void SelectMissile(int32_t slotIndex);
     bool CanHold(const TargetableComponent& candidate) const;
-    bool HiddenByClouds(const TargetableComponent& candidate, Engine::Vector3 direction, float distance) const;
+    /// By clouds or by the ground.
+    bool Hidden(const TargetableComponent& candidate, Engine::Vector3 position) const;
 
     Companion<InputComponent> inputComponent{this};
     Companion<TargetComponent> targetComponent{this};

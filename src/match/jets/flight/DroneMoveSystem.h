@@ -1,0 +1,33 @@
+#pragma once
+
+#include "match/jets/JetSystemsController.h"
+#include "match/jets/state/PhysicsComponent.h"
+
+namespace Stratolance::Match {
+
+/// Flies a target drone straight ahead so that the player can catch up with it: slower than he while he is far away,
+/// faster when he comes close.
+class DroneMoveSystem : public Engine::Component {
+public:
+    float velocityFracionFromPlayer = 0.8f;
+    /// Metres.
+    float minimumDistanceFromPlayer = 390;
+    /// The player's jet.
+    Engine::Ref<JetSystemsController> jetSystemsController;
+    Engine::Ref<PhysicsComponent> playerPhysicsComponent;
+    /// The drone's own model.
+    Engine::Ref<IGameplayAircraftVisuals> aircraftVisuals;
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnDisable() override { subscription.Reset(); }
+
+private:
+    void HandleTick();
+
+    Companion<PhysicsComponent> physicsComponent{this};
+    Engine::Subscription subscription;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,167 @@
+#include "match/jets/input/InputSystems.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "match/jets/state/WeaponComponents.h"
+#include "match/net/Router.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<InputFlushSystem, InputSyncSystem, InputRemoteSystem> registered;
+
+void InputSyncArgs::OnSerialize(Scheme& scheme) {
+    scheme.SetAs<int16_t>(input.inputScheme);
+    scheme.Set(input.rotation);
+    scheme.Set(input.steerDirection);
+    scheme.Set(input.steerActive);
+    scheme.Set(input.braking);
+    scheme.Set(input.thrust);
+    scheme.Set(input.targetPosition);
+    scheme.Set(input.targetId);
+    scheme.Set(input.shooting);
+}
+
+InputRoutes::InputRoutes(int32_t jetIndex) {
+    const std::string jet = "input#" + std::to_string(jetIndex);
+    sync = jet + "/sync";
+    autoDestruct = jet + "/autoDestruct";
+    shootMissile = jet + "/shootMissile";
+    useFlare = jet + "/useFlare";
+    activateEnhancement = jet + "/activateEnhancement";
+    changeMissile = jet + "/changeMissile";
+}
+
+void InputFlushSystem::OnEnable() {
+    subscription = MatchClock().OnTick.Subscribe([this](int) {
+        const int32_t now = NetTime::Now().tick;
+        if (now - lastTick < FlushTicks) return;
+        lastTick = now;
+        inputComponent->Flush();
+    });
+}
+
+void InputSyncSystem::OnEnable() {
+    if (!routes) throw std::logic_error("InputSyncSystem was not initialized");
+    router = MatchContext::Current().router;
+    InputComponent& input = *inputComponent;
+    subscriptions +=
+        input.OnFlush.Subscribe([this](const InputComponent::Snapshot& snapshot) { SendControls(snapshot); });
+    subscriptions += input.OnAutoDestructPushed.Subscribe(
+        [this](DamageType type) { router->SendEvent(routes->autoDestruct, Short(int16_t(type))); });
+    subscriptions += input.OnShootMissilePushed.Subscribe([this](int32_t slotIndex, int32_t shotIndex) {
+        router->SendEvent(routes->shootMissile, InputShootMissileArgs{slotIndex, shotIndex});
+    });
+    subscriptions += input.OnUseCountermeasurePushed.Subscribe([this] { router->SendEvent(routes->useFlare); });
+    subscriptions += input.OnActivateEnhancementPushed.Subscribe(
+        [this](const std::string& id) { router->SendEvent(routes->activateEnhancement, String(id)); });
+    subscriptions += input.OnChangeMissilePushed.Subscribe(
+        [this](int32_t slotIndex) { router->SendEvent(routes->changeMissile, InputChangeMissileArgs{slotIndex}); });
+}
+
+void InputSyncSystem::SendControls(const InputComponent::Snapshot& snapshot) {
+    if (buffer.size() < Reliability) {
+        buffer.emplace_back();
+    } else {
+        std::rotate(buffer.begin(), buffer.begin() + 1, buffer.end());
+    }
+    buffer.back().Stamp(InputSyncArgs{snapshot});
+    router->Send(routes->sync, buffer);
+}
+
+namespace {
+
+/// Ticks that a phone's clock and the network may be off. What is farther from now is no honest input.
+constexpr int32_t TickTolerance = 80;
+constexpr int MaxPendingActions = 64;
+constexpr size_t MaxEnhancementIdLength = 100;
+/// Shots are numbered from 0; nobody fires so many.
+constexpr int32_t MaxShotIndex = 1 << 24;
+
+bool IsNear(int32_t tick) {
+    return std::abs(int64_t(tick) - NetTime::Now().tick) <= TickTolerance;
+}
+
+/// What can be repaired is; false when it makes no sense.
+bool Check(InputComponent::Snapshot& input) {
+    using Engine::Clamp;
+    if (input.inputScheme < InputScheme::Disabled || input.inputScheme > InputScheme::Advanced) return false;
+    const Engine::Vector3 stick{input.steerDirection.x, input.steerDirection.y, input.thrust};
+    if (!IsFinite(input.rotation) || !IsFinite(input.targetPosition) || !IsFinite(stick)) return false;
+    input.rotation = {Clamp(input.rotation.x, -1.0f, 1.0f), Clamp(input.rotation.y, -1.0f, 1.0f),
+                      Clamp(input.rotation.z, -1.0f, 1.0f)};
+    const float length = Length(input.steerDirection);
+    if (length > 1) input.steerDirection = input.steerDirection / length;
+    input.thrust = Engine::Clamp01(input.thrust);
+    return true;
+}
+
+}  // namespace
+
+void InputRemoteSystem::Initialize(Router& matchRouter, int32_t ownerPeerId, std::string ownerPlayerId) {
+    router = &matchRouter;
+    peerId = ownerPeerId;
+    playerId = std::move(ownerPlayerId);
+}
+
+bool InputRemoteSystem::Accepts(const Peer& peer, int32_t tick) {
+    return peer.Id() == peerId && IsNear(tick) && inputComponent->PendingActions() < MaxPendingActions;
+}
+
+void InputRemoteSystem::OnEnable() {
+    if (!router) throw std::logic_error("InputRemoteSystem was not initialized");
+    routes.emplace(id);
+    constexpr int32_t Delay = NetConstants::DelayRemote, Rush = NetConstants::DelayCompensation;
+    auto hasSlot = [this](int32_t slotIndex) {
+        auto reload = Get<MissileReloadComponent>();
+        return reload && slotIndex >= 0 && size_t(slotIndex) < reload->Slots().size();
+    };
+
+    router->RegisterRoute<InputSyncArgs>(routes->sync, [this](const Peer& peer, int tick, const InputSyncArgs& args) {
+        if (peer.Id() == peerId && IsNear(tick)) HandleSync(tick, args);
+    });
+    router->RegisterRoute<Short>(routes->autoDestruct, [this](const Peer& peer, int tick, const Short& value) {
+        const auto type = DamageType(value.value);
+        const bool possible =
+            type == DamageType::None || type == DamageType::JetCollision || type == DamageType::LeftBattleZone;
+        if (Accepts(peer, tick) && possible) inputComponent->AutoDestruct(type, tick + Delay);
+    });
+    router->RegisterRoute<InputShootMissileArgs>(
+        routes->shootMissile, [this, hasSlot](const Peer& peer, int tick, const InputShootMissileArgs& args) {
+            if (!Accepts(peer, tick) || !hasSlot(args.slotIndex)) return;
+            if (args.shotIndex < 0 || args.shotIndex > MaxShotIndex) return;
+            inputComponent->ShootMissile(args.slotIndex, args.shotIndex, tick + Delay, Rush);
+        });
+    router->RegisterRoute(routes->useFlare, [this](const Peer& peer, int tick) {
+        if (Accepts(peer, tick)) inputComponent->UseCountermeasure(tick + Delay);
+    });
+    router->RegisterRoute<String>(routes->activateEnhancement,
+                                  [this](const Peer& peer, int tick, const String& enhancementId) {
+                                      if (!Accepts(peer, tick)) return;
+                                      if (enhancementId.value.size() > MaxEnhancementIdLength) return;
+                                      inputComponent->ActivateEnhancement(enhancementId, tick + Delay);
+                                  });
+    router->RegisterRoute<InputChangeMissileArgs>(
+        routes->changeMissile, [this, hasSlot](const Peer& peer, int tick, const InputChangeMissileArgs& args) {
+            if (!Accepts(peer, tick) || !hasSlot(args.slotIndex)) return;
+            inputComponent->ChangeMissile(args.slotIndex, tick + Delay, Rush);
+        });
+}
+
+void InputRemoteSystem::OnDisable() {
+    if (!router || !routes) return;
+    for (const std::string& route : {routes->sync, routes->autoDestruct, routes->shootMissile, routes->useFlare,
+                                     routes->activateEnhancement, routes->changeMissile}) {
+        router->UnregisterRoute(route);
+    }
+}
+
+void InputRemoteSystem::HandleSync(int32_t tick, const InputSyncArgs& args) {
+    if (tick < nextTick) return;
+    InputComponent::Snapshot input = args.input;
+    if (!Check(input)) return;
+    nextTick = tick + 1;
+    inputComponent->Push(tick + NetConstants::DelayRemote, input);
+}
+
+}  // namespace Stratolance::Match

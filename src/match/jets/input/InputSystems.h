@@ -1,0 +1,105 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "match/jets/JetSystem.h"
+#include "match/jets/input/InputComponent.h"
+#include "match/net/Rpc.h"
+
+namespace Stratolance::Match {
+
+class Peer;
+class Router;
+
+/// The controls of one flush, as they travel.
+struct InputSyncArgs {
+    InputComponent::Snapshot input;
+    void OnSerialize(Scheme& scheme);
+};
+struct InputShootMissileArgs {
+    int32_t slotIndex = 0, shotIndex = 0;
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(slotIndex);
+        scheme.Set(shotIndex);
+    }
+};
+struct InputChangeMissileArgs {
+    int32_t slotIndex = 0;
+    void OnSerialize(Scheme& scheme) { scheme.Set(slotIndex); }
+};
+
+/// The names of the calls that carry one jet's input.
+struct InputRoutes {
+    std::string sync, autoDestruct, shootMissile, useFlare, activateEnhancement, changeMissile;
+    explicit InputRoutes(int32_t jetIndex);
+};
+
+/// Takes over the live controls every second tick.
+class InputFlushSystem : public Engine::Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override { subscription.Reset(); }
+
+private:
+    static constexpr int32_t FlushTicks = 2;
+
+    Companion<InputComponent> inputComponent{this};
+    int32_t lastTick = 0;
+    Engine::Subscription subscription;
+};
+
+/// Sends the player's input to the match server. Each datagram repeats the controls before, in case some got lost.
+class InputSyncSystem : public Engine::Component {
+public:
+    static constexpr size_t Reliability = 4;
+
+    /// Before it is enabled.
+    void Initialize(int32_t jetIndex) { routes.emplace(jetIndex); }
+
+    void OnEnable() override;
+    void OnDisable() override { subscriptions.Clear(); }
+
+private:
+    void SendControls(const InputComponent::Snapshot& snapshot);
+
+    Companion<InputComponent> inputComponent{this};
+    Engine::Ref<Router> router;
+    std::optional<InputRoutes> routes;
+    /// The oldest first.
+    std::vector<Rpc> buffer;
+    Engine::Subscriptions subscriptions;
+};
+
+/// On the match server: lets a connected player fly his jet, a little later than he sees it himself. What phones send
+/// is checked here.
+class InputRemoteSystem : public Engine::Component {
+public:
+    /// The jet's index.
+    int32_t id = 0;
+
+    /// Before it is enabled.
+    void Initialize(Router& matchRouter, int32_t ownerPeerId, std::string ownerPlayerId);
+    const std::string& PlayerId() const { return playerId; }
+    int32_t PeerId() const { return peerId; }
+
+    void Describe(Engine::Fields& fields) override { fields("id", id); }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void HandleSync(int32_t tick, const InputSyncArgs& args);
+    /// Whether an action from this peer can be scheduled.
+    bool Accepts(const Peer& peer, int32_t tick);
+
+    Companion<InputComponent> inputComponent{this};
+    Engine::Ref<Router> router;
+    std::optional<InputRoutes> routes;
+    std::string playerId;
+    int32_t peerId = -1;
+    /// The first tick whose controls are still news.
+    int32_t nextTick = 0;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,73 @@
+#include "match/jets/targeting/JetTargetSystem.h"
+
+#include "data/RemoteConfigCollection.h"
+#include "data/game/GameUtils.h"
+#include "data/match/CloudsData.h"
+#include "data/match/JetWeaponData.h"
+#include "data/match/MissileData.h"
+#include "engine/physics/Physics.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+
+static const Engine::RegisterComponents<JetTargetSystem> registered;
+
+void JetTargetSystem::SystemSetup() {
+    weaponData = dynamic_cast<const JetWeaponData*>(MatchConfigs().Find(weaponSection));
+    if (!weaponData) throw std::runtime_error("there is no configuration section " + weaponSection);
+    missileData = &MatchConfigs().Missile();
+    cloudsData = &MatchConfigs().CloudsData();
+    minCos = std::cos(weaponData->Missile().angle * Engine::DegreesToRadians) - tolerance;
+    SelectMissile(0);
+}
+
+void JetTargetSystem::OnEnable() {
+    subscriptions += inputComponent->OnSnapshot.Subscribe(
+        [this](const InputComponent::Snapshot& snapshot) { HandleSnapshot(snapshot); });
+    subscriptions += inputComponent->OnMissileChanged.Subscribe(
+        [this](int32_t slotIndex, int32_t, int32_t) { SelectMissile(slotIndex); });
+    subscriptions +=
+        healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { targetComponent->SetLockedIn(false); });
+}
+
+void JetTargetSystem::SelectMissile(int32_t slotIndex) {
+    auto& slots = missileReloadComponent->Slots();
+    if (size_t(slotIndex) >= slots.size() || slots[size_t(slotIndex)].Empty()) return;
+    const Missile& missile = missileData->Get(slots[size_t(slotIndex)].missileId);
+    const JetMissileConfig& weapon = weaponData->Missile();
+    targetComponent->maxTargetDistance = weapon.range * (tolerance + 1) * missile.maxDistanceMultiplier;
+    targetComponent->maxDistanceMultiplier = missile.maxDistanceMultiplier;
+    targetComponent->timeToLock = weapon.timeToLock * missile.timeToLockMultiplier;
+}
+
+void JetTargetSystem::HandleSnapshot(const InputComponent::Snapshot& snapshot) {
+    TargetComponent& state = *targetComponent;
+    if (state.IsJammed()) {
+        state.jammedTime += Clock::DeltaTime;
+        if (state.jamDurationTime < state.jammedTime) state.SetIsJammed(false);
+    }
+    if (state.CurrentTarget()) state.timeLocking += Clock::DeltaTime;
+
+    TargetableComponent* candidate = TargetableComponent::Find(snapshot.targetId);
+    state.SetCurrentTarget(candidate && CanHold(*candidate) ? candidate : nullptr);
+}
+
+bool JetTargetSystem::CanHold(const TargetableComponent& candidate) const {
+    if (targetComponent->IsJammed()) return false;
+    const Engine::Entity& jet = gameplayAircraftVisuals->GetJetTransform();
+    const Vector3 position = jet.Position(), way = candidate.Position() - position;
+    const float distance = Length(way);
+    return distance <= targetComponent->maxTargetDistance && Dot(jet.Forward(), Normalized(way)) >= minCos &&
+           !Hidden(candidate, position);
+}
+
+bool JetTargetSystem::Hidden(const TargetableComponent& candidate, Vector3 position) const {
+    const TargetableComponent& self = *targetableComponent;
+    if (candidate.insideCloud && candidate.TimeInsideCloudToLoseTargetHasExpired(*cloudsData)) return true;
+    if (self.insideCloud) return self.TimeInsideCloudToLoseTargetHasExpired(*cloudsData);
+    if (candidate.insideCloud) return false;
+    return Engine::Physics::Of(GetWorld()).Blocked(position, candidate.Position(), GameUtils::VisionTestLayerMask);
+}
+
+}  // namespace Stratolance::Match

@@ -42,6 +42,7 @@ public:
     void Cancel();
 
     TaskSource<WebResponse> source;
+    std::shared_ptr<Detail::PostQueue> mainThread = Detail::CurrentPostQueue();
 
 private:
     template <class... Value>
@@ -145,6 +146,12 @@ size_t Transfer::OnBody(char* data, size_t, size_t length, void* self) {
     auto& transfer = *static_cast<Transfer*>(self);
     long status = 0;
     curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
+    if (transfer.request.received && status < 400) {
+        transfer.mainThread->Post([self = transfer.shared_from_this(), piece = std::string(data, length)] {
+            if (!self->request.cancel.Cancelled()) self->request.received(piece);
+        });
+        return length;
+    }
     if (transfer.request.file.empty() || status >= 400) {
         transfer.response.body.append(data, length);
         return length;

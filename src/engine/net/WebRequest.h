@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -55,6 +56,9 @@ struct WebRequest {
     TlsOptions tls;
     CancelToken cancel;  // then the await throws TaskCancelled
     std::shared_ptr<WebProgress> progress;
+    /// Gets the body of a successful answer piece by piece, as it arrives, on the main thread; the response then has
+    /// none. For answers that go on for long.
+    std::function<void(std::string_view piece)> received;
 
     /// Main thread only. Failures are told by the response; it never throws.
     Task<WebResponse> Send() const;

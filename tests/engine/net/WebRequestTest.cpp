@@ -61,6 +61,31 @@ TEST_F(WebRequestTest, KeepsTheMethodWithAndWithoutABody) {
                                   "PATCHx"));
 }
 
+TEST_F(WebRequestTest, HandsOverAnAnswerThatGoesOnPieceByPiece) {
+    std::atomic<bool> seen = false;
+    Support::TcpServer endless([&](Support::ServerConnection& connection) {
+        while (!connection.ReadLine().empty()) {
+        }
+        connection.Write("HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n3\r\none\r\n");
+        while (!seen && !connection.ServerEnding()) std::this_thread::yield();
+        connection.Write("3\r\ntwo\r\n");
+        connection.ReadLine();
+    });
+    std::string text;
+    CancelSource cancel;
+    auto task = WebRequest{
+        .url = "http://localhost:" + std::to_string(endless.Port()),
+        .cancel = cancel.Token(),
+        .received = [&](std::string_view piece) {
+            text += piece;
+        }}.Send();
+    Support::RunUntil(world, [&] { return text == "one"; });
+    seen = true;
+    Support::RunUntil(world, [&] { return text == "onetwo"; });
+    cancel.Cancel();
+    EXPECT_THROW(Support::Await(world, task), TaskCancelled);
+}
+
 TEST_F(WebRequestTest, TellsFailuresApart) {
     server.Answer("/broken", {.body = "0123456789", .send = HttpAnswer::Cut});
     server.Answer("/silent", {.send = HttpAnswer::NoAnswer});

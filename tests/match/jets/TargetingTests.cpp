@@ -1,0 +1,126 @@
+#include <gtest/gtest.h>
+
+#include "data/game/GameUtils.h"
+#include "engine/physics/Collider.h"
+#include "match/jets/Arena.h"
+#include "match/jets/targeting/JetTargetSystem.h"
+#include "match/jets/targeting/JetTargetableSystem.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+using Engine::Vector3;
+
+struct TargetingTest : testing::Test {
+    Arena arena;
+    JetSystemsController& jet = arena.AddJet();
+    TargetComponent& aim = *jet.Get<TargetComponent>();
+    InputComponent& input = *jet.Get<InputComponent>();
+
+    TargetingTest() {
+        jet.Get<PhysicsSystem>()->SetEnabled(false);  // hovers
+        input.buffer.targetId = 100;
+    }
+    TargetableComponent& AddTarget(Vector3 place, int id = 100) {
+        Entity& entity = Entity::Create("Target");
+        entity.SetActive(false);
+        auto& target = entity.Add<TargetableComponent>();
+        target.id = id;
+        entity.SetPosition(jet.Owner().Position() + place);
+        entity.SetActive(true);
+        return target;
+    }
+    /// Whether it holds a target that stands there.
+    bool Holds(Vector3 place) {
+        auto& target = AddTarget(place);
+        arena.Tick(8);
+        const bool held = aim.CurrentTarget() == &target;
+        target.Owner().DestroyNow();
+        arena.Tick(8);
+        return held;
+    }
+};
+
+TEST_F(TargetingTest, HoldsWhatIsInTheConeAndInRange) {
+    const float range = aim.maxTargetDistance;
+    EXPECT_TRUE(Holds({0, 0, range - 1}));
+    EXPECT_FALSE(Holds({0, 0, range + 1}));
+    EXPECT_TRUE(Holds({300, 0, 1000}));
+    EXPECT_FALSE(Holds({1000, 0, 1000}));
+    EXPECT_FALSE(Holds({0, 0, -100}));
+    EXPECT_FALSE(Holds({0, 0, 0}));
+}
+
+TEST_F(TargetingTest, LocksAfterHoldingLongEnough) {
+    auto& target = AddTarget({0, 0, 500});
+    auto& other = AddTarget({10, 0, 500}, 101);
+    int locks = 0;
+    auto subscription = target.OnTargetLockAdded.Subscribe([&] { ++locks; });
+    aim.timeToLock = 1;
+    arena.Tick(7 + 40);  // flown from the seventh tick on
+    EXPECT_FALSE(aim.HasLock());
+    arena.Tick();
+    EXPECT_TRUE(aim.HasLock());
+    EXPECT_TRUE(target.HasLock());
+
+    input.buffer.targetId = 101;
+    arena.Tick(8);
+    EXPECT_TRUE(other.HasLock());
+    EXPECT_FALSE(target.HasLock() || aim.HasLock());
+    EXPECT_EQ(locks, 1);
+}
+
+TEST_F(TargetingTest, JammersTakeTheTargetForAWhile) {
+    AddTarget({0, 0, 500});
+    std::vector<bool> changes;
+    auto subscription = aim.OnJammedStateChanged.Subscribe([&](bool jammed) { changes.push_back(jammed); });
+    arena.Tick(10);
+    jet.Get<JetTargetSystem>()->SetJammed();
+    arena.Tick(395);
+    EXPECT_EQ(aim.CurrentTarget(), nullptr);
+    arena.Tick(10);
+    EXPECT_NE(aim.CurrentTarget(), nullptr);
+    EXPECT_EQ(changes, (std::vector{true, false}));
+}
+
+TEST_F(TargetingTest, GroundAndCloudsHide) {
+    auto& target = AddTarget({0, 0, 1000});
+    Entity& hill = Entity::Create("Hill");
+    hill.SetPosition(jet.Owner().Position() + Vector3{0, 0, 500});
+    hill.Add<Engine::BoxCollider>().SetSize({100, 100, 100});
+    arena.Tick(8);
+    EXPECT_EQ(aim.CurrentTarget(), nullptr);
+    hill.SetLayer(int(Layer::Plane));  // other jets don't hide anybody
+    arena.Tick();
+    EXPECT_EQ(aim.CurrentTarget(), &target);
+
+    target.insideCloud = true;
+    target.insideCloudDeltaTimeInSeconds = 1.4f;
+    arena.Tick();
+    EXPECT_EQ(aim.CurrentTarget(), &target);  // it can't be far
+    target.insideCloudDeltaTimeInSeconds = 1.6f;
+    arena.Tick();
+    EXPECT_EQ(aim.CurrentTarget(), nullptr);
+}
+
+TEST_F(TargetingTest, CloudsAreKnownBoxByBox) {
+    auto& clouds = Entity::Create("Clouds").Add<CloudComponent>();
+    clouds.cloudHitMapBounds = {jet.Owner().Position(), {100, 100, 100}};
+    clouds.textureSize = {4, 3, 2};
+    std::vector<uint8_t> bits(3);
+    const int index = 3 + 4 * (1 + 3 * 1);  // the box at (3, 1, 1)
+    bits[index / 8] = uint8_t(1 << index % 8);
+    clouds.cloudHitMapStorage = std::make_shared<std::vector<uint8_t>>(bits);
+    auto inside = [&](Vector3 place) { return clouds.Contains(jet.Owner().Position() + place); };
+    EXPECT_EQ(inside({60, 0, 50}), true);
+    EXPECT_EQ(inside({100, 30, 100}), true);  // the last box reaches to the border
+    EXPECT_EQ(inside({40, 0, 50}), false);
+    EXPECT_EQ(inside({60, 0, -1}), false);
+    EXPECT_EQ(inside({101, 0, 50}), std::nullopt);
+
+    jet.Owner().SetPosition(jet.Owner().Position() + Vector3{60, 0, 50});
+    arena.Tick(42);  // one to find the clouds, one to be inside
+    EXPECT_NEAR(jet.Get<TargetableComponent>()->insideCloudDeltaTimeInSeconds, 1, 0.001f);
+}
+
+}  // namespace Stratolance::Match

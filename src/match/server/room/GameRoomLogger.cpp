@@ -1,0 +1,35 @@
+#include "match/server/room/GameRoomLogger.h"
+
+#include <cstdio>
+
+namespace Stratolance::Match {
+namespace {
+/// Players' texts must not begin lines of their own, nor steer a terminal.
+std::string AsOneLine(std::string_view text) {
+    std::string line;
+    for (char c : text) {
+        if (c == '\n') {
+            line += "\\n";
+        } else if (c == '\r') {
+            line += "\\r";
+        } else if ((c >= 0 && c < ' ' && c != '\t') || c == 127) {
+            line += fmt::format("\\x{:02x}", c);
+        } else {
+            line += c;
+        }
+    }
+    return line;
+}
+}  // namespace
+
+std::shared_ptr<Harrowen::Logging::ILogger> GameRoomLogger::WithFields(const Engine::Json&) {
+    return std::make_shared<GameRoomLogger>();
+}
+
+void GameRoomLogger::Write(Harrowen::Logging::LogLevel, const std::string& message, const std::string& exception) {
+    std::string line = AsOneLine(exception.empty() ? message : message + ". Exception: " + exception) + "\n";
+    std::fwrite(line.data(), 1, line.size(), stdout);
+    std::fflush(stdout);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+
+#include "engine/net/WebRequest.h"
+
+namespace Stratolance::Match {
+
+/// Sends web requests one at a time, so that the receiver sees them in order.
+class RequestQueue {
+public:
+    using Answered = std::function<void(const Engine::WebResponse&)>;
+
+    RequestQueue() = default;
+    /// Sends what is left, for at most two seconds.
+    ~RequestQueue();
+    RequestQueue(const RequestQueue&) = delete;
+    RequestQueue& operator=(const RequestQueue&) = delete;
+
+    void Send(Engine::WebRequest request, Answered answered);
+
+private:
+    struct Entry {
+        Engine::WebRequest request;
+        Answered answered;
+    };
+
+    void SendFirst();
+    void FinishFirst();
+
+    std::deque<Entry> waiting;
+    Engine::Task<Engine::WebResponse> sending;  // the first one
+    std::shared_ptr<bool> alive = std::make_shared<bool>();
+};
+
+}  // namespace Stratolance::Match

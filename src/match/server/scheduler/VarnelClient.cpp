@@ -1,0 +1,69 @@
+#include "match/server/scheduler/VarnelClient.h"
+
+#include <cmath>
+
+#include "engine/base/Uuid.h"
+#include "libs/logging/Logger.h"
+
+namespace Stratolance::Match {
+
+void VarnelClient::Initialize(Options given) {
+    if (std::exchange(initialized, true)) return;
+    options = std::move(given);
+    if (options.roomId.empty()) options.roomId = Engine::NewUuid();
+    Send();
+    if (options.autoPing) PingRegularly(alive);
+}
+
+Engine::Task<> VarnelClient::PingRegularly(std::weak_ptr<bool> stillThere) {
+    for (;;) {
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(std::max(1.0f, std::floor(options.pingInterval))));
+        if (stillThere.expired()) co_return;
+        Ping();
+    }
+}
+
+bool VarnelClient::IsInitialized() const {
+    if (!initialized) Logger::LogError("Varnel: calling methods before initialization!");
+    return initialized;
+}
+
+void VarnelClient::Ping() {
+    if (IsInitialized()) Send();
+}
+
+void VarnelClient::UpdateStatus(Status value) {
+    if (!IsInitialized()) return;
+    status = value;
+    Send();
+}
+
+void VarnelClient::Send() {
+    Engine::Json room{
+        {"id", options.roomId}, {"scheduler", options.scheduler}, {"metadata", Engine::ParseJson(options.metadata)}};
+    if (status) room["status"] = Engine::EnumName(*status);
+    requests.Send({.url = options.apiEndpoint + "/rooms",
+                   .method = "PUT",
+                   .headers = {{"Content-Type", "application/json"}},
+                   .body = Engine::JsonText(room)},
+                  [this](const Engine::WebResponse& response) { HandleAnswer(response); });
+}
+
+void VarnelClient::HandleAnswer(const Engine::WebResponse& response) {
+    if (!response.Ok()) {
+        if (progress == Starting) {
+            Logger::LogError("Varnel client failed to initialize 😿 : {endpoint}", options.apiEndpoint);
+            progress = Failed;
+        }
+        return;
+    }
+    if (std::exchange(progress, Started) != Started) {
+        Logger::GetLogger()->LogInfo("Varnel client initialized successfully");
+    }
+    if (terminating || status == Status::Terminated) return;
+    auto answer = Engine::Json::parse(response.body, nullptr, false);
+    terminating = answer.is_object() && answer.value("terminate", Engine::Json()) == true;
+    if (terminating && options.onTerminating) options.onTerminating();
+}
+
+}  // namespace Stratolance::Match

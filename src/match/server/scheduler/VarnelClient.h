@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+
+#include "match/server/scheduler/RequestQueue.h"
+
+namespace Stratolance::Match {
+
+/// Speaks with the room scheduler. Everything it says is the room's whole state, PUT as JSON to /rooms/<room id>, so
+/// the next ping makes up for a message that was lost, also for the first. An answer with "terminate": true asks the
+/// room to go.
+class VarnelClient {
+public:
+    enum class Status { Ready, Occupied, Terminating, Terminated };
+
+    struct Options {
+        std::string apiEndpoint;
+        std::string scheduler;  // one of several on this endpoint; may be empty
+        std::string roomId;     // empty: a new one
+        bool autoPing = true;
+        float pingInterval = 30;  // seconds
+        /// Called once.
+        std::function<void()> onTerminating;
+        std::string metadata = "{}";  // JSON for the scheduler's own use
+    };
+
+    /// Does nothing when called again.
+    void Initialize(Options options);
+    /// Complains in the log when it is not.
+    bool IsInitialized() const;
+    void Ping();
+    void UpdateStatus(Status status);
+
+private:
+    Engine::Task<> PingRegularly(std::weak_ptr<bool> stillThere);
+    void Send();
+    void HandleAnswer(const Engine::WebResponse& response);
+
+    bool initialized = false;
+    Options options;
+    std::optional<Status> status;
+    enum { Starting, Failed, Started } progress = Starting;
+    bool terminating = false;
+    std::shared_ptr<bool> alive = std::make_shared<bool>();
+    RequestQueue requests;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,14 @@
+#include "match/server/scheduler/VarnelForwarder.h"
+
+#include "match/server/settings/Environment.h"
+
+namespace Stratolance::Match {
+
+void VarnelForwarder::Initialize() {
+    client.Initialize({.apiEndpoint = Environment::Current().varnelUrl, .autoPing = false, .onTerminating = [this] {
+                           client.UpdateStatus(VarnelClient::Status::Terminating);
+                           terminate = true;
+                       }});
+}
+
+}  // namespace Stratolance::Match

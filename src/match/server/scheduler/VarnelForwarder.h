@@ -1,0 +1,23 @@
+#pragma once
+
+#include "match/server/scheduler/StatusForwarder.h"
+#include "match/server/scheduler/VarnelClient.h"
+
+namespace Stratolance::Match {
+
+/// Tells the room scheduler.
+class VarnelForwarder : public IForwarder {
+public:
+    bool Terminate() const override { return terminate; }
+    void Initialize() override;
+    void Ping() override { client.Ping(); }
+    void SetOccupied() override { client.UpdateStatus(VarnelClient::Status::Occupied); }
+    void SetReady() override { client.UpdateStatus(VarnelClient::Status::Ready); }
+    void SetTerminated() override { client.UpdateStatus(VarnelClient::Status::Terminated); }
+
+private:
+    VarnelClient client;
+    bool terminate = false;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,101 @@
+#include "match/server/scheduler/StatusForwarder.h"
+
+#include <gmock/gmock.h>
+
+#include "libs/logging/EngineLogger.h"
+#include "match/server/settings/Environment.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/LogLines.h"
+
+using namespace Stratolance::Match;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct StatusForwarderTest : testing::Test {
+    Support::HttpServer server;
+    std::unique_ptr<Engine::World> world = std::make_unique<Engine::World>();
+    Support::LogLines& log = Support::LogLines::Of(*world);
+    StatusForwarder* room = nullptr;
+
+    StatusForwarderTest() {
+        Stratolance::Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+        Environment::Current().varnelUrl = server.Url("");
+        Environment::Current().matchmakerUrl = "localhost:" + std::to_string(server.Port());
+        Environment::Current().serverId = "room-7";
+    }
+    void Start(bool varnelEnabled) {
+        Environment::Current().varnelEnabled = varnelEnabled;
+        room = &Engine::Entity::Create("Room").Add<StatusForwarder>();
+        world->RunFrame(0.025);
+    }
+    void WaitForRequests(size_t count) {
+        Support::RunUntil(*world, [&] { return server.Requests().size() >= count; });
+    }
+    /// The states that the scheduler was told, "-" for none.
+    std::vector<std::string> Statuses() {
+        std::vector<std::string> all;
+        for (auto& request : server.Requests()) {
+            all.push_back(Engine::ParseJson(request.body).value("status", "-"));
+        }
+        return all;
+    }
+};
+
+TEST_F(StatusForwarderTest, TellsTheMatchmakerInOrderUpToTheEnd) {
+    const std::string path = "/games/stratolance/rooms/default/room/";
+    server.Answer(path + "startMatch", {.delay = std::chrono::milliseconds(100)});
+    server.Answer(path + "resyncRoom", {});
+    server.Answer(path + "deregisterRoom", {});
+    Start(false);
+    room->SetOccupied();
+    room->SetReady();
+    world->RunFrame(60);
+    world.reset();
+
+    std::vector<std::string> seen;
+    for (auto& request : server.Requests()) {
+        seen.push_back(request.method + " " + request.target);
+        EXPECT_EQ(request.Header("Content-Type"), "application/json");
+        EXPECT_EQ(request.body, R"({"id":"room-7","gameId":"stratolance","roomType":"default",)"
+                                R"("metadata":{"host":"localhost:8080","region":"na"}})");
+    }
+    EXPECT_THAT(seen, ElementsAre("PUT " + path + "startMatch", "PUT " + path + "resyncRoom",
+                                  "PUT " + path + "deregisterRoom"));
+}
+
+TEST_F(StatusForwarderTest, LogsWhatTheMatchmakerRefuses) {
+    Start(false);
+    room->SetReady();
+    std::vector<std::string> lines;
+    Support::RunUntil(*world, [&] { return !(lines = log.Take()).empty(); });
+    EXPECT_THAT(lines, ElementsAre(HasSubstr("[MatchmakerForwarder] Failed to send request: HTTP/1.1 404")));
+}
+
+TEST_F(StatusForwarderTest, MakesUpForAFailedStartAndGoesWhenTheSchedulerSaysSo) {
+    server.Answers("/rooms", {{.status = 500}, {.status = 500}, {}, {.body = R"({"terminate": true})"}});
+    Start(true);
+    int terminations = 0;
+    auto subscription = room->OnTerminate.Subscribe([&] { ++terminations; });
+    room->SetReady();
+    WaitForRequests(2);
+    world->RunFrame(65);  // longer than two intervals
+    WaitForRequests(3);
+    EXPECT_EQ(terminations, 0);
+    world->RunFrame(24);
+    EXPECT_EQ(server.Requests().size(), 3u);
+    world->RunFrame(1);
+    Support::RunUntil(*world, [&] { return terminations > 0; });
+    WaitForRequests(5);
+    world->RunFrame(31);
+    WaitForRequests(6);
+    EXPECT_EQ(terminations, 1);
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("error: Varnel client failed to initialize 😿 : " + server.Url("")),
+                                        HasSubstr("info: Varnel client initialized successfully")));
+    world.reset();
+    EXPECT_THAT(Statuses(), ElementsAre("-", "Ready", "Ready", "Ready", "Terminating", "Terminating", "Terminated"));
+}
+
+}  // namespace

@@ -122,7 +122,7 @@ TEST_F(AssetsTest, DownloadsALabel) {
 
 TEST_F(AssetsTest, DownloadsFromAFolderAndNoticesDamagedFiles) {
     ReplaceFile(content / Name(tower), tower);
-    assets.SetSource(content);
+    assets.SetSource(content.string());
     EXPECT_EQ(Await(assets.Download("Tower")), AssetStatus::Succeeded);
     std::filesystem::path file = world.Options().data / "assets" / Name(tower);
     ReplaceFile(file, std::string(tower.size(), '\0'));  // what a crash can leave

@@ -233,15 +233,7 @@ void CopyTree(const Entity& from, Entity& to, CopiedObjects& copies) {
     to.SetLocalPosition(from.LocalPosition());
     to.SetLocalRotation(from.LocalRotation());
     to.SetLocalScale(from.LocalScale());
-    for (auto& component : from.Components()) {
-        Component& copy = to.AddComponent(component->Type());
-        copies[component.get()] = &copy;
-        copy.SetEnabled(component->Enabled());
-        FieldList source(*component), target(copy);
-        for (size_t i = 0; i < source.all.size() && i < target.all.size(); ++i) {
-            if (source.all[i].type->copy) source.all[i].type->copy(target.all[i].value, source.all[i].value);
-        }
-    }
+    for (auto& component : from.Components()) copies[component.get()] = &to.AddCopy(*component);
     for (int i = 0; i < from.ChildCount(); ++i) {
         Entity& child = Entity::Create(from.Child(i).Name(), &to);
         child.SetActive(from.Child(i).ActiveSelf());
@@ -249,6 +241,16 @@ void CopyTree(const Entity& from, Entity& to, CopiedObjects& copies) {
     }
 }
 }  // namespace
+
+Component& Entity::AddCopy(const Component& original) {
+    Component& copy = AddComponent(original.Type());
+    copy.SetEnabled(original.Enabled());
+    FieldList source(const_cast<Component&>(original)), target(copy);  // Describe only visits here
+    for (size_t i = 0; i < source.all.size() && i < target.all.size(); ++i) {
+        if (source.all[i].type->copy) source.all[i].type->copy(target.all[i].value, source.all[i].value);
+    }
+    return copy;
+}
 
 Entity& Entity::Clone(Entity* newParent) const {
     Scene& target = newParent ? *newParent->scene : World::Current().GetScenes().Active();

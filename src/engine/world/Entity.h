@@ -58,6 +58,8 @@ public:
         return static_cast<T&>(AddComponent(ComponentTypeOf<T>()));
     }
     Component& AddComponent(const ComponentType& type);
+    /// One of the same type with the same described fields. References still point where the original's do.
+    Component& AddCopy(const Component& original);
     /// The first component that is a T (T may be an interface); null when there is none.
     template <class T>
     T* Get() const {

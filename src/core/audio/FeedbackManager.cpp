@@ -1,0 +1,58 @@
+#include "core/audio/FeedbackManager.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/input/ControllerInputManager.h"
+
+namespace Stratolance {
+namespace {
+constexpr uint32_t ToggleSound = 3042518668;
+constexpr uint32_t UfoCardSound = 3418873684;
+
+bool CanVibrate() {
+    auto gamepads = ControllerInputManager::Instance();
+    return Settings::VibrationsOn && FeedbackManager::HapticFeedbackSupported() &&
+           !(gamepads && gamepads->HasControllerConnected());
+}
+
+void Play(uint32_t sound, Engine::HapticPreset preset = Engine::HapticPreset::Selection) {
+    AudioManager::SendAudioEvent(sound);
+    FeedbackManager::PlayHaptic(preset);
+}
+}  // namespace
+
+void FeedbackManager::PlayHaptic(Engine::HapticPreset preset) {
+    if (CanVibrate()) Engine::Haptics::Current().Play(preset);
+}
+
+void FeedbackManager::StartMachineGunHaptic() {
+    if (CanVibrate()) Engine::Haptics::Current().PlayConstant(0.35f, 1, 10);
+}
+
+void FeedbackManager::StopMachineGunHaptic() {
+    if (CanVibrate()) Engine::Haptics::Current().Stop();
+}
+
+void FeedbackManager::PlayGeneralButton() {
+    Play(1981914736);
+}
+void FeedbackManager::PlayGeneralToggleSwitch(bool ignoreAudio) {
+    Play(ignoreAudio ? 0 : ToggleSound);
+}
+void FeedbackManager::PlayConfirmButton() {
+    Play(2733442664);
+}
+void FeedbackManager::PlaySpendGem() {
+    Play(3200299820);
+}
+void FeedbackManager::PlayRespawnButton() {
+    Play(ToggleSound, Engine::HapticPreset::Success);
+}
+void FeedbackManager::PlayChangeMissileButton() {
+    Play(1855138142);
+}
+void FeedbackManager::PlayCardSelection(std::string_view gameModeKey, bool ignoreAudio) {
+    bool ufo = gameModeKey == "skirmish" && *AudioManager::isUfoEventEnabled;
+    Play(ignoreAudio ? 0 : ufo ? UfoCardSound : ToggleSound);
+}
+
+}  // namespace Stratolance

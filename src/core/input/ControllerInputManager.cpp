@@ -1,0 +1,112 @@
+#include "core/input/ControllerInputManager.h"
+
+#include <algorithm>
+
+#include "data/Services.h"
+#include "data/match/ControllerInputData.h"
+
+namespace Stratolance {
+namespace {
+/// Those of a that b lacks.
+ControllerInputManager::Devices Without(const ControllerInputManager::Devices& a,
+                                        const ControllerInputManager::Devices& b) {
+    ControllerInputManager::Devices rest;
+    std::copy_if(a.begin(), a.end(), std::back_inserter(rest), [&](const auto& device) {
+        return std::none_of(b.begin(), b.end(), [&](const auto& other) { return other.id == device.id; });
+    });
+    return rest;
+}
+
+std::string ToastText(const char* key) {
+    return "<sprite name=\"icon-controller\"> " + Services::GetLocalizedString(key);
+}
+}  // namespace
+
+void ControllerInputManager::Initialize(const ControllerInputData& controllerInputData) {
+    ControllerInputManager* manager = Instance();
+    if (!manager) return;
+    manager->controllerInputData = &controllerInputData;
+    manager->deviceList.clear();
+    manager->timeElapsed = UpdateInterval;
+}
+
+void ControllerInputManager::OnCreate() {
+    AutoCreateManager::OnCreate();
+    playerInputActions = std::make_unique<Stratolance::PlayerInputActions>(Engine::Input::Of(GetWorld()));
+    controllerSupportSetting = Settings::ControllerSupportOn;
+    SwitchCurrentActionMap(ActionMap::Metagame);
+}
+
+void ControllerInputManager::OnFrame() {
+    if (!controllerInputData || !controllerSupportSetting) return;
+    timeElapsed += GetWorld().Time().Delta();
+    if (timeElapsed <= UpdateInterval) return;
+    timeElapsed = 0;
+    DetectController();
+}
+
+void ControllerInputManager::DetectController() {
+    if (!controllerInputData->Enabled()) return;
+    Devices found;
+    for (const Engine::Gamepad& gamepad : Engine::Input::Of(GetWorld()).Gamepads()) found.push_back(gamepad.info);
+    Devices before = std::exchange(deviceList, found);
+    if (found.size() < before.size()) {
+        OnDevicesDisconnected(Without(before, found));
+        OnToast(ToastText("inputDeviceDisconnectedToast"));
+        if (deviceList.empty()) DisableAllActionMaps();
+        OnControllerDisconnected();
+    } else if (found.size() > before.size()) {
+        OnDevicesConnected(Without(found, before));
+        Settings::PreferredControllerType = GetConnectedControllerType();
+        Settings::Save();
+        OnToast(ToastText("inputDeviceConnectedToast"));
+        SwitchCurrentActionMap(currentActionMap);
+        OnControllerConnected();
+    }
+}
+
+ControllerType ControllerInputManager::GetConnectedControllerType() const {
+    const Engine::Gamepad* current = Engine::Input::Of(GetWorld()).CurrentGamepad();
+    return HasControllerConnected() && current ? GetConnectedControllerType(current->info) : ControllerType::None;
+}
+
+ControllerType ControllerInputManager::GetConnectedControllerType(const Engine::GamepadInfo& device) {
+    switch (device.family) {
+        case Engine::GamepadFamily::Xbox:
+            return ControllerType::Xbox;
+        case Engine::GamepadFamily::Playstation:
+            return ControllerType::Playstation;
+        default:
+            return ControllerType::Generic;
+    }
+}
+
+void ControllerInputManager::SwitchCurrentActionMap(ActionMap map) {
+    currentActionMap = map;
+    if (!controllerSupportSetting) return;
+    DisableAllActionMaps();
+    switch (map) {
+        case ActionMap::Dialogue:
+            return playerInputActions->Dialogue.Enable();
+        case ActionMap::Metagame:
+            return playerInputActions->Metagame.Enable();
+        case ActionMap::Gameplay:
+            return playerInputActions->Gameplay.Enable();
+        case ActionMap::GameplayUI:
+            return playerInputActions->GameplayUI.Enable();
+    }
+}
+
+void ControllerInputManager::DisableAllActionMaps() {
+    playerInputActions->Asset.Disable();
+}
+
+void ControllerInputManager::ChangeControllerSupportSetting(bool isOn) {
+    controllerSupportSetting = isOn;
+    if (isOn) return;
+    deviceList.clear();
+    OnControllerDisconnected();
+    DisableAllActionMaps();
+}
+
+}  // namespace Stratolance

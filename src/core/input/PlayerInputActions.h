@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/input/InputActions.h"
+
+namespace Stratolance {
+
+/// What the player can do with a gamepad, by name: playerInputActions.Gameplay.FireMissile.OnPerformed. The controls
+/// stand in content/settings/PlayerInputActions.json. ControllerInputManager owns the one instance and enables one map
+/// at a time.
+class PlayerInputActions {
+public:
+    explicit PlayerInputActions(Engine::Input& input);
+
+    /// Actions that are enabled together.
+    class Map {
+    public:
+        Map(Engine::InputActions& actions, std::string_view name);
+        void Enable() { map.Enable(); }
+        void Disable() { map.Disable(); }
+        bool Enabled() const { return map.Enabled(); }
+
+    protected:
+        Engine::InputAction& Action(std::string_view name);
+
+    private:
+        Engine::InputActionMap& map;
+    };
+    /// The menus: a cursor that works like a finger.
+    struct MetagameActions : Map {
+        using Map::Map;
+        Engine::InputAction& MoveCrosshair = Action("MoveCrosshair");
+        Engine::InputAction& Select = Action("Select");
+        Engine::InputAction& Back = Action("Back");
+        Engine::InputAction& Scroll = Action("Scroll");
+    };
+    struct GameplayActions : Map {
+        using Map::Map;
+        Engine::InputAction& MoveAircraft = Action("MoveAircraft");
+        Engine::InputAction& AccelerateAircraft = Action("AccelerateAircraft");
+        Engine::InputAction& ReleaseHoldAcceleration = Action("ReleaseHoldAcceleration");
+        Engine::InputAction& FireMachineGun = Action("FireMachineGun");
+        Engine::InputAction& FireMissile = Action("FireMissile");
+        Engine::InputAction& ChangeMissile = Action("ChangeMissile");
+        Engine::InputAction& UseCountermeasure = Action("UseCountermeasure");
+        Engine::InputAction& UseEnhancement1 = Action("UseEnhancement1");
+        Engine::InputAction& UseEnhancement2 = Action("UseEnhancement2");
+        Engine::InputAction& UseEnhancement3 = Action("UseEnhancement3");
+        Engine::InputAction& ShowMap = Action("ShowMap");
+        Engine::InputAction& Quit = Action("Quit");
+    };
+    /// Buttons of screens that come up during a match or in the tutorial.
+    struct GameplayUIActions : Map {
+        using Map::Map;
+        Engine::InputAction& TakeUIAction = Action("TakeUIAction");
+        Engine::InputAction& TakeUIAction_Alternative = Action("TakeUIAction_Alternative");
+        Engine::InputAction& SelectLeft = Action("SelectLeft");
+        Engine::InputAction& SelectRight = Action("SelectRight");
+    };
+    struct DialogueActions : Map {
+        using Map::Map;
+        Engine::InputAction& Select = Action("Select");
+    };
+
+    Engine::InputActions Asset;
+    MetagameActions Metagame{Asset, "Metagame"};
+    GameplayActions Gameplay{Asset, "Gameplay"};
+    GameplayUIActions GameplayUI{Asset, "Gameplay-UI"};
+    DialogueActions Dialogue{Asset, "Dialogue"};
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,94 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/input/ControllerInputManager.h"
+#include "data/match/ControllerInputData.h"
+#include "engine/audio/AudioRecording.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+struct AudioManagerTest : testing::Test {
+    Engine::World world{{.content = "content"}};
+    Engine::AudioRecording recording{world};
+};
+
+TEST_F(AudioManagerTest, ThePlayersSettingsAreAppliedAtTheStart) {
+    AudioManager::SendAudioEvent(7);
+    EXPECT_THAT(recording.TakeCalls(), IsEmpty()) << "nobody plays yet";
+
+    Settings::MusicOn = true;
+    Settings::SoundsOn = false;
+    Settings::VoiceOn = true;
+    AudioManager::Initialize();
+    EXPECT_THAT(recording.TakeCalls(), ElementsAre("event 2872829037 on Stratolance.AudioManager",
+                                                   "parameter rtpc_sfx_volume 0 on Stratolance.AudioManager",
+                                                   "event 95893533 on Stratolance.AudioManager",
+                                                   "event 2567492680 on Stratolance.AudioManager"));
+}
+
+TEST_F(AudioManagerTest, SoundsComeFromTheirSource) {
+    AudioManager::Initialize();
+    recording.TakeCalls();
+    Engine::Entity& jet = Engine::Entity::Create("Jet");
+    AudioManager::SendAudioEvent(5, jet);
+    AudioManager::SendAudioEvent(0);
+    AudioManager::SetRtpcForEvent(AudioManager::RtpcJetVelocity, 50, &jet);
+    AudioManager::SetSwitchForEvent(AudioManager::SwitchGroupItemType, AudioManager::SwitchItemTypeSoft);
+    AudioManager::SetStateForEvent(AudioManager::StateMenuName, AudioManager::StateMenuNormal);
+    EXPECT_THAT(recording.TakeCalls(),
+                ElementsAre("event 5 on Jet", "parameter jet_engine_velocity 50 on Jet",
+                            "switch item gold on Stratolance.AudioManager", "state menu_state normal"));
+}
+
+TEST_F(AudioManagerTest, OnlyFiveEnginesAreHeard) {
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_TRUE(AudioManager::CanPlayJetEngine());
+        AudioManager::IncreaseJetEnginesCount();
+    }
+    EXPECT_FALSE(AudioManager::CanPlayJetEngine());
+    AudioManager::DecreaseJetEnginesCount();
+    EXPECT_TRUE(AudioManager::CanPlayJetEngine());
+
+    AudioManager::SetupCloudSfx("volcano");
+    EXPECT_EQ(*AudioManager::CurrentPlayWind, 836525728u);
+    AudioManager::SetupCloudSfx("somewhere");
+    EXPECT_EQ(*AudioManager::CurrentPlayWind, 3131833193u);
+    EXPECT_EQ(*AudioManager::CurrentStopWind, 29143723u);
+}
+
+TEST_F(AudioManagerTest, TouchesAreHeardAndFeltUnlessThePlayerHoldsAGamepad) {
+    std::vector<float> pulses;
+    Engine::Haptics::Current().SetMotor([&](float amplitude, float, float) { pulses.push_back(amplitude); });
+    AudioManager::Initialize();
+    Settings::VibrationsOn = true;
+    Settings::ControllerSupportOn = true;
+    recording.TakeEvents();
+
+    FeedbackManager::PlayGeneralButton();
+    EXPECT_THAT(recording.TakeEvents(), ElementsAre(1981914736u));
+    EXPECT_GT(std::exchange(pulses, {}).back(), 0);
+    FeedbackManager::PlayCardSelection("skirmish");
+    *AudioManager::isUfoEventEnabled = true;
+    FeedbackManager::PlayCardSelection("skirmish");
+    FeedbackManager::PlayCardSelection("payload");
+    FeedbackManager::PlayCardSelection("payload", true);
+    EXPECT_THAT(recording.TakeEvents(), ElementsAre(3042518668u, 3418873684u, 3042518668u));
+
+    FeedbackManager::StartMachineGunHaptic();
+    EXPECT_EQ(std::exchange(pulses, {}).back(), 0.35f);
+    ControllerInputData configuration;
+    configuration.Load({.enabled = true});
+    ControllerInputManager::Initialize(configuration);
+    Engine::Input::Current().Queue().Push(Engine::GamepadAdded{{.id = 1}});
+    world.RunFrame(0.1);
+    FeedbackManager::StopMachineGunHaptic();
+    FeedbackManager::PlayGeneralButton();
+    EXPECT_THAT(recording.TakeEvents(), ElementsAre(1981914736u));
+    EXPECT_THAT(pulses, IsEmpty()) << "the gun's vibration ends by itself";
+}
+}  // namespace

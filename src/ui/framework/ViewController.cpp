@@ -138,6 +138,7 @@ void ViewController::SelfDismiss() {
 
 void ViewController::Destroy() {
     EndLife();
+    subscriptions.Clear();
     if (presentedViewController) presentedViewController->Destroy();
     if (ownView) ownView->Owner().Destroy();
 }

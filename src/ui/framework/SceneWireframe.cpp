@@ -1,0 +1,207 @@
+#include "ui/framework/SceneWireframe.h"
+
+#include "libs/logging/Logger.h"
+#include "ui/framework/Framework.h"
+
+namespace Stratolance {
+namespace {
+const Engine::WorldLocal<std::unique_ptr<ViewController>> armsRaceToast;
+
+/// Screens are dismissed as a whole; overlays that nobody follows only take their own step, without a sound.
+void TakeDown(std::unique_ptr<ViewController> controller, void (ViewController::*dismiss)()) {
+    if (!controller) return;
+    (*controller.*dismiss)();
+    controller->Destroy();
+    ViewController::DeleteLater(std::move(controller));
+}
+}  // namespace
+
+SceneWireframe::SceneWireframe(IBasicViewControllerFactory& basicViewControllerFactory)
+    : basicViewControllerFactory(basicViewControllerFactory) {}
+
+SceneWireframe::~SceneWireframe() {
+    DismissChat();
+    DismissCrosshair();
+    DismissToast();
+    TakeDown(std::move(currentViewController), &ViewController::DismissImplementation);
+    taskBarrier.reset();
+    if (loadingViewController) HideLoading({});
+}
+
+// Screens
+
+void SceneWireframe::PresentViewController(std::unique_ptr<ViewController> viewController,
+                                           std::function<void()> completion) {
+    if (currentViewController) currentViewController->DismissImplementation();
+    auto old = std::exchange(currentViewController, std::move(viewController));
+    currentViewController->PresentImplementation(false);
+    if (old) old->Destroy();
+    ViewController::DeleteLater(std::move(old));
+    if (completion) completion();
+}
+
+ViewController* SceneWireframe::CurrentViewController() const {
+    return loadingViewController ? loadingViewController.get() : currentViewController.get();
+}
+
+ViewController* SceneWireframe::TopMostViewController() const {
+    ViewController* base = ChatIsShown() ? chatViewController.get() : CurrentViewController();
+    return base ? &base->TopPresentedViewController() : nullptr;
+}
+
+void SceneWireframe::DismissViews() {
+    DismissChat();
+    TakeDown(std::move(currentViewController), &ViewController::DismissImplementation);
+}
+
+// The loading screen
+
+void SceneWireframe::Start(std::shared_ptr<Stratolance::LoadProgressMap> progressMap) {
+    loadProgressMap = std::move(progressMap);
+    PresentLoadingView("starting");
+    PresentLoadingView("metagame");
+}
+
+void SceneWireframe::PresentLoadingView(const std::string& requesterId) {
+    if (!loadingViewController) ShowLoading();
+    if (!taskBarrier) {
+        taskBarrier = std::make_unique<TaskBarrier>();
+        taskBarrier->ExecuteCompletionManually();
+    }
+    taskBarrier->AddTask(requesterId);
+}
+
+void SceneWireframe::DismissLoading(const std::string& requesterId, std::function<void()> completion) {
+    if (!taskBarrier || !taskBarrier->HasTask(requesterId)) {
+        if (completion) completion();
+        return;
+    }
+    taskBarrier->TaskDone(requesterId);
+    if (completion) taskBarrier->AddCompletion(std::move(completion));
+    if (!taskBarrier->CompletedTasks()) return;
+    HideLoading([this] { RunLoadingCompletions(); });
+}
+
+void SceneWireframe::RunLoadingCompletions() {
+    // A completion may ask for the next loading screen, which has requesters and progresses of its own.
+    auto barrier = std::move(taskBarrier);
+    loadProgressMap.reset();
+    barrier->ExecuteCompletion();
+}
+
+void SceneWireframe::ShowLoading() {
+    Framework::Current().OnLoadingBegun();
+    loadingViewController = basicViewControllerFactory.CreateLoadingViewController();
+    loadingViewController->PresentImplementation(false);
+    PresentedLoading();
+}
+
+void SceneWireframe::HideLoading(const std::function<void()>& whenGone) {
+    TakeDown(std::move(loadingViewController), &ViewController::DismissImplementation);
+    if (whenGone) whenGone();
+    DismissedLoading();
+    Framework::Current().OnLoadingEnded();
+}
+
+void SceneWireframe::AddLoadProgress(std::shared_ptr<ILoadProgress> loadProgress) {
+    if (!loadingViewController) return;
+    if (!loadProgressMap) loadProgressMap = std::make_shared<Stratolance::LoadProgressMap>();
+    loadProgressMap->AddLoadProgress(std::move(loadProgress));
+    loadingViewController->SetupLoadProgress(loadProgressMap);
+}
+
+void SceneWireframe::ShowProgressMessage(const std::string& messageKey, std::shared_ptr<ILoadProgress> described) {
+    if (loadingViewController) loadingViewController->SetupProgressMessage(messageKey, std::move(described));
+}
+
+void SceneWireframe::ForceCompleteLoading(std::function<void()> callback) {
+    if (loadingViewController) return loadingViewController->ForceCompletion(std::move(callback));
+    if (callback) callback();
+}
+
+// Overlays
+
+void SceneWireframe::PresentChatView() {
+    if (!chatViewController) {
+        chatViewController = basicViewControllerFactory.CreateChatViewController();
+        chatViewController->PresentImplementation(false);
+    }
+    chatViewController->Show();
+}
+
+void SceneWireframe::DismissChat() {
+    TakeDown(std::move(chatViewController), &ViewController::DismissImplementation);
+}
+
+bool SceneWireframe::ChatIsShown() const {
+    View* view = chatViewController ? chatViewController->View() : nullptr;
+    return view && view->Owner().ActiveInHierarchy();
+}
+
+void SceneWireframe::PresentCrosshairView() {
+    if (crosshairViewController) return;
+    crosshairViewController = basicViewControllerFactory.CreateCrosshairViewController(*this);
+    crosshairViewController->PresentImplementation(false);
+}
+
+void SceneWireframe::DismissCrosshair() {
+    TakeDown(std::move(crosshairViewController), &ViewController::Dismiss);
+}
+
+void SceneWireframe::PresentToastView() {
+    if (toastViewController) return;
+    toastViewController = basicViewControllerFactory.CreateToastViewController();
+    toastViewController->PresentImplementation(false);
+}
+
+void SceneWireframe::DismissToast() {
+    TakeDown(std::move(toastViewController), &ViewController::Dismiss);
+}
+
+void SceneWireframe::DisplayToast(const std::string& msg, float displayDuration, float transitionDuration) {
+    if (!toastViewController) return Logger::LogError("Can't display toast. toastViewController == null.");
+    toastViewController->DisplayToast(msg, displayDuration, transitionDuration);
+}
+
+void SceneWireframe::PresentArmsRaceToast() {
+    auto& toast = *armsRaceToast;
+    if (toast && toast->View()) return;
+    toast = basicViewControllerFactory.CreateArmsRaceToastViewController();
+    toast->PresentImplementation(false);
+}
+
+// Scenes
+
+void SceneWireframe::SetActiveScene(std::string_view sceneName) {
+    if (auto scene = Engine::World::Current().GetScenes().Find(sceneName)) SetActiveScene(*scene);
+}
+
+void SceneWireframe::SetActiveScene(Engine::Scene& scene) {
+    Framework::Current().SetRootScene(scene);
+    scene.GetWorld().GetScenes().SetActive(scene);
+    OnSceneChanged(scene.Name());
+}
+
+// The application
+
+void SceneWireframe::SetAndroidInputHandler(std::unique_ptr<AndroidKeyInput> input) {
+    inputHandler = std::move(input);
+    if (inputHandler) inputHandler->Subscribe([this] { OnBackKey(); }, {});
+}
+
+void SceneWireframe::OnBackKey() {
+    ViewController* receiver = ChatIsShown() ? chatViewController.get() : currentViewController.get();
+    if (receiver) receiver->OnAppBackKeyPressed();
+}
+
+void SceneWireframe::OnAppFocus(bool focus) {
+    if (currentViewController) currentViewController->OnAppFocusInternal(focus);
+    if (chatViewController) chatViewController->OnAppFocusInternal(focus);
+}
+
+void SceneWireframe::OnAppPause(bool pause) {
+    if (currentViewController) currentViewController->OnAppPauseInternal(pause);
+    if (chatViewController) chatViewController->OnAppPauseInternal(pause);
+}
+
+}  // namespace Stratolance

@@ -18,6 +18,8 @@ void Read(const char* name, Collection& collection) {
 GameCollections::GameCollections(RemoteConfigCollection& configs) {
     Read("consumables", consumables);
     Read("lootboxes", lootboxes);
+    Read("leagues", leagues);
+    Read("clanbadges", clanBadges);
     Read("decals", decals);
     Read("paintjobs", paintJobs);
     Read("tips", tips);

@@ -5,6 +5,8 @@
 #include "data/game/TipsCollection.h"
 #include "data/items/ConsumableCollection.h"
 #include "data/items/LootboxCollection.h"
+#include "data/progress/LeagueCollection.h"
+#include "data/social/ClanBadgeCollection.h"
 
 namespace Stratolance {
 
@@ -18,6 +20,8 @@ public:
 
     ConsumableCollection consumables;
     LootboxCollection lootboxes;
+    LeagueCollection leagues;
+    ClanBadgeCollection clanBadges;
     DecalCollection decals;
     PaintJobCollection paintJobs;
     TipsCollection tips;

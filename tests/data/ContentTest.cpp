@@ -12,6 +12,9 @@
 #include "data/items/MetaItemsData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
+#include "data/progress/LeaguesData.h"
+#include "data/progress/QuestData.h"
+#include "data/social/ClanWarsData.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -67,6 +70,18 @@ TEST_F(ContentTest, FillsEveryLootboxForBothTiers) {
             for (auto& item : pool) EXPECT_TRUE(collections.consumables.GetById(item)) << item;
         }
     }
+}
+
+TEST_F(ContentTest, NamesLeaguesAndBoxesThatThereAre) {
+    ASSERT_EQ(configs.Leagues().Leagues().size(), collections.leagues.Leagues().size());
+    for (size_t i = 0; i < configs.Leagues().Leagues().size(); ++i) {
+        EXPECT_EQ(configs.Leagues().Leagues()[i].id, collections.leagues.Leagues()[i].Id());
+    }
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_GT(configs.Quests().GetPointsToOpenByCycleCount(i), 0);
+        configs.Quests().GetBoxQualityByCycleCount(i);
+    }
+    for (auto& reward : configs.ClanWars().RemoteConfig().rewards) LootboxQuality::FromString(reward.type);
 }
 
 TEST_F(ContentTest, HasEveryMapForEveryGameMode) {

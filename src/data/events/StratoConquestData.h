@@ -5,9 +5,15 @@
 namespace Stratolance {
 
 struct StratoConquestConfig {
-    void Describe(Engine::Fields&) {}
+    /// How long a fetched state of the event is good.
+    int64_t cacheTimeInSeconds = 0;
+    void Describe(Engine::Fields& fields) { fields("CacheTimeInSeconds", cacheTimeInSeconds); }
 };
 
-class StratoConquestData : public RemoteConfigurableData<StratoConquestConfig> {};
+/// The conquest, whose towers and rules come with its own messages.
+class StratoConquestData : public RemoteConfigurableData<StratoConquestConfig> {
+public:
+    const Stratolance::StratoConquestConfig& StratoConquestConfig() const { return RemoteConfig(); }
+};
 
 }  // namespace Stratolance

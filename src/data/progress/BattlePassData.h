@@ -5,9 +5,14 @@
 namespace Stratolance {
 
 struct BattlePassConfig {
-    void Describe(Engine::Fields&) {}
+    bool enabled = false;
+    void Describe(Engine::Fields& fields) { fields("Enabled", enabled); }
 };
 
-class BattlePassData : public RemoteConfigurableData<BattlePassConfig> {};
+/// Whether there is a battle pass; its content comes from the server.
+class BattlePassData : public RemoteConfigurableData<BattlePassConfig> {
+public:
+    bool Enabled() const { return RemoteConfig().enabled; }
+};
 
 }  // namespace Stratolance

@@ -5,9 +5,17 @@
 namespace Stratolance {
 
 struct LeaderboardConfigs {
-    void Describe(Engine::Fields&) {}
+    int numberOfLeadersToShow = 0, cacheTimeInSeconds = 0;
+    void Describe(Engine::Fields& fields) {
+        fields("NumberOfLeadersToShow", numberOfLeadersToShow)("CacheTimeInSeconds", cacheTimeInSeconds);
+    }
 };
 
-class LeaderboardData : public RemoteConfigurableData<LeaderboardConfigs> {};
+class LeaderboardData : public RemoteConfigurableData<LeaderboardConfigs> {
+public:
+    int LeaderboardSize() const { return RemoteConfig().numberOfLeadersToShow; }
+    /// How long a fetched leaderboard is good.
+    int CacheTimeInSeconds() const { return RemoteConfig().cacheTimeInSeconds; }
+};
 
 }  // namespace Stratolance

@@ -1,13 +1,29 @@
 #pragma once
 
+#include <string>
+
 #include "data/RemoteConfigurableData.h"
 
 namespace Stratolance {
 
 struct CommunityConfig {
-    void Describe(Engine::Fields&) {}
+    std::string facebookURL, instagramURL, twitterURL, redditURL, youtubeURL, discordURL;
+
+    void Describe(Engine::Fields& fields) {
+        fields("FacebookURL", facebookURL)("InstagramURL", instagramURL)("TwitterURL", twitterURL);
+        fields("RedditURL", redditURL)("YoutubeURL", youtubeURL)("DiscordURL", discordURL);
+    }
 };
 
-class CommunityData : public RemoteConfigurableData<CommunityConfig> {};
+/// The game's pages on social networks.
+class CommunityData : public RemoteConfigurableData<CommunityConfig> {
+public:
+    const std::string& FacebookURL() const { return RemoteConfig().facebookURL; }
+    const std::string& InstagramURL() const { return RemoteConfig().instagramURL; }
+    const std::string& TwitterURL() const { return RemoteConfig().twitterURL; }
+    const std::string& RedditURL() const { return RemoteConfig().redditURL; }
+    const std::string& YoutubeURL() const { return RemoteConfig().youtubeURL; }
+    const std::string& DiscordURL() const { return RemoteConfig().discordURL; }
+};
 
 }  // namespace Stratolance

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Describe.h"
+
+namespace Stratolance {
+
+/// The pictures and colours of which clans make their badges.
+class ClanBadgeCollection {
+public:
+    /// Red, green and blue in hexadecimal digits.
+    static constexpr const char* Colors[] = {"727272", "FFFFFF", "40BEFF", "40FFDD", "6EFF8B", "FFDE60",
+                                             "FFA54F", "FF6555", "FF6A99", "B458FF", "9275FF", "6796FF"};
+
+    void Describe(Engine::Fields& fields) { fields("shapeSprites", shapes)("symbolSprites", symbols); }
+
+    // Names of pictures
+    const std::vector<std::string>& ShapesArray() const { return shapes; }
+    const std::vector<std::string>& SymbolsArray() const { return symbols; }
+    /// The name itself, or the first one's in place of an unknown name.
+    std::string GetShape(std::string_view name) const { return Known(shapes, name); }
+    std::string GetSymbol(std::string_view name) const { return Known(symbols, name); }
+
+private:
+    static std::string Known(const std::vector<std::string>& pictures, std::string_view name);
+
+    std::vector<std::string> shapes, symbols;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,57 @@
+#include "data/social/ClanWarsData.h"
+
+#include "data/Services.h"
+
+using Engine::DateTime;
+
+namespace Stratolance {
+
+DateTime ClanWar::StartDate() const {
+    DateTime today = Services::UtcNow().Date();
+    return today.AddDays(weekDay - today.DayOfWeek()).AddMinutes(startTime);
+}
+
+DateTime ClanWar::LastEndDate() const {
+    DateTime start = StartDate();
+    if (start > Services::UtcNow()) start = start.AddDays(-7);
+    return start.AddMinutes(duration);
+}
+
+DateTime ClanWar::NextStartDate() const {
+    DateTime start = StartDate();
+    return start > Services::UtcNow() ? start : start.AddDays(7);
+}
+
+void HonorCalibration::Describe(Engine::Fields& fields) {
+    fields("AWin3x0", aWin3x0)("AWin2x1", aWin2x1)("BWin3x0", bWin3x0)("BWin2x1", bWin2x1);
+    fields("ALose3x0", aLose3x0)("ALose2x1", aLose2x1)("BLose3x0", bLose3x0)("BLose2x1", bLose2x1);
+}
+
+void ClanWarsConfig::Describe(Engine::Fields& fields) {
+    fields("Events", events)("Leagues", leagues)("MinutesBeforeToShowCountdown", minutesBeforeToShowCountdown);
+    fields("CacheTimeInSeconds", cacheTimeInSeconds)("Eligibility", eligibility)("Penalty", penalty);
+    fields("NotificationHoursBeforeEnd", notificationHoursBeforeEnd)("Rewards", rewards);
+    fields("HonorCalibration", honorCalibration);
+}
+
+const ClanWarLeagueConfig* ClanWarsData::Find(std::string_view leagueName) const {
+    return RemoteConfig().leagues.Find(leagueName.empty() ? "bronze" : leagueName);
+}
+
+float ClanWarsData::GetClanLeagueBonus(std::string_view leagueName) const {
+    const ClanWarLeagueConfig* league = Find(leagueName);
+    return league ? league->bonus : 0;
+}
+int ClanWarsData::GetClanLeagueLevel(std::string_view leagueName) const {
+    const ClanWarLeagueConfig* league = Find(leagueName);
+    return league ? league->level : 0;
+}
+
+std::string ClanWarsData::GetClanLeague(int level) const {
+    for (auto& [name, league] : RemoteConfig().leagues) {
+        if (league.level == level) return name;
+    }
+    return {};
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,84 @@
+#include "match/jets/sync/EchoSystem.h"
+
+#include "data/game/GameUtils.h"
+#include "engine/physics/RigidBody.h"
+#include "match/jets/state/CollisionReference.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+
+static const Engine::RegisterComponents<EchoSystem, EchoController> registered;
+
+namespace {
+
+bool IsShape(const Engine::Component& component) {
+    return dynamic_cast<const Engine::Collider*>(&component) || dynamic_cast<const Engine::RigidBody*>(&component) ||
+           dynamic_cast<const CollisionReference*>(&component);
+}
+
+bool HasShapes(const Entity& entity) {
+    for (auto& component : entity.Components()) {
+        if (IsShape(*component)) return true;
+    }
+    for (int i = 0; i < entity.ChildCount(); ++i) {
+        if (HasShapes(entity.Child(i))) return true;
+    }
+    return false;
+}
+
+void CopyShapes(const Entity& from, Entity& to) {
+    to.SetLayer(int(Layer::Echo));
+    to.SetLocalPosition(from.LocalPosition());
+    to.SetLocalRotation(from.LocalRotation());
+    to.SetLocalScale(from.LocalScale());
+    for (auto& component : from.Components()) {
+        if (IsShape(*component)) to.AddCopy(*component);
+    }
+    for (int i = 0; i < from.ChildCount(); ++i) {
+        const Entity& child = from.Child(i);
+        if (HasShapes(child)) CopyShapes(child, Entity::Create(child.Name(), &to));
+    }
+}
+
+}  // namespace
+
+void EchoSystem::OnEnable() {
+    subscription = MatchClock().OnTick.Subscribe([this](int) {
+        if (!controller) return;
+        controller->AddSnapshot(NetTime::Now().tick + NetConstants::DelayCompensation,
+                                {Owner().Rotation(), Owner().Position()});
+    });
+}
+
+void EchoSystem::OnStart() {
+    if (!HasShapes(Owner())) return;
+    Entity* parent = Owner().Parent();
+    const std::string name = "Echo " + Owner().Name();
+    Entity& made = parent ? Entity::Create(name, parent) : Entity::Create(name, GetScene());
+    made.SetActive(false);
+    CopyShapes(Owner(), made);
+    controller = &made.Add<EchoController>();
+    made.SetActive(true);
+    echo = &made;
+}
+
+void EchoSystem::OnDestroy() {
+    if (echo) echo->Destroy();
+}
+
+void EchoController::OnEnable() {
+    subscription = MatchClock().OnTick.Subscribe([this](int) { Follow(); });
+}
+
+void EchoController::Follow() {
+    int32_t inForce = INT32_MIN;
+    snapshots.Lerp(float(NetTime::Now().tick), [&](auto a, auto b, float factor) {
+        Owner().SetPlace(Lerp(a.data.position, b.data.position, factor),
+                         Lerp(a.data.rotation, b.data.rotation, factor));
+        inForce = a.tick;
+    });
+    snapshots.RemoveBefore(inForce);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,128 @@
+#include "match/jets/player/CameraSystem.h"
+
+#include "core/preferences/Settings.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/GameUtils.h"
+#include "data/match/JetCameraData.h"
+#include "match/jets/flight/PhysicsSystem.h"
+#include "match/jets/state/WeaponComponents.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+using Engine::Vector3;
+
+static const Engine::RegisterComponents<CameraSystem> registered;
+
+void CameraSystem::Describe(Engine::Fields& fields) {
+    fields("jet", jet)("followOffset", followOffset)("fovRange", fovRange);
+    fields("radialBlurLengthRange", radialBlurLengthRange)("radialBlurSpeedRange", radialBlurSpeedRange);
+}
+
+float CameraSystem::Normalize(float value, float magnitude) {
+    return magnitude > 0 ? Engine::Clamp(value / magnitude, -1.0f, 1.0f) : 0;
+}
+
+void CameraSystem::OnCreate() {
+    lookAheadMultiplier = int(Settings::BankingIntensity.Get());
+    cameraData = &MatchConfigs().PlayerCamera();
+    baseFov = camera->fieldOfView;
+    HaltPostProcess();
+}
+
+void CameraSystem::OnEnable() {
+    if (!jet) throw std::logic_error("CameraSystem has no jet");
+    watched = {.camera = jet->Get<CameraComponent>(),
+               .physics = jet->Get<PhysicsComponent>(),
+               .health = jet->healthComponent.Get(),
+               .machineGun = jet->Get<MachineGunComponent>()};
+    subscriptions +=
+        MatchClock().OnLateTick.Subscribe([this](int deltaTick) { Move(true, float(deltaTick) * Clock::DeltaTime); });
+    subscriptions += watched->health->OnDestroyed.Subscribe([this](const DamageSource*) { HaltPostProcess(); });
+    subscriptions += watched->health->OnRevived.Subscribe([this] { InitializePostProcess(); });
+    auto takeOffset = [this] { jetSpecificOffset = jet->GameplayAircraftVisuals()->GetCameraZOffset(); };
+    subscriptions += jet->OnInitialized.Subscribe(takeOffset);
+    if (jet->Initialized()) takeOffset();
+}
+
+void CameraSystem::OnStart() {
+    for (DeadCameraComponent* spot : ComponentsContainer<DeadCameraComponent>::ListIterator()) {
+        deadCameraComponents.emplace_back(spot);
+    }
+}
+
+void CameraSystem::InitializePostProcess() {
+    if (!effects) return;
+    effects->SetVignette(true);
+    if (Settings::RadialBlurOn) effects->SetRadialBlur(true);
+}
+void CameraSystem::HaltPostProcess() {
+    if (!effects) return;
+    effects->SetRadialBlur(false);
+    effects->SetVignette(false);
+}
+
+void CameraSystem::OnLateFrame() {
+    Move(false, GetWorld().Time().Delta());
+}
+
+void CameraSystem::Move(bool synced, float seconds) {
+    if (!jet || watched->camera->unsynced == synced) return;
+    UpdatePosition(seconds);
+    UpdateZoom();
+}
+
+void CameraSystem::UpdatePosition(float seconds) {
+    if (!jet) return;
+    if (watched->health->lives < 1) return FollowDeadCameras();
+    CameraComponent& held = *watched->camera;
+    const Entity& aircraft = jet->Owner();
+    const Vector3 nose = aircraft.Forward();
+
+    // The nose's turn since the last time, against the turn that swings the camera all the way
+    constexpr float FullYaw = 20, FullPitch = 80;  // degrees per second
+    const Vector3 forward = Owner().Forward();
+    const float pitch = PhysicsSystem::GetAngle(forward, nose, Owner().Right());
+    const float yaw = PhysicsSystem::GetAngle(forward, nose, Owner().Up());
+    const auto swing = float(lookAheadMultiplier);
+    const Vector3 target{Normalize(yaw, FullYaw * seconds) * swing, Normalize(-pitch, FullPitch * seconds) * swing,
+                         -2 * watched->physics->thrust};
+    constexpr float Share = 0.025f;  // of the way, each time
+    held.displacement = Lerp(held.displacement, target, Share);
+
+    const auto rotation = Engine::Quaternion::LookRotation(nose, held.up);
+    const Vector3 position = aircraft.Position() + held.right * followOffset.x + held.up * followOffset.y +
+                             nose * (followOffset.z + jetSpecificOffset) + rotation * held.displacement;
+    Owner().SetPlace(position, rotation);
+
+    if (!playerHud) return;
+    Engine::Collider* cloud[1];
+    playerHud->SetBlind(Engine::Physics::Of(GetWorld()).OverlapSphere(position, 0, GameUtils::CloudsLayerMask, cloud) >
+                        0);
+}
+
+void CameraSystem::UpdateZoom() {
+    const PhysicsComponent& physics = *watched->physics;
+    const float speed = Engine::Clamp01(Length(physics.velocity) / std::max(physics.speedMax, 1.0f));
+    const JetCameraConfig& config = cameraData->RemoteConfig();
+    watched->camera->zoomTimer = config.zoomOutDelay;
+    float target = Engine::LerpUnclamped(baseFov, baseFov * fovRange, speed);
+    if (watched->machineGun && watched->machineGun->shooting) target = config.zoomedInFov;
+    if (config.zoomOutDelay <= 0) target = baseFov;
+    if (effects) {
+        effects->SetRadialBlurStrength(Engine::LerpUnclamped(radialBlurLengthRange.x, radialBlurLengthRange.y, speed),
+                                       Engine::LerpUnclamped(radialBlurSpeedRange.x, radialBlurSpeedRange.y, speed));
+    }
+    camera->fieldOfView = Engine::Lerp(camera->fieldOfView, target, config.zoomLerpAnimationFactor);
+}
+
+void CameraSystem::FollowDeadCameras() {
+    for (; deadCameraIndex < deadCameraComponents.size(); ++deadCameraIndex) {
+        auto& spot = deadCameraComponents[deadCameraIndex];
+        if (!spot || !spot->cameraPosition) continue;
+        Owner().SetPlace(spot->cameraPosition->Position(), spot->cameraPosition->Rotation());
+        return;
+    }
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/render/Camera.h"
+#include "match/jets/scene/GameComponent.h"
+
+namespace Stratolance::Match {
+
+/// Marks the match's own camera.
+class MainCameraComponent : public GameComponent<MainCameraComponent> {
+public:
+    /// Nobody may switch it.
+    bool lockCamera = false;
+
+    Engine::Camera* Camera() const { return camera.Get(); }
+    void SetCameraEnabled(bool value) {
+        if (camera && !lockCamera) camera->SetEnabled(value);
+    }
+    void Describe(Engine::Fields& fields) override { fields("camera", camera)("LockCamera", lockCamera); }
+
+private:
+    Engine::Ref<Engine::Camera> camera;
+};
+
+/// Shows a jet from behind to those whom it has shot down. On every jet.
+class DeathCameraComponent : public GameComponent<DeathCameraComponent> {
+public:
+    Engine::Camera* Camera() const { return camera.Get(); }
+    bool CameraEnabled() const { return camera && camera->Enabled(); }
+    void SetCameraEnabled(bool value) {
+        if (camera) camera->SetEnabled(value);
+    }
+    /// What it follows: the jet's model.
+    void SetCameraReference(Engine::Entity& value) { reference = &value; }
+
+    void Describe(Engine::Fields& fields) override { fields("camera", camera)("offset", offset); }
+    void OnLateFrame() override;
+
+private:
+    Engine::Ref<Engine::Camera> camera;
+    Engine::Ref<Engine::Entity> reference;
+    /// As the jet sees it.
+    Engine::Vector3 offset{0, 5, -26};
+};
+
+/// A scenic spot for the camera of a player who is out of the match.
+class DeadCameraComponent : public GameComponent<DeadCameraComponent> {
+public:
+    Engine::Ref<Engine::Entity> cameraPosition;
+    void Describe(Engine::Fields& fields) override { fields("CameraPosition", cameraPosition); }
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "core/preferences/Settings.h"
+#include "engine/input/Input.h"
+#include "match/jets/Arena.h"
+#include "match/jets/player/CameraSystem.h"
+#include "match/jets/player/GyroSystem.h"
+#include "match/jets/state/WeaponComponents.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+using Engine::Vector3;
+
+struct ChaseCameraTest : testing::Test {
+    Arena arena;
+    JetSystemsController& jet = arena.AddJet();
+    Entity& entity = Entity::Create("Camera");
+    Engine::Camera* camera = nullptr;
+    CameraSystem* system = nullptr;
+
+    void AddCamera(BankingIntensity banking = BankingIntensity::Medium) {
+        Settings::BankingIntensity = banking;
+        entity.SetActive(false);
+        camera = &entity.Add<Engine::Camera>();
+        system = &entity.Add<CameraSystem>();
+        system->jet = &jet;
+        entity.SetActive(true);
+    }
+    void Steer(Engine::Vector2 stick, int ticks) {
+        auto& input = *jet.Get<InputComponent>();
+        input.buffer.inputScheme = InputScheme::Advanced;
+        input.buffer.steerDirection = stick;
+        arena.Tick(ticks);
+    }
+    /// Where the jet stands in the picture.
+    Vector3 JetInView() const { return entity.InverseTransformPoint(jet.Owner().Position()); }
+};
+
+TEST_F(ChaseCameraTest, StaysBehindTheJetAndSwingsIntoTurns) {
+    AddCamera();
+    Steer({}, 200);
+    const Vector3 ahead = JetInView();
+    EXPECT_GT(ahead.z, 15);
+    EXPECT_NEAR(ahead.x, 0, 0.1f);
+    Steer({1, 0}, 80);
+    EXPECT_LT(JetInView().x, ahead.x - 0.5f);  // the camera looks ahead to the right
+    EXPECT_GT(camera->fieldOfView, 60);        // fast
+
+    const float wide = camera->fieldOfView;
+    jet.Get<MachineGunComponent>()->shooting = true;
+    jet.Get<InputComponent>()->buffer.shooting = true;
+    Steer({}, 40);
+    EXPECT_LT(camera->fieldOfView, wide - 5);
+}
+
+TEST_F(ChaseCameraTest, MovesEveryFrameDuringCutscenes) {
+    AddCamera();
+    arena.clock->SetPause(true);
+    jet.Owner().SetPosition({500, 500, 500});
+    arena.Tick();
+    EXPECT_GT(Distance(entity.Position(), jet.Owner().Position()), 100);
+    jet.Get<CameraComponent>()->unsynced = true;
+    arena.Tick();
+    EXPECT_LT(Distance(entity.Position(), jet.Owner().Position()), 50);
+}
+
+TEST_F(ChaseCameraTest, ShowsTheSceneryToThoseWhoAreOut) {
+    Engine::Ref<Entity> spots[2];
+    for (int i = 0; i < 2; ++i) {
+        spots[i] = &Entity::Create("Spot");
+        spots[i]->SetPosition({float(i), 2, 3});
+        spots[i]->Add<DeadCameraComponent>().cameraPosition = spots[i];
+    }
+    AddCamera();
+    jet.healthComponent->lives = 0;
+    arena.Tick();
+    EXPECT_EQ(entity.Position(), (Vector3{0, 2, 3}));
+    spots[0]->Destroy();
+    arena.Tick(2);
+    EXPECT_EQ(entity.Position(), (Vector3{1, 2, 3}));
+    spots[1]->Destroy();
+    arena.Tick(2);
+    EXPECT_EQ(entity.Position(), (Vector3{1, 2, 3}));
+}
+
+TEST(Gyro, RollsByTiltingFromTheCalibratedPosition) {
+    Arena arena;
+    auto& jet = arena.AddJet();
+    jet.Owner().Add<PlayerJetComponent>();
+    auto hold = [&](Vector3 reading) {
+        Engine::Input::Of(arena.world).Queue().Push(Engine::SensorReading{Engine::Sensor::Accelerometer, reading});
+        arena.Tick();
+    };
+    hold({0.2f, -0.9f, -0.3f});
+    auto& gyro = Entity::Create("Gyro").Add<GyroSystem>();
+    arena.Tick();
+    const Vector3& rotation = jet.Get<InputComponent>()->buffer.rotation;
+    EXPECT_EQ(rotation, Vector3());
+    hold({5, -0.9f, -0.3f});
+    EXPECT_EQ(rotation.z, 1);
+    hold({0.1f, -0.9f, -0.3f});
+    EXPECT_LT(rotation.z, 0);
+    EXPECT_GT(rotation.z, -0.3f);
+    gyro.CalibrateToDefault();
+    EXPECT_EQ(rotation, Vector3());
+    arena.Tick();
+    EXPECT_GT(rotation.z, 0);
+}
+
+}  // namespace Stratolance::Match

@@ -12,7 +12,9 @@ namespace {
 
 const WorldLocal<Assets> instances;
 
-constexpr size_t ParallelDownloads = 4;
+size_t ParallelDownloads(LoadingPriority priority) {
+    return priority == LoadingPriority::Low ? 1 : size_t(priority) * 2;
+}
 
 /// Of older versions of the game, or left behind by a crash.
 void RemoveOthers(const std::filesystem::path& folder, const std::unordered_set<std::string>& known) {
@@ -170,7 +172,8 @@ AssetOperation Assets::Download(std::string_view key) {
 Task<> Assets::Fetch(std::shared_ptr<Detail::AssetWork> work, std::vector<const Entry*> missing) {
     auto queue = std::make_shared<std::vector<const Entry*>>(missing.rbegin(), missing.rend());
     std::vector<Task<>> lanes;
-    for (size_t i = 0; i < std::min(missing.size(), ParallelDownloads); ++i) lanes.push_back(FetchNext(work, queue));
+    for (size_t i = 0; i < std::min(missing.size(), ParallelDownloads(priority)); ++i)
+        lanes.push_back(FetchNext(work, queue));
     std::string problem;
     try {
         co_await WhenAll(std::move(lanes));

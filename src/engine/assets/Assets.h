@@ -14,6 +14,9 @@ namespace Engine {
 
 enum class AssetStatus { None, Succeeded, Failed };
 
+/// How much loading in the background may take from the game.
+enum class LoadingPriority { Low = 0, Normal = 2, High = 4 };
+
 namespace Detail {
 
 /// An operation, shared by all who asked for the same.
@@ -118,6 +121,9 @@ public:
 
     /// The address of a web server's folder or a local one, with files named by their SHA-256.
     void SetSource(std::string_view value);
+    /// Decides how many files are downloaded at once.
+    void SetPriority(LoadingPriority value) { priority = value; }
+    LoadingPriority Priority() const { return priority; }
 
 private:
     template <class Value>
@@ -163,6 +169,7 @@ private:
     AssetCatalog catalog;
     std::filesystem::path folder;
     std::string source;
+    LoadingPriority priority = LoadingPriority::Normal;
     int downloads = 0;
     std::map<std::pair<std::type_index, std::string>, std::weak_ptr<Detail::AssetWork>> loaded;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/LoadProgress.h"
+#include "libs/assets/LoadProgress.h"
 #include "ui/framework/ViewController.h"
 
 namespace Stratolance {

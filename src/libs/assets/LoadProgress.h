@@ -1,9 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
-#include "engine/base/OrderedMap.h"
+#include "engine/assets/Assets.h"
 
 namespace Stratolance {
 
@@ -64,6 +65,47 @@ public:
 
 private:
     Engine::OrderedMap<std::string, std::shared_ptr<ILoadProgress>> loadings;
+};
+
+/// A download of assets, which can stop and wait for the player to try again.
+class AsyncOperationLoadProgress : public ILoadProgress {
+public:
+    explicit AsyncOperationLoadProgress(std::string name, Engine::AssetOperation handle = {})
+        : name(std::move(name)), handle(std::move(handle)) {}
+
+    std::string LoadName() const override { return name; }
+    float LoadProgress() const override;
+    /// Like "5/12 MB".
+    std::string GetDescription() const override;
+    void SetHandle(Engine::AssetOperation value) { handle = std::move(value); }
+
+    /// Raises OnAborted and waits for the next Resume.
+    Engine::Task<> Pause();
+    void Resume() { OnResumed(); }
+
+    Engine::Event<> OnAborted, OnResumed;
+
+private:
+    std::string name;
+    Engine::AssetOperation handle;
+};
+
+/// Something that begins only when it is its turn.
+class LoadProgressWrapper : public ILoadProgress {
+public:
+    using Continuation = std::function<std::shared_ptr<ILoadProgress>()>;
+
+    LoadProgressWrapper(std::string loadName, Continuation continuation)
+        : loadName(std::move(loadName)), continuation(std::move(continuation)) {}
+
+    void Continue() { loadProgress = continuation(); }
+    std::string LoadName() const override { return loadProgress ? loadProgress->LoadName() : loadName; }
+    float LoadProgress() const override { return loadProgress ? loadProgress->LoadProgress() : 0; }
+
+private:
+    std::string loadName;
+    Continuation continuation;
+    std::shared_ptr<ILoadProgress> loadProgress;
 };
 
 }  // namespace Stratolance

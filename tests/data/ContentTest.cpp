@@ -66,6 +66,9 @@ TEST_F(ContentTest, FillsEveryLootboxForBothTiers) {
         const LootboxQualityConfig& quality = configs.Lootbox().GetQualityConfig(id);
         EXPECT_EQ(quality.tierRewards.size(), 2u) << id;
         EXPECT_EQ(quality.consumables.size(), 2u) << id;
+        for (auto& rewards : quality.tierRewards) {
+            for (auto& [shard, draw] : rewards.genericCurrencies) EXPECT_TRUE(configs.Currencies().TryGetShard(shard));
+        }
         for (auto& pool : quality.consumables) {
             for (auto& item : pool) EXPECT_TRUE(collections.consumables.GetById(item)) << item;
         }

@@ -1,5 +1,6 @@
 #include "data/items/LootboxData.h"
 
+#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/AssetHandles.h"
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -15,6 +16,7 @@
 #include "data/progress/LeaguesData.h"
 #include "data/progress/QuestData.h"
 #include "data/social/ClanWarsData.h"
+#include "support/Await.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -51,6 +53,12 @@ TEST_F(ContentTest, ShowsEveryDecalAndPaintJob) {
     for (auto decal : configs.Decals().DecalItems()) {
         EXPECT_TRUE(collections.decals.GetById(decal->id)) << decal->id;
         EXPECT_TRUE(configs.Consumables().GetById(decal->id)) << decal->id;
+    }
+    for (auto& paintJob : collections.paintJobs.AllPaintJobs()) {
+        EXPECT_TRUE(Support::Await(world, NewThumbnailHandle(*paintJob).Task())) << paintJob->Id();
+        EXPECT_TRUE(Support::Await(world, NewTextureHandle(*paintJob).Task())) << paintJob->Id();
+        if (!paintJob->HasEmissionTexture()) continue;
+        EXPECT_TRUE(Support::Await(world, NewEmissionHandle(*paintJob).Task())) << paintJob->Id();
     }
     for (auto& id : configs.PaintJobs().PatternIds()) EXPECT_TRUE(collections.paintJobs.GetPatternById(id)) << id;
     for (auto& id : configs.PaintJobs().SkinIds()) {

@@ -8,6 +8,7 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "data/economy/PurchasableData.h"
 #include "data/items/EnhancementData.h"
 #include "data/items/LootboxData.h"
 #include "data/items/MetaItemsData.h"
@@ -47,6 +48,14 @@ TEST_F(ContentTest, ShowsEveryItem) {
         EXPECT_EQ(info.Background().empty(), !info.Initialized()) << id;
     }
     EXPECT_THAT(Errors(), ElementsAre());
+}
+
+TEST_F(ContentTest, SellsItemsThatThereAreInEveryTier) {
+    for (auto& [id, product] : configs.Purchasables().DirectPurchases()) {
+        for (auto& item : product.reward.consumables) {
+            for (int tier : {1, 2}) EXPECT_TRUE(collections.consumables.GetByIdAndTryWithTier(item.itemId, tier)) << id;
+        }
+    }
 }
 
 TEST_F(ContentTest, ShowsEveryDecalAndPaintJob) {

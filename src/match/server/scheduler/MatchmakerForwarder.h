@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/server/scheduler/RequestQueue.h"
+#include "match/server/requests/RequestQueue.h"
 #include "match/server/scheduler/StatusForwarder.h"
 
 namespace Stratolance::Match {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "match/server/scheduler/RequestQueue.h"
+#include "match/server/requests/RequestQueue.h"
 
 namespace Stratolance::Match {
 

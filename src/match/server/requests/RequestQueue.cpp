@@ -1,4 +1,4 @@
-#include "match/server/scheduler/RequestQueue.h"
+#include "match/server/requests/RequestQueue.h"
 
 #include <chrono>
 #include <thread>

@@ -1,0 +1,135 @@
+#include "match/server/cluster/QuenzaServer.h"
+
+#include <gmock/gmock.h>
+
+#include "libs/logging/EngineLogger.h"
+#include "match/server/settings/Environment.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/consume_energy.pb.h"
+#include "protocol/account_match/get_match_info.pb.h"
+#include "support/Await.h"
+#include "support/LogLines.h"
+#include "support/MetagamePeer.h"
+
+using namespace Stratolance::Match;
+using Support::MetagamePeer;
+
+namespace {
+
+struct QuenzaServerTest : testing::Test {
+    Support::ClusterServers servers;
+    Engine::World world;
+    Support::LogLines& log = Support::LogLines::Of(world);
+    QuenzaServer* room = nullptr;
+
+    QuenzaServerTest() {
+        Stratolance::Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+        Environment::Current().natsUrl = servers.NatsUrl();
+        Environment::Current().etcdUrl = servers.EtcdUrl();
+    }
+    /// A metagame server that takes everybody's energy.
+    MetagamePeer& AddPeer(const std::string& id, const std::string& metadata = R"({"stack": "default", "more": 1})") {
+        auto& peer = Engine::Entity::Create(id).Add<MetagamePeer>();
+        peer.Answer<protos::ConsumeEnergyArgs>("consumeEnergy", [](const auto& args) {
+            if (args.player_ids_size() == 0) throw std::runtime_error("Nobody to charge");
+            return protos::Response();
+        });
+        Support::Await(world, peer.Join(servers, id, metadata));
+        return peer;
+    }
+    void StartRoom() {
+        room = &Engine::Entity::Create("Room").Add<QuenzaServer>();
+        world.RunFrame(0);
+        Support::Await(world, room->Joining());
+    }
+    /// Empty after success.
+    std::string ConsumeEnergy(const std::string& playerId = "Ann", double frame = 0.001) {
+        protos::ConsumeEnergyArgs args;
+        if (!playerId.empty()) args.add_player_ids(playerId);
+        auto call = room->Rpc<protos::Response>("matchRemote", "consumeEnergy", args);
+        while (!call.Done()) {
+            world.RunFrame(frame);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        try {
+            call.Result();
+            return {};
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+    }
+    /// Calls until this comes of it. Time passes quickly, so that calls without an answer end soon.
+    void WaitFor(const std::string& outcome) {
+        Support::RunUntil(world, [&] { return ConsumeEnergy("Ann", 0.05) == outcome; });
+    }
+};
+
+TEST_F(QuenzaServerTest, CallsTheMetagameServersOfItsStack) {
+    MetagamePeer& other = AddPeer("other", R"({"stack": "staging"})");
+    MetagamePeer& unreadable = AddPeer("unreadable", "no JSON");
+    StartRoom();
+    EXPECT_EQ(ConsumeEnergy(), "No metagame servers available");
+    MetagamePeer& first = AddPeer("first");
+    WaitFor("");
+    AddPeer("first");  // registers again, as after a restart
+    MetagamePeer& second = AddPeer("second");
+    Support::RunUntil(world, [&] { return ConsumeEnergy().empty() && second.calls.size() > 1; });
+    EXPECT_FALSE(first.calls.empty());
+    EXPECT_TRUE(other.calls.empty() && unreadable.calls.empty());
+}
+
+TEST_F(QuenzaServerTest, PassesOnAnswersOfTheWholeConfigurationAndErrors) {
+    MetagamePeer& peer = AddPeer("metagame-1");
+    peer.Answer<protos::GetMatchInfoArgs>("getMatchInfo", [](const auto& args) {
+        protos::GetMatchInfoResponse reply;
+        reply.mutable_match_info()->set_environment_key(args.match_id() + "'s map");
+        reply.set_config(std::string(7 << 20, '{'));
+        return reply;
+    });
+    StartRoom();
+    protos::GetMatchInfoArgs args;
+    args.set_match_id("m1");
+    auto reply = Support::Await(world, room->Rpc<protos::GetMatchInfoResponse>("matchRemote", "getMatchInfo", args));
+    EXPECT_EQ(reply.match_info().environment_key(), "m1's map");
+    EXPECT_EQ(reply.config().size(), 7u << 20);
+
+    EXPECT_EQ(ConsumeEnergy(""), "Nobody to charge");
+    auto unknown = room->Rpc<protos::Response>("matchRemote", "sing", args);
+    EXPECT_THROW(Support::Await(world, unknown), std::runtime_error);
+    peer.KeepSilent("consumeEnergy");
+    protos::ConsumeEnergyArgs energy;
+    auto silent = room->Rpc<protos::Response>("matchRemote", "consumeEnergy", energy);
+    world.RunFrame(4.9);
+    EXPECT_FALSE(silent.Done());
+    world.RunFrame(0.2);
+    EXPECT_THROW(Support::Await(world, silent), std::runtime_error);
+}
+
+TEST_F(QuenzaServerTest, ForgetsServersThatLeaveOrFallSilent) {
+    MetagamePeer& leaving = AddPeer("leaving");
+    StartRoom();
+    EXPECT_EQ(ConsumeEnergy(), "");
+    leaving.Owner().Destroy();
+    WaitFor("No metagame servers available");
+
+    Engine::World crashing;  // the current one until the block ends
+    Support::Await(crashing, Engine::Entity::Create("Crashing").Add<MetagamePeer>().Join(servers));
+    Engine::World::Use roomAgain(world);
+    WaitFor("The server did not answer in time");
+    WaitFor("No metagame servers available");
+}
+
+TEST_F(QuenzaServerTest, RecoversWhenBothServersWereAway) {
+    AddPeer("metagame-1");
+    StartRoom();
+    EXPECT_EQ(ConsumeEnergy(), "");
+    servers.nats.Stop();
+    servers.etcd.Stop();
+    // The room's connection waits; the metagame server's gives up soon and is made anew.
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    servers.etcd.Start();
+    servers.nats.Start();
+    WaitFor("");
+}
+
+}  // namespace

@@ -1,0 +1,114 @@
+#include "support/LocalServer.h"
+
+#include <chrono>
+#include <csignal>
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+#include <thread>
+
+#include <fcntl.h>
+#include <netinet/in.h>
+#include <sys/prctl.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace Support {
+namespace {
+
+struct LoopbackSocket {
+    int file = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t length = sizeof address;
+
+    explicit LoopbackSocket(int port = 0) { address.sin_port = htons(uint16_t(port)); }
+    ~LoopbackSocket() { ::close(file); }
+    sockaddr* Address() { return reinterpret_cast<sockaddr*>(&address); }
+};
+
+int FreePort() {
+    LoopbackSocket socket;
+    if (::bind(socket.file, socket.Address(), socket.length) != 0) throw std::runtime_error("no free port");
+    ::getsockname(socket.file, socket.Address(), &socket.length);
+    return ntohs(socket.address.sin_port);
+}
+
+bool TakesConnections(int port) {
+    LoopbackSocket socket(port);
+    return ::connect(socket.file, socket.Address(), socket.length) == 0;
+}
+
+std::string Replaced(std::string text, const std::string& what, const std::string& with) {
+    for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size()) text.replace(at, what.size(), with);
+    return text;
+}
+
+}  // namespace
+
+LocalServer::LocalServer(std::string program, std::vector<std::string> arguments)
+    : program(std::move(program)), arguments(std::move(arguments)) {
+    std::string pattern = (std::filesystem::temp_directory_path() / "server-XXXXXX").string();
+    if (!mkdtemp(pattern.data())) throw std::runtime_error("can't make a folder for " + this->program);
+    folder = pattern;
+    for (int attempt = 0; attempt < 5; ++attempt) {  // others may take the port first
+        port = FreePort();
+        if (TryStart()) return;
+    }
+    std::ostringstream log;
+    log << std::ifstream(folder / "log").rdbuf();
+    std::filesystem::remove_all(folder);
+    throw std::runtime_error(this->program + " does not start: " + log.str());
+}
+
+LocalServer::~LocalServer() {
+    Stop();
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+}
+
+void LocalServer::Start() {
+    if (!TryStart()) throw std::runtime_error(program + " does not start again");
+}
+
+bool LocalServer::TryStart() {
+    std::vector<std::string> texts{program};
+    for (auto& argument : arguments) {
+        texts.push_back(Replaced(Replaced(argument, "{port}", std::to_string(port)), "{folder}", folder.string()));
+    }
+    std::vector<char*> words;
+    for (auto& text : texts) words.push_back(text.data());
+    words.push_back(nullptr);
+    const std::string logFile = folder / "log", inSystemFolder = "/usr/sbin/" + program;
+
+    process = ::fork();
+    if (process == 0) {
+        ::prctl(PR_SET_PDEATHSIG, SIGKILL);
+        int log = ::open(logFile.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
+        ::dup2(log, STDOUT_FILENO);
+        ::dup2(log, STDERR_FILENO);
+        ::execvp(words[0], words.data());
+        ::execv(inSystemFolder.c_str(), words.data());
+        ::_exit(127);
+    }
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (std::chrono::steady_clock::now() < end) {
+        if (::waitpid(process, nullptr, WNOHANG) == process) {
+            process = 0;
+            return false;
+        }
+        if (TakesConnections(port)) return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    Stop();
+    return false;
+}
+
+void LocalServer::Stop() {
+    if (process <= 0) return;
+    ::kill(process, SIGKILL);
+    ::waitpid(process, nullptr, 0);
+    process = 0;
+}
+
+}  // namespace Support

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "match/net/scheme/Scheme.h"
+
+namespace protos {
+class EndMatchResponseItem;
+class MatchSoftCurrencyCapData;
+class MatchSoftCurrencyEarnings;
+class SimpleReward;
+}  // namespace protos
+
+namespace Stratolance::Match {
+
+class Peer;
+using SchemeSerialization::Scheme;
+
+/// The limit on soft currency from matches.
+struct MatchSoftCurrencyCapData {
+    /// The player has one.
+    bool enabled = false;
+    float multiplier = 0;
+    /// Unix seconds.
+    int64_t periodEndUTC = 0;
+    /// The player has reached it.
+    bool isInCap = false;
+
+    static MatchSoftCurrencyCapData Create(const protos::MatchSoftCurrencyCapData& message);
+    void OnSerialize(Scheme& scheme);
+};
+
+/// "giveMatchSoftCurrency"
+struct MatchSoftCurrencyEarnings {
+    int64_t base = 0, leagueBonus = 0, clanBonus = 0, divAduzBonus = 0;
+    float rewardsMultiplier = 0, battleRushSoftCurrencyMultiplier = 0;
+    int64_t totalSoftCurrencyBeforeMultipliers = 0, totalSoftCurrencyAfterMultipliers = 0;
+    int64_t finalEarnedSoftCurrency = 0;
+    MatchSoftCurrencyCapData capData;
+
+    static MatchSoftCurrencyEarnings Create(const protos::MatchSoftCurrencyEarnings& message);
+    void OnSerialize(Scheme& scheme);
+};
+
+/// "giveLootbox"
+struct GiveLootboxArgs {
+    std::string id, quality;
+
+    void OnSerialize(Scheme& scheme);
+};
+
+/// "setEnergy"
+struct SetEnergyArgs {
+    int64_t charges = 0, freeRechargeStartedAtUnix = 0, unlimitedEnergyUntilUnix = 0;
+
+    void OnSerialize(Scheme& scheme);
+};
+
+/// "giveBattlePassStatus"
+struct BattlePassStatus {
+    using Points = Engine::OrderedMap<int64_t, int32_t>;
+    using Missions = Engine::OrderedMap<int64_t, Engine::OrderedMap<int32_t, int32_t>>;
+
+    /// Earned in the match, by battle pass.
+    Points battlePassPoints;
+    /// Progress by battle pass and mission.
+    Missions battlePassMissions;
+
+    static BattlePassStatus Create(Points points, Missions missions) {
+        return {std::move(points), std::move(missions)};
+    }
+    int64_t GetTotalEarnedExperience() const;
+    int64_t GetTotalMissionProgress() const;
+    bool HasUpdate() const { return GetTotalEarnedExperience() > 0 || GetTotalMissionProgress() > 0; }
+    void OnSerialize(Scheme& scheme);
+};
+
+struct SimpleRewardArgs {
+    std::string type, category;
+    int64_t amount = 0;
+
+    static SimpleRewardArgs Create(const protos::SimpleReward& message);
+    void OnSerialize(Scheme& scheme);
+};
+
+/// "giveExtraRewards"
+struct SimpleRewardListArgs {
+    std::vector<SimpleRewardArgs> rewards;
+
+    static SimpleRewardListArgs Create(const auto& messages) {
+        SimpleRewardListArgs list;
+        for (auto& message : messages) list.rewards.push_back(SimpleRewardArgs::Create(message));
+        return list;
+    }
+    void OnSerialize(Scheme& scheme) { scheme.Set(rewards); }
+};
+
+/// Tells a player's phone what the metagame server gave him for the match.
+void GiveMatchRewards(const Peer& player, const protos::EndMatchResponseItem& earned);
+
+}  // namespace Stratolance::Match

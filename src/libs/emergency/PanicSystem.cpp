@@ -1,0 +1,43 @@
+#include "libs/emergency/PanicSystem.h"
+
+#include "engine/device/Device.h"
+#include "libs/dispatch/ThreadDispatcher.h"
+#include "libs/popups/NativePopups.h"
+#include "libs/remoteconfig/RemoteConfig.h"
+
+namespace Dravo {
+namespace {
+
+const Engine::RegisterComponents<PanicSystem> registered;
+
+}  // namespace
+
+void PanicSystemConfig::Describe(Engine::Fields& fields) {
+    fields("Enabled", enabled)("Title", title)("Message", message)("RedirectToUrl", redirectToUrl);
+    fields("PositiveButton", positiveButton)("NegativeButton", negativeButton);
+}
+
+PanicSystemConfig PanicSystem::Config() {
+    return RemoteConfig::Get<PanicSystemConfig>("DravoPanicMessage");
+}
+
+void PanicSystem::OnStart() {
+    changes = RemoteConfig::Changed().Subscribe(RemoteConfigChanged);
+    RemoteConfigChanged();
+}
+
+void PanicSystem::RemoteConfigChanged() {
+    PanicSystemConfig config = Config();
+    if (!config.enabled) return;
+    if (config.redirectToUrl.empty()) {
+        return NativePopups::ShowMessage(config.title, config.message, config.positiveButton);
+    }
+    auto& dispatcher = Modules::Interface::ThreadDispatcher::DefaultDispatcher();
+    auto redirectToUrl = [&dispatcher](NativeDialogResponse response) {
+        if (response != NativeDialogResponse::Yes) return;
+        dispatcher.Dispatch([] { Engine::Device::Current().OpenUrl(Config().redirectToUrl); });
+    };
+    NativePopups::ShowDialog(config.title, config.message, config.positiveButton, config.negativeButton, redirectToUrl);
+}
+
+}  // namespace Dravo

@@ -1,0 +1,97 @@
+#include "libs/notifications/Notifications.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/device/Device.h"
+#include "libs/modules/PlayerProfile.h"
+
+using namespace Dravo;
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+namespace {
+
+class NotificationsTest : public testing::Test {
+protected:
+    NotificationsTest() {
+        world.Time().SetWallClock([] { return Engine::DateTime(2026, 1, 1); });
+        Engine::Device::Of(world).SetClass("NotificationsWrapper", [this](auto method, auto& arguments, auto&) {
+            calls.push_back(std::string(method) + Engine::JsonText(arguments));
+            return method == "HasPermission" ? Engine::Json(false) : Engine::Json();
+        });
+    }
+    void Start(const char* section = R"({"RetentionDays": [2, 7], "RetentionNotifications": [{"Message": "Fly!"}]})") {
+        world.GetPreferences().SetString("RemoteConfig.CacheData",
+                                         std::string(R"({"DravoNotifications": )") + section + "}");
+        Notifications::Initialize();
+        world.RunFrame(0.01);
+    }
+    std::vector<std::string> Take() { return std::exchange(calls, {}); }
+
+    Engine::World world;
+    std::vector<std::string> calls;
+};
+
+const char* const Reminder2 = R"(DisplayLater["retention2","","Fly!",172800])";
+const char* const Reminder7 = R"(DisplayLater["retention7","","Fly!",604800])";
+
+}  // namespace
+
+TEST_F(NotificationsTest, SchedulesWhatProvidersWantWhileTheGameIsAway) {
+    PlayerProfile::SetPlayerId("me");
+    Start();
+    EXPECT_THAT(Take(), ElementsAre(R"(Init["","",false])", R"(EnablePush["user-id"])", R"(EnablePush["me"])",
+                                    "Clear[]", Reminder2, Reminder7));
+    Engine::DateTime soon(2026, 1, 1, 0, 1, 0), past(2025, 12, 31);
+    auto provide = [&] {
+        return std::vector<GameNotification>{
+            {.message = "late", .fireUtcDate = past},
+            {.message = "plain", .title = "T", .analyticsId = "a", .fireUtcDate = soon},
+            {.message = "m", .pictureUrl = "http://p", .pictureName = "unused", .fireUtcDate = soon},
+            {.message = "m", .pictureName = "jet", .fireUtcDate = soon},
+            {.message = "m", .titleColor = "red", .fireUtcDate = soon}};
+    };
+    Notifications::RegisterLocalScheduler("mine", provide);
+    Notifications::RegisterLocalScheduler("mine", provide);
+    world.OnPause(true);
+    EXPECT_THAT(Take(),
+                ElementsAre("Clear[]", R"(DisplayLater["a","T","plain",60])",
+                            R"(DisplayLaterWithUrlPicture["","","m",60,"http://p","",""])",
+                            R"(DisplayLaterWithLocalPicture["","","m",60,"notification_jet","",""])",
+                            AllOf(StartsWith("DisplayLaterWithCustomNotification"), HasSubstr("delayInSeconds")),
+                            Reminder2, Reminder7));
+    world.OnPause(false);
+    EXPECT_THAT(Take(), ElementsAre("Clear[]", Reminder2, Reminder7));
+
+    Notifications::ClearRegisterLocalSchedulers();
+    Notifications::RegisterCustomRetentationMessages([] { return std::vector<GameNotification>{{.message = "Own"}}; });
+    world.OnQuit();
+    EXPECT_THAT(Take(), ElementsAre("Clear[]", HasSubstr("Own"), HasSubstr("Own")));
+}
+
+TEST_F(NotificationsTest, RegistersThePlayer) {
+    Start(R"({"LocalEnable": false})");
+    Take();
+    Notifications::UpdateOptOuts({"news"});
+    EXPECT_THAT(Take(), IsEmpty());
+    PlayerProfile::SetPlayerId("me");
+    Notifications::UpdateOptOuts({"news"});
+    Notifications::SetUserPushData({"you", {"a"}});
+    Notifications::SendRemoteNotificationToUser("you", "me", "hello", {{"x", "1"}, {"y", ""}});
+    Notifications::AskForPermission();
+    EXPECT_THAT(Take(),
+                ElementsAre(R"(EnablePush["me"])", R"(EnablePush["me",["news"]])", R"(EnablePush["you",["a"]])",
+                            R"(SendPush["you","me","hello",{"x":"1"}])", "HasPermission[]", "RequestPermission[]"));
+}
+
+TEST_F(NotificationsTest, RemovesItselfWhenSwitchedOff) {
+    Start(R"({"Enable": false})");
+    Notifications::RegisterLocalScheduler("mine", [] { return std::vector<GameNotification>(1); });
+    world.OnPause(true);
+    EXPECT_THAT(Take(), IsEmpty());
+    EXPECT_FALSE(world.FindFirst<Notifications>());
+}

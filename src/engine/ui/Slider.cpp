@@ -58,6 +58,7 @@ void Slider::SetVertical(bool value) {
 void Slider::MakeParts() {
     Control::MakeParts();
     const ControlStyle& look = Look();
+    if (range && look.mark.empty()) range->Owner().DestroyNow();  // of the style before
     if (!fill && !handle && !look.fill.empty()) {
         background->SetColor(Color::Clear);  // the track is thinner than what a finger needs
         track = &Part(Owner(), "Track", look.normal).GetRect();

@@ -22,8 +22,8 @@ void KeyInputHandler::Update() {
 
 void AndroidKeyInput::Subscribe(std::function<void()> onBackKeyPress, std::function<void()> onMenuKeyPress) {
     subscriptions.Clear();
-    subscriptions += inputHandler.EscapeKeyUp.Subscribe(std::move(onBackKeyPress));
-    subscriptions += inputHandler.MenuKeyUp.Subscribe(std::move(onMenuKeyPress));
+    if (onBackKeyPress) subscriptions += inputHandler.EscapeKeyUp.Subscribe(std::move(onBackKeyPress));
+    if (onMenuKeyPress) subscriptions += inputHandler.MenuKeyUp.Subscribe(std::move(onMenuKeyPress));
 }
 
 }  // namespace Stratolance

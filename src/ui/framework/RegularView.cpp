@@ -10,7 +10,10 @@ constexpr float FadeInSeconds = 0.45f;
 
 void RegularView::OnInstantiate() {
     auto canvas = Owner().GetInChildren<Engine::Canvas>(true);
-    if (!fadesIn || !canvas) return;
+    if (!canvas) return;
+    canvas->SetSortingOrder(sortingOrder);
+    canvas->SetReceivesPointers(touchable);
+    if (!fadesIn) return;
     group = &canvas->Owner().GetOrAdd<Engine::CanvasGroup>();
     group->SetAlpha(0);
 }

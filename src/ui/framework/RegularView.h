@@ -5,6 +5,11 @@
 
 namespace Stratolance {
 
+/// Sorting orders of what lies over all screens.
+namespace OverlayOrder {
+inline constexpr int Chat = 1000, Loading = 2000, Toast = 3000, Cursor = 4000;
+}
+
 /// Base of almost all views. It fades in whenever it is switched on.
 ///
 ///     class LapTimerView final : public RegularView {
@@ -32,8 +37,14 @@ public:
     void OnDisable() override;
 
 protected:
-    /// For constructors: false shows the view at once.
+    // For constructors
+    /// False shows the view at once.
     bool fadesIn = true;
+    /// False lets touches through to what lies below.
+    bool touchable = true;
+    /// Of views that stand beside the others instead of on them; see OverlayOrder.
+    int sortingOrder = 0;
+
     /// The opacity of the whole view, if it fades in.
     Engine::Ref<Engine::CanvasGroup> group;
 

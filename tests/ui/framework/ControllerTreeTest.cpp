@@ -91,8 +91,8 @@ struct ControllerTreeTest : testing::Test {
     }
     Journal Take() { return std::exchange(journal, {}); }
 
-    Engine::World world{{.content = "content"}};
     Journal journal;
+    Engine::World world{{.content = "content"}};
     Engine::Subscription sounds;
 };
 

@@ -33,7 +33,10 @@ public:
     Engine::Ref<LoadingBarView> loadingBar;
     Engine::Ref<Engine::Text> loadingText;
 
-    LoadingView() { fadesIn = false; }
+    LoadingView() {
+        fadesIn = false;
+        sortingOrder = OverlayOrder::Loading;
+    }
     /// The bar stands half full while nothing is known, and stops just before its end.
     void SetupLoadProgress(std::shared_ptr<ILoadProgress> progress) { loadProgress = std::move(progress); }
     void SetupMessage(std::string text, std::shared_ptr<ILoadProgress> described);

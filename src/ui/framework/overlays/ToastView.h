@@ -9,7 +9,10 @@ namespace Stratolance {
 /// Shows one short message at a time; a new one takes the place of the present one.
 class ToastView final : public RegularView {
 public:
-    ToastView() { fadesIn = false; }
+    ToastView() {
+        fadesIn = touchable = false;
+        sortingOrder = OverlayOrder::Toast;
+    }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
 
     void DisplayToast(const std::string& msg, float displayDuration, float transitionDuration);

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/input/ControllerInputManager.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/ViewController.h"
+
+namespace Stratolance {
+
+class SceneWireframe;
+
+/// A cursor for players with a gamepad. It works on the interface like a mouse, so no screen has to know of gamepads.
+class CrosshairView final : public RegularView {
+public:
+    Engine::Event<> OnBackClicked;
+
+    CrosshairView();
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    void EnableCrosshair() { crosshair->Owner().SetActive(true); }
+    void DisableCrosshair() { crosshair->Owner().SetActive(false); }
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+
+private:
+    void Press(bool down);
+
+    Engine::Ref<Engine::RectTransform> crosshair;
+    /// With the stick fully pushed: pixels, and steps of a mouse wheel, per second.
+    float crosshairSpeed = 1000, scrollSpeed = 25;
+
+    Engine::VirtualMouse virtualMouse;
+    Engine::Vector2 movementValue, scrollValue;
+    Engine::Subscriptions inputs;
+};
+
+/// Shows the cursor while a gamepad is connected.
+class CrosshairViewController final : public ViewControllerImplementation<CrosshairView> {
+public:
+    explicit CrosshairViewController(SceneWireframe& sceneWireframe) : sceneWireframe(sceneWireframe) {}
+
+    void Present() override;
+
+private:
+    void FollowControllers();
+    void HandleBack();
+
+    SceneWireframe& sceneWireframe;
+};
+
+}  // namespace Stratolance

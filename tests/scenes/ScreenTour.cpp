@@ -1,0 +1,118 @@
+#include "core/audio/AudioManager.h"
+#include "data/match/ControllerInputData.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Tween.h"
+#include "ui/framework/SceneWireframe.h"
+#include "ui/framework/overlays/CrosshairView.h"
+#include "ui/framework/overlays/LoadingView.h"
+#include "ui/framework/overlays/ToastView.h"
+
+using namespace Stratolance;
+
+namespace {
+struct TourView final : RegularView {
+    Engine::Ref<Engine::Text> titleText, messageText;
+    Engine::Ref<Engine::Button> popupButton, toastButton, loadingButton;
+    void Describe(Engine::Fields& fields) override {
+        fields("titleText", titleText)("messageText", messageText)("popupButton", popupButton);
+        fields("toastButton", toastButton)("loadingButton", loadingButton);
+    }
+};
+
+struct TourPopupView final : RegularView {
+    Engine::Ref<Engine::Button> backdrop, closeButton, anotherButton;
+    Engine::Ref<Engine::Text> titleText, messageText;
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override {
+        fields("backdrop", backdrop)("closeButton", closeButton)("titleText", titleText);
+        fields("messageText", messageText)("anotherButton", anotherButton);
+    }
+};
+
+struct TourPopup final : ViewControllerImplementation<TourPopupView> {
+    explicit TourPopup(int number) : number(number) {}
+    void Present() override {
+        view->titleText->SetText("Popup " + std::to_string(number));
+        view->messageText->SetText("The back key closes the top-most one.");
+        subscriptions += view->backdrop->OnClick.Subscribe([this] { SelfDismiss(); });
+        subscriptions += view->closeButton->OnClick.Subscribe([this] { SelfDismiss(); });
+        subscriptions += view->anotherButton->OnClick.Subscribe(
+            [this] { PresentViewController(std::make_unique<TourPopup>(number + 1)); });
+    }
+    void Back() override { SelfDismiss(); }
+    int number;
+};
+
+struct TourScreen final : ViewControllerImplementation<TourView> {
+    explicit TourScreen(SceneWireframe& wireframe) : wireframe(wireframe) {}
+    void Present() override {
+        view->messageText->SetText(
+            "A full screen of the framework. What stands on it can be tried out with the mouse, "
+            "the keyboard or a gamepad.");
+        subscriptions +=
+            view->popupButton->OnClick.Subscribe([this] { PresentViewController(std::make_unique<TourPopup>(1)); });
+        subscriptions += view->toastButton->OnClick.Subscribe([this] { wireframe.DisplayToast("Settings saved"); });
+        subscriptions += view->loadingButton->OnClick.Subscribe([this] {
+            wireframe.PresentLoadingView("tour");
+            wireframe.ShowProgressMessage("downloadingAssets");
+            Engine::CallLater(*view, 3, [this] { wireframe.DismissLoading("tour"); });
+        });
+    }
+    SceneWireframe& wireframe;
+};
+
+struct TourFactory final : IBasicViewControllerFactory {
+    std::unique_ptr<IChatViewController> CreateChatViewController() override { return nullptr; }
+    std::unique_ptr<ViewController> CreateCrosshairViewController(SceneWireframe& wireframe) override {
+        return std::make_unique<CrosshairViewController>(wireframe);
+    }
+    std::unique_ptr<IToastViewController> CreateToastViewController() override {
+        return std::make_unique<ToastViewController>();
+    }
+    std::unique_ptr<ViewController> CreateArmsRaceToastViewController() override { return nullptr; }
+    std::unique_ptr<ILoadingViewController> CreateLoadingViewController() override {
+        return std::make_unique<LoadingViewController>();
+    }
+};
+
+/// The view framework with a screen, popups, toasts, the loading screen and a gamepad's cursor. By itself it presses
+/// its buttons one after the other, so that pictures of different frames show everything: 60 frames are a second.
+class ScreenTour final : public Engine::Component {
+public:
+    void OnCreate() override {
+        AudioManager::Initialize();
+        Settings::ControllerSupportOn = true;
+        configuration.Load({.enabled = true});
+        wireframe = std::make_unique<SceneWireframe>(factory);
+        auto screen = std::make_unique<TourScreen>(*wireframe);
+        TourView& view = *screen->View();
+        wireframe->PresentToastView();
+        wireframe->PresentCrosshairView();
+        wireframe->PresentViewController(std::move(screen));
+        wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(keys));
+        ControllerInputManager::Initialize(configuration);
+
+        if (GetWorld().Options().realTime) return;
+        Engine::CallLater(view, 1, [&] { view.toastButton->Click(); });
+        Engine::CallLater(view, 2, [&] { view.popupButton->Click(); });
+        Engine::CallLater(view, 3, [&] {
+            Engine::Input::Current().Queue().Push(Engine::GamepadAdded{{.id = 1}});
+            ControllerInputManager::Initialize(configuration);
+        });
+        Engine::CallLater(view, 4, [&] {
+            wireframe->TopMostViewController()->Back();
+            view.loadingButton->Click();
+        });
+    }
+    void OnFrame() override { keys.Update(); }
+    void OnDestroy() override { wireframe.reset(); }
+
+private:
+    TourFactory factory;
+    ControllerInputData configuration;
+    KeyInputHandler keys;
+    std::unique_ptr<SceneWireframe> wireframe;
+};
+
+const Engine::RegisterComponents<TourView, TourPopupView, ScreenTour> registered;
+}  // namespace

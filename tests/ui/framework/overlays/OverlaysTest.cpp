@@ -1,0 +1,186 @@
+#include <gtest/gtest.h>
+
+#include "data/match/ControllerInputData.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Screen.h"
+#include "ui/framework/SceneWireframe.h"
+#include "ui/framework/overlays/CrosshairView.h"
+#include "ui/framework/overlays/LoadingView.h"
+#include "ui/framework/overlays/ToastView.h"
+
+using namespace Stratolance;
+
+namespace {
+struct OverlaysTest : testing::Test {
+    Engine::World world{{.content = "content"}};
+
+    template <class Controller, class... Arguments>
+    std::unique_ptr<Controller> Show(Arguments&&... arguments) {
+        auto controller = std::make_unique<Controller>(std::forward<Arguments>(arguments)...);
+        controller->PresentImplementation(false);
+        world.RunFrame(0.01);
+        return controller;
+    }
+};
+
+struct DescribedProgress final : ILoadProgress {
+    float progress = -1;
+    std::string description;
+    std::string LoadName() const override { return "assets"; }
+    float LoadProgress() const override { return progress; }
+    std::string GetDescription() const override { return description; }
+};
+
+TEST_F(OverlaysTest, TheLoadingBarOnlyMovesForward) {
+    auto loading = Show<LoadingViewController>();
+    auto progress = std::make_shared<DescribedProgress>();
+    loading->SetupLoadProgress(progress);
+    loading->SetupProgressMessage("downloadingAssets", progress);
+    auto& bar = *loading->View()->loadingBar->Owner().GetInChildren<Engine::Slider>();
+    auto after = [&](float value) {
+        progress->progress = value;
+        world.RunFor(1.6);
+        return bar.Value();
+    };
+    EXPECT_NEAR(after(-1), 0.5f, 1e-3f);
+    EXPECT_NEAR(after(0.5f), 0.745f, 1e-3f);
+    EXPECT_NEAR(after(0.2f), 0.745f, 1e-3f);
+    EXPECT_NEAR(after(2), 0.99f, 1e-3f);
+    const std::string& text = loading->View()->loadingText->GetText();
+    EXPECT_EQ(text.find('('), text.npos);
+    progress->description = "5/12 MB";
+    world.RunFrame(0.01);
+    EXPECT_TRUE(text.ends_with(" (5/12 MB)")) << text;
+
+    int completions = 0;
+    loading->ForceCompletion([&] { ++completions; });
+    world.RunFor(0.4);
+    EXPECT_EQ(completions, 0);
+    world.RunFor(0.2);
+    EXPECT_EQ(completions, 1);
+    EXPECT_EQ(bar.Value(), 1);
+    EXPECT_EQ(after(0.3f), 1);
+}
+
+TEST_F(OverlaysTest, OneToastIsShownAtATime) {
+    auto toasts = Show<ToastViewController>();
+    auto text = toasts->View()->Owner().GetInChildren<Engine::Text>(true);
+    auto& group = *text->Owner().GetInParents<Engine::CanvasGroup>(true);
+    auto seen = [&] { return group.Owner().ActiveInHierarchy() ? group.Alpha() : -1; };
+    EXPECT_EQ(seen(), -1);
+
+    toasts->DisplayToast("first", -1, -1);
+    world.RunFor(0.25);
+    EXPECT_NEAR(seen(), 0.5f, 0.4f);
+    world.RunFor(2.2);
+    EXPECT_EQ(seen(), 1) << "fades in over half a second and stays for two";
+    world.RunFor(0.3);
+    EXPECT_NEAR(seen(), 0.5f, 0.4f);
+    world.RunFor(0.4);
+    EXPECT_EQ(seen(), -1);
+
+    toasts->DisplayToast("second", 2, 0.2f);
+    world.RunFor(1.5);
+    toasts->DisplayToast("third", 2, 0.2f);
+    EXPECT_EQ(text->GetText(), "third");
+    world.RunFor(2.1);
+    EXPECT_EQ(seen(), 1) << "the whole time, though the second one's is over";
+    toasts->Dismiss();
+    EXPECT_EQ(seen(), -1);
+}
+
+struct MenuView final : RegularView {
+    Engine::Ref<Engine::Button> startButton;
+    void Describe(Engine::Fields& fields) override { fields("startButton", startButton); }
+};
+struct Menu final : ViewControllerImplementation<MenuView> {
+    void Back() override { ++timesBack; }
+    int timesBack = 0;
+};
+struct NoFactory final : IBasicViewControllerFactory {
+    std::unique_ptr<IChatViewController> CreateChatViewController() override { return nullptr; }
+    std::unique_ptr<ViewController> CreateCrosshairViewController(SceneWireframe& wireframe) override {
+        return std::make_unique<CrosshairViewController>(wireframe);
+    }
+    std::unique_ptr<IToastViewController> CreateToastViewController() override { return nullptr; }
+    std::unique_ptr<ViewController> CreateArmsRaceToastViewController() override { return nullptr; }
+    std::unique_ptr<ILoadingViewController> CreateLoadingViewController() override { return nullptr; }
+};
+
+struct CursorTest : OverlaysTest {
+    CursorTest() {
+        Settings::ControllerSupportOn = true;
+        configuration.Load({.enabled = true});
+        Engine::Screen::Current().SetSize({1280, 720});
+        auto made = std::make_unique<Menu>();
+        menu = made.get();
+        wireframe.PresentViewController(std::move(made));
+        wireframe.PresentCrosshairView();
+        world.RunFor(0.6);
+    }
+    void Push(Engine::InputEvent event) {
+        Engine::Input::Of(world).Queue().Push(std::move(event));
+        world.RunFrame(0.001);
+    }
+    void Connect() {
+        Push(Engine::GamepadAdded{{.id = 1}});
+        ControllerInputManager::Initialize(configuration);
+        world.RunFrame(0.001);
+    }
+    void Press(Engine::GamepadButton button) {
+        Push(Engine::GamepadButtonChange{1, button, 1});
+        Push(Engine::GamepadButtonChange{1, button, 0});
+        world.RunFor(0.05);
+    }
+    Engine::Entity& Cursor() { return *world.FindFirst<CrosshairView>()->Owner().Find("Canvas/Box/crosshair"); }
+
+    NoFactory factory;
+    ControllerInputData configuration;
+    Menu* menu = nullptr;
+    SceneWireframe wireframe{factory};
+};
+
+TEST_F(CursorTest, TheStickMovesItAndItWorksLikeAMouse) {
+    EXPECT_FALSE(Cursor().ActiveInHierarchy());
+    Connect();
+    EXPECT_TRUE(Cursor().ActiveInHierarchy());
+    EXPECT_NEAR(Cursor().Position().x, 640, 0.01f);
+
+    Push(Engine::GamepadStickMove{1, Engine::GamepadStick::LeftStick, {1, 0}});
+    world.RunFor(0.5);
+    EXPECT_NEAR(Cursor().Position().x, 1140, 20);
+    world.RunFor(0.5);
+    EXPECT_NEAR(Cursor().Position().x, 1280, 0.01f) << "stops at the edge";
+
+    // To the button, by steering.
+    int clicks = 0;
+    auto clicked = menu->View()->startButton->OnClick.Subscribe([&] { ++clicks; });
+    auto corners = Engine::RectTransform::Of(menu->View()->startButton->Owner()).WorldCorners();
+    Engine::Vector3 target = (corners[0] + corners[2]) / 2;
+    for (int i = 0; i < 100; ++i) {
+        Engine::Vector3 way = target - Cursor().Position();
+        float length = std::max(std::hypot(way.x, way.y), 20.0f);
+        Push(Engine::GamepadStickMove{1, Engine::GamepadStick::LeftStick, {way.x / length, way.y / length}});
+        world.RunFrame(0.02);
+    }
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(clicks, 1);
+    Press(Engine::GamepadButton::East);
+    EXPECT_EQ(menu->timesBack, 1);
+
+    Engine::Vector2 scrolled;
+    auto events = Engine::Input::Of(world).OnEvent.Subscribe([&](const Engine::InputEvent& event) {
+        if (auto scroll = std::get_if<Engine::MouseScroll>(&event)) scrolled += scroll->steps;
+    });
+    Push(Engine::GamepadStickMove{1, Engine::GamepadStick::RightStick, {0.6f, 0.8f}});
+    world.RunFor(1);
+    Push(Engine::GamepadStickMove{1, Engine::GamepadStick::RightStick, {0, 0}});
+    world.RunFor(1);
+    EXPECT_NEAR(scrolled.x, -15, 1);
+    EXPECT_NEAR(scrolled.y, 20, 1);
+
+    Push(Engine::GamepadRemoved{1});
+    world.RunFor(2.1);
+    EXPECT_FALSE(Cursor().ActiveInHierarchy());
+}
+}  // namespace

@@ -1,0 +1,126 @@
+#include "libs/localization/LocalizationFiles.h"
+
+#include <algorithm>
+
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+
+namespace Dravo {
+namespace {
+
+using Engine::Format;
+using Engine::LogLevel;
+
+constexpr const char* VersionKey = "dravo_i18n_version";
+
+std::string Text(const std::filesystem::path& path) {
+    auto text = Engine::ReadFile(path);
+    if (!text) throw std::runtime_error("There is no such file");
+    return *text;
+}
+
+/// The files that together are the build's table of a language.
+std::vector<std::filesystem::path> TableFiles(const std::filesystem::path& folder, const std::string& langId) {
+    std::vector<std::filesystem::path> files;
+    if (std::error_code none; std::filesystem::is_directory(folder / langId, none)) {
+        for (auto& entry : std::filesystem::directory_iterator(folder / langId)) {
+            if (entry.path().extension() == ".json") files.push_back(entry.path());
+        }
+    }
+    std::sort(files.begin(), files.end());
+    std::filesystem::path single = folder / (langId + ".json");
+    if (std::filesystem::exists(single)) files.insert(files.begin(), single);
+    return files;
+}
+
+const Engine::Json& Member(const Engine::Json& metadata, const char* name) {
+    auto member = metadata.find(name);
+    if (member == metadata.end())
+        throw std::runtime_error(Format("localization_metadata.json is incomplete (missing {0})", name));
+    return *member;
+}
+
+}  // namespace
+
+void Overlay(StringTable& table, const StringTable& newer) {
+    for (auto& [key, text] : newer) table[key] = text;
+}
+
+void LogLocalization(LogLevel level, std::string_view message) {
+    Engine::Log(level, "[Dravo.LocalizationManager] " + std::string(message));
+}
+
+std::vector<int> ParseTableVersion(const std::string& text) {
+    std::vector<int> version;
+    for (auto& part : Engine::Split(text, ".")) {
+        auto number = Engine::ParseInteger(part);
+        if (!number || *number < 0) throw std::invalid_argument("\"" + text + "\" is no version");
+        version.push_back(*number);
+    }
+    if (version.size() < 2 || version.size() > 4) throw std::invalid_argument("\"" + text + "\" is no version");
+    return version;
+}
+
+std::vector<LocalizationLanguage> LocalizationFiles::ReadLocalizationMetadata() {
+    std::vector<LocalizationLanguage> languages;
+    try {
+        Engine::Json metadata = Engine::ParseJson(Text(stringsPath / "localization_metadata.json"));
+        auto ids = Engine::FromJson<std::vector<std::string>>(Member(metadata, "build_time_languages"));
+        version = Engine::FromJson<std::string>(Member(metadata, VersionKey));
+        Member(metadata, "using_keep_file");
+        for (auto& id : ids) languages.push_back(LocalizationLanguage::OfId(id));
+    } catch (const std::exception& error) {
+        LogLocalization(LogLevel::Warning, Format("Failed to load localization_metadata.json: {0}", error.what()));
+        version = "0.0";
+    }
+    return languages;
+}
+
+StringTable LocalizationFiles::ReadLocalLanguageJson(const std::string& langId) const {
+    StringTable table;
+    for (auto& file : TableFiles(stringsPath, langId)) {
+        try {
+            Engine::ReadJson(Text(file), table);
+        } catch (const std::exception& error) {
+            LogLocalization(LogLevel::Error,
+                            Format("Failed to load local localization at {0}: {1}", file.string(), error.what()));
+        }
+    }
+    return table;
+}
+
+std::optional<StringTable> LocalizationFiles::ReadDownloadedLanguageJson(const std::string& langId) const {
+    std::filesystem::path file = downloadedStringsPath / (langId + ".json");
+    try {
+        if (auto text = Engine::ReadFile(file)) return Engine::FromJson<StringTable>(*text);
+    } catch (const std::exception& error) {
+        LogLocalization(LogLevel::Warning,
+                        Format("Failed to read downloaded file in {0}: {1}", file.string(), error.what()));
+    }
+    return std::nullopt;
+}
+
+StringTable LocalizationFiles::ReadLocalAndDownloadedLanguages(const std::string& langId) const {
+    StringTable table = ReadLocalLanguageJson(langId);
+    auto downloaded = ReadDownloadedLanguageJson(langId);
+    if (!downloaded) return table;
+    const std::string* remote = downloaded->Find(VersionKey);
+    if (!remote) {
+        LogLocalization(LogLevel::Error, "Downloaded strings do not contain dravo_i18n_version, ignoring");
+        return table;
+    }
+    try {
+        if (ParseTableVersion(version) < ParseTableVersion(*remote)) {
+            Overlay(table, *downloaded);
+        } else {
+            LogLocalization(LogLevel::Info,
+                            Format("No need to load remote strings (remote = {0}, local = {1})", *remote, version));
+        }
+    } catch (const std::exception& error) {
+        LogLocalization(LogLevel::Error, Format("Failed to load downloaded language: {0}", error.what()));
+    }
+    return table;
+}
+
+}  // namespace Dravo

@@ -47,6 +47,7 @@ int Mixer::Add(const Start& start) {
         voice.power = voice.aim = start.steering.level * start.steering.level;
         voice.nowLeft = start.steering.left;
         voice.nowRight = start.steering.right;
+        voice.nowPitch = voice.pitch.load(std::memory_order_relaxed);
         std::fill_n(&voice.filter[0][0], 4, 0.0f);
         voice.state.store(Playing, std::memory_order_release);
         return i;
@@ -189,13 +190,14 @@ float Mixer::Voice::Between(int channel) const {
 }
 
 void Mixer::Voice::Mix(float* out, int count, float levelBefore, float levelAfter) {
-    constexpr float Smoothing = 0.2f;  // of changes of place, in a block
+    constexpr float Smoothing = 0.2f;  // of changes, in a block
     float fromLeft = nowLeft * levelBefore, fromRight = nowRight * levelBefore;
     nowLeft += (left.load(std::memory_order_relaxed) - nowLeft) * Smoothing;
     nowRight += (right.load(std::memory_order_relaxed) - nowRight) * Smoothing;
     float stepLeft = (nowLeft * levelAfter - fromLeft) / float(count);
     float stepRight = (nowRight * levelAfter - fromRight) / float(count);
-    float step = pitch.load(std::memory_order_relaxed), cut = lowPass.load(std::memory_order_relaxed);
+    nowPitch += (pitch.load(std::memory_order_relaxed) - nowPitch) * Smoothing;
+    float cut = lowPass.load(std::memory_order_relaxed);
     float open = cut < Open ? 1 - std::exp(-2 * Pi * cut / float(Rate)) : 1;
     bool wide = samples->channels == 2;
     for (int i = 0; i < count && !Finished(); ++i) {
@@ -209,7 +211,7 @@ void Mixer::Voice::Mix(float* out, int count, float levelBefore, float levelAfte
         }
         out[i * 2] += in[0] * (fromLeft + stepLeft * float(i + 1));
         out[i * 2 + 1] += in[wide] * (fromRight + stepRight * float(i + 1));
-        Move(double(step));
+        Move(double(nowPitch));
     }
 }
 

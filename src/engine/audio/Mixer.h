@@ -74,7 +74,7 @@ private:
         double position = 0, travelled = 0;
         int wait = 0, beats = 0;
         float envelope = 1, power = 1, aim = 1;  // power and aim are squares, so that cross-fades stay equally loud
-        float nowLeft = 0, nowRight = 0;
+        float nowLeft = 0, nowRight = 0, nowPitch = 1;
         float filter[2][2] = {};
 
         /// Envelope and level after so many frames. False when it has faded out.

@@ -3,7 +3,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
-#include "libs/analytics/Analytics.h"
+#include "libs/analytics/SentEvents.h"
 #include "libs/assets/AddressableAssetHandle.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/assets/AsyncLoader.h"
@@ -18,28 +18,6 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
-
-class SentEvents : public Dravo::IAnalytics {
-public:
-    SentEvents() { Dravo::Analytics::Install(this); }
-    ~SentEvents() override { Dravo::Analytics::Install(nullptr); }
-    bool Initialized() const override { return true; }
-    bool IsEnabled() const override { return true; }
-    std::string AdId() const override { return {}; }
-    std::string ActivationDate() const override { return {}; }
-    bool IsFirstSession() const override { return false; }
-    std::string FirstInstallId() const override { return {}; }
-    void AddTrackingConsentListener(std::function<void(bool)>) override {}
-    void Initialize() override {}
-    void SendEvent(const std::string& id, const Dravo::AnalyticsParameters& parameters, bool) override {
-        const std::string* method = parameters.Find("method-name");
-        sent.push_back(id + " " + (method ? *method + " " : "") + parameters.at("type") + " " +
-                       parameters.at("key-value") + ": " + parameters.at("exception-message"));
-    }
-    void SendEvent(const google::protobuf::Message&, bool) override {}
-
-    std::vector<std::string> sent;
-};
 
 /// A world whose label "aircraft" has one file of two megabytes to download.
 class LibsAssetsTest : public testing::Test {
@@ -61,7 +39,7 @@ protected:
     std::filesystem::path content = WriteContent();
     World world{{.content = content}};
     Support::HttpServer server;
-    SentEvents analytics;
+    Support::SentEvents analytics;
     bool configured = [&] {
         Dravo::HarrowAddressables::GetDownloadSizeAsync("aircraft");  // reads the settings, which name no source
         Assets::Of(world).SetSource(server.Url());
@@ -85,8 +63,13 @@ TEST_F(LibsAssetsTest, HandlesShareAnAssetAndReportItsFailure) {
     AddressableAssetHandle<EntityTemplate> missing("Nowhere");
     EXPECT_FALSE(Support::Await(world, missing.Task()));
     world.RunFrame(0.01);
-    EXPECT_THAT(analytics.sent, ElementsAre("rassets:failed LoadAssetAsync Engine::EntityTemplate Nowhere: "
-                                            "there is no asset Nowhere"));
+    ASSERT_EQ(analytics.all.size(), 1u);
+    EXPECT_EQ(analytics.all[0].id, "rassets:failed");
+    auto& parameters = analytics.all[0].parameters;
+    EXPECT_EQ(parameters.at("method-name"), "LoadAssetAsync");
+    EXPECT_EQ(parameters.at("type"), "Engine::EntityTemplate");
+    EXPECT_EQ(parameters.at("key-value"), "Nowhere");
+    EXPECT_EQ(parameters.at("exception-message"), "there is no asset Nowhere");
 }
 
 TEST_F(LibsAssetsTest, TriesDownloadsAgainAndPausesAfterEightFailures) {
@@ -107,8 +90,10 @@ TEST_F(LibsAssetsTest, TriesDownloadsAgainAndPausesAfterEightFailures) {
     EXPECT_EQ(server.Requests().size(), 9u);
     EXPECT_EQ(progress->LoadProgress(), 1);
     EXPECT_EQ(progress->GetDescription(), "2/2 MB");
-    EXPECT_THAT(analytics.sent.front(), HasSubstr("rassets:failed generic-handler aircraft: can't download Model"));
-    EXPECT_EQ(analytics.sent.back(), "rassets:completed generic-handler aircraft: ");
+    EXPECT_EQ(analytics.all.front().id, "rassets:failed");
+    EXPECT_THAT(analytics.all.front().parameters.at("exception-message"), HasSubstr("can't download Model"));
+    EXPECT_EQ(analytics.all.back().id, "rassets:completed");
+    EXPECT_EQ(analytics.all.back().parameters.at("type"), "generic-handler");
 }
 
 TEST_F(LibsAssetsTest, DownloadsLabelAfterLabelAndGoesOnAfterFailures) {

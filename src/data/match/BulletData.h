@@ -5,9 +5,21 @@
 namespace Stratolance {
 
 struct BulletConfig {
-    void Describe(Engine::Fields&) {}
+    /// Units per second.
+    float bulletVelocity = 900;
+    float bulletDamage = 0;
+    /// How much of the decay counts, 0 to 1.
+    float bulletDamageDecayLerp = 0;
+    /// Ages between which the damage decays.
+    int bulletDamageDecayMinTick = 0, bulletDamageDecayMaxTick = 200;
+    float bulletColliderRadius = 1;
+
+    void Describe(Engine::Fields& fields);
 };
 
-class BulletData : public RemoteConfigurableData<BulletConfig> {};
+class BulletData : public RemoteConfigurableData<BulletConfig> {
+public:
+    float BulletVelocity() const { return RemoteConfig().bulletVelocity; }
+};
 
 }  // namespace Stratolance

@@ -4,10 +4,19 @@
 
 namespace Stratolance {
 
+/// How hard the pieces of a wreck are thrown.
 struct ExplosionConfig {
-    void Describe(Engine::Fields&) {}
+    float explosionPiecesTorque = 0, explosionPiecesForce = 0;
+
+    void Describe(Engine::Fields& fields) {
+        fields("ExplosionPiecesTorque", explosionPiecesTorque)("ExplosionPiecesForce", explosionPiecesForce);
+    }
 };
 
-class ExplosionEffectData : public RemoteConfigurableData<ExplosionConfig> {};
+class ExplosionEffectData : public RemoteConfigurableData<ExplosionConfig> {
+public:
+    float ExplosionPiecesTorque() const { return RemoteConfig().explosionPiecesTorque; }
+    float ExplosionPiecesForce() const { return RemoteConfig().explosionPiecesForce; }
+};
 
 }  // namespace Stratolance

@@ -8,6 +8,9 @@
 
 namespace Stratolance::Match {
 
+class ConsumableSystem;
+class ScoreComponent;
+
 /// Owns a jet's life in a match. The match finds every jet by it.
 class SystemsController : public GameComponent<SystemsController> {
 public:
@@ -31,6 +34,8 @@ public:
     Companion<Match::HealthComponent> healthComponent{this};
     Companion<Match::TeamComponent> teamComponent{this};
     Companion<Match::IdComponent> idComponent{this};
+    Companion<Match::ScoreComponent> scoreComponent{this};
+    Companion<Match::ConsumableSystem> consumableSystem{this};
 
     Engine::Task<> Setup(GameplayJetData data) override;
     /// Stops the frame steps and the particles; the match clock goes on.

@@ -21,7 +21,9 @@ namespace Stratolance::Match {
 class Arena {
 public:
     explicit Arena(uint64_t seed = 1) : world({.content = "content", .seed = seed}) {
-        ContentConfiguration().SetDefaults(configs);
+        const ContentConfiguration content;
+        content.SetDefaults(configs);
+        configs.SetupAuthenticationConfigs(content.ClientConfig());
         SetUpLayers(world);
         auto& scene = Engine::Entity::Create("Match");
         clock = &scene.Add<Clock>();

@@ -17,6 +17,7 @@ class MissileComponent : public Engine::Component {
 public:
     /// Of its type; belongs to the missile table.
     const Missile* config = nullptr;
+    /// Its looks; null when there are none.
     const MissileTemplates* templates = nullptr;
     /// Units per second.
     float speed = 0;
@@ -29,8 +30,10 @@ public:
     Engine::Ref<Engine::Entity> shooter;
 
     Engine::Event<> OnExploded, OnExplosionFinished;
+    // What happens to its target
     Engine::Event<const std::string&> OnCountermeasure;
     Engine::Event<> OnTargetDestroyed;
+    /// Its target, which may not be what it has struck.
     Engine::Event<TargetableComponent*, const Missile&, const DamageReport&> OnHit;
     /// True: a countermeasure deflected it.
     Engine::Event<TargetableComponent*, bool> OnMissed;
@@ -48,13 +51,16 @@ public:
     /// The explosion is over half a second later.
     void Explode();
 
-    void OnEnable() override;
+    void OnEnable() override { ++use; }
     void OnDisable() override;
 
 private:
+    friend class MissilePool;
+
     Engine::Ref<TargetableComponent> target;
-    Engine::Subscriptions targetSubscriptions;
     uint32_t use = 0;
+    /// Ticks until its explosion is over; -1 before.
+    int32_t explosionTicks = -1;
 };
 
 }  // namespace Stratolance::Match

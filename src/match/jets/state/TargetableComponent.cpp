@@ -7,7 +7,9 @@
 #include "data/match/CloudsData.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
+#include "match/jets/state/HealthComponent.h"
 #include "match/jets/state/MissileComponent.h"
+#include "match/jets/state/WeaponComponents.h"
 
 namespace Stratolance::Match {
 
@@ -68,8 +70,31 @@ void TargetableComponent::AddLock() {
 }
 
 void TargetableComponent::AddMissile(MissileComponent& missile) {
+    if (listening.Empty()) ListenForMissiles();
     missiles.push_back(&missile);
     OnMissileAdded(missile);
+}
+
+template <class Tell>
+void TargetableComponent::TellMissiles(Tell tell) {
+    for (size_t i = 0; i < missiles.size();) {
+        MissileComponent* missile = missiles[i];
+        tell(*missile);
+        if (i < missiles.size() && missiles[i] == missile) ++i;  // it may have turned away
+    }
+}
+
+void TargetableComponent::ListenForMissiles() {
+    if (healthComponent) {
+        listening += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) {
+            TellMissiles([](MissileComponent& missile) { missile.OnTargetDestroyed(); });
+        });
+    }
+    if (auto countermeasures = Get<CountermeasureComponent>()) {
+        listening += countermeasures->OnShot.Subscribe([this](const std::string& id) {
+            TellMissiles([&](MissileComponent& missile) { missile.OnCountermeasure(id); });
+        });
+    }
 }
 
 void TargetableComponent::RemoveMissile(MissileComponent& missile) {

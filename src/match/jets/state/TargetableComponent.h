@@ -14,6 +14,7 @@ class CloudsData;
 namespace Stratolance::Match {
 
 class HealthComponent;
+class CountermeasureComponent;
 class IdComponent;
 class MissileComponent;
 class NameComponent;
@@ -79,7 +80,13 @@ public:
     void OnDisable() override;
 
 private:
+    /// The missiles that home on it hear of its countermeasures and of its end.
+    void ListenForMissiles();
+    template <class Tell>
+    void TellMissiles(Tell tell);
+
     std::vector<MissileComponent*> missiles;
+    Engine::Subscriptions listening;
     /// Jets whose current target this is.
     int32_t lockCount = 0;
     /// Under which it stands in the registry; -1 when it doesn't.

@@ -1,0 +1,19 @@
+#include "data/match/CountermeasureData.h"
+
+namespace Stratolance {
+
+void Countermeasure::Describe(Engine::Fields& fields) {
+    fields("Id", id)("Cooldown", cooldown)("ImmunityTime", immunityTime)("MaxDistance", maxDistance);
+    fields("MinDistance", minDistance)("UpgradeInfo", upgradeInfo)("Tier", tier);
+}
+
+void CountermeasureConfig::ResetCountermeasures() {
+    countermeasures = {{CountermeasureType::Flare,
+                        {.id = CountermeasureType::Flare,
+                         .cooldown = 10,
+                         .maxDistance = 600,
+                         .minDistance = 100,
+                         .tier = 1}}};
+}
+
+}  // namespace Stratolance

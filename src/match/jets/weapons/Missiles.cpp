@@ -1,0 +1,273 @@
+#include "match/jets/weapons/Missiles.h"
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/CountermeasureData.h"
+#include "data/match/MissileData.h"
+#include "engine/physics/Physics.h"
+#include "match/jets/state/CollisionReference.h"
+#include "match/jets/state/HealthComponent.h"
+#include "match/jets/state/Identity.h"
+#include "match/jets/targeting/JetTargetSystem.h"
+#include "match/jets/weapons/AreaExplosion.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+
+static const Engine::RegisterComponents<MissileComponent, MissileMovementSystem, MissileAnimationSystem, MissilePool>
+    registered;
+
+// The missile itself
+
+void MissileComponent::SetTarget(TargetableComponent* value) {
+    if (TargetableComponent* before = Target()) before->RemoveMissile(*this);
+    target = value;
+    if (value) value->AddMissile(*this);
+}
+
+Vector3 MissileComponent::PredictedPosition() const {
+    return Owner().Position() + Owner().Forward() * (float(predictDelay) * Clock::DeltaTime * speed);
+}
+
+void MissileComponent::Hit(const DamageReport& report) {
+    OnHit(Target(), *config, report);
+}
+
+void MissileComponent::Miss(bool deflected) {
+    TargetableComponent* lost = Target();
+    if (!lost || !lost->healthComponent || !lost->healthComponent->IsAlive()) return;
+    SetTarget(nullptr);
+    OnMissed(lost, deflected);
+}
+
+void MissileComponent::Explode() {
+    constexpr float Duration = 0.5f;
+    explosionTicks = Clock::ToTicks(Duration);
+    OnExploded();
+}
+
+void MissileComponent::OnDisable() {
+    SetTarget(nullptr);
+    shooter = nullptr;
+    explosionTicks = -1;
+}
+
+// Its flight
+
+void MissileMovementSystem::OnCreate() {
+    subscriptions += missile->OnCountermeasure.Subscribe([this](const std::string& id) {
+        if (IsActiveAndEnabled()) HandleCountermeasure(id);
+    });
+    subscriptions += missile->OnTargetDestroyed.Subscribe([this] {
+        if (IsActiveAndEnabled()) missile->SetTarget(nullptr);
+    });
+}
+
+void MissileMovementSystem::OnEnable() {
+    ticks = 0;
+    disposed = false;
+}
+
+void MissileMovementSystem::HandleTick(int deltaTick) {
+    lastPlace = Owner().Position();
+    while (deltaTick-- > 0 && !disposed) SimulateTick();
+}
+
+void MissileMovementSystem::SimulateTick() {
+    if (++ticks >= ExpirationTick) return Collide();
+    const Missile& type = *missile->config;
+    const Vector3 position = Owner().Position();
+    Vector3 forward = Owner().Forward();
+    TargetableComponent* target = missile->Target();
+    if (target && target->healthComponent && target->healthComponent->IsAlive() && ticks >= FollowTick) {
+        forward = Home(position, forward);
+        Owner().SetRotation(Engine::Quaternion::LookRotation(forward, Owner().Up()));
+    }
+    const float acceleration = type.targetSpeed * Clock::DeltaTime / type.accelerationDelay;
+    missile->speed = std::min(missile->speed + acceleration, type.targetSpeed);
+    body->MovePosition(position + forward * (missile->speed * Clock::DeltaTime));
+}
+
+Vector3 MissileMovementSystem::Home(Vector3 position, Vector3 forward) {
+    const Missile& type = *missile->config;
+    const Vector3 target = missile->Target()->Position();
+    const Vector3 eye = position + forward * type.visionConePivotOffset;
+    if (Engine::Angle(forward, target - eye) > type.missAngle) {
+        missile->Miss(false);
+        return forward;
+    }
+    // The part of the way to the target that lies across the nose. The missile pushes its nose along it, harder and
+    // harder; once it has overshot, it starts anew.
+    const Vector3 way = Normalized(target - position);
+    const Vector3 error = way - forward * Dot(way, forward);
+    const float size = Length(error);
+    Vector3& force = missile->angularForce;
+    if (size == 0 || Engine::Angle(force, error) >= 90) {
+        force = {};
+        return forward;
+    }
+    const float strongest = type.targetAngularForce * Clock::DeltaTime;
+    force = Engine::Project(force, error) + error / size * (strongest / type.rotationDelay);
+    force = Engine::ClampLength(force, std::min(strongest, size));
+    return Normalized(forward + force);
+}
+
+void MissileMovementSystem::HandleCountermeasure(const std::string& countermeasureId) {
+    const MatchContext& context = MatchContext::Current();
+    const Consumable* item = context.collections->consumables.GetById(countermeasureId);
+    const Countermeasure* countermeasure = context.configs->PlayerCountermeasure().Get(countermeasureId);
+    if (!item || !countermeasure || item->archetype != CountermeasureType::Flare || missile->config->bypassFlare)
+        return;
+    const TargetableComponent* target = missile->Target();
+    if (!target) return;
+    const float distance = Distance(target->Owner().Position(), Owner().Position());
+    if (distance <= countermeasure->maxDistance) missile->Miss(true);
+}
+
+void MissileMovementSystem::OnTriggerEnter(Engine::Collider& other) {
+    if (disposed) return;
+    auto reference = other.Get<CollisionReference>();
+    if (reference && reference->owner == missile->shooter) return;
+    GoBackTo(other);
+    if (reference && reference->owner) Strike(*reference->owner);
+    Collide();
+}
+
+void MissileMovementSystem::GoBackTo(const Engine::Collider& struck) {
+    const Vector3 way = Owner().Position() - lastPlace, direction = Normalized(way);
+    Engine::RayHit hit;
+    if (Engine::Physics::Of(GetWorld()).Raycast(lastPlace, direction, Length(way), 1u << struck.Owner().Layer(), hit)) {
+        Owner().SetPosition(hit.point);
+    } else if (struck.Body()) {  // only grazed
+        const float share = Dot(struck.WorldBounds().center - lastPlace, direction);
+        Owner().SetPosition(lastPlace + direction * Engine::Clamp(share, 0.0f, Length(way)));
+    }
+}
+
+void MissileMovementSystem::Strike(Engine::Entity& victim) {
+    DamageSource source{.missileConsumableId = missile->config->id, .damageType = DamageType::Missile};
+    if (auto id = missile->shooter ? missile->shooter->Get<IdComponent>() : nullptr) source.jetIndex = id->jetIndex;
+    DamageReport report;
+    if (auto health = victim.Get<HealthComponent>()) {
+        report = health->Damage(&source, missile->config->damage * missile->damageMultiplier);
+    }
+    if (missile->config->isRadarJam) {
+        if (auto targeting = victim.Get<JetTargetSystem>()) targeting->SetJammed();
+    }
+    missile->Hit(report);
+}
+
+void MissileMovementSystem::Collide() {
+    if (disposed) return;
+    disposed = true;
+    if (missile->config->hasAreaExplosion) {
+        AreaExplosion& explosion = TemplatePoolCollection::Current().AreaExplosion().Get();
+        explosion.Initialize(*missile);
+        explosion.Owner().SetActive(true);
+    }
+    missile->Explode();
+}
+
+// Its looks
+
+void MissileAnimationSystem::OnCreate() {
+    subscription = missile->OnExploded.Subscribe([this] {
+        if (IsActiveAndEnabled()) HandleExploded();
+    });
+}
+
+void MissileAnimationSystem::Initialize(IParticleEffect* pooledTrail) {
+    if (!effects) return;
+    if (defaultTrail) defaultTrail->SetActive(!pooledTrail);
+    trail = pooledTrail ? pooledTrail : defaultTrail ? defaultTrail->Get<IParticleEffect>() : nullptr;
+    if (!trail) return;
+    Engine::Entity& entity = dynamic_cast<Engine::Component&>(*trail).Owner();
+    entity.SetParent(effects.Get(), false);
+    entity.SetLocalPosition({});
+    entity.SetLocalRotation({});
+    entity.SetLocalScale(Vector3::One);
+}
+
+void MissileAnimationSystem::Show() {
+    if (effects) effects->SetActive(true);
+}
+void MissileAnimationSystem::Hide() {
+    if (effects) effects->SetActive(false);
+}
+
+void MissileAnimationSystem::HandleExploded() {
+    if (trail) {
+        dynamic_cast<Engine::Component&>(*trail).Owner().SetParent(nullptr);  // what flies fades where it is
+        trail->StopEmitting();
+    }
+    Hide();
+    auto& pools = TemplatePoolCollection::Current();
+    AerialExplosion* explosion = pools.MissileExplosion().Get(missile->config->id);
+    if (!explosion) explosion = pools.AerialExplosion().GetRandom();
+    if (!explosion) return;
+    explosion->Owner().SetPosition(Owner().Position());
+    explosion->Owner().SetActive(true);
+    explosion->Explosion();
+}
+
+// All of them
+
+void MissilePool::Describe(Engine::Fields& fields) {
+    fields("poolSize", poolSize)("missileTemplate", missileTemplate);
+}
+
+void MissilePool::OnCreate() {
+    pool = TemplatePool<MissileComponent>(missileTemplate, poolSize, [this](MissileComponent& missile) {
+        missileSubscriptions +=
+            missile.OnHit.Subscribe([this, &missile](TargetableComponent*, const Missile&, const DamageReport& report) {
+                OnHit(missile, report);
+            });
+        missileSubscriptions += missile.OnMissed.Subscribe(
+            [this, &missile](TargetableComponent* target, bool deflected) { OnMissed(missile, target, deflected); });
+    });
+}
+
+void MissilePool::OnEnable() {
+    subscription = MatchClock().OnTick.Subscribe([this](int deltaTick) { HandleTick(deltaTick); });
+}
+
+MissileComponent& MissilePool::Get() {
+    MissileComponent& missile = pool.Get();
+    auto movement = missile.Get<MissileMovementSystem>();
+    for (Engine::Component* system : {static_cast<Engine::Component*>(movement),
+                                      static_cast<Engine::Component*>(missile.Get<MissileAnimationSystem>())}) {
+        if (system) system->SetEnabled(false);
+    }
+    missile.predictDelay = 0;
+    missile.angularForce = {};
+    missile.damageMultiplier = 1;
+    flying.push_back({&missile, movement});
+    return missile;
+}
+
+void MissilePool::HandleTick(int deltaTick) {
+    for (size_t i = 0; i < flying.size();) {
+        const auto [missile, movement] = flying[i];
+        if (missile->explosionTicks >= 0) {
+            missile->explosionTicks = std::max(missile->explosionTicks - deltaTick, 0);
+            if (missile->explosionTicks == 0) {
+                Release(*missile);
+                continue;
+            }
+        } else if (movement && movement->IsActiveAndEnabled()) {
+            movement->HandleTick(deltaTick);
+        }
+        ++i;
+    }
+}
+
+void MissilePool::Release(MissileComponent& missile) {
+    missile.OnExplosionFinished();
+    if (auto pin = missile.Get<IRadarPin>()) pin->SetShown(false);
+    std::erase_if(flying, [&](const Flying& one) { return one.missile == &missile; });
+    pool.Release(missile);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+
+#include "engine/world/EntityLoader.h"
+#include "libs/pools/ObjectPool.h"
+
+namespace Stratolance::Match {
+
+/// Idle copies of a content template, made before they are needed. T is the component by which they are known.
+template <class T>
+class TemplatePool {
+public:
+    TemplatePool() = default;
+    /// onCreate: once for each copy, which stays a part of the pool for its whole life.
+    template <class OnCreate>
+    TemplatePool(const std::string& path, int size, OnCreate onCreate)
+        : pool(Strategy(path, std::move(onCreate)), size, size) {}
+
+    /// Not active yet, so that it can be set up first.
+    T& Get() { return *pool.Get(); }
+    void Release(T& element) { pool.Release(&element); }
+    void Clear() { pool.Clear(); }
+
+private:
+    using Element = Engine::Ref<T>;
+
+    template <class OnCreate>
+    static Framework::Pool::PoolingStrategy<Element> Strategy(const std::string& path, OnCreate onCreate) {
+        return {.create =
+                    [path, onCreate] {
+                        Engine::Entity& copy = Engine::MakeFromTemplate(path);
+                        copy.SetActive(false);
+                        Element element = copy.Get<T>();
+                        if (!element) throw std::runtime_error(path + " is no template for this pool");
+                        onCreate(*element);
+                        return element;
+                    },
+                .onGet = {},
+                // What was lent may have gone with its scene.
+                .onRelease =
+                    [](Element& element) {
+                        if (element) EntityOf(*element).SetActive(false);
+                    },
+                .destroy =
+                    [](Element& element) {
+                        if (element) EntityOf(*element).Destroy();
+                    }};
+    }
+    static Engine::Entity& EntityOf(T& element) { return dynamic_cast<Engine::Component&>(element).Owner(); }
+
+    Framework::Pool::ObjectPool<Element> pool{{}, 0, 0};
+};
+
+}  // namespace Stratolance::Match

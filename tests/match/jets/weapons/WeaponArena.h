@@ -1,0 +1,40 @@
+#pragma once
+
+#include "match/jets/Arena.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
+
+namespace Stratolance::Match {
+
+/// A match scene with projectiles.
+class WeaponArena : public Arena {
+public:
+    using Arena::Arena;
+
+    /// Fires from a place in a direction.
+    BulletComponent& FireBullet(Engine::Vector3 from, Engine::Vector3 direction, Engine::Entity* shooter = nullptr) {
+        BulletComponent& bullet = pools.Bullet().Get();
+        bullet.shooter = shooter;
+        bullet.damageMultiplier = 100;
+        bullet.echo = false;
+        bullet.Owner().SetPlace(from, Engine::Quaternion::LookRotation(direction));
+        bullet.Owner().SetActive(true);
+        return bullet;
+    }
+    MissileComponent& FireMissile(const char* type, Engine::Vector3 from, Engine::Vector3 direction,
+                                  TargetableComponent* target, Engine::Entity* shooter = nullptr) {
+        MissileComponent& missile = pools.Missile().Get();
+        missile.config = &configs.Missile().Get(type);
+        missile.speed = 200;
+        missile.damageMultiplier = 100;
+        missile.Owner().SetPlace(from, Engine::Quaternion::LookRotation(direction));
+        missile.Owner().SetActive(true);
+        missile.shooter = shooter;
+        missile.SetTarget(target);
+        missile.Get<MissileMovementSystem>()->SetEnabled(true);
+        return missile;
+    }
+
+    TemplatePoolCollection& pools = *Engine::MakeFromTemplate("match/Pools").Get<TemplatePoolCollection>();
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,31 @@
+#include "libs/clock/AppDateTime.h"
+
+#include "engine/device/Device.h"
+
+namespace Dravo {
+namespace {
+
+const Engine::RegisterComponents<AppDateTime> registered;
+
+Engine::DateTime GetUtcBootTime() {
+    return Engine::DateTime::FromUnixMilliseconds(
+        Engine::Device::Current().Get<int64_t>("DeviceInfo", "getSystemBootTime"));
+}
+
+}  // namespace
+
+Engine::DateTime AppDateTime::UtcNow() {
+    AppDateTime* instance = Instance();
+    return instance ? instance->clock->UtcNow() : Engine::World::Current().Time().UtcNow();
+}
+
+void AppDateTime::OnCreate() {
+    AutoCreateManager::OnCreate();
+    const ClockData& settings = ClockData::Data();
+    ntpClock = std::make_unique<Core::Ntp::NtpClock>(settings.ntpServers, settings.ntpPort);
+    httpClock = std::make_unique<Core::Ntp::HTTPClock>(settings.timeServiceUrl);
+    TrustedClock::Keys keys{"AppDateTimeServerOffset", "AppDateTime_LatestValidTime", "AppDateTimeBoot"};
+    clock = std::make_unique<TrustedClock>(GetWorld(), keys, GetUtcBootTime, *ntpClock, *httpClock);
+}
+
+}  // namespace Dravo

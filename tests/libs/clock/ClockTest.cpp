@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Files.h"
+#include "engine/device/Device.h"
+#include "engine/net/UdpSocket.h"
+#include "libs/clock/AppDateTime.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/LogLines.h"
+
+using namespace Dravo;
+using Engine::DateTime;
+using Engine::TimeSpan;
+
+namespace {
+
+/// A reply as time servers send it.
+std::string NtpReply(uint32_t seconds, uint32_t fraction = 0, char mode = 4) {
+    std::string reply(48, '\0');
+    reply[0] = char(0x20 | mode);
+    for (int i = 0; i < 4; ++i) {
+        reply[40 + i] = char(seconds >> (24 - 8 * i));
+        reply[44 + i] = char(fraction >> (24 - 8 * i));
+    }
+    return reply;
+}
+std::string NtpReply(DateTime time) {
+    return NtpReply(uint32_t((time - DateTime(1900, 1, 1)).Ticks() / TimeSpan::TicksPerSecond));
+}
+
+/// Answers every request with the same reply; with none while that is empty.
+struct NtpServer {
+    Engine::UdpSocket socket;
+    std::string reply;
+    std::vector<std::string> requests;
+
+    int Port() const { return socket.Port(); }
+    Engine::Task<> Serve() {
+        for (;;) {
+            auto request = co_await socket.Receive(TimeSpan::FromSeconds(60));
+            if (!request) co_return;
+            requests.push_back(request->bytes);
+            if (!reply.empty()) socket.Send(request->address, request->port, reply);
+        }
+    }
+};
+
+const DateTime Today(2030, 5, 1, 12);
+
+/// Runs of a game on one device.
+struct ClockTest : testing::Test {
+    Engine::World outer;
+    std::unique_ptr<Engine::World> world;
+    std::unique_ptr<NtpServer> ntp;
+    Support::HttpServer http;
+    DateTime device = Today, deviceStart = Today.AddDays(-1);
+
+    ClockTest() { Restart(); }
+    ~ClockTest() { ntp.reset(); }
+
+    void Restart() {
+        ntp.reset();
+        world.reset();
+        std::filesystem::path folder = outer.Options().data;
+        world = std::make_unique<Engine::World>(Engine::WorldOptions{.content = folder, .data = folder / "data"});
+        world->Time().SetWallClock([this] { return device; });
+        Engine::Device::Current().SetClass("DeviceInfo", [this](std::string_view method, auto&, auto&) {
+            return method == "getSystemBootTime" ? Engine::Json(deviceStart.ToUnixMilliseconds()) : Engine::Json();
+        });
+        ntp = std::make_unique<NtpServer>();
+        ntp->Serve();
+        Engine::Json settings{{"ntpServers", {"127.0.0.1"}}, {"ntpPort", ntp->Port()}, {"timeServiceUrl", http.Url()}};
+        std::filesystem::create_directories(folder / "settings");
+        Engine::ReplaceFile(folder / "settings/ClockData.json", settings.dump());
+    }
+    void SetDevicesClock(TimeSpan forward) {
+        device = device + forward;
+        deviceStart = deviceStart + forward;
+    }
+    void WaitForTheTime() {
+        Support::RunUntil(*world, [] { return AppDateTime::Validated(); });
+    }
+};
+
+}  // namespace
+
+TEST_F(ClockTest, StandsStillUntilAServerTellsTheTime) {
+    EXPECT_EQ(AppDateTime::UtcNow(), Today);
+    device = Today.AddHours(1);
+    EXPECT_EQ(AppDateTime::UtcNow(), Today);
+    std::vector<bool> changes;
+    auto subscription = AppDateTime::OnValidationChanged().Subscribe([&](bool valid) { changes.push_back(valid); });
+
+    ntp->reply = NtpReply(Today.AddDays(2));
+    WaitForTheTime();
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(2));
+    device = device.AddMinutes(5);
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(2).AddMinutes(5));
+    EXPECT_EQ(changes, std::vector<bool>{true});
+    EXPECT_EQ(ntp->requests.at(0), '\x23' + std::string(47, '\0'));
+
+    Restart();  // with servers that say nothing
+    EXPECT_TRUE(AppDateTime::Validated());
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(2).AddMinutes(5));
+}
+
+TEST_F(ClockTest, DoesNotFollowAPlayerWhoSetsTheClock) {
+    ntp->reply = NtpReply(Today);
+    AppDateTime::Initialize();
+    WaitForTheTime();
+    ntp->reply.clear();
+    world->OnPause(true);
+    SetDevicesClock(TimeSpan::FromHours(1));
+    world->OnPause(false);
+    EXPECT_TRUE(AppDateTime::Invalid());
+    EXPECT_EQ(AppDateTime::UtcNow(), Today);
+
+    // It asks again by itself, as long as nobody answers.
+    Support::RunUntil(*world, [&] { return ntp->requests.size() == 2; });
+    world->RunFrame(11);
+    ntp->reply = NtpReply(Today.AddMinutes(1));
+    WaitForTheTime();
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddMinutes(1));
+}
+
+TEST_F(ClockTest, AsksAWebServiceToo) {
+    http.Answer("/", {.body = " " + std::to_string(Today.AddDays(1).ToUnixSeconds()) + "\n"});
+    AppDateTime::Initialize();
+    WaitForTheTime();
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1));
+}
+
+TEST_F(ClockTest, BelievesOnlyProperAnswers) {
+    Core::Ntp::NtpClock clock({"127.0.0.1"}, ntp->Port());
+    const std::pair<std::string, std::optional<DateTime>> replies[] = {
+        {NtpReply(3'758'096'384, 2'147'483'648), DateTime(1900, 1, 1).AddSeconds(3'758'096'384.5)},
+        {NtpReply(100), DateTime(2036, 2, 7, 6, 28, 16).AddSeconds(100)},
+        {NtpReply(0), std::nullopt},
+        {NtpReply(3'758'096'384, 0, 3), std::nullopt},
+        {NtpReply(3'758'096'384).substr(0, 47), std::nullopt},
+    };
+    for (auto& [reply, time] : replies) {
+        ntp->reply = reply;
+        ntp->requests.clear();
+        clock.Sync();
+        EXPECT_FALSE(clock.Ready());
+        Support::RunUntil(*world, [&] { return !ntp->requests.empty(); });
+        world->RunFor(0.2);
+        EXPECT_EQ(clock.Ready(), time.has_value());
+        EXPECT_EQ(clock.ServerTime(), time.value_or(clock.ServerTime()));
+    }
+
+    Support::LogLines& lines = Support::LogLines::Of(*world);
+    Core::Ntp::HTTPClock web(http.Url("/time"));
+    for (const char* answer : {"noon", "99999999999999", "99999999999999999999", "-5"}) {
+        http.Answer("/time", {.body = answer});
+        web.Sync();
+        std::vector<std::string> log;
+        Support::RunUntil(*world, [&] { return !(log = lines.Take()).empty(); });
+        EXPECT_EQ(
+            log[0],
+            std::string("warning: Core: error while getting remote clock: failed to parse text to date ") + answer);
+        EXPECT_FALSE(web.Ready());
+    }
+}
+
+TEST(AppDateTime, FollowsTheWorldsClockWithoutServers) {
+    Engine::World world;
+    DateTime now = Today;
+    world.Time().SetWallClock([&] { return now; });
+    EXPECT_EQ(AppDateTime::UtcNow(), Today);
+    now = Today.AddDays(1);
+    world.RunFrame(1);
+    world.OnPause(false);
+    EXPECT_EQ(AppDateTime::UtcNow(), now);
+}
+
+TEST(DateTimeExtensions, CountsWholeSecondsSince1970) {
+    DateTime date = DateTime::UnixEpoch().AddMilliseconds(1999);
+    EXPECT_EQ(DateTimeExtensions::ToEpoch(date), 1);
+    EXPECT_EQ(DateTimeExtensions::ToMillis(date), 1999);
+    EXPECT_EQ(DateTimeExtensions::ToEpoch(DateTime::UnixEpoch().AddMilliseconds(-1999)), -1);
+    EXPECT_EQ(DateTimeExtensions::FromEpoch(0), DateTime::UnixEpoch());
+}

@@ -1,19 +1,20 @@
 #include "data/Services.h"
 
-#include "engine/world/World.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance::Services {
 
 Engine::DateTime UtcNow() {
-    return Engine::World::Current().Time().UtcNow();
+    return AppDateTime::UtcNow();
 }
 
-std::string GetLocalizedString(std::string_view key, std::initializer_list<Engine::FormatValue>) {
-    return std::string(key);
+std::string GetLocalizedString(std::string_view key, std::initializer_list<Engine::FormatValue> arguments) {
+    return GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::None, arguments);
 }
-std::string GetLocalizedStringWithPreprocessing(std::string_view key, Dravo::LocalizationPreprocess,
-                                                std::initializer_list<Engine::FormatValue>) {
-    return std::string(key);
+std::string GetLocalizedStringWithPreprocessing(std::string_view key, LocalizationPreprocess preprocess,
+                                                std::initializer_list<Engine::FormatValue> arguments) {
+    return LocalizationManager::GetString(key, preprocess, std::span(arguments.begin(), arguments.size()));
 }
 
 }  // namespace Stratolance::Services

@@ -21,7 +21,7 @@ Engine::DateTime AppDateTime::UtcNow() {
 
 void AppDateTime::OnCreate() {
     AutoCreateManager::OnCreate();
-    const ClockData& settings = ClockData::Data();
+    ClockData settings = GetWorld().Options().realTime ? ClockData::Data() : ClockData();
     ntpClock = std::make_unique<Core::Ntp::NtpClock>(settings.ntpServers, settings.ntpPort);
     httpClock = std::make_unique<Core::Ntp::HTTPClock>(settings.timeServiceUrl);
     TrustedClock::Keys keys{"AppDateTimeServerOffset", "AppDateTime_LatestValidTime", "AppDateTimeBoot"};

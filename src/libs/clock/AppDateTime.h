@@ -17,8 +17,8 @@ struct ClockData : ModuleData<ClockData> {
     }
 };
 
-/// The clock that all game logic reads: AppDateTime::UtcNow(). Players can't turn it. A world whose settings name no
-/// time servers, such as a test's, follows its own clock.
+/// The clock that all game logic reads: AppDateTime::UtcNow(). Players can't turn it. A world that is stepped by hand,
+/// such as a test's, follows its own clock.
 class AppDateTime : public AutoCreateManager<AppDateTime> {
 public:
     static Engine::DateTime UtcNow();

@@ -89,7 +89,7 @@ void TrustedClock::CheckTime() {
 
 void TrustedClock::SyncClock() {
     waitingClock = true;
-    askedAt = world.Time().RealSinceStart();
+    askedAt = world.Time().UnscaledNow();
     ntpClock.Sync();
     httpClock.Sync();
 }
@@ -100,7 +100,7 @@ void TrustedClock::Update() {
         Measure(ntpClock.ServerTime());
     } else if (waitingClock && httpClock.Ready()) {
         Measure(httpClock.ServerTime());
-    } else if (!validated && world.Time().RealSinceStart() - askedAt >= RetryInterval) {
+    } else if (!validated && world.Time().UnscaledNow() - askedAt >= RetryInterval) {
         SyncClock();
     }
     if (validated && (UtcNow() - LastValidTime()).TotalMinutes() > 10) SaveLastValidTime();

@@ -62,7 +62,8 @@ struct ClockTest : testing::Test {
         ntp.reset();
         world.reset();
         std::filesystem::path folder = outer.Options().data;
-        world = std::make_unique<Engine::World>(Engine::WorldOptions{.content = folder, .data = folder / "data"});
+        world = std::make_unique<Engine::World>(
+            Engine::WorldOptions{.content = folder, .data = folder / "data", .realTime = true});
         world->Time().SetWallClock([this] { return device; });
         Engine::Device::Current().SetClass("DeviceInfo", [this](std::string_view method, auto&, auto&) {
             return method == "getSystemBootTime" ? Engine::Json(deviceStart.ToUnixMilliseconds()) : Engine::Json();
@@ -164,8 +165,8 @@ TEST_F(ClockTest, BelievesOnlyProperAnswers) {
     }
 }
 
-TEST(AppDateTime, FollowsTheWorldsClockWithoutServers) {
-    Engine::World world;
+TEST(AppDateTime, FollowsAWorldThatIsSteppedByHand) {
+    Engine::World world({.content = "content"});
     DateTime now = Today;
     world.Time().SetWallClock([&] { return now; });
     EXPECT_EQ(AppDateTime::UtcNow(), Today);

@@ -12,6 +12,7 @@
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/input/InputSystems.h"
 #include "match/jets/model/HeadlessAircraft.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
 #include "match/net/FakeTransport.h"
 #include "protocol/account_match/get_match_info.pb.h"
 
@@ -32,6 +33,7 @@ public:
         context->router = &network.router;
         context->configs = &configs;
         context->collections = &collections;
+        pools = Engine::MakeFromTemplate("match/Pools").Get<TemplatePoolCollection>();
         // To the middle of a tick, so that rounding never moves a frame's tick into the next frame.
         world.RunFrame(Clock::DeltaTime / 2);
     }
@@ -74,6 +76,7 @@ public:
     HeadlessAircraftCollection aircrafts;
     Clock* clock = nullptr;
     MatchContext* context = nullptr;
+    TemplatePoolCollection* pools = nullptr;
     int jetCount = 0;
 };
 

@@ -33,7 +33,7 @@ struct ProjectileTest : testing::Test {
 
 TEST_F(ProjectileTest, BulletsHitEnemiesAndLoseStrengthWithAge) {
     int hits = 0;
-    auto subscription = arena.pools.Bullet().OnHit.Subscribe([&](BulletComponent& bullet) {
+    auto subscription = arena.pools->Bullet().OnHit.Subscribe([&](BulletComponent& bullet) {
         EXPECT_EQ(bullet.shooter, &shooter.Owner());
         ++hits;
     });
@@ -93,7 +93,7 @@ struct MissileTest : ProjectileTest {
     Engine::Subscriptions subscriptions;
 
     MissileTest() {
-        auto& missiles = arena.pools.Missile();
+        auto& missiles = arena.pools->Missile();
         subscriptions += missiles.OnHit.Subscribe([this](MissileComponent&, const DamageReport& report) {
             heard.push_back(fmt::format("hit {:.0f}", report.amount));
         });

@@ -1,18 +1,17 @@
 #pragma once
 
 #include "match/jets/Arena.h"
-#include "match/jets/weapons/TemplatePoolCollection.h"
 
 namespace Stratolance::Match {
 
-/// A match scene with projectiles.
+/// Lets tests fire without a jet's weapons.
 class WeaponArena : public Arena {
 public:
     using Arena::Arena;
 
     /// Fires from a place in a direction.
     BulletComponent& FireBullet(Engine::Vector3 from, Engine::Vector3 direction, Engine::Entity* shooter = nullptr) {
-        BulletComponent& bullet = pools.Bullet().Get();
+        BulletComponent& bullet = pools->Bullet().Get();
         bullet.shooter = shooter;
         bullet.damageMultiplier = 100;
         bullet.echo = false;
@@ -22,7 +21,7 @@ public:
     }
     MissileComponent& FireMissile(const char* type, Engine::Vector3 from, Engine::Vector3 direction,
                                   TargetableComponent* target, Engine::Entity* shooter = nullptr) {
-        MissileComponent& missile = pools.Missile().Get();
+        MissileComponent& missile = pools->Missile().Get();
         missile.config = &configs.Missile().Get(type);
         missile.speed = 200;
         missile.damageMultiplier = 100;
@@ -33,8 +32,6 @@ public:
         missile.Get<MissileMovementSystem>()->SetEnabled(true);
         return missile;
     }
-
-    TemplatePoolCollection& pools = *Engine::MakeFromTemplate("match/Pools").Get<TemplatePoolCollection>();
 };
 
 }  // namespace Stratolance::Match

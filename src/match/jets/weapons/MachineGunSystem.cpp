@@ -1,0 +1,79 @@
+#include "match/jets/weapons/MachineGunSystem.h"
+
+#include "data/RemoteConfigCollection.h"
+#include "data/match/JetWeaponData.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
+#include "protocol/account_match/get_match_info.pb.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<MachineGunSystem> registered;
+
+void MachineGunSystem::SystemSetup() {
+    weaponData = dynamic_cast<const JetWeaponData*>(MatchConfigs().Find(weaponSection));
+    if (!weaponData) throw std::runtime_error("there is no configuration section " + weaponSection);
+    bullets = &TemplatePoolCollection::Current().Bullet();
+}
+
+void MachineGunSystem::ApplyDumbBotSetup(const protos::DumbBotSetup& setup) {
+    canShoot = setup.can_shoot();
+    ApplyDamageMultiplier(setup.damage_percent());
+}
+
+void MachineGunSystem::OnEnable() {
+    subscriptions += inputComponent->OnSnapshot.Subscribe([this](const InputComponent::Snapshot& snapshot) {
+        machineGunComponent->targetPosition = snapshot.targetPosition;
+        machineGunComponent->shooting = snapshot.shooting;
+    });
+    subscriptions += TemplatePoolCollection::Current().Bullet().OnHit.Subscribe([this](BulletComponent& bullet) {
+        if (bullet.shooter == &Owner()) OnBulletHit();
+    });
+}
+
+void MachineGunSystem::OnDisable() {
+    JetSystem::OnDisable();
+    SetShooting(false);
+}
+
+void MachineGunSystem::SetShooting(bool value) {
+    if (value == shooting) return;
+    shooting = value;
+    OnShootingChanged(value);
+}
+
+bool MachineGunSystem::Aimed() const {
+    constexpr float LargestAngle = 30;
+    const Engine::Vector3 way = machineGunComponent->targetPosition - Owner().Position();
+    return Engine::Angle(Owner().Forward(), way) <= LargestAngle;
+}
+
+void MachineGunSystem::OnFrame() {
+    if (!weaponData) return;
+    float seconds = GetWorld().Time().Delta();
+    cooldown -= seconds;
+    const float pause = weaponData->MachineGun().bulletCooldown;
+    if (!machineGunComponent->shooting || !Aimed() || !(pause > 0)) {
+        SetShooting(false);
+        cooldown = std::max(cooldown, 0.0f);
+        return;
+    }
+    for (; canShoot && cooldown < 0; cooldown += pause, seconds -= pause) Fire(seconds);
+}
+
+void MachineGunSystem::Fire(float seconds) {
+    Engine::Entity& port = gameplayAircraftVisuals->NextGunSlotTransform(count++);
+    SetShooting(true);
+    const Engine::Vector3 place = port.Position();
+    BulletComponent& bullet = bullets->Get();
+    bullet.shooter = &Owner();
+    bullet.damageMultiplier = gameplayJetData->totalAttributes.firePower * damageMultiplier;
+    bullet.echo = machineGunComponent->echo;
+    bullet.Owner().SetPlace(place, Engine::Quaternion::LookRotation(machineGunComponent->targetPosition - place));
+    bullet.Owner().SetActive(true);
+    // What it has flown since it left, in whole ticks
+    const int ticks = Engine::Saturate<int>(double(seconds / Clock::DeltaTime));
+    if (ticks > 0) bullet.HandleTick(ticks);
+    OnShot(bullet);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,135 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "data/match/MissileData.h"
+#include "match/jets/state/TargetComponent.h"
+#include "match/jets/weapons/JetMissileSystem.h"
+#include "match/jets/weapons/MachineGunSystem.h"
+#include "match/jets/weapons/WeaponArena.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+using testing::ElementsAre;
+
+struct GunTest : testing::Test {
+    WeaponArena arena;
+    JetSystemsController& jet = arena.AddJet();
+    MachineGunSystem& gun = *jet.Get<MachineGunSystem>();
+    MachineGunComponent& state = *jet.Get<MachineGunComponent>();
+    int shots = 0;
+    std::vector<bool> bursts;
+    Engine::Subscriptions subscriptions;
+
+    GunTest() {
+        jet.Get<PhysicsSystem>()->SetEnabled(false);
+        arena.clock->SetPause(true);  // the input stays away
+        subscriptions += gun.OnShot.Subscribe([this](BulletComponent&) { ++shots; });
+        subscriptions += gun.OnShootingChanged.Subscribe([this](bool on) { bursts.push_back(on); });
+        AimAt(0);
+        state.shooting = true;
+    }
+    void AimAt(float degrees) {
+        state.targetPosition =
+            jet.Owner().Position() + Engine::Quaternion::AngleAxis(degrees, Vector3::Up) * Vector3{0, 0, 500};
+    }
+    int ShotsIn(double seconds) {
+        shots = 0;
+        arena.world.RunFrame(seconds);
+        return shots;
+    }
+};
+
+TEST_F(GunTest, FiresAtItsRateWhateverTheFrames) {
+    EXPECT_EQ(ShotsIn(0.35), 4);
+    EXPECT_EQ(ShotsIn(0.04), 0);
+    EXPECT_EQ(ShotsIn(0.02), 1);
+    int total = 0;
+    for (int i = 0; i < 600; ++i) total += ShotsIn(1.0 / 60);
+    EXPECT_NEAR(total, 100, 1);
+    state.shooting = false;
+    ShotsIn(1);
+    state.shooting = true;
+    EXPECT_EQ(ShotsIn(0.01), 1);  // at once
+    EXPECT_THAT(bursts, ElementsAre(true, false, true));
+}
+
+TEST_F(GunTest, FiresOnlyAhead) {
+    AimAt(29.9f);
+    EXPECT_EQ(ShotsIn(0.05), 1);
+    AimAt(30.1f);
+    EXPECT_EQ(ShotsIn(0.5), 0);
+    AimAt(0);
+    gun.canShoot = false;
+    EXPECT_EQ(ShotsIn(0.5), 0);
+}
+
+struct LauncherTest : testing::Test {
+    WeaponArena arena;
+    JetSystemsController& jet = arena.AddJet();
+    JetSystemsController& enemy = arena.AddJet(Team::TeamId2, {0, 1000, 800});
+    JetMissileSystem& launcher = *jet.Get<JetMissileSystem>();
+    MissileReloadComponent& reload = *jet.Get<MissileReloadComponent>();
+    InputComponent& input = *jet.Get<InputComponent>();
+    std::vector<std::string> shots;
+    Engine::Subscriptions subscriptions;
+
+    LauncherTest() {
+        for (auto one : {&jet, &enemy}) one->Get<PhysicsSystem>()->SetEnabled(false);
+        reload.charges.resize(2);
+        subscriptions += launcher.OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
+            shots.push_back(missile.config->id + (missile.Target() ? " at a target" : ""));
+        });
+    }
+    std::vector<std::string> Shoot(int32_t slotIndex) {
+        shots.clear();
+        input.ShootMissile(slotIndex);
+        arena.Tick(5);
+        return shots;
+    }
+};
+
+TEST_F(LauncherTest, NeedsAmmunitionAndALoadedCharge) {
+    reload.SetSlots({{"missile_default", 0, true}, {"missile_fast_1", 1, false}});
+    EXPECT_THAT(Shoot(1), ElementsAre("missile_fast_1"));
+    EXPECT_THAT(Shoot(1), ElementsAre());  // no second one
+    EXPECT_THAT(Shoot(7), ElementsAre());
+    EXPECT_THAT(Shoot(0), ElementsAre("missile_default"));
+    EXPECT_THAT(Shoot(0), ElementsAre());  // both charges reload
+    arena.Tick(7 * 40);                    // the faster one's time
+    EXPECT_THAT(Shoot(0), ElementsAre("missile_default"));
+    jet.healthComponent->Damage(nullptr, 1e6f);
+    EXPECT_NE(reload.GetReadyCharge(0), nullptr);
+}
+
+TEST_F(LauncherTest, TakesTheLockedTargetOrTheNearestOne) {
+    reload.SetSlots({{"missile_default", 0, true}, {"missile_auto_aim_1", 9, false}});
+    EXPECT_THAT(Shoot(0), ElementsAre("missile_default"));
+    EXPECT_THAT(Shoot(1), ElementsAre("missile_auto_aim_1 at a target"));
+    reload.ResetCharges();
+    input.buffer.targetId = 1;
+    arena.Tick(100);
+    ASSERT_TRUE(jet.Get<TargetComponent>()->HasLock());
+    EXPECT_THAT(Shoot(0), ElementsAre("missile_default at a target"));
+
+    std::vector<float> hits;
+    subscriptions += launcher.OnHit.Subscribe(
+        [&](TargetableComponent*, const Missile&, const DamageReport& report) { hits.push_back(report.amount); });
+    launcher.SetEnabled(false);  // shot down itself meanwhile
+    arena.Tick(200);
+    EXPECT_EQ(hits.size(), 1u);
+}
+
+TEST_F(LauncherTest, MakesUpForLateShots) {
+    std::vector<float> ways;
+    subscriptions += launcher.OnShot.Subscribe([&](MissileComponent& missile, int32_t) {
+        ways.push_back(Distance(missile.Owner().Position(), jet.Owner().Position()));
+    });
+    input.ShootMissile(0, 0, NetTime::Now().tick + 1, 0);
+    input.ShootMissile(0, 15, NetTime::Now().tick + 3, 28);
+    arena.Tick(5);
+    ASSERT_EQ(ways.size(), 2u);
+    EXPECT_GT(ways[1], ways[0] + 50);
+}
+
+}  // namespace Stratolance::Match

@@ -41,6 +41,8 @@ namespace Stratolance {
 /// chain gets the back key. Besides, a controller has attached children, which live inside its view like tabs. It owns
 /// them all. A dismissed controller is deleted in the next frame, so its own code may dismiss it and return safely;
 /// others hold it by Engine::Ref.
+///
+/// Work that takes time belongs to the view and ends with it: view->StartRoutine(…), Engine::CallLater(*view, …).
 class ViewController : public Engine::Object {
 public:
     ~ViewController() override;

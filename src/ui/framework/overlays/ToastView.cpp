@@ -1,5 +1,6 @@
 #include "ui/framework/overlays/ToastView.h"
 
+#include "core/input/ControllerInputManager.h"
 #include "engine/ui/Tween.h"
 
 namespace Stratolance {
@@ -38,6 +39,12 @@ void ToastViewController::DisplayToast(const std::string& msg, float displayDura
     if (!view) return;
     view->DisplayToast(msg, displayDuration < 0 ? DefaultDisplayDuration : displayDuration,
                        transitionDuration < 0 ? DefaultTransitionDuration : transitionDuration);
+}
+
+void ToastViewController::Present() {
+    auto gamepads = ControllerInputManager::Instance();
+    if (!gamepads) return;
+    subscriptions += gamepads->OnToast.Subscribe([this](const std::string& msg) { DisplayToast(msg, -1, -1); });
 }
 
 void ToastViewController::Dismiss() {

@@ -34,6 +34,7 @@ public:
     static constexpr float DefaultDisplayDuration = 2, DefaultTransitionDuration = 0.5f;
 
     void DisplayToast(const std::string& msg, float displayDuration, float transitionDuration) override;
+    void Present() override;
     void Dismiss() override;
 };
 

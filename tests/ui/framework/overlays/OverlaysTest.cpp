@@ -87,6 +87,8 @@ TEST_F(OverlaysTest, OneToastIsShownAtATime) {
     EXPECT_EQ(seen(), 1) << "the whole time, though the second one's is over";
     toasts->Dismiss();
     EXPECT_EQ(seen(), -1);
+    ControllerInputManager::Instance()->OnToast("A gamepad came");
+    EXPECT_EQ(text->GetText(), "A gamepad came");
 }
 
 struct MenuView final : RegularView {

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "data/match/Team.h"
+#include "match/jets/state/Damage.h"
+
+/// What the match server tells all phones about jets and ships, as it happens. Each record has a route of its own.
+namespace Stratolance::Match {
+
+using SchemeSerialization::Scheme;
+
+/// "jetDestroyed"
+struct JetDestroyedArgs {
+    DamageSource source;
+    int32_t jetIndex = 0;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(source);
+        scheme.Set(jetIndex);
+    }
+};
+
+/// "jetEvaded": a missile missed.
+struct JetEvadedArgs {
+    bool countermeasure = false;
+    int32_t jetIndex = 0;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(countermeasure);
+        scheme.Set(jetIndex);
+    }
+};
+
+/// "jetEnhancementUsed"
+struct JetEnhancementArgs {
+    std::string enhancementId;
+    int32_t jetIndex = 0;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(enhancementId);
+        scheme.Set(jetIndex);
+    }
+};
+
+/// "respawnJet"
+struct RespawnJetArgs {
+    int32_t jetIndex = 0;
+    int32_t spawnPointIndex = 0;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(jetIndex);
+        scheme.Set(spawnPointIndex);
+    }
+};
+
+/// "shipDestroyed"
+struct ShipDestroyArgs {
+    std::string shipName, shipLabel;
+    Team shipTeam = Team::None;
+    DamageSource damageSource;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.SetAs<int32_t>(shipTeam);
+        scheme.Set(shipName);
+        scheme.Set(shipLabel);
+        scheme.Set(damageSource);
+    }
+};
+
+/// "ship#2/damagePart", where 2 is the ship's id.
+struct ShipDamagePartArgs {
+    int32_t partIndex = 0;
+    DamageSource damageSource;
+    float amount = 0;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(partIndex);
+        scheme.Set(damageSource);
+        scheme.Set(amount);
+    }
+};
+
+/// Everything that a phone needs to show one more jet.
+struct JetCreateArgs {
+    std::string id, playerName, matchJetDataJson, playerCountryCode;
+    int64_t playerXp = 0;
+    int32_t spawnIndex = 0, score = 0;
+    Engine::Quaternion rotation;
+    Engine::Vector3 position;
+    Team team = Team::None;
+
+    void OnSerialize(Scheme& scheme) {
+        scheme.Set(id);
+        scheme.Set(playerName);
+        scheme.Set(matchJetDataJson);
+        scheme.Set(playerCountryCode);
+        scheme.Set(playerXp);
+        scheme.Set(spawnIndex);
+        scheme.Set(score);
+        scheme.Set(rotation);
+        scheme.Set(position);
+        scheme.SetAs<int32_t>(team);
+    }
+};
+
+}  // namespace Stratolance::Match

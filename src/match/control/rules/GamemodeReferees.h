@@ -1,0 +1,80 @@
+#pragma once
+
+#include "match/control/rules/MatchReferee.h"
+
+namespace Stratolance::Match {
+
+/// One side attacks ships that the other escorts.
+class PayloadMatchReferee : public MatchReferee {
+public:
+    PayloadMatchReferee(Jets jets, GameplayShipsController& ships, GameModeScores attacker, GameModeScores defender)
+        : MatchReferee(std::move(jets)),
+          ships(ships),
+          attackerRules(std::move(attacker)),
+          defenderRules(std::move(defender)) {}
+
+    std::vector<Team> GetWinnerTeams(float timeLeft) override;
+    int EvaluateFinalScore(const JetSystemsController& jet) const override;
+    int EvaluateTeamScore(Team team) const override;
+    PlayerEndMatchResult BuildEndMatchResult(const JetSystemsController& jet, const protos::MatchPlayer& player,
+                                             bool isWinner) const override;
+    void IncrementScoreTargets(JetSystemsController* jet) override;
+    void IncrementScoreObjectives(JetSystemsController* jet, bool isOvertime) override;
+
+private:
+    int AliveShips() const;
+
+    GameplayShipsController& ships;
+    GameModeScores attackerRules, defenderRules;
+};
+
+/// Two teams score for ships and for the other's losses; shooting each other down is not the only way to lose a jet.
+class DeathmatchMatchReferee : public MatchReferee {
+public:
+    DeathmatchMatchReferee(Jets jets, int maxScore, GameModeScores rules)
+        : MatchReferee(std::move(jets)), rules(std::move(rules)), maxScore(maxScore) {}
+
+    std::vector<Team> GetWinnerTeams(float timeLeft) override;
+    int EvaluateFinalScore(const JetSystemsController& jet) const override;
+    int EvaluateTeamScore(Team team) const override;
+
+protected:
+    GameModeScores rules;
+
+private:
+    int maxScore;
+};
+
+/// Like a deathmatch, with ships that come in waves.
+class SkirmishMatchReferee : public DeathmatchMatchReferee {
+public:
+    SkirmishMatchReferee(Jets jets, GameplayShipsController& ships, int maxScore, GameModeScores rules)
+        : DeathmatchMatchReferee(std::move(jets), maxScore, std::move(rules)), ships(ships) {}
+
+    int EvaluateFinalScore(const JetSystemsController& jet) const override;
+    void IncrementScoreObjectives(JetSystemsController* jet, bool isOvertime) override;
+
+private:
+    GameplayShipsController& ships;
+};
+
+/// Everybody fights alone, and the best ones win.
+class FreeForAllMatchReferee : public MatchReferee {
+public:
+    FreeForAllMatchReferee(Jets jets, int maxScore, int amountOfWinners, GameModeScores rules)
+        : MatchReferee(std::move(jets)),
+          rules(std::move(rules)),
+          maxScore(maxScore),
+          amountOfWinners(amountOfWinners) {}
+
+    /// None for places that nobody can take.
+    std::vector<Team> GetWinnerTeams(float timeLeft) override;
+    const Jets& GetPlayersSorted() override;
+    int EvaluateFinalScore(const JetSystemsController& jet) const override;
+
+private:
+    GameModeScores rules;
+    int maxScore, amountOfWinners;
+};
+
+}  // namespace Stratolance::Match

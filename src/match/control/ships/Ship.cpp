@@ -1,0 +1,130 @@
+#include "match/control/ships/Ship.h"
+
+#include "data/game/GameUtils.h"
+#include "match/control/ships/ShipShape.h"
+#include "match/jets/state/CollisionReference.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+
+static const Engine::RegisterComponents<ShipPart, ShipObjectiveComponent> registered;
+
+// ShipPart
+
+void ShipPart::Initialize(Ship& ship, bool enabled, int partIndex, float maxHealth) {
+    owner = &ship;
+    index = partIndex;
+    healthComponent->Initialize(maxHealth, 1, 0);
+    Owner().SetActive(enabled);
+}
+
+void ShipPart::OnEnable() {
+    subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource* source) {
+        targetableComponent->SetEnabled(false);
+        OnDestroyed(index, source);
+    });
+    subscriptions += healthComponent->OnDamaged.Subscribe(
+        [this](const DamageSource* source, float amount) { OnDamaged(index, source, amount); });
+}
+
+void ShipPart::Revive() {
+    targetableComponent->SetEnabled(true);
+    healthComponent->Revive();
+    OnRevive(index);
+}
+
+// ShipObjectiveComponent
+
+void ShipObjectiveComponent::OverrideIconSprites(std::string ally, std::string opponent) {
+    allySprite = std::move(ally);
+    opponentSprite = std::move(opponent);
+}
+
+void ShipObjectiveComponent::Describe(Engine::Fields& fields) {
+    fields("allySprite", allySprite)("opponentSprite", opponentSprite);
+    fields("allyDescriptionKey", allyDescriptionKey)("opponentDescriptionKey", opponentDescriptionKey);
+}
+
+// Ship
+
+void Ship::Describe(Engine::Fields& fields) {
+    fields("id", id)("shipName", shipName)("shipLabel", shipLabel)("model", model)("visuals", visuals);
+}
+
+void Ship::MakeParts() {
+    for (const ShipShape::Part& shape : ShipShape::Of(model)->parts) {
+        Entity& part = Entity::Create("Part " + std::to_string(parts.size()), &Owner());
+        part.SetActive(false);
+        part.SetLayer(int(Layer::Plane));
+        part.SetLocalPosition(shape.position);
+        auto& box = part.Add<Engine::BoxCollider>();
+        box.SetTrigger(true);
+        box.SetCenter(shape.bounds.center);
+        box.SetSize(shape.bounds.extents * 2);
+        part.Add<CollisionReference>().owner = &part;
+        part.Add<HealthComponent>();
+        targets.push_back(&part.Add<TargetableComponent>());
+        targets.back()->id = TargetId() + int(targets.size());
+        parts.push_back(&part.Add<ShipPart>());
+    }
+}
+
+void Ship::Initialize(const ShipSetup& setup) {
+    if (parts.empty()) MakeParts();
+    targetableComponent->id = TargetId();
+    matchDuration = setup.matchDuration;
+    numberOfInitializedParts = std::clamp(setup.numberOfParts, 0, int(parts.size()));
+    // Ships that only wait for their wave must not look alive to the referee and to bots.
+    alivePartCount = setup.enabled ? numberOfInitializedParts : 0;
+
+    Travel(setup.path, setup.delayTick);
+    Owner().SetActive(setup.enabled);
+    partSubscriptions.Clear();
+    for (int i = 0; i < int(parts.size()); ++i) {
+        parts[size_t(i)]->Initialize(*this, i < numberOfInitializedParts, i, setup.partMaxHealth);
+        partSubscriptions += parts[size_t(i)]->OnDestroyed.Subscribe(
+            [this](int, const DamageSource* source) { HandlePartDestroyed(source); });
+    }
+    if (setup.enabled) OnSpawned();
+}
+
+void Ship::Travel(const Path* path, int32_t delayTick) {
+    followPath->Setup(path, matchDuration, 0, delayTick);
+    followPath->SetEnabled(true);
+}
+
+void Ship::HandlePartDestroyed(const DamageSource* source) {
+    --alivePartCount;
+    OnPartDestroyed(source);
+    if (alivePartCount <= numberOfInitializedParts / 2) OnHalfPartsDestroyed(id);
+    if (alivePartCount == 0) HandleDestroyed(source);
+}
+
+void Ship::SetTargeted(bool targeted) {
+    if (radarPin) radarPin->SetShown(targeted);
+    targetableComponent->SetEnabled(targeted);
+}
+
+void Ship::HandleDestroyed(const DamageSource* source) {
+    SetTargeted(false);
+    followPath->SetEnabled(false);
+    OnDestroyed(source, shipName, shipLabel, teamComponent->team);
+}
+
+void Ship::Revive(int32_t delayTick, const Path* path) {
+    Owner().SetActive(true);
+    alivePartCount = 0;
+    for (int i = 0; i < numberOfInitializedParts; ++i) {
+        parts[size_t(i)]->Revive();
+        if (++alivePartCount == 1) HandleRevived();
+    }
+    Travel(path, delayTick);
+    OnSpawned();
+}
+
+void Ship::HandleRevived() {
+    SetTargeted(true);
+}
+
+}  // namespace Stratolance::Match

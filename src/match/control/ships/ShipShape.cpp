@@ -1,0 +1,46 @@
+#include "match/control/ships/ShipShape.h"
+
+#include <map>
+#include <mutex>
+
+#include "engine/generate/ShipModel.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+
+/// Smaller ones would be hard to hit at the speed of a jet.
+static constexpr float SmallestExtent = 6;
+
+static Engine::Bounds BoundsOf(const Engine::ShipModel::Part& part) {
+    Vector3 low = part.mesh->bounds.Min(), high = part.mesh->bounds.Max();
+    auto include = [&](Vector3 point) {
+        low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
+        high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+    };
+    if (part.spinner) {
+        include(part.spinnerPosition + part.spinner->bounds.Min());
+        include(part.spinnerPosition + part.spinner->bounds.Max());
+    }
+    const Vector3 center = (low + high) / 2, smallest = Vector3::One * SmallestExtent;
+    include(center - smallest);
+    include(center + smallest);
+    return {(low + high) / 2, (high - low) / 2};
+}
+
+std::shared_ptr<const ShipShape> ShipShape::Of(const std::string& model) {
+    static std::mutex lock;
+    static std::map<std::string, std::shared_ptr<const ShipShape>> shapes;
+    std::lock_guard guard(lock);
+    auto& shape = shapes[model];
+    if (!shape) {
+        auto made = std::make_shared<ShipShape>();
+        for (auto& part : Engine::ShipModel(Engine::ShipRecipe::Preset(model)).parts) {
+            made->parts.push_back({part.position, BoundsOf(part)});
+        }
+        shape = made;
+    }
+    return shape;
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/Math.h"
+
+namespace Stratolance::Match {
+
+/// Where a kind of ship can be hit. It never changes, so all matches of a process share it.
+struct ShipShape {
+    struct Part {
+        /// In the ship's space.
+        Engine::Vector3 position;
+        /// Around the part and what turns on it, in the part's.
+        Engine::Bounds bounds;
+    };
+    std::vector<Part> parts;
+
+    /// By the generator's name for it.
+    static std::shared_ptr<const ShipShape> Of(const std::string& model);
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,60 @@
+#include "match/control/ships/ShipSync.h"
+
+#include "match/control/MatchEvents.h"
+#include "match/net/Router.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<ShipSyncSystem, ShipRemoteSystem> registered;
+
+static std::string DamageRoute(const Ship& ship) {
+    return "ship#" + std::to_string(ship.Id()) + "/damagePart";
+}
+
+void ShipSyncSystem::Initialize(Router& value) {
+    router = &value;
+    route = DamageRoute(*ship);
+}
+
+void ShipSyncSystem::OnEnable() {
+    for (auto& part : ship->ShipParts()) {
+        subscriptions += part->OnDamaged.Subscribe([this](int index, const DamageSource* source, float amount) {
+            router->SendEvent(route, ShipDamagePartArgs{index, source ? *source : DamageSource{-1}, amount});
+        });
+    }
+}
+
+void ShipRemoteSystem::OnEnable() {
+    // Hits of an earlier life are much older; those of this one may have arrived before it began here.
+    hits.RemoveBefore(NetTime::Now().tick - NetConstants::DelayRemote);
+    if (router) return;
+    router = MatchContext::Current().router;
+    router->RegisterRoute<ShipDamagePartArgs>(
+        DamageRoute(*ship), [this](const Peer&, int tick, const ShipDamagePartArgs& damage) {
+            hits.Add(tick + NetConstants::DelayRemote, {damage.partIndex, damage.damageSource, damage.amount});
+        });
+}
+
+void ShipRemoteSystem::OnFrame() {
+    const int32_t end = NetTime::Now().tick + 1;
+    for (auto hit : hits.GetRange(INT32_MIN, end)) Apply(hit.data);
+    hits.RemoveBefore(end);
+}
+
+void ShipRemoteSystem::Apply(const Hit& hit) {
+    auto& parts = ship->ShipParts();
+    if (hit.partIndex < 0 || size_t(hit.partIndex) >= parts.size()) return;
+    parts[size_t(hit.partIndex)]->healthComponent->DamageInternal(&hit.source, hit.amount);
+}
+
+void ShipRemoteSystem::OnDisable() {
+    // It goes on listening while only the ship is switched off, between two waves.
+    if (!Enabled()) StopListening();
+}
+
+void ShipRemoteSystem::StopListening() {
+    if (router) router->UnregisterRoute(DamageRoute(*ship));
+    router = nullptr;
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,237 @@
+#include <gmock/gmock.h>
+
+#include "data/match/GamemodesData.h"
+#include "engine/world/EntityLoader.h"
+#include "libs/logging/EngineLogger.h"
+#include "match/control/rules/MatchReferee.h"
+#include "match/control/ships/GameplayShipsController.h"
+#include "protocol/account_match/get_match_info.pb.h"
+#include "support/LogLines.h"
+
+using namespace Stratolance;
+using namespace Stratolance::Match;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// Jets that only count, and three ships of six parts in a payload match.
+struct RefereeTest : testing::Test {
+    Engine::World world;
+    Clock& clock = Engine::Entity::Create("Clock").Add<Clock>();
+    GameplayShipsController* ships = nullptr;
+    ShipPathsSystem& paths = Engine::Entity::Create("Paths").Add<ShipPathsSystem>();
+    std::vector<JetSystemsController*> jets;
+    Gamemode mode;
+    Scores scores;
+    std::unique_ptr<MatchReferee> referee;
+    int killCount = 0, changes = 0;
+    Engine::Subscription subscription;
+
+    RefereeTest() {
+        Engine::Entity::Create("Match").Add<MatchContext>().clock = &clock;
+        Engine::Json scene{{"components", {{{"type", "GameplayShipsController"}, {"payloadShips", {"0", "1", "2"}}}}},
+                           {"children", Engine::Json::array()}};
+        for (int i = 0; i < 3; ++i) {
+            scene["children"].push_back(
+                {{"name", std::to_string(i)},
+                 {"active", false},
+                 {"components",
+                  {{{"type", "PayloadShip"}, {"id", i + 1}}, "TeamComponent", "TargetableComponent", "FollowPath"}}});
+        }
+        ships = Engine::MakeEntity(scene, world.GetScenes().Active(), nullptr, "test").Get<GameplayShipsController>();
+        mode.matchDuration = 100;
+        mode.numberOfShips = 3;
+        mode.shipNumberOfParts = 6;
+        mode.shipMaxHealthMultiplier = 1;
+        mode.maxScore = 10;
+        for (GameModeScores* rules : {&scores.deathmatch, &scores.payloadAttacker, &scores.payloadDefender,
+                                      &scores.skirmish, &scores.freeForAll}) {
+            *rules = {.minKillScore = 20,
+                      .scorePerKill = 100,
+                      .scorePerAssist = 7,
+                      .scorePerStreak = 3,
+                      .scorePerTarget = 1000,
+                      .revengeKillBonus = 11,
+                      .scorePerFirstKill = 50,
+                      .scorePerObjective = 10000,
+                      .killScoreDeprecation = 30};
+        }
+    }
+
+    void Start(const std::string& gamemode, std::vector<Team> teams) {
+        for (Team team : teams) {
+            Engine::Entity& jet = Engine::Entity::Create("Jet");
+            jet.Add<IdComponent>().jetIndex = int(jets.size());
+            jet.Add<TeamComponent>().team = team;
+            jet.Add<HealthComponent>().Initialize(100, 3, 0);
+            jet.Add<ScoreComponent>();
+            jets.push_back(&jet.Add<JetSystemsController>());
+        }
+        protos::MatchInfo match;
+        match.set_gamemode_key(gamemode);
+        referee = MatchRefereeFactory::CreateMatchReferee(match, mode, scores, jets, *ships);
+        if (referee) subscription = referee->ScoresOrderChanged.Subscribe([this] { ++changes; });
+        ships->Initialize({.gamemodeKey = gamemode, .gamemode = mode, .paths = paths, .partMaxHealth = 100});
+    }
+    ScoreComponent& Score(int jet) { return *jets[size_t(jet)]->scoreComponent; }
+    void Kill(int killer, int target, int time = 0, int assistant = -1) {
+        auto jet = [&](int index) { return index < 0 ? nullptr : jets[size_t(index)]; };
+        KillLog log;
+        log.time = time;
+        const DamageSource source{killer};
+        jet(target)->healthComponent->Damage(&source, 1000);
+        referee->IncrementScoreKill(jet(killer), jet(assistant), *jet(target), false, killCount, log);
+        jet(target)->healthComponent->Revive();
+    }
+    void DestroyShip(int ship, int parts = 6) {
+        for (int i = 0; i < parts; ++i) {
+            ships->PayloadShips()[size_t(ship)]->ShipParts()[size_t(i)]->healthComponent->Damage(nullptr, 1000);
+        }
+    }
+};
+
+constexpr Team One = Team::TeamId1, Two = Team::TeamId2;
+
+}  // namespace
+
+TEST_F(RefereeTest, ScoresKillsLessAndLess) {
+    const GameModeScores rules{.minKillScore = 20, .scorePerKill = 100, .killScoreDeprecation = 30};
+    EXPECT_EQ(ScoreUtils::EvaluateKillsScore(4, rules), 230);
+    EXPECT_EQ(ScoreUtils::EvaluateKillsScore(-1, rules), 0);
+}
+
+TEST_F(RefereeTest, CreditsKillsToEnemiesOnly) {
+    Start("deathmatch", {One, Two, One, Two});
+    Kill(0, 0);
+    Kill(0, 2);
+    EXPECT_EQ(Score(0).Kills(), 0);
+    EXPECT_EQ(Score(2).Deaths(), 1);
+    EXPECT_EQ(killCount, 0);
+    EXPECT_EQ(changes, 2);
+
+    Kill(0, 1, 5, 2);
+    Kill(0, 1, 6, 0);  // did most of the damage himself
+    Kill(0, 1, 7, 3);  // a friend of the target
+    EXPECT_EQ(Score(2).Assists(), 1);
+    EXPECT_EQ(Score(0).Assists() + Score(3).Assists(), 0);
+    EXPECT_TRUE(Score(0).firstKill);
+    EXPECT_EQ(killCount, 3);
+
+    Kill(1, 0, 8);
+    Kill(1, 0, 9);
+    EXPECT_EQ(Score(1).RevengeKills(), 1);
+    EXPECT_FALSE(Score(1).firstKill);
+    Kill(-1, 0);
+    EXPECT_EQ(Score(0).Deaths(), 4);
+}
+
+TEST_F(RefereeTest, AddsUpFinalScores) {
+    Start("skirmish", {One, Two});
+    Kill(0, 1, 5);
+    Kill(0, 1, 6);
+    Kill(1, 0, 7);  // revenge
+    Score(0).IncrementAssists();
+    referee->IncrementScoreTargets(jets[0]);
+    referee->IncrementScoreObjectives(jets[0], false);
+    EXPECT_THAT(Score(0).ObjectivesByWave(), ElementsAre(1, 1));
+    const int ofKiller = 100 + 70 + 7 + 2 * 3 + 1000 + 50;
+    EXPECT_EQ(referee->EvaluateFinalScore(*jets[0]), ofKiller + 10000);
+    EXPECT_EQ(referee->EvaluateFinalScore(*jets[1]), 100 + 11 + 3);
+    EXPECT_THAT(referee->GetPlayersSorted(), ElementsAre(jets[0], jets[1]));
+
+    protos::MatchInfo match;
+    match.set_gamemode_key("deathmatch");
+    auto other = MatchRefereeFactory::CreateMatchReferee(match, mode, scores, jets, *ships);
+    EXPECT_EQ(other->EvaluateFinalScore(*jets[0]), ofKiller);
+}
+
+TEST_F(RefereeTest, DecidesTeamMatches) {
+    Start("deathmatch", {One, Two});
+    EXPECT_THAT(referee->GetWinnerTeams(0), IsEmpty());  // a tie goes on
+    Kill(-1, 1);
+    EXPECT_THAT(referee->GetWinnerTeams(1), IsEmpty());
+    EXPECT_THAT(referee->GetWinnerTeams(0), ElementsAre(One));
+    for (int i = 0; i < 10; ++i) Kill(1, 0);
+    EXPECT_EQ(referee->EvaluateTeamScore(One), 1);
+    EXPECT_EQ(referee->EvaluateTeamScore(Two), 10);
+    EXPECT_THAT(referee->GetWinnerTeams(1), ElementsAre(Two));
+    for (int i = 0; i < 9; ++i) referee->IncrementScoreObjectives(jets[0], false);
+    EXPECT_THAT(referee->GetWinnerTeams(1), ElementsAre(One));
+}
+
+TEST_F(RefereeTest, LetsAttackersWinWithTheLastShip) {
+    mode.numberOfShips = 2;  // the third one waits in vain
+    Start("payload", {One, Two, One});
+    Score(1).SetTargets(18);
+    DestroyShip(0);
+    DestroyShip(1, 5);
+    referee->IncrementScoreTargets(jets[0]);
+    referee->IncrementScoreTargets(jets[1]);
+    referee->IncrementScoreObjectives(jets[0], false);
+    EXPECT_EQ(Score(0).Targets(), 1);
+    EXPECT_EQ(Score(1).Targets(), 16);
+    EXPECT_EQ(Score(1).Objectives(), -1);
+    EXPECT_EQ(referee->EvaluateFinalScore(*jets[0]), 11000);
+    EXPECT_EQ(referee->EvaluateFinalScore(*jets[1]), 2 * 10000 + 16 * 1000);
+    EXPECT_EQ(referee->BuildEndMatchResult(*jets[1], {}, false).objectives, 2);
+    EXPECT_EQ(referee->EvaluateTeamScore(Two), 1);
+
+    EXPECT_THAT(referee->GetWinnerTeams(1), IsEmpty());
+    EXPECT_THAT(referee->GetWinnerTeams(0), ElementsAre(Two));
+    DestroyShip(1);
+    EXPECT_THAT(referee->GetWinnerTeams(0), ElementsAre(One));
+    world.RunFor(10);  // the wrecks are gone
+    EXPECT_THAT(referee->GetWinnerTeams(0), ElementsAre(One));
+}
+
+TEST_F(RefereeTest, LetsDefendersWinWithTheLastAttacker) {
+    Start("payload", {One, Two, One});
+    jets[0]->healthComponent->lives = 0;
+    EXPECT_THAT(referee->GetWinnerTeams(50), IsEmpty());
+    jets[2]->healthComponent->lives = 0;
+    EXPECT_THAT(referee->GetWinnerTeams(50), ElementsAre(Two));
+}
+
+TEST_F(RefereeTest, RanksFreeForAll) {
+    mode.amountOfWinners = 7;
+    Start("freeForAll", {One, Two, Team::TeamId3, Team::TeamId4, Team::TeamId5, Team::TeamId6});
+    Kill(2, 0, 9);
+    Kill(1, 0, 5);
+    Kill(3, 1, 3);
+    // 3 has no death; 2 killed later than 1, who died; 4 and 5 differ in nothing.
+    EXPECT_THAT(referee->GetWinnerTeams(1), IsEmpty());
+    EXPECT_THAT(referee->GetWinnerTeams(0),
+                ElementsAre(Team::TeamId4, Team::TeamId3, Two, Team::TeamId5, Team::TeamId6, One, Team::None));
+    for (int i = 0; i < 10; ++i) Kill(5, 4);
+    EXPECT_EQ(referee->GetWinnerTeams(1).front(), Team::TeamId6);
+    EXPECT_EQ(referee->EvaluateTeamScore(Team::TeamId6), 10);
+}
+
+TEST_F(RefereeTest, ReportsEachPlayer) {
+    Start("deathmatch", {One, Two});
+    Kill(0, 1, 5);
+    referee->IncrementScorePerMissileType(jets[0], "missile_1");
+    referee->IncrementScoreEvadesWithCountermeasure(jets[0]);
+    referee->IncrementScoreEvadesWithoutCountermeasure(jets[0]);
+    protos::MatchPlayer player;
+    player.set_consume_energy(true);
+    player.add_decal_ids("d1");
+    player.add_decal_ids("d2");
+    const auto won = referee->BuildEndMatchResult(*jets[0], player, true);
+    EXPECT_EQ(won.wonWithCondition, (Counts{{"d1", 1}, {"d2", 1}, {"", 1}}));
+    EXPECT_EQ(won.playedMatchWithCondition, (Counts{{"missile_1", 1}, {"d1", 1}, {"d2", 1}, {"", 1}}));
+    EXPECT_EQ(won.totalEvades, 2);
+    EXPECT_EQ(won.evadesWithCountermeasure, 1);
+    EXPECT_EQ(won.killLog.size(), 1u);
+    EXPECT_TRUE(won.validMatch && won.consumedEnergy);
+    EXPECT_THAT(referee->BuildEndMatchResult(*jets[0], player, false).wonWithCondition, IsEmpty());
+}
+
+TEST_F(RefereeTest, KnowsFourGameModes) {
+    auto& log = Support::LogLines::Of(world);
+    Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+    Start("chess", {});
+    EXPECT_FALSE(referee);
+    EXPECT_THAT(log.Take(), ElementsAre("error: Attempt to create MatchReferee with invalid gamemodeKey chess"));
+}

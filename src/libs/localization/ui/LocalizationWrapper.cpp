@@ -1,0 +1,92 @@
+#include "libs/localization/ui/LocalizationWrapper.h"
+
+#include <algorithm>
+
+#include "engine/ui/Font.h"
+#include "libs/localization/LocalizationManager.h"
+#include "libs/modules/DeviceInfo.h"
+
+namespace Stratolance {
+namespace {
+
+constexpr const char* KeyPlayerHasChangedLanguage =
+    "stratolance.localization.localizationwrapper.playerhaschangedlanguage";
+
+using Pair = std::pair<const char*, const char*>;
+/// Regions that write Chinese, and how.
+constexpr Pair chineseLanguageFallbacks[] = {
+    {"TW", "zh-TW"}, {"HK", "zh-TW"}, {"MO", "zh-TW"}, {"SG", "zh-CN"}, {"CN", "zh-CN"}};
+constexpr Pair languageFallbacks[] = {{"zh-Hans", "zh-CN"}, {"zh-Hant", "zh-TW"}};
+constexpr const char* defaultLanguage = "en-US";
+
+LocalizationManager& Manager() {
+    if (auto manager = LocalizationManager::Instance()) return *manager;
+    throw std::logic_error("No scene has a LocalizationManager");
+}
+
+Engine::Preferences& Store() {
+    return Engine::World::Current().GetPreferences();
+}
+
+/// Fonts draw some letters differently from one language to the next.
+void Select(const std::string& language, std::function<void()> onComplete) {
+    Engine::Fonts::Current().SetLanguage(language);
+    Manager().StartSetPreferredLanguage(language, std::move(onComplete));
+}
+
+}  // namespace
+
+void LocalizationWrapper::Initialize(std::function<void()> onComplete) {
+    LocalizationManager& manager = Manager();
+    manager.Initialize(manager.SelectedLanguage());
+    manager.StartLoadLanguageStrings([onComplete = std::move(onComplete)] {
+        LocalizationManager::BroadcastStringsLoadedMessage();
+        if (onComplete) onComplete();
+    });
+    Select(GetInitializeSelectedLanguage(), {});
+}
+
+std::string LocalizationWrapper::GetInitializeSelectedLanguage() {
+    return HasPlayerChangedLanguage() ? Manager().SelectedLanguage() : GetSystemLanguage();
+}
+
+void LocalizationWrapper::SetSelectedLanguage(const std::string& language, std::function<void()> onComplete) {
+    SetPlayerHasChangedLanguage(true);
+    Select(language, [onComplete = std::move(onComplete)] {
+        Store().Save();
+        LocalizationManager::BroadcastLanguageChangedMessage();
+        if (onComplete) onComplete();
+    });
+}
+
+bool LocalizationWrapper::HasPlayerChangedLanguage() {
+    return Store().GetInt(KeyPlayerHasChangedLanguage) == 1;
+}
+void LocalizationWrapper::SetPlayerHasChangedLanguage(bool value) {
+    Store().SetInt(KeyPlayerHasChangedLanguage, value);
+}
+
+std::string LocalizationWrapper::GetSystemLanguage() {
+    std::string code = Dravo::Region::Locale(), candidate = code + "-" + Dravo::Region::Id();
+    const auto& languages = Manager().BuildTimeLanguages();
+    auto find = [&](auto fits) -> const std::string* {
+        auto found =
+            std::find_if(languages.begin(), languages.end(), [&](auto& language) { return fits(language.id); });
+        return found == languages.end() ? nullptr : &found->id;
+    };
+    auto has = [&](std::string_view id) { return find([&](auto& one) { return one == id; }) != nullptr; };
+
+    if (has(candidate)) return candidate;
+    if (candidate.starts_with("zh")) {
+        for (auto& [region, id] : chineseLanguageFallbacks) {
+            if (candidate.find(region) != candidate.npos && has(id)) return id;
+        }
+    }
+    for (auto& [prefix, id] : languageFallbacks) {
+        if (candidate.starts_with(prefix) && has(id)) return id;
+    }
+    auto sameLanguage = find([&](auto& id) { return id.starts_with(code); });
+    return sameLanguage ? *sameLanguage : defaultLanguage;
+}
+
+}  // namespace Stratolance

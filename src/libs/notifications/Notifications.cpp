@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "libs/analytics/Analytics.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/modules/AndroidUtils.h"
 #include "libs/modules/DeviceInfo.h"
 #include "libs/modules/ModuleData.h"
@@ -50,10 +51,6 @@ struct WholeList {
 
 Engine::Json CallDevice(std::string_view method, const std::vector<Engine::Json>& arguments = {}) {
     return Engine::Device::Current().Call("NotificationsWrapper", method, arguments);
-}
-
-Engine::DateTime UtcNow() {
-    return Engine::World::Current().Time().UtcNow();
 }
 
 std::string Resource(const std::string& name) {
@@ -129,7 +126,7 @@ void Notifications::HandleApplicationStateChange(bool scheduleNotifications) {
     if (scheduleNotifications) {
         for (auto& [name, scheduler] : schedulers) {
             for (const GameNotification& notification : scheduler()) {
-                if (notification.fireUtcDate > UtcNow()) ScheduleLocalNotification(notification);
+                if (notification.fireUtcDate > AppDateTime::UtcNow()) ScheduleLocalNotification(notification);
             }
         }
     }
@@ -158,14 +155,14 @@ void Notifications::ScheduleRetationNotifications() {
     for (int day : config.retentionDays) {
         GameNotification message = messages[size_t(GetWorld().Randoms().Range(0, int(messages.size())))];
         message.analyticsId = "retention" + std::to_string(day);
-        message.fireUtcDate = UtcNow() + Engine::TimeSpan::FromDays(day);
+        message.fireUtcDate = AppDateTime::UtcNow() + Engine::TimeSpan::FromDays(day);
         ScheduleLocalNotification(message);
     }
 }
 
 void Notifications::ScheduleLocalNotification(const GameNotification& it) {
     if (!Config().localEnable) return;
-    int delay = Engine::Saturate<int>((it.fireUtcDate - UtcNow()).TotalSeconds());
+    int delay = Engine::Saturate<int>((it.fireUtcDate - AppDateTime::UtcNow()).TotalSeconds());
     if (!it.pictureUrl.empty()) {
         CallDevice("DisplayLaterWithUrlPicture",
                    {it.analyticsId, it.title, it.message, delay, it.pictureUrl, it.pictureTitle, it.pictureText});

@@ -2,6 +2,7 @@
 #include "data/match/ControllerInputData.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Tween.h"
+#include "libs/localization/LocalizationManager.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/LoadingView.h"
@@ -80,6 +81,9 @@ struct TourFactory final : IBasicViewControllerFactory {
 class ScreenTour final : public Engine::Component {
 public:
     void OnCreate() override {
+        auto& texts = Engine::Entity::Create("Texts").Add<LocalizationManager>();
+        texts.Initialize();
+        texts.StartLoadLanguageStrings({});
         AudioManager::Initialize();
         Settings::ControllerSupportOn = true;
         configuration.Load({.enabled = true});

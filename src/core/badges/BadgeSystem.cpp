@@ -6,11 +6,11 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/PlayerState.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/Services.h"
 #include "data/economy/StarTierData.h"
 #include "data/game/UpdateData.h"
 #include "data/progress/RankData.h"
 #include "data/social/ClanData.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
 
 namespace Stratolance {
@@ -159,7 +159,7 @@ std::optional<int> BadgeSystem::Count(BadgeType type) const {
             return CountIf(facts->Quests(), [](auto& quest) { return quest.complete && !quest.claimed; });
         case BadgeType::NewQuests: {
             auto seen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::QuestLastDateSeen);
-            return Services::UtcNow().Date() > seen.Date() ? Many : 0;
+            return AppDateTime::UtcNow().Date() > seen.Date() ? Many : 0;
         }
         case BadgeType::ClanAvailable: {
             int rank = configs->Ranks().GetIndexByXP(facts->Player().XP());

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "data/Services.h"
 #include "data/match/ControllerInputData.h"
+#include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
 namespace {
@@ -18,7 +18,7 @@ ControllerInputManager::Devices Without(const ControllerInputManager::Devices& a
 }
 
 std::string ToastText(const char* key) {
-    return "<sprite name=\"icon-controller\"> " + Services::GetLocalizedString(key);
+    return "<sprite name=\"icon-controller\"> " + LocalizationManager::GetLocalizedString(key);
 }
 }  // namespace
 

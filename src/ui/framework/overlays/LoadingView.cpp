@@ -1,7 +1,7 @@
 #include "ui/framework/overlays/LoadingView.h"
 
-#include "data/Services.h"
 #include "engine/ui/Tween.h"
+#include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
 namespace {
@@ -63,7 +63,7 @@ void LoadingViewController::SetupLoadProgress(std::shared_ptr<ILoadProgress> pro
 
 void LoadingViewController::SetupProgressMessage(const std::string& messageKey,
                                                  std::shared_ptr<ILoadProgress> progress) {
-    if (view) view->SetupMessage(Services::GetLocalizedString(messageKey), std::move(progress));
+    if (view) view->SetupMessage(LocalizationManager::GetLocalizedString(messageKey), std::move(progress));
 }
 
 void LoadingViewController::ForceCompletion(std::function<void()> callback) {

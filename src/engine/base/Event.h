@@ -79,12 +79,11 @@ public:
     Event& operator=(Event&&) noexcept = default;
 
     Subscription Subscribe(Handler handler) {
-        if (!list) list = std::make_shared<List>();
-        auto entry = std::make_unique<Entry>(Entry{std::move(handler)});
-        const void* key = entry.get();
-        list->entries.push_back(std::move(entry));
+        const void* key = Insert(std::move(handler));
         return {list, key};
     }
+    /// A handler that stays as long as this event does.
+    void Add(Handler handler) { Insert(std::move(handler)); }
 
     void Raise(Args... args) const {
         if (!list || list->entries.empty()) return;
@@ -145,6 +144,12 @@ private:
             entries = std::move(alive);
         }
     };
+    const void* Insert(Handler handler) {
+        if (!list) list = std::make_shared<List>();
+        list->entries.push_back(std::make_unique<Entry>(Entry{std::move(handler)}));
+        return list->entries.back().get();
+    }
+
     std::shared_ptr<List> list;
 };
 

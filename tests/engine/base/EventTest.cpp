@@ -30,6 +30,8 @@ TEST_F(EventTest, CallsHandlersInOrderOfSubscription) {
     EXPECT_EQ(Raised(), "acb");
     a = std::move(b);
     EXPECT_EQ(Raised(), "cb");
+    event.Add([this] { calls += 'd'; });
+    EXPECT_EQ(Raised(), "cbd") << "needs no subscription";
     event.Clear();
     EXPECT_FALSE(event.HasHandlers());
     EXPECT_EQ(Raised(), "");

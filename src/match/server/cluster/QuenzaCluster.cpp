@@ -116,6 +116,7 @@ void QuenzaCluster::Poll() {
 
 Engine::Task<std::string> QuenzaCluster::Call(const std::string& serverId, const Route& route,
                                               const std::string& bytes) {
+    if (localHandler) return localHandler(route.ToString(), bytes);
     if (bus) return bus->Call(SubjectOf(route.svType, serverId), route.ToString(), bytes);
     Engine::TaskSource<std::string> failed;
     failed.Fail("There is no connection to the message bus");

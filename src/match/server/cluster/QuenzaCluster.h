@@ -26,6 +26,9 @@ public:
     /// Answers the calls to this server; otherwise callers learn that it has no such route.
     void Serve(CallHandler handler) { callHandler = std::move(handler); }
 
+    /// Without a cluster: every call goes to this handler.
+    void CallLocally(CallHandler handler) { localHandler = std::move(handler); }
+
     /// The other server's reply. Fails when there is none within requestTimeoutMs, and with what that server says.
     template <std::derived_from<Protocol::Message> Reply>
     Engine::Task<Reply> Rpc(std::string serverId, Route route, const Protocol::Message& message) {
@@ -47,7 +50,7 @@ private:
     Server self;
     Engine::TimeSpan retryDelay;
     ClusterLog log;
-    CallHandler callHandler;
+    CallHandler callHandler, localHandler;
     std::shared_ptr<MessageBus> bus;              // null while there is no connection
     std::shared_ptr<ServiceDiscovery> discovery;  // null before Initialize and after Terminate
 };

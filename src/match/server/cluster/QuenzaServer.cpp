@@ -12,7 +12,14 @@ namespace Stratolance::Match {
 
 static const Engine::RegisterComponents<QuenzaServer> registered;
 
+void QuenzaServer::UseLocalMetagame(NQuenza::CallHandler handler) {
+    cluster.CallLocally(std::move(handler));
+    peers = {"local"};
+    joining = Engine::Yield();
+}
+
 void QuenzaServer::OnStart() {
+    if (joining) return;
     joining = Join();
     KeepJoining();
 }

@@ -14,6 +14,8 @@ public:
         auto call = cluster.Rpc<Reply>(AnyPeer(), {"metagame", std::move(remote), std::move(method)}, message);
         co_return co_await call;
     }
+    /// Instead of joining a cluster. Set it before the first frame.
+    void UseLocalMetagame(NQuenza::CallHandler handler);
     /// Completes when it has joined the cluster; fails when that did not work at once. Then it tries on.
     const Engine::Task<>& Joining() const { return joining; }
 

@@ -1,0 +1,306 @@
+#include "match/server/room/MatchServer.h"
+
+#include <algorithm>
+
+#include <malloc.h>
+
+#include "data/ContentConfiguration.h"
+#include "data/RemoteConfigLoader.h"
+#include "data/match/EnvironmentData.h"
+#include "engine/base/Text.h"
+#include "engine/base/Uuid.h"
+#include "engine/world/World.h"
+#include "match/server/room/GameRoomLogger.h"
+#include "match/server/settings/Environment.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/consume_energy.pb.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<MatchServer> registered;
+
+namespace {
+
+const Engine::WorldLocal<ServerData> serverData;
+
+/// Seconds that a new connection may take to say "ready".
+constexpr float TimeToGetReady = 15;
+/// Seconds in which the goodbyes to the players leave, before the port is closed.
+constexpr float TimeToSayGoodbye = 0.5f;
+
+bool IsHuman(const protos::MatchPlayer& player) {
+    return !player.id().empty() && player.id() != Engine::NilUuid;
+}
+
+}  // namespace
+
+ServerData& ServerData::Current() {
+    return *serverData;
+}
+
+void MatchServer::Describe(Engine::Fields& fields) {
+    fields("server", server)("router", router)("statusForwarder", statusForwarder)("quenzaServer", quenzaServer);
+    fields("matchStartDelay", matchStartDelay);
+}
+
+void MatchServer::TerminateGameRoom() {
+    GetWorld().Quit();
+}
+
+// The beginning
+
+void MatchServer::OnCreate() {
+    GetWorld().Time().SetTargetFrameRate(FrameRate);
+    auto logger = std::make_shared<GameRoomLogger>();
+    logger->SetLogLevel(Environment::Current().logLevel);
+    Logger::SetLogger(logger);
+    ContentConfiguration().SetDefaults(configCollection);
+}
+
+void MatchServer::OnEnable() {
+    router->RegisterRoute<ReadyArgs>(
+        "ready", [this](const Match::Peer& peer, int, const ReadyArgs& args) { HandleReady(peer, args); });
+    subscriptions += server->OnPeerConnected.Subscribe([this](auto& connection) { HandlePeerConnected(connection); });
+    subscriptions +=
+        server->OnPeerDisconnected.Subscribe([this](auto& connection, auto&) { HandlePeerDisconnected(connection); });
+    subscriptions += statusForwarder->OnTerminate.Subscribe([this] { HandleTerminate(); });
+}
+
+void MatchServer::OnDisable() {
+    if (router) router->UnregisterRoute("ready");
+    subscriptions.Clear();
+}
+
+void MatchServer::OnStart() {
+    if (OpenPort()) Start();
+}
+
+Engine::Task<> MatchServer::Start() {
+    // A match could not be fetched before.
+    try {
+        co_await quenzaServer->Joining();
+    } catch (const std::exception&) {
+    }
+    if (preload) co_await preload();
+    preloaded = true;
+    if (!terminating) statusForwarder->SetReady();
+}
+
+bool MatchServer::OpenPort() {
+    const Environment& settings = Environment::Current();
+    try {
+        server->Initialize(settings.netManagerThreadPriority, settings.netManagerMaxConnectedPeers);
+        return true;
+    } catch (const std::exception& error) {
+        Logger::LogError("<MatchServer> Can't open UDP port {port}: {reason}", server->Port(), error.what());
+        TerminateGameRoom();
+        return false;
+    }
+}
+
+// Players
+
+void MatchServer::HandlePeerConnected(const Engine::ReliablePeerPtr& connection) {
+    silentPeers[connection->Id()] = {Match::Peer(connection), TimeToGetReady};
+}
+
+void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
+    if (players.contains(peer.Id())) return;
+    if (!preloaded || !IsExpected(args)) return peer.Disconnect();
+    silentPeers.erase(peer.Id());
+    players[peer.Id()] = {args.playerId, peer};
+    if (state != State::Idle) return;
+    matchId = args.matchId;
+    state = State::Preparing;
+    if (!terminating) statusForwarder->SetOccupied();
+    LoadMatchInfo();
+}
+
+/// Whoever comes first is taken for the player; the ids are known to the players of the match only.
+bool MatchServer::IsExpected(const ReadyArgs& args) const {
+    if (state == State::Idle) return true;
+    if (state > State::Ready || args.matchId != matchId) return false;
+    for (auto& [id, player] : players) {
+        if (player.id == args.playerId) return false;
+    }
+    return state == State::Preparing || IsInMatch(args.playerId);
+}
+
+bool MatchServer::IsInMatch(const std::string& playerId) const {
+    return std::any_of(matchInfo.players().begin(), matchInfo.players().end(),
+                       [&](auto& player) { return IsHuman(player) && player.id() == playerId; });
+}
+
+void MatchServer::HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection) {
+    silentPeers.erase(connection->Id());
+    if (players.erase(connection->Id()) == 0 || !players.empty()) return;
+    if (terminating) return TerminateGameRoom();
+    if (state == State::Running) UnloadMatchScene();
+}
+
+void MatchServer::DropSilentPeers() {
+    for (auto& [id, peer] : silentPeers) {
+        peer.second -= GetWorld().Time().UnscaledDelta();
+        if (peer.second <= 0) peer.first.Disconnect();
+    }
+}
+
+// From the first player to the match's scene
+
+Engine::Task<> MatchServer::LoadMatchInfo() {
+    protos::GetMatchInfoArgs args;
+    args.set_match_id(matchId);
+    auto call = quenzaServer->Rpc<protos::GetMatchInfoResponse>("matchRemote", "getMatchInfo", args);
+    try {
+        const protos::GetMatchInfoResponse& reply = co_await call;
+        if (state == State::Preparing) TakeMatchInfo(reply);
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "<MatchServer> Could not load match info");
+        if (state == State::Preparing) AbortMatch();
+    }
+}
+
+void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
+    matchInfo = reply.match_info();
+    matchPlayersCount = int(std::count_if(matchInfo.players().begin(), matchInfo.players().end(), IsHuman));
+    for (auto player = players.begin(); player != players.end();) {
+        if (IsInMatch(player->second.id)) {
+            ++player;
+        } else {
+            player->second.peer.Disconnect();
+            player = players.erase(player);
+        }
+    }
+    RemoteConfigLoader(configCollection).OverrideConfigs(reply.config(), reply.client_config());
+    state = State::Ready;
+    timer = 0;
+}
+
+void MatchServer::OnFrame() {
+    DetectHanging();
+    DropSilentPeers();
+    if (state == State::Ready) WaitForPlayers();
+    if (state == State::Idle) ProcessTermination();
+    if (matchTimeoutTimer && (*matchTimeoutTimer -= GetWorld().Time().Delta()) <= 0) AbortMatch();
+}
+
+void MatchServer::WaitForPlayers() {
+    timer += GetWorld().Time().UnscaledDelta();
+    if (timer >= Environment::Current().readyTolerance || int(players.size()) >= matchPlayersCount) StartMatch();
+}
+
+void MatchServer::StartMatch() {
+    std::vector<std::optional<Match::Peer>> peers(size_t(matchInfo.players_size()));
+    protos::ConsumeEnergyArgs energy;
+    for (auto& [id, player] : players) {
+        auto& descriptions = matchInfo.players();
+        auto description = std::find_if(descriptions.begin(), descriptions.end(),
+                                        [&, &player = player](auto& one) { return one.id() == player.id; });
+        peers[size_t(description - descriptions.begin())] = player.peer;
+        if (description->consume_energy()) energy.add_player_ids(player.id);
+    }
+    ConsumeEnergy(std::move(energy));
+    ServerData::Current() = {.router = router,
+                             .quenzaServer = quenzaServer,
+                             .configs = &configCollection,
+                             .collections = &collections,
+                             .matchInfo = matchInfo,
+                             .peers = std::move(peers),
+                             .matchStartTimestamp = NetTime::UnixTime() + matchStartDelay};
+    state = State::Initializing;
+    matchTimeoutTimer = Environment::Current().matchTimeout;
+    LoadMatchScene();
+}
+
+Engine::Task<> MatchServer::ConsumeEnergy(protos::ConsumeEnergyArgs args) {
+    auto call = quenzaServer->Rpc<protos::Response>("matchRemote", "consumeEnergy", args);
+    try {
+        co_await call;
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "<MatchServer> Could not consume the energy of {players}",
+                         Engine::Join(args.player_ids(), ", "));
+    }
+}
+
+Engine::Task<> MatchServer::LoadMatchScene() {
+    Engine::Scenes& scenes = GetWorld().GetScenes();
+    try {
+        environmentScene = configCollection.EnvironmentData().GetSceneNameServerByKey(matchInfo.environment_key());
+        co_await scenes.Load(environmentScene, Engine::LoadMode::Additive);
+        co_await scenes.Load(MatchSceneName, Engine::LoadMode::Additive);
+        scenes.SetActive(*scenes.Find(MatchSceneName));
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "<MatchServer> Could not load the match's scenes");
+        AbortMatch();
+    }
+    state = State::Running;
+    if (players.empty()) {  // they left while it loaded
+        UnloadMatchScene();
+    } else {
+        router->SendEvent("start", Long(ServerData::Current().matchStartTimestamp));
+    }
+}
+
+// The end
+
+void MatchServer::AbortMatch() {
+    for (auto& [id, player] : players) player.peer.Disconnect();
+    if (terminating) return TerminateGameRoom();
+    matchTimeoutTimer.reset();
+    if (state == State::Initializing) players.clear();  // the scenes finish loading first
+    if (state == State::Running) UnloadMatchScene();
+    if (state == State::Preparing || state == State::Ready) Reset(TimeToSayGoodbye);
+}
+
+Engine::Task<> MatchServer::UnloadMatchScene() {
+    state = State::Unloading;
+    matchTimeoutTimer.reset();
+    Engine::Scenes& scenes = GetWorld().GetScenes();
+    co_await scenes.Unload(MatchSceneName);
+    co_await scenes.Unload(environmentScene);
+    ServerData::Current() = {};
+    ::malloc_trim(0);
+    ++matchCount;
+    Reset(Environment::Current().delayToSetReady);
+}
+
+/// Offers the room again, on a port without old connections.
+Engine::Task<> MatchServer::Reset(float delay) {
+    state = State::Unloading;
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(double(delay)));
+    players.clear();
+    silentPeers.clear();
+    const Environment& settings = Environment::Current();
+    bool enough = settings.matchesLimitEnabled && matchCount >= settings.maxAmountOfMatches;
+    if (terminating || enough) {
+        TerminateGameRoom();
+    } else if (OpenPort()) {
+        state = State::Idle;
+        statusForwarder->SetReady();
+    }
+}
+
+void MatchServer::HandleTerminate() {
+    if (state == State::Preparing || state == State::Initializing || state == State::Running) {
+        for (auto& [id, player] : players) player.peer.SendEvent("forceDisconnect", String(matchId));
+    }
+    terminating = true;
+    terminationTimer = Environment::Current().delayToTerminate;
+}
+
+void MatchServer::ProcessTermination() {
+    if (terminating && (terminationTimer -= GetWorld().Time().Delta()) <= 0) TerminateGameRoom();
+}
+
+void MatchServer::DetectHanging() {
+    const Environment& settings = Environment::Current();
+    if (!settings.hangingDetectionEnabled) return;
+    if (std::exchange(hangingDetectionState, state) != state) hangingDetectionTimer = 0;
+    if (state == State::Idle) return;
+    hangingDetectionTimer += GetWorld().Time().UnscaledDelta();
+    if (hangingDetectionTimer > settings.hangingDetectionTime && settings.hangingTerminationEnabled) {
+        TerminateGameRoom();
+    }
+}
+
+}  // namespace Stratolance::Match

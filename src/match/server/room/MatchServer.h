@@ -1,0 +1,107 @@
+#pragma once
+
+#include <map>
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "match/net/MatchClient.h"
+#include "match/net/Server.h"
+#include "match/server/cluster/QuenzaServer.h"
+#include "match/server/room/ServerData.h"
+#include "match/server/scheduler/StatusForwarder.h"
+
+namespace protos {
+class ConsumeEnergyArgs;
+}
+
+namespace Stratolance::Match {
+
+/// A game room: plays one match after the other for the players who say "ready", and tells whoever assigns matches when
+/// it is free. The match itself runs in a scene of its own, which finds what it needs in ServerData.
+///
+/// Idle → Preparing (asks the metagame for the match) → Ready (waits for the other players) → Initializing (loads the
+/// scenes) → Running (until the last player has left) → Unloading → Idle. A match that can't begin goes from Preparing
+/// or Ready to Unloading at once.
+class MatchServer : public Engine::Component {
+public:
+    enum class State { Idle, Preparing, Ready, Initializing, Running, Unloading };
+
+    static constexpr int FrameRate = 40;
+    static constexpr const char* MatchSceneName = "Scenes/Server/MatchScene";
+
+    /// Loads what every match needs; nobody is let in before. Empty: nothing. Set it before the first frame.
+    std::function<Engine::Task<>()> preload;
+
+    State RoomState() const { return state; }
+    /// Ends the program.
+    void TerminateGameRoom();
+
+    void Describe(Engine::Fields& fields) override;
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    struct Player {
+        std::string id;
+        Match::Peer peer;
+    };
+
+    Engine::Task<> Start();
+    bool OpenPort();
+
+    // Players
+    void HandlePeerConnected(const Engine::ReliablePeerPtr& connection);
+    void HandleReady(const Match::Peer& peer, const ReadyArgs& args);
+    bool IsExpected(const ReadyArgs& args) const;
+    bool IsInMatch(const std::string& playerId) const;
+    void HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection);
+    void DropSilentPeers();
+
+    // From the first player to the match's scene
+    Engine::Task<> LoadMatchInfo();
+    void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
+    void WaitForPlayers();
+    void StartMatch();
+    Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);
+    Engine::Task<> LoadMatchScene();
+
+    // The end
+    void AbortMatch();
+    Engine::Task<> UnloadMatchScene();
+    Engine::Task<> Reset(float delay);
+    void HandleTerminate();
+    void ProcessTermination();
+    void DetectHanging();
+
+    RemoteConfigCollection configCollection;
+    GameCollections collections{configCollection};
+    Engine::Ref<Match::Server> server;
+    Engine::Ref<Match::Router> router;
+    Engine::Ref<Match::StatusForwarder> statusForwarder;
+    Engine::Ref<Match::QuenzaServer> quenzaServer;
+    int matchStartDelay = 8000;  // milliseconds in which both sides make the match
+
+    State state = State::Idle;
+    bool preloaded = false;
+    std::map<int, Player> players;                             // who said "ready", by peer id
+    std::map<int, std::pair<Match::Peer, float>> silentPeers;  // who did not yet, with the seconds they have left
+    std::string matchId;
+    protos::MatchInfo matchInfo;
+    int matchPlayersCount = 0;  // without bots
+    std::string environmentScene;
+    float timer = 0;  // seconds in Ready
+    std::optional<float> matchTimeoutTimer;
+    int matchCount = 0;
+
+    bool terminating = false;
+    float terminationTimer = 0;
+    State hangingDetectionState = State::Idle;
+    float hangingDetectionTimer = 0;
+
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/world/Ref.h"
+#include "match/net/Router.h"
+#include "protocol/account_match/get_match_info.pb.h"
+
+namespace Stratolance {
+class GameCollections;
+class RemoteConfigCollection;
+}  // namespace Stratolance
+
+namespace Stratolance::Match {
+
+class QuenzaServer;
+
+/// What the room hands to its match before it loads the match's scene.
+struct ServerData {
+    Engine::Ref<Router> router;
+    Engine::Ref<QuenzaServer> quenzaServer;
+    /// With the configuration that came with the match. Belong to the room.
+    RemoteConfigCollection* configs = nullptr;
+    GameCollections* collections = nullptr;
+
+    protos::MatchInfo matchInfo;
+    /// By jet index; none for bots and for players who did not come.
+    std::vector<std::optional<Peer>> peers;
+    /// Unix milliseconds.
+    int64_t matchStartTimestamp = 0;
+
+    /// Of the current world.
+    static ServerData& Current();
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,297 @@
+#include "match/server/room/MatchServer.h"
+
+#include <gmock/gmock.h>
+
+#include "data/ContentConfiguration.h"
+#include "engine/base/Text.h"
+#include "engine/world/EntityLoader.h"
+#include "engine/world/ProgramFolders.h"
+#include "match/net/Client.h"
+#include "match/server/settings/Environment.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/consume_energy.pb.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+
+using namespace Stratolance;
+using namespace Stratolance::Match;
+using State = MatchServer::State;
+using testing::ElementsAre;
+
+namespace {
+
+/// What stands in for the match in these tests.
+struct SimpleMatch : Engine::Component {
+    static inline int running = 0;
+    void OnCreate() override { ++running; }
+    void OnDestroy() override { --running; }
+};
+
+/// One player's phone, in the room's own world.
+struct Phone {
+    Engine::Entity& entity;
+    Client& client = *entity.Get<Client>();
+    Router& router = *entity.Get<Router>();
+    MatchClient& match = *entity.Get<MatchClient>();
+    Engine::Task<int64_t> start;
+    bool connected = true;
+    std::string toldToLeave;
+    Engine::Subscription disconnected;
+
+    Phone(Engine::World& world, int port) : entity(MakeEntity(world)) {
+        disconnected = match.OnDisconnected.Subscribe([this](auto&) { connected = false; });
+        router.RegisterRoute<String>("forceDisconnect",
+                                     [this](const Peer&, int, const String& id) { toldToLeave = id; });
+        match.Initialize(0, Engine::ThreadPriority::Normal);
+        Support::Await(world, match.Connect("127.0.0.1", port));
+    }
+    static Engine::Entity& MakeEntity(Engine::World& world) {
+        return Engine::MakeEntity({{"name", "Phone"},
+                                   {"components",
+                                    {{{"type", "Client"}},
+                                     {{"type", "Router"}, {"transport", ""}},
+                                     {{"type", "MatchClient"}, {"client", ""}, {"router", ""}}}}},
+                                  world.GetScenes().Active(), nullptr, "test");
+    }
+};
+
+struct MatchServerTest : testing::Test {
+    Support::HttpServer matchmaker;
+    Engine::World world{{.content = Engine::FindContentFolder()}};
+    Environment& settings = Environment::Current();
+    std::vector<std::string> calls;
+    protos::GetMatchInfoResponse description;
+    Engine::TaskSource<std::string> reply;  // to getMatchInfo, when the test wants to give it later
+    bool replyAtOnce = true;
+    Engine::TaskSource<> preloading;
+    MatchServer* room = nullptr;
+    Server* server = nullptr;
+    std::vector<std::unique_ptr<Phone>> phones;
+
+    MatchServerTest() {
+        settings.varnelEnabled = false;
+        settings.matchmakerUrl = matchmaker.Url("");
+        settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
+        ContentConfiguration content;
+        description.set_config(Engine::JsonText(content.Metagame()));
+        *description.mutable_client_config() = content.ClientConfig();
+        description.mutable_match_info()->set_environment_key("desert");
+        for (const char* id : {"Ann", "", "Ben"}) description.mutable_match_info()->add_players()->set_id(id);
+        description.mutable_match_info()->mutable_players(2)->set_consume_energy(true);
+
+        for (const char* name : {MatchServer::MatchSceneName, "environments/DesertServer"}) {
+            world.GetScenes().Define(
+                name, [](Engine::Scene& scene) { Engine::Entity::Create("Match", scene).Add<SimpleMatch>(); });
+        }
+        Engine::Json components = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
+        Engine::Entity& entity = Engine::MakeEntity(components, world.GetScenes().Active(), nullptr, "test");
+        room = entity.Get<MatchServer>();
+        server = entity.Get<Server>();
+        server->SetPort(0);
+        room->preload = [this] { return preloading.GetTask(); };
+        entity.Get<QuenzaServer>()->UseLocalMetagame(
+            [this](std::string route, std::string bytes) { return Answer(route, bytes); });
+        world.RunFrame(0);
+    }
+    Engine::Task<std::string> Answer(const std::string& route, const std::string& bytes) {
+        Engine::TaskSource<std::string> answer;
+        if (route.ends_with("getMatchInfo")) {
+            calls.push_back("getMatchInfo " + Protocol::Decode<protos::GetMatchInfoArgs>(bytes)->match_id());
+            if (!replyAtOnce) return reply.GetTask();
+            answer.Complete(Protocol::Encode(description));
+        } else {
+            auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
+            calls.push_back("consumeEnergy " + Engine::Join(args->player_ids(), ","));
+            answer.Complete(std::string());
+        }
+        return answer.GetTask();
+    }
+
+    void Start() {
+        preloading.Complete();
+        Support::RunUntil(world, [&] { return !Statuses().empty(); });
+    }
+    Phone& Connect() {
+        phones.push_back(std::make_unique<Phone>(world, server->Port()));
+        return *phones.back();
+    }
+    Phone& Join(const std::string& player, const std::string& match = "m1") {
+        Phone& phone = Connect();
+        phone.start = phone.match.Ready(player, match);
+        return phone;
+    }
+    /// What the matchmaker has heard.
+    std::vector<std::string> Statuses() {
+        std::vector<std::string> all;
+        for (auto& request : matchmaker.Requests()) all.push_back(request.target.substr(request.target.rfind('/') + 1));
+        return all;
+    }
+    void WaitFor(State state) {
+        Support::RunUntil(world, [&] { return room->RoomState() == state; });
+    }
+    void ExpectRefused(Phone& phone) {
+        Support::RunUntil(world, [&] { return !phone.connected; });
+    }
+    /// Both players are in and the match runs.
+    void StartMatch() {
+        Start();
+        Join("Ann");
+        Join("Ben");
+        WaitFor(State::Running);
+    }
+};
+
+TEST_F(MatchServerTest, StartsTheMatchWhenEveryoneIsIn) {
+    Start();
+    Phone& ann = Join("Ann");
+    WaitFor(State::Ready);
+    world.RunFrame(1);
+    EXPECT_EQ(room->RoomState(), State::Ready);
+    int64_t before = NetTime::UnixTime();
+    Phone& ben = Join("Ben");
+    WaitFor(State::Running);
+    int64_t start = Support::Await(world, ann.start);
+    EXPECT_EQ(Support::Await(world, ben.start), start);
+    EXPECT_NEAR(double(start), double(before + 8000), 1000);
+    EXPECT_THAT(calls, ElementsAre("getMatchInfo m1", "consumeEnergy Ben"));
+    auto& peers = ServerData::Current().peers;
+    ASSERT_EQ(peers.size(), 3u);
+    EXPECT_TRUE(peers[0] && !peers[1] && peers[2]);
+    EXPECT_EQ(SimpleMatch::running, 2);
+    ExpectRefused(Join("Ann"));
+}
+
+TEST_F(MatchServerTest, StartsWithoutThoseWhoDoNotCome) {
+    Start();
+    Phone& ann = Join("Ann");
+    WaitFor(State::Ready);
+    world.RunFrame(4.5);
+    EXPECT_EQ(room->RoomState(), State::Ready);
+    world.RunFrame(0.6);
+    EXPECT_EQ(room->RoomState(), State::Initializing);
+    Support::Await(world, ann.start);
+    EXPECT_FALSE(ServerData::Current().peers[2]);
+}
+
+TEST_F(MatchServerTest, LetsOnlyItsPlayersInAndEachOnce) {
+    ExpectRefused(Join("Ann"));  // too early
+    replyAtOnce = false;
+    Start();
+    Phone& silent = Connect();
+    Phone& ann = Join("Ann");
+    Phone& stranger = Join("Eve");
+    WaitFor(State::Preparing);
+    ExpectRefused(Join("Ann"));
+    ExpectRefused(Join("Ben", "m2"));
+    EXPECT_TRUE(stranger.connected);  // nobody knows the players yet
+    reply.Complete(Protocol::Encode(description));
+    ExpectRefused(stranger);
+    ExpectRefused(Join("Eve"));
+    ExpectRefused(Join("Ann"));
+    settings.readyTolerance = 100;
+    EXPECT_TRUE(silent.connected);
+    world.RunFrame(15);
+    ExpectRefused(silent);
+    EXPECT_TRUE(ann.connected);
+    EXPECT_EQ(room->RoomState(), State::Ready);
+}
+
+TEST_F(MatchServerTest, IsFreeAgainAfterTheLastPlayerHasLeft) {
+    StartMatch();
+    phones[0]->match.Disconnect();
+    world.RunFrame(1);
+    EXPECT_EQ(room->RoomState(), State::Running);
+    phones[1]->match.Disconnect();
+    WaitFor(State::Unloading);
+    Support::RunUntil(world, [] { return SimpleMatch::running == 0; });
+    world.RunFor(29.9);
+    EXPECT_EQ(room->RoomState(), State::Unloading);
+    WaitFor(State::Idle);
+    EXPECT_THAT(Statuses(), ElementsAre("resyncRoom", "startMatch", "resyncRoom"));
+    phones.clear();
+    Join("Ann", "m2");
+    Join("Ben", "m2");
+    WaitFor(State::Running);
+    EXPECT_EQ(calls[2], "getMatchInfo m2");
+}
+
+TEST_F(MatchServerTest, EndsAMatchThatTakesTooLong) {
+    StartMatch();
+    settings.delayToSetReady = 0;
+    world.RunFrame(599);
+    EXPECT_EQ(room->RoomState(), State::Running);
+    world.RunFrame(1);
+    ExpectRefused(*phones[0]);
+    ExpectRefused(*phones[1]);
+    WaitFor(State::Idle);
+}
+
+TEST_F(MatchServerTest, UnloadsWhenEveryoneLeftWhileItLoaded) {
+    Start();
+    settings.delayToSetReady = 0;
+    settings.matchTimeout = 0;  // as if loading had taken too long
+    Phone& ann = Join("Ann");
+    Join("Ben");
+    ExpectRefused(ann);
+    WaitFor(State::Idle);
+    EXPECT_EQ(SimpleMatch::running, 0);
+    EXPECT_FALSE(ann.start.Done());
+}
+
+TEST_F(MatchServerTest, GivesUpAMatchThatCantBeFetched) {
+    Start();
+    for (const char* config : {"{broken", R"({"Environments": {"Maps": 5}})"}) {
+        description.set_config(config);
+        Phone& ann = Join("Ann");
+        ExpectRefused(ann);
+        WaitFor(State::Idle);
+    }
+}
+
+TEST_F(MatchServerTest, GoesWhenItIsToldTo) {
+    StartMatch();
+    room->Get<StatusForwarder>()->OnTerminate();
+    Support::RunUntil(world, [&] { return phones[0]->toldToLeave == "m1" && phones[1]->toldToLeave == "m1"; });
+    phones[0]->match.Disconnect();
+    world.RunFrame(100);
+    EXPECT_FALSE(world.Quitting());
+    phones[1]->match.Disconnect();
+    Support::RunUntil(world, [&] { return world.Quitting(); });
+}
+
+TEST_F(MatchServerTest, GoesAfterAWhileWhenItIsIdle) {
+    Start();
+    room->Get<StatusForwarder>()->OnTerminate();
+    world.RunFrame(59);
+    EXPECT_FALSE(world.Quitting());
+    world.RunFrame(1);
+    EXPECT_TRUE(world.Quitting());
+}
+
+TEST_F(MatchServerTest, GoesWhenItHangs) {
+    settings.hangingDetectionEnabled = settings.hangingTerminationEnabled = true;
+    settings.hangingDetectionTime = 50;
+    replyAtOnce = false;
+    Start();
+    world.RunFrame(51);
+    EXPECT_FALSE(world.Quitting());  // idle is no hanging
+    Join("Ann");
+    WaitFor(State::Preparing);
+    world.RunFrame(49);
+    EXPECT_FALSE(world.Quitting());
+    world.RunFrame(2);
+    EXPECT_TRUE(world.Quitting());
+}
+
+TEST_F(MatchServerTest, GoesAfterItsLastMatch) {
+    settings.matchesLimitEnabled = true;
+    settings.maxAmountOfMatches = 1;
+    StartMatch();
+    phones[0]->match.Disconnect();
+    phones[1]->match.Disconnect();
+    WaitFor(State::Unloading);
+    world.RunFor(31);
+    EXPECT_TRUE(world.Quitting());
+}
+
+}  // namespace

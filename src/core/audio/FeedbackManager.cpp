@@ -9,9 +9,9 @@ constexpr uint32_t ToggleSound = 3042518668;
 constexpr uint32_t UfoCardSound = 3418873684;
 
 bool CanVibrate() {
-    auto gamepads = ControllerInputManager::Instance();
-    return Settings::VibrationsOn && FeedbackManager::HapticFeedbackSupported() &&
-           !(gamepads && gamepads->HasControllerConnected());
+    bool holdsGamepad =
+        ControllerInputManager::IsValid() && ControllerInputManager::Instance()->HasControllerConnected();
+    return Settings::VibrationsOn && FeedbackManager::HapticFeedbackSupported() && !holdsGamepad;
 }
 
 void Play(uint32_t sound, Engine::HapticPreset preset = Engine::HapticPreset::Selection) {

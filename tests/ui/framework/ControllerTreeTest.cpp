@@ -24,10 +24,10 @@ using Journal = std::vector<std::string>;
 struct PageView : AttachableView {
     PageView() { fadesIn = false; }
     CompositionMode mode = CompositionMode::Popup;
-    Engine::Ref<Engine::Text> titleText;
+    Engine::Ref<Engine::Button> startButton;
 
     CompositionMode GetCompositionMode() const override { return mode; }
-    void Describe(Engine::Fields& fields) override { fields("titleText", titleText); }
+    void Describe(Engine::Fields& fields) override { fields("startButton", startButton); }
 };
 struct FadingPageView final : PageView {
     FadingPageView() { fadesIn = true; }
@@ -336,6 +336,13 @@ TEST_F(ControllerTreeTest, TabsFillTheirPlace) {
         EXPECT_NEAR(corners[size_t(i)].x, wanted[size_t(i)].x, 0.01f);
         EXPECT_NEAR(corners[size_t(i)].y, wanted[size_t(i)].y, 0.01f);
     }
+    auto button = Engine::RectTransform::Of(tab.View()->startButton->Owner()).WorldCorners();
+    auto click = tab.View()->startButton->OnClick.Subscribe([&] { tab.Note("is touched"); });
+    Take();
+    Engine::InterfaceInput::Current().Click({(button[0].x + button[2].x) / 2, (button[0].y + button[2].y) / 2});
+    world.RunFrame(0.02);
+    EXPECT_THAT(Take(), ElementsAre("tab is touched"));
+
     tab.View()->Hide();
     EXPECT_FALSE(tab.GetViewBaseObject()->ActiveInHierarchy());
     tab.View()->Show();

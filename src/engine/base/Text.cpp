@@ -226,4 +226,8 @@ std::string Replace(std::string_view text, std::string_view what, std::string_vi
     return what.empty() ? std::string(text) : Join(Split(text, what), with);
 }
 
+std::string WithoutTags(std::string_view text) {
+    return Replace(text, "<", "<\u2060");  // which is not seen
+}
+
 }  // namespace Engine

@@ -41,6 +41,8 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
 /// Without white space at both ends, or without the given ASCII characters.
 std::string Trim(std::string_view text, std::string_view characters = {});
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);
+/// For outside text that goes into one with tags, such as a player's name: its own tags are written instead of obeyed.
+std::string WithoutTags(std::string_view text);
 
 /// The items of a list of texts with the separator between them.
 template <class List>

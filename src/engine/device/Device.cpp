@@ -87,4 +87,11 @@ void Device::ShowDialog(Dialog dialog, Answer answer) {
     world.Post([this, dialog = std::move(dialog), answer = std::move(answer)] { dialogs(dialog, answer); });
 }
 
+void Device::Share(const Invitation& invitation) {
+    if (shareSheet) return shareSheet(invitation);
+    std::string content = invitation.text + "\n" + invitation.link;
+    if (HasDisplay()) SDL_SetClipboardText(content.c_str());
+    ShowDialog({invitation.title, content, {"OK"}}, [](int) {});
+}
+
 }  // namespace Engine

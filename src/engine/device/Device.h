@@ -63,6 +63,14 @@ public:
         dialogs = std::move(value);
     }
 
+    struct Invitation {
+        std::string title, text, link;
+    };
+    /// Offers a text and a link to the player's other programs. Where none takes them by itself, they go to the
+    /// clipboard and a dialog shows them.
+    void Share(const Invitation& invitation);
+    void SetShareSheet(std::function<void(const Invitation& invitation)> value) { shareSheet = std::move(value); }
+
 private:
     DeviceClass FindClass(std::string_view name) const;
 
@@ -71,6 +79,7 @@ private:
     std::map<std::string, DeviceClass, std::less<>> classes;
     std::function<bool(const std::string& url)> browser;
     std::function<void(const Dialog& dialog, const Answer& answer)> dialogs;
+    std::function<void(const Invitation& invitation)> shareSheet;
 };
 
 }  // namespace Engine

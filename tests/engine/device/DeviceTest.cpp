@@ -79,6 +79,14 @@ TEST_F(DeviceTest, ClosesDialogsThatNobodySees) {
     EXPECT_EQ(pressed, -1);
 }
 
+TEST_F(DeviceTest, ShowsWhatThePlayerShares) {
+    std::string shown;
+    device.SetDialogs([&](const Device::Dialog& dialog, const Device::Answer&) { shown = dialog.message; });
+    device.Share({"Invite", "Fly with me!", "game://play?team=1"});
+    world.RunFrame();
+    EXPECT_EQ(shown, "Fly with me!\ngame://play?team=1");
+}
+
 TEST_F(DeviceTest, KnowsTheMachineAndThePlayersLocale) {
     EXPECT_GT(MachineInfo::Get().memoryMegabytes, 0);
     EXPECT_GT(MachineInfo::Get().processorCount, 0);

@@ -11,7 +11,7 @@ static const Engine::RegisterComponents<HealthComponent> registered;
 constexpr float Smallest = std::numeric_limits<float>::denorm_min();
 
 void HealthComponent::Describe(Engine::Fields& fields) {
-    fields("health", health)("maxHealth", maxHealth)("lives", lives)("damageMultiplier", damageMultiplier);
+    fields("health", health)("maxHealth", maxHealth)("lives", lives);
 }
 
 bool HealthComponent::Invulnerable() const {

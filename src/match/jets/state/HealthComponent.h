@@ -6,6 +6,7 @@
 #include "engine/base/Event.h"
 #include "engine/world/Entity.h"
 #include "match/jets/state/Damage.h"
+#include "match/jets/state/DamageMultiplier.h"
 
 namespace Stratolance::Match {
 
@@ -21,7 +22,7 @@ public:
     /// Each destruction takes one.
     int32_t lives = 0;
     /// Factor of all damage that goes through Damage.
-    float damageMultiplier = 1;
+    DamageMultiplier damageMultiplier;
     /// Destroyed, and waiting for the permission to come back.
     bool reviving = false;
     /// Seconds that are left of that wait.

@@ -32,8 +32,8 @@ void JetMissileSystem::OnEnable() {
         [this](int32_t slotIndex, int32_t shotIndex, int32_t tick, int32_t delay) {
             HandleShootMissile(slotIndex, shotIndex, tick, delay);
         });
-    subscriptions += healthComponent->OnDestroyed.Subscribe(
-        [this](const DamageSource*) { missileReloadComponent->ResetCharges(); });
+    subscriptions +=
+        healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { missileReloadComponent->ResetCharges(); });
 }
 
 void JetMissileSystem::HandleShootMissile(int32_t slotIndex, int32_t shotIndex, int32_t tick, int32_t delay) {

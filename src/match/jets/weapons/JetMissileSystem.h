@@ -37,8 +37,9 @@ public:
     /// More missiles are to follow: the type, the shot's index and the delay to make up.
     Engine::Event<TargetableComponent*, const Missile&, int32_t, int32_t> OnRapidShot;
 
+    /// Of the missiles fired from now on.
+    DamageMultiplier damageMultiplier;
     void ApplyDamageMultiplier(float factor) { damageMultiplier *= factor; }
-    float DamageMultiplier() const { return damageMultiplier; }
     /// tick: when it was to leave; delay: further ticks that it has to make up.
     void DeployMissile(TargetableComponent* target, const Missile& type, int32_t tick, int32_t delay,
                        int32_t shotIndex);
@@ -59,7 +60,6 @@ private:
     Companion<TargetComponent> targetComponent{this};
     Companion<TeamComponent> teamComponent{this};
     Companion<HealthComponent> healthComponent{this};
-    float damageMultiplier = 1;
     /// Also while the launcher is switched off: its missiles still fly.
     Engine::Subscriptions missileSubscriptions;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/match/MissileData.h"
 #include "match/jets/Arena.h"
 
 namespace Stratolance::Match {

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/OrderedMap.h"
+#include "match/jets/JetSystem.h"
+#include "match/jets/state/WeaponComponents.h"
+
+namespace Stratolance::Match {
+
+class JetEnhancementSystem;
+
+/// Counts what a jet uses up in a match.
+class ConsumableSystem : public JetSystem {
+public:
+    // With the consumable's id
+    Engine::Event<const std::string&> OnFlareConsumed, OnEnhancementConsumed;
+    Engine::Event<const std::string&, TargetableComponent*> OnMissileConsumed;
+
+    const Engine::OrderedMap<std::string, int32_t>& UsedConsumables() const { return usedConsumables; }
+
+    void OnEnable() override;
+
+private:
+    void Count(const std::string& id);
+
+    Companion<CountermeasureComponent> countermeasureComponent{this};
+    Companion<MissileReloadComponent> missileReloadComponent{this};
+    Companion<JetEnhancementSystem> jetEnhancementSystem{this};
+    Engine::OrderedMap<std::string, int32_t> usedConsumables;
+};
+
+}  // namespace Stratolance::Match

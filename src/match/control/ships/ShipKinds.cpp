@@ -23,13 +23,17 @@ void PayloadShip::HandleDestroyed(const DamageSource* source) {
 
 void SkirmishShip::Describe(Engine::Fields& fields) {
     Ship::Describe(fields);
-    fields("type", type);
+    fields("shipType", type)("ufoAllyIcon", ufoAllyIcon)("ufoOpponentIcon", ufoOpponentIcon);
 }
 
 void SkirmishShip::Initialize(const ShipSetup& setup) {
     Ship::Initialize(setup);
     reviveCount = 0;
-    if (type != SkirmishShipType::Battleship && std::ranges::count(setup.liveEvents, "Ufo")) OnBecameUfo();
+    if (type == SkirmishShipType::Battleship || !std::ranges::count(setup.liveEvents, "Ufo")) return;
+    if (!ufoAllyIcon.empty() && !ufoOpponentIcon.empty()) {
+        objectiveComponent->OverrideIconSprites(ufoAllyIcon, ufoOpponentIcon);
+    }
+    OnBecameUfo();
 }
 
 void SkirmishShip::HandleRevived() {

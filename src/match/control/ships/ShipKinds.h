@@ -18,7 +18,7 @@ class SkirmishShip : public Ship {
 public:
     enum class SkirmishShipType { Airship = 0, Battleship = 1 };
 
-    /// It looks and sounds like a flying saucer.
+    /// From now on it looks and sounds like a flying saucer.
     Engine::Event<> OnBecameUfo;
 
     void Initialize(const ShipSetup& setup) override;
@@ -33,6 +33,8 @@ protected:
 
 private:
     SkirmishShipType type = SkirmishShipType::Airship;
+    /// Pictures for the radar and the objective; used when both are there.
+    std::string ufoAllyIcon, ufoOpponentIcon;
     int reviveCount = 0;
     Engine::RoutineHandle leaving;
 };

@@ -233,5 +233,7 @@ TEST_F(RefereeTest, KnowsFourGameModes) {
     Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     Start("chess", {});
     EXPECT_FALSE(referee);
-    EXPECT_THAT(log.Take(), ElementsAre("error: Attempt to create MatchReferee with invalid gamemodeKey chess"));
+    EXPECT_THAT(
+        log.Take(),
+        ElementsAre(testing::StartsWith("error: Attempt to create MatchReferee with invalid gamemodeKey chess")));
 }

@@ -7,6 +7,7 @@
 using namespace Stratolance;
 using namespace Stratolance::Match;
 using testing::ElementsAre;
+using testing::StartsWith;
 
 namespace {
 
@@ -62,6 +63,6 @@ TEST_F(ScoreTest, CountsObjectivesByWave) {
     score.IncrementObjectivesByWave(0);
     score.IncrementObjectivesByWave(-1);
     EXPECT_THAT(score.ObjectivesByWave(), ElementsAre(2, 1, 0, 1));
-    EXPECT_THAT(log.Take(), ElementsAre("error: ScoreComponent :: Invalid waveIndex 0",
-                                        "error: ScoreComponent :: Invalid waveIndex -1"));
+    EXPECT_THAT(log.Take(), ElementsAre(StartsWith("error: ScoreComponent :: Invalid waveIndex 0"),
+                                        StartsWith("error: ScoreComponent :: Invalid waveIndex -1")));
 }

@@ -1,0 +1,105 @@
+#include <set>
+
+#include <gmock/gmock.h>
+
+#include "data/match/EnvironmentData.h"
+#include "data/match/GamemodesData.h"
+#include "engine/generate/Terrain.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "match/control/ships/GameplayShipsController.h"
+#include "match/control/spawn/SpawnPointSystem.h"
+#include "match/jets/Arena.h"
+
+using namespace Stratolance;
+using namespace Stratolance::Match;
+using Engine::Vector3;
+
+namespace {
+
+struct SpawnPointTest : testing::Test {
+    Arena arena;
+    SpawnPointSystem& Map(const std::string& map) {
+        return *Engine::MakeFromTemplate(arena.configs.EnvironmentData().GetSceneSpawnPointByKey(map))
+                    .Get<SpawnPointSystem>();
+    }
+};
+
+constexpr Team One = Team::TeamId1, Two = Team::TeamId2;
+
+}  // namespace
+
+TEST_F(SpawnPointTest, GivesThePlacesOut) {
+    SpawnPointSystem& system = Map("desert");
+    EXPECT_THROW(system.Initialize("chess", "", 100, 0), std::out_of_range);
+    system.Initialize("deathmatch", "unknown variant", 100, 0);
+    for (int jet = 0; jet < 6; ++jet) {
+        EXPECT_EQ(system.GetSpawnPointIndex(One, jet, SpawnPointType::InitialPosition), jet / 2);
+    }
+    std::set<int> drawn;
+    int last = 0;
+    for (int i = 0; i < 100; ++i) {
+        const int index = system.GetSpawnPointIndex(Two, 0, SpawnPointType::Random);
+        EXPECT_NE(index, last);
+        ASSERT_TRUE(system.GetSpawnPoint(Two, index));
+        drawn.insert(last = index);
+    }
+    EXPECT_EQ(drawn.size(), 5u);
+    EXPECT_NE(system.GetSpawnPointIndex(One, 0, SpawnPointType::Random), 0);
+    EXPECT_EQ(system.GetSpawnPointIndex(Team::TeamId3, 0, SpawnPointType::Random), 0);
+    EXPECT_FALSE(system.GetSpawnPoint(Team::TeamId3, 0));
+    EXPECT_FALSE(system.GetSpawnPoint(One, 99));
+    EXPECT_THROW(system.GetSpawnPointIndex(One, 0, SpawnPointType(7)), std::invalid_argument);
+}
+
+TEST_F(SpawnPointTest, CarriesPlacesAlongWithTheConvoy) {
+    SpawnPointSystem& system = Map("volcano");
+    system.Initialize("deathmatch", "payload", 100, 0);
+    const Vector3 start = system.GetSpawnPoint(One, 0)->Position();
+    arena.Tick(400);
+    EXPECT_GT(Distance(start, system.GetSpawnPoint(One, 0)->Position()), 500);
+}
+
+TEST_F(SpawnPointTest, TurnsTheCameraOfTheDead) {
+    Engine::Entity& camera = Engine::Entity::Create("Camera");
+    camera.SetRotation(Engine::Quaternion::Euler(20, 358, 0));
+    camera.Add<DeadCameraSystem>();
+    arena.world.RunFor(1);
+    const Vector3 angles = camera.Rotation().EulerAngles();
+    EXPECT_NEAR(angles.x, 20, 0.1f);
+    EXPECT_NEAR(angles.y, 3, 0.2f);
+}
+
+/// Whatever the map, jets and ships stay above ground and inside the battle zone, jets with a free way before them.
+TEST_F(SpawnPointTest, LeavesRoomOnEveryMap) {
+    for (auto& [map, environment] : arena.configs.EnvironmentData().LocalMaps()) {
+        const Engine::Terrain terrain(Engine::TerrainRecipe::Preset(map));
+        auto clearance = [&](Vector3 place) { return place.y - std::max(terrain.HeightAt(place.x, place.z), 0.0f); };
+        auto distance = [](Vector3 place) { return Length(Vector3{place.x, 0, place.z}); };
+        SpawnPointSystem& system = Map(map);
+        const auto& paths = *Engine::MakeFromTemplate(environment.shipPathsSystem).Get<ShipPathsSystem>();
+        for (auto& [mode, rules] : arena.configs.GamemodesData().RemoteConfig().modes) {
+            const float radius = float(rules.battleZoneRadius);
+            for (int second = 0; second <= int(rules.matchDuration); second += 20) {
+                SCOPED_TRACE(fmt::format("{} {} after {} s", map, mode, second));
+                system.Initialize(mode, "", rules.matchDuration, -second * 40);
+                for (Team team : {One, Two}) {
+                    ASSERT_TRUE(system.GetSpawnPoint(team, 2));
+                    for (int i = 0; Engine::Entity* point = system.GetSpawnPoint(team, i); ++i) {
+                        EXPECT_LT(distance(point->Position()), radius - 200) << point->Name();
+                        for (float way = 0; way <= 1500; way += 100) {
+                            EXPECT_GT(clearance(point->Position() + point->Forward() * way), 150)
+                                << point->Name() << " after " << way << " m";
+                        }
+                    }
+                }
+            }
+            if (rules.numberOfShips == 0) continue;
+            for (int i = 0; i < 6; ++i) {
+                for (Vector3 place : paths.GetPath(mode, i)->Vertices()) {
+                    EXPECT_GT(clearance(place), 100) << map << " " << mode << " " << i;
+                    EXPECT_LT(distance(place), radius - 500) << map << " " << mode << " " << i;
+                }
+            }
+        }
+    }
+}

@@ -207,6 +207,7 @@ TEST_F(MatchServerTest, IsFreeAgainAfterTheLastPlayerHasLeft) {
     world.RunFor(29.9);
     EXPECT_EQ(room->RoomState(), State::Unloading);
     WaitFor(State::Idle);
+    Support::RunUntil(world, [&] { return Statuses().size() == 3; });
     EXPECT_THAT(Statuses(), ElementsAre("resyncRoom", "startMatch", "resyncRoom"));
     phones.clear();
     Join("Ann", "m2");

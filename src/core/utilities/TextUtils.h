@@ -1,0 +1,88 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/Format.h"
+#include "engine/ui/Text.h"
+
+namespace Stratolance {
+
+struct Shard;
+
+/// Tags for text widgets: pictures in the line, colours and sizes. Outside text, such as a player's name, goes through
+/// Engine::WithoutTags first.
+namespace TextUtils {
+
+// Names of pictures
+constexpr const char* IconAim = "icon-aim";
+constexpr const char* IconDeath = "icon-death";
+constexpr const char* IconGas = "icon-gas";
+constexpr const char* IconSoft = "icon-soft";
+constexpr const char* IconHard = "icon-hard";
+constexpr const char* IconMissile = "icon-missile";
+constexpr const char* IconScore = "icon-score";
+constexpr const char* IconLock = "icon-lock";
+constexpr const char* IconObjective = "icon-objective";
+constexpr const char* IconHeart = "icon-heart";
+constexpr const char* IconAircraft = "icon-aircraft";
+constexpr const char* IconUpgrade = "icon-upgrade";
+constexpr const char* IconStore = "icon-store";
+constexpr const char* IconMachineGun = "icon-machinegun";
+constexpr const char* IconClock = "icon-clock";
+constexpr const char* IconLootbox = "icon-chest";
+constexpr const char* IconBonusRewards = "icon-bonusrewards";
+constexpr const char* IconHourglass = "icon-hourglass";
+constexpr const char* IconXp = "icon-xp";
+constexpr const char* IconTimeBoost = "icon-time-boost";
+constexpr const char* IconCustomizations = "icon-custom";
+constexpr const char* IconChat = "icon-chat";
+constexpr const char* IconHonor = "icon-honor";
+constexpr const char* IconMembers = "icon-members";
+constexpr const char* IconDogTag = "icon-dogtag";
+constexpr const char* IconItemsBonus = "icon-items-bonus";
+constexpr const char* IconDivAduzBlue = "icon-ace-club-blue";
+constexpr const char* IconDivAduzGold = "icon-ace-club-gold";
+constexpr const char* IconDivAduzPlane = "icon-ace-club-plane";
+constexpr const char* IconDivAduzBronze = "icon-ace-club-bronze";
+constexpr const char* IconInfo = "icon-info";
+constexpr const char* IconStratoCup = "icon-strato-cup";
+constexpr const char* IconStar = "icon-star";
+constexpr const char* IconChestWhite = "icon-chest-white";
+constexpr const char* IconTrophy = "icon-trophy";
+constexpr const char* IconMissileRound = "icon-missile-round";
+constexpr const char* IconCountermeasure = "icon-countermeasure";
+constexpr const char* IconEnhancement = "icon-enhancement";
+constexpr const char* IconMetaItem = "icon-meta-item";
+constexpr const char* IconDecal = "icon-decal";
+constexpr const char* IconController = "icon-controller";
+constexpr const char* IconFirepower = "icon-firepower";
+constexpr const char* IconArmor = "icon-armor";
+constexpr const char* IconMobility = "icon-mobility";
+constexpr const char* IconSpeed = "icon-speed";
+constexpr const char* GenericRareShard = "shard_generic_rare";
+
+/// A picture in the line; tint gives it the text's colour.
+std::string GetIconMesh(std::string_view name, bool tint = false);
+std::string GetIconMeshWithColor(std::string_view name, Engine::Color color);
+/// Of "soft", "hard" or a currency named like its picture.
+std::string GetCurrencyIcon(std::string_view type);
+std::string GetShardIconName(const Shard& shard);
+std::string GetShardIcon(const Shard& shard);
+
+/// With or without "#" before the colour.
+std::string SetColor(std::string_view phrase, std::string_view colorHex);
+std::string SetSize(std::string_view phrase, Engine::FormatValue size);
+/// Moves the letters closer together.
+std::string SetCharSpacing(std::string_view phrase, Engine::FormatValue pixelsToSubtract);
+std::string GetFirstWord(std::string_view phrase);
+
+/// "5 every 1 hour", or one in the time that it takes.
+std::string DisplayRateInHours(double ratePerSeconds);
+
+/// Counts from one number to the other in the widget, in about the given seconds. For Component::StartRoutine.
+Engine::Routine AnimateNumericText(Engine::Ref<Engine::Text> textElement, int64_t from, int64_t to, std::string prefix,
+                                   std::string suffix, float timeInterval);
+
+}  // namespace TextUtils
+}  // namespace Stratolance

@@ -1,0 +1,54 @@
+#include "match/map/MapGround.h"
+
+#include <map>
+#include <mutex>
+
+#include "data/game/GameUtils.h"
+#include "engine/generate/CloudField.h"
+#include "engine/generate/Terrain.h"
+#include "engine/physics/Collider.h"
+#include "match/jets/targeting/JetTargetableSystem.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<MapGround> registered;
+
+namespace {
+MapShape Generate(const std::string& map) {
+    const Engine::Terrain terrain(Engine::TerrainRecipe::Preset(map));
+    const Engine::CloudField clouds(Engine::CloudRecipe::Preset(map));
+    const Engine::CloudRecipe& air = clouds.Recipe();
+    return {.ground = std::make_shared<Engine::HeightField>(terrain.SampleArea(), terrain.Resolution(),
+                                                            terrain.Resolution(), terrain.Heights()),
+            .clouds = std::make_shared<std::vector<uint8_t>>(clouds.InsideBits()),
+            .cloudBounds = clouds.Box(),
+            .cloudSize = {air.columns, air.layers, air.rows}};
+}
+}  // namespace
+
+const MapShape& MapShape::Of(const std::string& map) {
+    static std::mutex lock;
+    static std::map<std::string, MapShape> shapes;
+    std::lock_guard guard(lock);
+    auto known = shapes.find(map);
+    return known != shapes.end() ? known->second : shapes.emplace(map, Generate(map)).first->second;
+}
+
+void MapGround::OnCreate() {
+    const MapShape& shape = MapShape::Of(map);
+    Owner().Add<Engine::HeightFieldCollider>().SetField(shape.ground);
+
+    Engine::Entity& sea = Engine::Entity::Create("Sea", &Owner());
+    sea.SetLayer(int(Layer::Water));
+    auto& water = sea.Add<Engine::BoxCollider>();
+    const float width = 10 * shape.ground->Area().width, depth = 100;
+    water.SetSize({width, depth, width});
+    water.SetCenter({0, -depth / 2, 0});
+
+    auto& clouds = Owner().Add<CloudComponent>();
+    clouds.cloudHitMapBounds = shape.cloudBounds;
+    clouds.textureSize = shape.cloudSize;
+    clouds.cloudHitMapStorage = shape.clouds;
+}
+
+}  // namespace Stratolance::Match

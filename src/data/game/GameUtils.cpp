@@ -3,6 +3,7 @@
 #include <cmath>
 #include <filesystem>
 
+#include "engine/base/Text.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 
@@ -37,7 +38,8 @@ void GameUtils::InitializeUtils(bool enabled) {
 }
 
 std::string GameUtils::FormatNameWithDivAduz(const std::string& playerName, bool hasDivAduz) {
-    return hasDivAduz && DivAduzEnabled() ? "<sprite name=\"icon-ace-club-gold\">" + playerName : playerName;
+    std::string name = Engine::WithoutTags(playerName);
+    return hasDivAduz && DivAduzEnabled() ? "<sprite name=\"icon-ace-club-gold\">" + name : name;
 }
 
 std::string GameUtils::GenerateRandomName() {

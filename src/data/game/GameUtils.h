@@ -41,7 +41,7 @@ struct GameUtils {
     /// Whether the ace club is on for the local player.
     static bool DivAduzEnabled();
     static void InitializeUtils(bool divAduzEnabled);
-    /// With the club's icon for a member, while the club is on.
+    /// For rich text, with the club's icon for a member while the club is on.
     static std::string FormatNameWithDivAduz(const std::string& playerName, bool hasDivAduz);
 
     /// "Pilot1234567"

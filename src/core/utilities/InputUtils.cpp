@@ -1,0 +1,26 @@
+#include "core/utilities/InputUtils.h"
+
+#include <algorithm>
+
+#include "engine/base/Expression.h"
+#include "engine/base/Text.h"
+
+namespace Stratolance {
+
+std::string InputUtils::WithoutEmojis(std::string_view text) {
+    // One picture with its variants, skin tones, tags and those joined to it; then keys such as "1" in a box.
+    static const Engine::Expression emoji(
+        R"(((?![#*0-9])\p{Emoji}[\uFE0F\p{Emoji_Modifier}\x{E0020}-\x{E007F}]*\u200D?)+|[#*0-9]\uFE0F?\u20E3)");
+    return emoji.Replace(text, "");
+}
+
+std::string InputUtils::RemoveInvalidCharacters(std::string_view input) {
+    static const Engine::Expression invalid(R"([^\p{L}\p{N}\p{Mn}\p{Mc}\s_#\.-])");
+    return invalid.Replace(Engine::Trim(WithoutEmojis(input)), "");
+}
+
+std::string InputUtils::RemoveAfterMaxSize(std::string_view value, int maxLength) {
+    return Engine::Utf16Substring(value, 0, size_t(std::max(maxLength, 0)));
+}
+
+}  // namespace Stratolance

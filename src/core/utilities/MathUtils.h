@@ -1,0 +1,31 @@
+#pragma once
+
+#include <algorithm>
+
+#include "engine/base/Math.h"
+
+namespace Stratolance {
+
+namespace MathUtils {
+/// Also for a double that is nothing as a float.
+constexpr bool IsZero(double value) {
+    return float(value) == 0;
+}
+}  // namespace MathUtils
+
+namespace GeometryUtils {
+/// The point nearest to p1 on the line through p2 and p3; p3 when these are one.
+inline Engine::Vector3 Project(Engine::Vector3 p1, Engine::Vector3 p2, Engine::Vector3 p3) {
+    return p3 + Engine::Project(p1 - p3, p2 - p3);
+}
+}  // namespace GeometryUtils
+
+namespace AnimationUtils {
+/// Where a strip of the given size must stand in its container so that the target in it is seen.
+constexpr float GetContainerScrollPosition(float target, float padding, float contentSize, float containerSize) {
+    float last = std::min(containerSize - contentSize - padding, padding);
+    return std::clamp(padding - target, last, padding);
+}
+}  // namespace AnimationUtils
+
+}  // namespace Stratolance

@@ -1,0 +1,18 @@
+#include "core/utilities/ShareSheetUtils.h"
+
+#include "engine/device/Device.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+
+std::string DeepLinkUtils::BuildLink(std::string_view arg) {
+    return std::string(BaseURL) + "?" + std::string(arg);
+}
+
+void ShareSheetUtils::ShareParty(const std::string& partyId) {
+    Engine::Device::Current().Share({LocalizationManager::GetLocalizedString("inviteFriendsTitle"),
+                                     LocalizationManager::GetLocalizedString("invitePartyMessage", partyId),
+                                     DeepLinkUtils::BuildLink("team=" + partyId)});
+}
+
+}  // namespace Stratolance

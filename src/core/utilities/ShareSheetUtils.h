@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Stratolance {
+
+namespace DeepLinkUtils {
+constexpr const char* BaseURL = "stratolance://play";
+/// An address that opens the game; arg is its query.
+std::string BuildLink(std::string_view arg);
+}  // namespace DeepLinkUtils
+
+namespace ShareSheetUtils {
+/// Lets the player invite others to the party by any program of the device.
+void ShareParty(const std::string& partyId);
+}  // namespace ShareSheetUtils
+
+}  // namespace Stratolance

@@ -20,6 +20,7 @@ GameCollections::GameCollections(RemoteConfigCollection& configs) {
     Read("lootboxes", lootboxes);
     Read("leagues", leagues);
     Read("clanbadges", clanBadges);
+    Read("flags", flags);
     Read("decals", decals);
     Read("paintjobs", paintJobs);
     Read("tips", tips);
@@ -32,6 +33,7 @@ GameCollections::GameCollections(RemoteConfigCollection& configs) {
     configs.EnvironmentData().SetLocalMaps(std::move(maps));
 
     consumables.Initialize(configs);
+    flags.Initialize();
     decals.Initialize();
     paintJobs.Initialize();
     tips.Initialize();

@@ -7,6 +7,7 @@
 #include "data/items/LootboxCollection.h"
 #include "data/progress/LeagueCollection.h"
 #include "data/social/ClanBadgeCollection.h"
+#include "data/social/FlagCollection.h"
 
 namespace Stratolance {
 
@@ -22,6 +23,7 @@ public:
     LootboxCollection lootboxes;
     LeagueCollection leagues;
     ClanBadgeCollection clanBadges;
+    FlagCollection flags;
     DecalCollection decals;
     PaintJobCollection paintJobs;
     TipsCollection tips;

@@ -14,6 +14,10 @@ Engine::DateTime GetUtcBootTime() {
 
 }  // namespace
 
+ClockData ClockData::For(Engine::World& world) {
+    return world.Options().realTime ? Data() : ClockData();
+}
+
 Engine::DateTime AppDateTime::UtcNow() {
     AppDateTime* instance = Instance();
     return instance ? instance->clock->UtcNow() : Engine::World::Current().Time().UtcNow();
@@ -21,7 +25,7 @@ Engine::DateTime AppDateTime::UtcNow() {
 
 void AppDateTime::OnCreate() {
     AutoCreateManager::OnCreate();
-    ClockData settings = GetWorld().Options().realTime ? ClockData::Data() : ClockData();
+    ClockData settings = ClockData::For(GetWorld());
     ntpClock = std::make_unique<Core::Ntp::NtpClock>(settings.ntpServers, settings.ntpPort);
     httpClock = std::make_unique<Core::Ntp::HTTPClock>(settings.timeServiceUrl);
     TrustedClock::Keys keys{"AppDateTimeServerOffset", "AppDateTime_LatestValidTime", "AppDateTimeBoot"};

@@ -12,6 +12,9 @@ struct ClockData : ModuleData<ClockData> {
     int ntpPort = 123;
     /// Answers with the seconds since 1970.
     std::string timeServiceUrl;
+    /// Nobody for a world that is stepped by hand.
+    static ClockData For(Engine::World& world);
+
     void Describe(Engine::Fields& fields) {
         fields("ntpServers", ntpServers)("ntpPort", ntpPort)("timeServiceUrl", timeServiceUrl);
     }

@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/net/UdpSocket.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/clock/SafeDateTime.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/LogLines.h"
@@ -163,6 +164,33 @@ TEST_F(ClockTest, BelievesOnlyProperAnswers) {
             std::string("warning: Core: error while getting remote clock: failed to parse text to date ") + answer);
         EXPECT_FALSE(web.Ready());
     }
+}
+
+TEST_F(ClockTest, KeepsASecondClockForTheLibraries) {
+    using Harrowen::Services::SafeDateTime;
+    std::vector<std::string> messages;
+    auto keep = [&](const Harrowen::Services::SafeDateTimeClockSyncData& end) { messages.push_back(end.message); };
+    Engine::Subscriptions subscriptions;
+    subscriptions += SafeDateTime::NtpClock().OnFinishSync.Subscribe(keep);
+    subscriptions += SafeDateTime::HttpClock().OnFinishSync.Subscribe(keep);
+    http.Answer("/", {.body = "noon"});
+    Support::RunUntil(*world, [&] { return !messages.empty(); });
+    EXPECT_FALSE(SafeDateTime::Validated());
+    ntp->reply = NtpReply(Today.AddDays(3));
+    world->RunFrame(11);
+    Support::RunUntil(*world, [] { return SafeDateTime::Validated(); });
+    EXPECT_EQ(SafeDateTime::UtcNow(), Today.AddDays(3));
+    EXPECT_EQ(messages.at(0),
+              "[SafeDateTime] HttpClock - error while getting remote clock: failed to parse text to date noon");
+    EXPECT_NE(std::find(messages.begin(), messages.end(), ""), messages.end());
+
+    Restart();
+    EXPECT_TRUE(SafeDateTime::Validated());
+    EXPECT_FALSE(AppDateTime::Validated());
+    device = Today.AddHours(1);
+    world->OnPause(false);
+    EXPECT_FALSE(SafeDateTime::Validated());
+    EXPECT_EQ(SafeDateTime::UtcNow(), Today.AddDays(3));
 }
 
 TEST(AppDateTime, FollowsAWorldThatIsSteppedByHand) {

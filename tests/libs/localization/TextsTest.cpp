@@ -1,0 +1,58 @@
+#include <set>
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Expression.h"
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "libs/localization/LocalizationFiles.h"
+
+using namespace Dravo;
+
+namespace {
+
+const std::filesystem::path Folder = "content/localization";
+
+/// The places for arguments in a text: "{0} {1}"
+std::set<std::string> Places(const std::string& text) {
+    static const Engine::Expression place(R"(\{(\d+)[^}]*\})");
+    std::set<std::string> numbers;
+    for (auto& match : place.FindAll(text)) numbers.insert(match.Group(1));
+    return numbers;
+}
+
+/// All files of a language together, each key once.
+StringTable ReadTable(const std::string& langId) {
+    StringTable table;
+    for (auto& file : std::filesystem::directory_iterator(Folder / langId)) {
+        for (auto& [key, text] : Engine::FromJson<StringTable>(*Engine::ReadFile(file.path()))) {
+            EXPECT_FALSE(table.contains(key)) << key << " of " << file.path() << " stands in another file too";
+            table[key] = text;
+        }
+    }
+    return table;
+}
+
+}  // namespace
+
+TEST(Texts, FitTogetherInAllLanguages) {
+    LocalizationFiles files{Folder, {}, {}};
+    std::vector<LocalizationLanguage> languages = files.ReadLocalizationMetadata();
+    EXPECT_EQ(languages.size(), 15u);
+    StringTable english = ReadTable("en-US");
+    const std::vector<Engine::FormatValue> arguments(10, Engine::FormatValue(1));
+    for (auto& language : languages) {
+        EXPECT_NE(language.language, Language::Unknown) << language.id;
+        for (auto& [key, text] : ReadTable(language.id)) {
+            std::string problem;
+            Engine::FormatList(text, arguments, Engine::NumberCulture::Invariant(), &problem);
+            EXPECT_EQ(problem, "") << language.id << " " << key;
+            const std::string* original = english.Find(key);
+            if (!original) {
+                ADD_FAILURE() << key << " of " << language.id << " has no English text";
+            } else {
+                EXPECT_EQ(Places(text), Places(*original)) << language.id << " " << key;
+            }
+        }
+    }
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "match/jets/JetSystem.h"
+#include "match/jets/sync/SyncArgs.h"
+#include "match/net/Timeline.h"
+
+namespace Stratolance::Match {
+
+class HealthComponent;
+class IdComponent;
+class JetCountermeasureSystem;
+class JetEnhancementSystem;
+class MachineGunComponent;
+class MachineGunSystem;
+class MissileReloadComponent;
+class PhysicsComponent;
+class TargetComponent;
+class TeamComponent;
+
+/// On a phone, in a match that a server decides: shows another player's jet, DelayRemote ticks late.
+class JetRemoteSystem : public JetSystem {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void HandleTick();
+    void HandleShootMissile(int32_t tick, const JetShootMissileArgs& args);
+    /// Runs DelayRemote ticks after its stamp.
+    void Schedule(int32_t tick, std::function<void()> action);
+
+    Companion<IdComponent> idComponent{this};
+    Companion<HealthComponent> healthComponent{this};
+    Companion<MachineGunComponent> machineGunComponent{this};
+    Companion<PhysicsComponent> physicsComponent{this};
+    Companion<TeamComponent> teamComponent{this};
+    Companion<JetCountermeasureSystem> jetCountermeasureSystem{this};
+    Companion<JetEnhancementSystem> jetEnhancementSystem{this};
+    Companion<MachineGunSystem> machineGunSystem{this};
+    Companion<TargetComponent> targetComponent{this};
+    Companion<MissileReloadComponent> missileReloadComponent{this};
+    Engine::Ref<Router> router;
+    std::optional<JetRoutes> routes;
+    Timeline<JetSyncArgs> snapshots;
+    Timeline<std::function<void()>> events;
+};
+
+}  // namespace Stratolance::Match

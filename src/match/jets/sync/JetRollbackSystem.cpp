@@ -1,0 +1,124 @@
+#include "match/jets/sync/JetRollbackSystem.h"
+
+#include "match/jets/state/Identity.h"
+#include "match/jets/state/PhysicsComponent.h"
+#include "match/jets/state/TargetComponent.h"
+#include "match/jets/sync/MissileSync.h"
+#include "match/jets/weapons/JetMissileSystem.h"
+#include "match/jets/weapons/MachineGunSystem.h"
+#include "match/net/Router.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<JetRollbackSystem> registered;
+
+void JetRollbackSystem::Schedule(int32_t tick, std::function<void()> action) {
+    events.Add(tick + NetConstants::DelayRollback, std::move(action));
+}
+
+void JetRollbackSystem::OnEnable() {
+    router = MatchContext::Current().router;
+    routes.emplace(idComponent->jetIndex);
+    subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
+    subscriptions += inputComponent->OnLateSnapshot.Subscribe([this](int32_t tick) { Record(tick); });
+    // The server decides what the own shots do.
+    subscriptions += machineGunSystem->OnShot.Subscribe([](BulletComponent& bullet) { bullet.damageMultiplier = 0; });
+    subscriptions += jetMissileSystem->OnShot.Subscribe([this](MissileComponent& missile, int32_t shotIndex) {
+        missile.damageMultiplier = 0;
+        std::erase_if(ownMissiles,
+                      [](auto& one) { return !one.second.missile || one.second.missile->Use() != one.second.use; });
+        ownMissiles[shotIndex] = {&missile, missile.Use()};
+    });
+
+    router->RegisterRoute<JetSyncArgs>(
+        routes->sync, [this](const Peer&, int tick, const JetSyncArgs& state) { Compare(tick, state); });
+    router->RegisterRoute<JetShootMissileArgs>(
+        routes->shootMissile, [this](const Peer&, int tick, const JetShootMissileArgs& args) { HandOver(tick, args); });
+    router->RegisterRoute<JetDamageArgs>(routes->damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
+        Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount); });
+    });
+    router->RegisterRoute<Float>(routes->heal, [this](const Peer&, int tick, const Float& amount) {
+        Schedule(tick, [this, amount = amount.value] { healthComponent->Heal(amount); });
+    });
+    router->RegisterRoute<JetRadarJamArgs>(
+        routes->changeRadarJamState, [this](const Peer&, int tick, const JetRadarJamArgs& args) {
+            Schedule(tick, [this, active = args.active] { targetComponent->SetIsJammed(active); });
+        });
+}
+
+void JetRollbackSystem::OnDisable() {
+    JetSystem::OnDisable();
+    if (!router || !routes) return;
+    for (const std::string& route :
+         {routes->sync, routes->shootMissile, routes->damage, routes->heal, routes->changeRadarJamState}) {
+        router->UnregisterRoute(route);
+    }
+}
+
+void JetRollbackSystem::Record(int32_t tick) {
+    snapshots.Add(
+        tick, {.rotation = Owner().Rotation(), .position = Owner().Position(), .velocity = physicsComponent->velocity});
+}
+
+void JetRollbackSystem::HandleTick() {
+    const int32_t now = NetTime::Now().tick;
+    RunDue(events, now);
+    snapshots.Prune(now - rollbackLimit);
+}
+
+void JetRollbackSystem::Compare(int32_t tick, const JetSyncArgs& state) {
+    if (!state.IsFinite()) return;
+    const int32_t compared = tick - NetConstants::DelayRollback;
+    std::optional<Engine::Vector3> predicted;
+    snapshots.Lerp(float(compared),
+                   [&](auto a, auto b, float factor) { predicted = Lerp(a.data.position, b.data.position, factor); });
+    if (!predicted) return;
+    if (Distance(state.position, *predicted) < Tolerance) {
+        ++fineCount;
+        return;
+    }
+    ++rollbackCount;
+    rollbackTimes.push_back(compared);
+    Owner().SetPlace(state.position, state.rotation);
+    physicsComponent->velocity = state.velocity;
+    snapshots.Clear();
+    inputComponent->Rollback(compared);
+}
+
+int32_t JetRollbackSystem::RollbacksCountSinceTick(int32_t tick) const {
+    auto older = std::find_if(rollbackTimes.rbegin(), rollbackTimes.rend(), [&](int32_t time) { return time < tick; });
+    return int32_t(older - rollbackTimes.rbegin());
+}
+
+void JetRollbackSystem::HandOver(int32_t tick, const JetShootMissileArgs& args) {
+    auto found = ownMissiles.find(args.shotIndex);
+    if (found == ownMissiles.end()) return;
+    const OwnMissile own = found->second;
+    ownMissiles.erase(found);
+    auto flies = [own] { return own.missile && own.missile->Use() == own.use && own.missile->IsActiveAndEnabled(); };
+    if (!flies()) return;
+
+    if (auto movement = own.missile->Get<MissileMovementSystem>()) movement->SetEnabled(false);
+    auto& remote = own.missile->Owner().GetOrAdd<MissileRemoteSystem>();
+    remote.Initialize(args.id);
+    remote.SetEnabled(true);
+
+    // It glides to where the server's missile was, until that one's states begin to show.
+    const int32_t end = tick + NetConstants::DelayRemote;
+    struct Start {
+        int32_t tick;
+        Engine::Vector3 position;
+        Engine::Quaternion rotation;
+    };
+    MatchClock().StartTickRoutine([=, start = std::optional<Start>()]() mutable {
+        const int32_t now = NetTime::Now().tick;
+        if (!flies() || end < now) return false;
+        Engine::Entity& missile = own.missile->Owner();
+        if (!start) start = {now, missile.Position(), missile.Rotation()};
+        const float way = end == start->tick ? 1 : float(now - start->tick) / float(end - start->tick);
+        missile.SetPlace(Lerp(start->position, args.position, way), Lerp(start->rotation, args.rotation, way));
+        return true;
+    });
+}
+
+}  // namespace Stratolance::Match

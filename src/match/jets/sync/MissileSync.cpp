@@ -1,0 +1,104 @@
+#include "match/jets/sync/MissileSync.h"
+
+#include "match/net/Router.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<MissileSyncSystem, MissileRemoteSystem> registered;
+
+/// Ticks between two states.
+constexpr int32_t SyncTicks = 2;
+
+void MissileSyncSystem::OnCreate() {
+    router = MatchContext::Current().router;
+    auto whileSending = [this](auto send) {
+        return [this, send](auto&&... arguments) {
+            if (IsActiveAndEnabled()) send(arguments...);
+        };
+    };
+    subscriptions += MatchClock().OnTick.Subscribe(whileSending([this](int) { HandleTick(); }));
+    MissileComponent& missile = *missileComponent;
+    subscriptions += missile.OnExploded.Subscribe(whileSending([this] { router->SendEvent(routes->explode); }));
+    subscriptions +=
+        missile.OnTargetDestroyed.Subscribe(whileSending([this] { router->SendEvent(routes->targetDestroyed); }));
+    subscriptions +=
+        missile.OnHit.Subscribe(whileSending([this](TargetableComponent*, const Missile&, const DamageReport& report) {
+            router->SendEvent(routes->hit, report);
+        }));
+    subscriptions += missile.OnMissed.Subscribe(whileSending(
+        [this](TargetableComponent*, bool deflected) { router->SendEvent(routes->miss, Bool(deflected)); }));
+}
+
+void MissileSyncSystem::OnEnable() {
+    if (!routes) return SetEnabled(false);  // just added
+    lastTick = NetTime::Now().tick - SyncTicks + 1;  // the first state in the next tick
+}
+
+void MissileSyncSystem::HandleTick() {
+    const int32_t now = NetTime::Now().tick;
+    if (now - lastTick < SyncTicks) return;
+    lastTick = now;
+    router->SendSnapshot(routes->sync, MissileSyncArgs{Owner().Rotation(), Owner().Position(), missileComponent->speed,
+                                                       missileComponent->angularForce});
+}
+
+void RunDue(Timeline<std::function<void()>>& events, int32_t now) {
+    for (auto point : events.GetRange(INT32_MIN, now + 1)) point.data();
+    events.RemoveBefore(now + 1);
+}
+
+void MissileRemoteSystem::Schedule(int32_t tick, std::function<void()> action) {
+    events.Add(tick + NetConstants::DelayRemote, std::move(action));
+}
+
+void MissileRemoteSystem::OnEnable() {
+    if (!routes) return SetEnabled(false);  // just added
+    router = MatchContext::Current().router;
+    subscription = MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
+    MissileComponent& missile = *missileComponent;
+    router->RegisterRoute<MissileSyncArgs>(routes->sync, [this](const Peer&, int tick, const MissileSyncArgs& state) {
+        if (state.IsFinite()) snapshots.Add(tick + NetConstants::DelayRemote, state);
+    });
+    router->RegisterRoute(routes->explode, [this, &missile](const Peer&, int tick) {
+        Schedule(tick, [&missile] { missile.Explode(); });
+    });
+    router->RegisterRoute<DamageReport>(routes->hit,
+                                        [this, &missile](const Peer&, int tick, const DamageReport& report) {
+                                            Schedule(tick, [&missile, report] { missile.Hit(report); });
+                                        });
+    router->RegisterRoute<Bool>(routes->miss, [this, &missile](const Peer&, int tick, const Bool& deflected) {
+        Schedule(tick, [&missile, deflected = deflected.value] { missile.Miss(deflected); });
+    });
+    router->RegisterRoute(routes->targetDestroyed, [this, &missile](const Peer&, int tick) {
+        Schedule(tick, [&missile] { missile.SetTarget(nullptr); });
+    });
+}
+
+void MissileRemoteSystem::OnDisable() {
+    if (router && routes) {
+        for (const std::string& route :
+             {routes->sync, routes->explode, routes->hit, routes->miss, routes->targetDestroyed}) {
+            router->UnregisterRoute(route);
+        }
+    }
+    subscription.Reset();
+    snapshots.Clear();
+    events.Clear();
+    SetEnabled(false);
+}
+
+void MissileRemoteSystem::HandleTick() {
+    const int32_t now = NetTime::Now().tick;
+    int32_t shown = INT32_MIN;
+    snapshots.Lerp(float(now), [&](auto a, auto b, float factor) {
+        Owner().SetPlace(Lerp(a.data.position, b.data.position, factor),
+                         Lerp(a.data.rotation, b.data.rotation, factor));
+        missileComponent->speed = Engine::Lerp(a.data.speed, b.data.speed, factor);
+        missileComponent->angularForce = Lerp(a.data.angularForce, b.data.angularForce, factor);
+        shown = a.tick;
+    });
+    snapshots.RemoveBefore(shown);
+    RunDue(events, now);
+}
+
+}  // namespace Stratolance::Match

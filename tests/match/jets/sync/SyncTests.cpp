@@ -1,0 +1,231 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "match/jets/Arena.h"
+#include "match/jets/state/PhysicsComponent.h"
+#include "match/jets/state/TargetComponent.h"
+#include "match/jets/sync/JetRemoteSystem.h"
+#include "match/jets/sync/JetRollbackSystem.h"
+#include "match/jets/sync/JetSyncSystem.h"
+#include "match/jets/sync/MissileSync.h"
+#include "match/jets/weapons/JetMissileSystem.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+
+/// Adds a system that match control would switch on after the set-up.
+template <class System>
+System& SwitchOn(JetSystemsController& jet) {
+    return jet.Owner().GetOrAdd<System>();
+}
+
+/// A match server and a phone, each in a world of its own. What the server sends arrives after so many ticks.
+struct SyncTest : testing::Test {
+    Arena phone, server;
+    int delay = 3;
+
+    void Tick(int count = 1) {
+        while (count-- > 0) {
+            {
+                Engine::World::Use use(server.world);
+                server.Tick();
+                auto& sent = server.network.transport.sent;
+                travelling.push_back({});
+                for (auto& datagram : sent) travelling.back().push_back(datagram.first);
+                sent.clear();
+            }
+            Engine::World::Use use(phone.world);
+            if (int(travelling.size()) > delay) {
+                for (auto& datagram : travelling.front()) phone.network.transport.Receive(datagram);
+                travelling.pop_front();
+            }
+            phone.Tick();
+            Watch();
+        }
+    }
+    virtual void Watch() {}
+    template <class Action>
+    auto OnServer(Action action) {
+        Engine::World::Use use(server.world);
+        return action();
+    }
+    template <class Action>
+    auto OnPhone(Action action) {
+        Engine::World::Use use(phone.world);
+        return action();
+    }
+
+private:
+    std::deque<std::vector<std::string>> travelling;
+};
+
+struct RemoteJetTest : SyncTest {
+    JetSystemsController* real = nullptr;
+    JetSystemsController* shown = nullptr;
+
+    RemoteJetTest() {
+        OnServer([&] { SwitchOn<JetSyncSystem>(*(real = &server.AddJet())); });
+        OnPhone([&] {
+            shown = &phone.AddJet();
+            shown->Get<InputFlushSystem>()->SetEnabled(false);
+            SwitchOn<JetRemoteSystem>(*shown);
+        });
+    }
+};
+
+TEST_F(RemoteJetTest, FliesSixteenTicksLate) {
+    std::vector<Vector3> places;
+    for (int i = 0; i < 101; ++i) {
+        places.push_back(real->Owner().Position());
+        Tick();
+    }
+    // Sent after every second tick: between two states it glides.
+    EXPECT_LT(Distance(shown->Owner().Position(), places[100 + 1 - 16]), 0.2f);
+    EXPECT_GT(Length(shown->Get<PhysicsComponent>()->velocity), 100);
+    delay = 1000;  // nothing arrives any more
+    Tick(40);
+    const Vector3 last = shown->Owner().Position();
+    Tick(5);
+    EXPECT_EQ(shown->Owner().Position(), last);
+}
+
+TEST_F(RemoteJetTest, HappeningsFollowThePicture) {
+    Tick(20);
+    OnServer([&] {
+        const DamageSource source{.jetIndex = 4, .damageType = DamageType::Missile};
+        real->healthComponent->Damage(&source, 100);
+        real->Get<TargetComponent>()->SetIsJammed(true);
+        real->Get<MissileReloadComponent>()->SetCurrentSlotIndex(1);
+    });
+    const float before = shown->healthComponent->health;
+    Tick(15);
+    EXPECT_EQ(shown->healthComponent->health, before);
+    Tick(1);
+    EXPECT_EQ(shown->healthComponent->health, before - 100);
+    EXPECT_EQ(shown->healthComponent->damagePerPlayer.at(0).jetIndex, 4);
+    EXPECT_TRUE(shown->Get<TargetComponent>()->IsJammed());
+    EXPECT_EQ(shown->Get<MissileReloadComponent>()->CurrentSlotIndex(), 1);
+}
+
+TEST_F(RemoteJetTest, MissilesAreShownAsTheServerFliesThem) {
+    JetSystemsController* target = nullptr;
+    OnServer([&] { target = &server.AddJet(Team::TeamId2, {0, 1000, 1500}); });
+    OnPhone([&] { phone.AddJet(Team::TeamId2, {0, 1000, 1500}).Get<InputFlushSystem>()->SetEnabled(false); });
+    std::vector<std::string> flown;
+    MissileComponent* missile = nullptr;
+    auto fired =
+        real->Get<JetMissileSystem>()->OnShot.Subscribe([&](MissileComponent& one, int32_t) { missile = &one; });
+    OnServer([&] {
+        real->Get<InputComponent>()->buffer.targetId = 1;
+        Tick(80);
+    });
+    OnServer([&] { real->Get<InputComponent>()->ShootMissile(0); });
+    std::vector<Vector3> places;
+    Tick(5);
+    ASSERT_TRUE(missile);
+    for (int i = 0; i < 40; ++i) {
+        places.push_back(missile->Owner().Position());
+        Tick();
+    }
+    auto copy = OnPhone([&] {
+        auto copies = phone.world.FindAll<MissileRemoteSystem>();
+        return copies.empty() ? nullptr : copies.front();
+    });
+    ASSERT_TRUE(copy);
+    EXPECT_LT(Distance(copy->Owner().Position(), places[40 - 16]), 15);
+    EXPECT_TRUE(copy->Get<MissileComponent>()->Target());
+    Tick(600);
+    EXPECT_FALSE(missile->Owner().ActiveSelf());
+    EXPECT_FALSE(copy->Owner().ActiveSelf()) << "exploded, too";
+}
+
+/// The phone's own jet: its input reaches the server's copy of it.
+struct OwnJetTest : SyncTest {
+    JetSystemsController* real = nullptr;
+    JetSystemsController* own = nullptr;
+    JetRollbackSystem* rollback = nullptr;
+
+    OwnJetTest() {
+        OnServer([&] {
+            real = &server.AddJet();
+            real->Get<InputFlushSystem>()->SetEnabled(false);
+            auto& remote = *real->Get<InputRemoteSystem>();
+            remote.Initialize(server.network.router, server.network.transport.connection->Id(), "player");
+            remote.SetEnabled(true);
+            SwitchOn<JetSyncSystem>(*real);
+        });
+        OnPhone([&] {
+            own = &phone.AddJet();
+            own->Get<InputSyncSystem>()->Initialize(0);
+            own->Get<InputSyncSystem>()->SetEnabled(true);
+            rollback = &SwitchOn<JetRollbackSystem>(*own);
+        });
+    }
+    void Watch() override {
+        auto sent = std::exchange(phone.network.transport.sent, {});
+        Engine::World::Use use(server.world);
+        for (auto& datagram : sent) server.network.transport.Receive(datagram.first);
+    }
+};
+
+TEST_F(OwnJetTest, PredictsWhatTheServerWillSay) {
+    // Both began before there was any input: let the first difference be corrected.
+    Tick(60);
+    const int corrections = rollback->RollbackCount();
+    auto& controls = own->Get<InputComponent>()->buffer;
+    for (Engine::Vector2 stick : {Engine::Vector2{1, 0}, Engine::Vector2{-0.5f, 0.5f}, Engine::Vector2{0, -1}}) {
+        controls.steerActive = true;
+        controls.steerDirection = stick;
+        Tick(50);
+    }
+    EXPECT_EQ(rollback->RollbackCount(), corrections);
+    EXPECT_GT(rollback->FineCount(), 70);
+}
+
+TEST_F(OwnJetTest, CorrectsItselfWhenTheServerDisagrees) {
+    Tick(100);
+    const int corrections = rollback->RollbackCount();
+    OnServer([&] { real->Owner().SetPosition(real->Owner().Position() + Vector3{0, 500, 0}); });
+    Tick(delay + 2);
+    EXPECT_EQ(rollback->RollbackCount(), corrections + 1);
+    EXPECT_EQ(rollback->RollbacksCountSinceTick(60), 1);
+    EXPECT_EQ(rollback->RollbacksCountSinceTick(200), 0);
+    // It flew the ticks since then anew, so it is ahead of the server's jet.
+    const Vector3 ahead = own->Owner().Position() - real->Owner().Position();
+    EXPECT_NEAR(ahead.z, 12 * 0.025f * Length(own->Get<PhysicsComponent>()->velocity), 15);
+    Tick(50);
+    EXPECT_EQ(rollback->RollbackCount(), corrections + 1);
+}
+
+TEST_F(OwnJetTest, HandsItsMissileOver) {
+    Tick(60);
+    OnPhone([&] { own->Get<InputComponent>()->ShootMissile(0); });
+    MissileComponent* missile = nullptr;
+    auto fired =
+        own->Get<JetMissileSystem>()->OnShot.Subscribe([&](MissileComponent& one, int32_t) { missile = &one; });
+    Tick(5);
+    ASSERT_TRUE(missile);
+    EXPECT_EQ(missile->damageMultiplier, 0);
+    EXPECT_TRUE(missile->Get<MissileMovementSystem>()->Enabled());
+    Tick(20);
+    EXPECT_FALSE(missile->Get<MissileMovementSystem>()->Enabled());
+    Tick(60);
+    auto real = OnServer([&] { return server.world.FindFirst<MissileMovementSystem>(); });
+    ASSERT_TRUE(real);
+    EXPECT_NEAR(missile->Owner().Position().z, real->Owner().Position().z - 16 * 0.025f * 420, 30);
+}
+
+TEST_F(OwnJetTest, IgnoresNonsense) {
+    Tick(60);
+    const int corrections = rollback->RollbackCount();
+    OnPhone([&] {
+        JetSyncArgs state;
+        state.position.x = std::numeric_limits<float>::quiet_NaN();
+        phone.network.transport.Receive(Datagram::Of("jet#0/sync", state));
+    });
+    EXPECT_EQ(rollback->RollbackCount(), corrections);
+    EXPECT_TRUE(IsFinite(own->Owner().Position()));
+}
+
+}  // namespace Stratolance::Match

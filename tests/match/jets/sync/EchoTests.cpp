@@ -11,7 +11,8 @@ namespace Stratolance::Match {
 TEST(Echo, FliesWhereItsJetWas) {
     Arena arena;
     auto& jet = arena.AddJet();
-    auto& system = jet.Owner().Add<EchoSystem>();
+    auto& system = *jet.Get<EchoSystem>();
+    system.SetEnabled(true);
     std::vector<Engine::Vector3> places{jet.Owner().Position()};
     for (int i = 0; i < 100; ++i) {
         arena.Tick();

@@ -17,7 +17,8 @@ using Engine::Vector3;
 /// Adds a system that match control would switch on after the set-up.
 template <class System>
 System& SwitchOn(JetSystemsController& jet) {
-    return jet.Owner().GetOrAdd<System>();
+    jet.Get<System>()->SetEnabled(true);
+    return *jet.Get<System>();
 }
 
 /// A match server and a phone, each in a world of its own. What the server sends arrives after so many ticks.

@@ -132,4 +132,24 @@ TEST_F(LauncherTest, MakesUpForLateShots) {
     EXPECT_GT(ways[1], ways[0] + 50);
 }
 
+TEST_F(LauncherTest, RapidFireSendsTheRestOneByOne) {
+    reload.SetSlots({{"missile_rapid_fire_1", 5, false}, {"missile_default", 0, true}});
+    std::vector<int32_t> indexes;
+    subscriptions += launcher.OnShot.Subscribe([&](MissileComponent&, int32_t index) { indexes.push_back(index); });
+    EXPECT_THAT(Shoot(0), ElementsAre("missile_rapid_fire_1"));
+    EXPECT_THAT(Shoot(1), ElementsAre());  // not during the burst
+    arena.Tick(60);
+    EXPECT_THAT(indexes, ElementsAre(0, 1, 2));
+    EXPECT_EQ(reload.Slots()[0].ammo, 4);
+    EXPECT_THAT(Shoot(1), ElementsAre("missile_default"));
+
+    reload.ResetCharges();
+    Shoot(0);
+    jet.healthComponent->Damage(nullptr, 1e6f);
+    jet.Get<JetHealthSystem>()->Kill();
+    shots.clear();
+    arena.Tick(100);
+    EXPECT_THAT(shots, ElementsAre());  // nobody is left to fire them
+}
+
 }  // namespace Stratolance::Match

@@ -1,0 +1,46 @@
+#include "match/jets/weapons/JetRapidShootSystem.h"
+
+#include "data/match/MissileData.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<JetRapidShootSystem> registered;
+
+void JetRapidShootSystem::OnEnable() {
+    subscriptions += jetMissileSystem->OnRapidShot.Subscribe(
+        [this](TargetableComponent* target, const Missile& type, int32_t shotIndex, int32_t delay) {
+            Begin(target, type, shotIndex, delay);
+        });
+    subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
+}
+
+void JetRapidShootSystem::OnDisable() {
+    JetSystem::OnDisable();
+    rapidShootComponent->isShooting = false;
+    rapidShootComponent->remainingShots = 0;
+}
+
+void JetRapidShootSystem::Begin(TargetableComponent* target, const Missile& type, int32_t shotIndex, int32_t delay) {
+    RapidShootComponent& state = *rapidShootComponent;
+    state.target = target;
+    state.delayCompensation = delay;
+    state.remainingShots += type.extraMissile;
+    state.firstShotIndex = shotIndex;
+    state.isShooting = state.remainingShots > 0;
+    config = &type;
+}
+
+void JetRapidShootSystem::HandleTick() {
+    RapidShootComponent& state = *rapidShootComponent;
+    if (!state.isShooting) return;
+    elapsedTime += Clock::DeltaTime;
+    if (elapsedTime <= RapidShootComponent::RapidFireTickRate) return;
+    elapsedTime -= RapidShootComponent::RapidFireTickRate;
+    ++state.firstShotIndex;
+    --state.remainingShots;
+    state.isShooting = state.remainingShots > 0;
+    jetMissileSystem->DeployMissile(state.target.Get(), *config, NetTime::Now().tick, state.delayCompensation,
+                                    state.firstShotIndex);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "match/jets/JetSystem.h"
+#include "match/jets/weapons/JetMissileSystem.h"
+
+namespace Stratolance::Match {
+
+/// Fires the missiles that follow the first one of a rapid-fire shot, as long as the jet lives.
+class JetRapidShootSystem : public JetSystem {
+public:
+    bool StopsWhenDestroyed() const override { return true; }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Begin(TargetableComponent* target, const Missile& type, int32_t shotIndex, int32_t delay);
+    void HandleTick();
+
+    Companion<RapidShootComponent> rapidShootComponent{this};
+    Companion<JetMissileSystem> jetMissileSystem{this};
+    /// Of the burst.
+    const Missile* config = nullptr;
+    float elapsedTime = 0;
+};
+
+}  // namespace Stratolance::Match

@@ -1,39 +1,23 @@
 #pragma once
 
-#include <string>
-
-#include "data/ContentConfiguration.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
-#include "engine/world/EntityLoader.h"
-#include "engine/world/World.h"
-#include "match/jets/JetSystemsController.h"
-#include "match/jets/flight/PhysicsSystem.h"
-#include "match/jets/health/JetHealthSystem.h"
-#include "match/jets/input/InputSystems.h"
-#include "match/jets/model/HeadlessAircraft.h"
-#include "match/jets/weapons/TemplatePoolCollection.h"
-#include "match/net/FakeTransport.h"
-#include "protocol/account_match/get_match_info.pb.h"
+#include "match/jets/MatchScene.h"
 
 namespace Stratolance::Match {
 
-/// A match scene without match control: a clock, the game's configuration and jets that tests add.
-class Arena {
+struct ArenaWorld {
+    explicit ArenaWorld(uint64_t seed) : world({.content = "content", .seed = seed}) {
+        // The match must not care how long the test takes.
+        world.Time().SetWallClock([this] {
+            return Engine::DateTime(2026, 1, 1) + Engine::TimeSpan::FromSeconds(world.Time().UnscaledNow());
+        });
+    }
+    Engine::World world;
+};
+
+/// A world with a match scene and jets that tests add.
+class Arena : public ArenaWorld, public MatchScene {
 public:
-    explicit Arena(uint64_t seed = 1) : world({.content = "content", .seed = seed}) {
-        const ContentConfiguration content;
-        content.SetDefaults(configs);
-        configs.SetupAuthenticationConfigs(content.ClientConfig());
-        SetUpLayers(world);
-        auto& scene = Engine::Entity::Create("Match");
-        clock = &scene.Add<Clock>();
-        context = &scene.Add<MatchContext>();
-        context->clock = clock;
-        context->router = &network.router;
-        context->configs = &configs;
-        context->collections = &collections;
-        pools = Engine::MakeFromTemplate("match/Pools").Get<TemplatePoolCollection>();
+    explicit Arena(uint64_t seed = 1) : ArenaWorld(seed) {
         // To the middle of a tick, so that rounding never moves a frame's tick into the next frame.
         world.RunFrame(Clock::DeltaTime / 2);
     }
@@ -41,27 +25,11 @@ public:
     /// Ready to fly, with a player who has the basic controls in his hands.
     JetSystemsController& AddJet(Team team = Team::TeamId1, Engine::Vector3 position = {0, 1000, 0},
                                  Engine::Vector3 forward = {0, 0, 1}, const std::string& aircraft = "dart") {
-        Engine::Entity& jet = Engine::MakeFromTemplate("match/Jet");
-        const int index = jetCount++;
-        jet.SetName("Jet " + std::to_string(index));
-        jet.SetPlace(position, Engine::Quaternion::LookRotation(forward));
-        jet.Get<IdComponent>()->jetIndex = index;
-        jet.Get<TargetableComponent>()->id = index;
-        jet.Get<TeamComponent>()->team = team;
-        jet.SetActive(true);
-
-        protos::MatchPlayer player;
-        player.set_aircraft_id(aircraft);
-        auto data = GameplayJetDataFactory(aircrafts, configs).CreateGameplayJetData(player, false);
-        auto& controller = *jet.Get<JetSystemsController>();
-        controller.healthComponent->Initialize(data.totalAttributes.durability, 3, 0);
-        auto setup = controller.Setup(data);
-        while (!setup.Done()) world.RunFrame(0);
-        setup.Result();
-        jet.Get<InputFlushSystem>()->SetEnabled(true);
-        jet.Get<JetHealthSystem>()->SetEnabled(true);
-        jet.Get<PhysicsSystem>()->ResetVelocity();
-        return controller;
+        JetSystemsController& jet = MakeJet(team, position, forward);
+        auto launch = Launch(jet, aircraft, aircrafts);
+        while (!launch.Done()) world.RunFrame(0);
+        launch.Result();
+        return jet;
     }
 
     /// As many frames, each with one tick.
@@ -69,15 +37,7 @@ public:
         while (count-- > 0) world.RunFrame(Clock::DeltaTime);
     }
 
-    Engine::World world;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    FakeNetwork network{world};
     HeadlessAircraftCollection aircrafts;
-    Clock* clock = nullptr;
-    MatchContext* context = nullptr;
-    TemplatePoolCollection* pools = nullptr;
-    int jetCount = 0;
 };
 
 }  // namespace Stratolance::Match

@@ -69,6 +69,8 @@ public:
     /// Whether he steers and uses countermeasures.
     bool isActive = true;
     bool canShootMissile = true;
+    /// Seconds for which he flies straight on at first.
+    float botsWarmUpTime = 16;
 
     /// A jet or a part of a ship; null when he has none.
     TargetableComponent* CurrentTarget() const { return currentTarget.Get(); }
@@ -120,8 +122,6 @@ private:
 
     BehaviourConfig behaviourConfig;
     const CountermeasureData* countermeasureData = nullptr;
-    /// Seconds.
-    float botsWarmUpTime = 16;
     bool canAttackShips = false;
 
     Place jet;

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "data/game/GameUtils.h"
+#include "engine/generate/Terrain.h"
+#include "engine/physics/Collider.h"
+#include "match/jets/MatchScene.h"
+#include "match/jets/bots/JetAISystem.h"
+
+namespace Stratolance::Match {
+
+/// The ground of the archipelago and its sea, as jets touch them.
+struct IslandGround {
+    IslandGround() : IslandGround(Terrain()) {}
+    explicit IslandGround(const std::shared_ptr<const Engine::HeightField>& field) {
+        Engine::Entity::Create("Ground").Add<Engine::HeightFieldCollider>().SetField(field);
+        Engine::Entity& sea = Engine::Entity::Create("Sea");
+        sea.SetLayer(int(Layer::Water));
+        auto& water = sea.Add<Engine::BoxCollider>();
+        water.SetSize({80000, 200, 80000});
+        water.SetCenter({0, -100, 0});
+    }
+    static std::shared_ptr<const Engine::HeightField> FieldOf(const Engine::Terrain& terrain) {
+        return std::make_shared<Engine::HeightField>(terrain.SampleArea(), terrain.Resolution(), terrain.Resolution(),
+                                                     terrain.Heights());
+    }
+
+private:
+    /// Shared by all fights of the process.
+    static const std::shared_ptr<const Engine::HeightField>& Terrain() {
+        static const auto field = FieldOf(Engine::Terrain(Engine::TerrainRecipe::Preset("archipelago")));
+        return field;
+    }
+};
+
+/// Jets that fight without an end: whoever is destroyed comes back at his team's side.
+class Dogfight {
+public:
+    explicit Dogfight(MatchScene& match) : match(match) {}
+
+    /// Not launched yet.
+    JetSystemsController& AddBot(Team team) {
+        const auto [position, forward] = SpawnPlace(match.jetCount, team);
+        auto& jet = match.MakeJet(team, position, forward, "match/BotJet");
+        jet.Get<JetAISystem>()->gamemodeKey = "deathmatch";
+        jet.Get<JetAISystem>()->botsWarmUpTime = 2;
+        jet.Get<TargetComponent>()->machineGunAutoShoot = true;
+        return jet;
+    }
+    Engine::Task<> Launch(JetSystemsController& jet, std::string aircraft, const IAircraftVisualCollection& looks) {
+        co_await match.Launch(jet, aircraft, looks);
+        if (auto pilot = jet.Get<JetAISystem>()) pilot->SetEnabled(true);
+        auto& health = *jet.healthComponent;
+        health.lives = 1 << 30;
+        subscriptions +=
+            health.OnDestroyed.Subscribe([&jet](const DamageSource*) { jet.Get<JetHealthSystem>()->Kill(); });
+        subscriptions += health.OnReviveAllowed.Subscribe([this, &jet] { Respawn(jet); });
+    }
+
+    /// Of everything that flies.
+    uint64_t StateHash() const {
+        uint64_t hash = 14695981039346656037u;
+        auto add = [&hash](const auto& value) {
+            for (size_t i = 0; i < sizeof value; ++i) {
+                hash = (hash ^ reinterpret_cast<const unsigned char*>(&value)[i]) * 1099511628211u;
+            }
+        };
+        for (const TargetableComponent* target : TargetableComponent::PoolList()) {
+            add(target->Owner().Position());
+            add(target->Owner().Rotation());
+            add(target->healthComponent->health);
+            add(int(target->TargetingMissiles().size()));
+        }
+        return hash;
+    }
+
+    Engine::Subscriptions subscriptions;
+
+private:
+    static std::pair<Engine::Vector3, Engine::Vector3> SpawnPlace(int index, Team team) {
+        const float side = team == Team::TeamId1 ? -1.0f : 1.0f;
+        return {{float(index / 2) * 300 - 300, 700 + float(index % 3) * 60, side * 2500}, {0, 0, -side}};
+    }
+    void Respawn(JetSystemsController& jet) {
+        const auto [position, forward] = SpawnPlace(jet.idComponent->jetIndex, jet.teamComponent->team);
+        jet.Owner().SetPlace(position, Engine::Quaternion::LookRotation(forward));
+        jet.Get<JetHealthSystem>()->Revive(NetTime::Now().tick + Clock::ToTicks(3));
+    }
+
+    MatchScene& match;
+};
+
+}  // namespace Stratolance::Match

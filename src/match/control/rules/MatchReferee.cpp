@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "match/control/records/GamemodesUtils.h"
+#include "match/jets/weapons/ConsumableSystem.h"
 #include "protocol/account_match/get_match_info.pb.h"
 
 namespace Stratolance::Match {
@@ -90,6 +91,7 @@ PlayerEndMatchResult MatchReferee::BuildEndMatchResult(const JetSystemsControlle
     result.maxStreak = score.MaxStreak();
     result.revangeKill = score.RevengeKills();
     result.killLog = score.KillLog();
+    if (auto consumables = jet.consumableSystem.Get()) result.consumablesUsed = consumables->UsedConsumables();
     result.killByMissiles = score.ScorePerMissileType();
     result.isTrial = player.is_trial();
     result.trialIndex = player.trial_index();

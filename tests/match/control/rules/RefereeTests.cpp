@@ -1,10 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "data/aircraft/AircraftData.h"
 #include "data/match/GamemodesData.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/logging/EngineLogger.h"
-#include "match/control/rules/MatchReferee.h"
+#include "match/control/rules/MatchResultBuilder.h"
 #include "match/control/ships/GameplayShipsController.h"
+#include "match/jets/weapons/ConsumableSystem.h"
+#include "match/jets/weapons/JetEnhancementSystem.h"
+#include "protocol/Message.h"
+#include "protocol/account_match/end_match.pb.h"
 #include "protocol/account_match/get_match_info.pb.h"
 #include "support/LogLines.h"
 
@@ -210,6 +215,14 @@ TEST_F(RefereeTest, RanksFreeForAll) {
 
 TEST_F(RefereeTest, ReportsEachPlayer) {
     Start("deathmatch", {One, Two});
+    auto& countermeasures = jets[0]->Owner().Add<CountermeasureComponent>();
+    jets[0]->Owner().Add<MissileReloadComponent>();
+    jets[0]->Owner().Add<InputComponent>();
+    jets[0]->Owner().Add<JetEnhancementSystem>();
+    jets[0]->Owner().Add<ConsumableSystem>();
+    countermeasures.countermeasureId = "flare_1";
+    countermeasures.Shoot();
+    countermeasures.Shoot();
     Kill(0, 1, 5);
     referee->IncrementScorePerMissileType(jets[0], "missile_1");
     referee->IncrementScoreEvadesWithCountermeasure(jets[0]);
@@ -219,13 +232,55 @@ TEST_F(RefereeTest, ReportsEachPlayer) {
     player.add_decal_ids("d1");
     player.add_decal_ids("d2");
     const auto won = referee->BuildEndMatchResult(*jets[0], player, true);
-    EXPECT_EQ(won.wonWithCondition, (Counts{{"d1", 1}, {"d2", 1}, {"", 1}}));
+    EXPECT_EQ(won.wonWithCondition, (Counts{{"flare_1", 2}, {"d1", 1}, {"d2", 1}, {"", 1}}));
     EXPECT_EQ(won.playedMatchWithCondition, (Counts{{"missile_1", 1}, {"d1", 1}, {"d2", 1}, {"", 1}}));
     EXPECT_EQ(won.totalEvades, 2);
     EXPECT_EQ(won.evadesWithCountermeasure, 1);
     EXPECT_EQ(won.killLog.size(), 1u);
     EXPECT_TRUE(won.validMatch && won.consumedEnergy);
     EXPECT_THAT(referee->BuildEndMatchResult(*jets[0], player, false).wonWithCondition, IsEmpty());
+}
+
+TEST_F(RefereeTest, WritesTheResultDown) {
+    Start("deathmatch", {Two, One, Two});  // players leave: teams need not be even
+    protos::MatchInfo match;
+    ASSERT_TRUE(Protocol::FromJson(R"({
+        "gamemodeKey": "deathmatch", "environmentKey": "desert", "players": [
+            {"id": "ann", "name": "Ann", "aircraftId": "dart", "clanTag": "ABC", "xp": "7", "countryCode": "nl",
+             "missiles": [{"itemId": "missile_1"}], "enhancements": [{"itemId": "e"}], "decalIds": ["d"],
+             "countermeasures": [{"itemId": "flare_1"}], "paintJobId": "red", "hasDivAduzPass": true},
+            {"id": "00000000-0000-0000-0000-000000000000", "aircraftId": "unknown"}]})",
+                                   match));
+    NetTime::Now().time = 61.9f;
+    jets[1]->Owner().SetPosition({1, 2, 3});
+    DamageSource missile{0, "missile_1", DamageType::Missile};
+    const KillLog kill = MatchResultBuilder::CreateKillLog(match, missile, *jets[1]);
+    EXPECT_EQ(fmt::format("{} {} {} {} {}", kill.time, kill.target, kill.damageSourceType, kill.damageSourceDetails,
+                          fmt::join(kill.position, "/")),
+              "61900 bot-1 Missile missile_1 1/2/3");
+    referee->IncrementScoreKill(jets[0], nullptr, *jets[1], false, killCount, kill);
+
+    AircraftData aircrafts;
+    aircrafts.Load({{{"dart", {.tier = 4}}}});
+    const MatchResult result = MatchResultBuilder::CreateMatchResult(match, aircrafts, *referee, {Two}, jets);
+    EXPECT_EQ(result.duration, 61);
+    EXPECT_EQ(result.endedAt, world.Time().UtcNow().ToUnixMilliseconds() / 1000);
+    EXPECT_EQ(result.map + result.gameMode, "desertdeathmatch");
+    EXPECT_THAT(result.winners, ElementsAre(1));
+    EXPECT_THAT(result.teamResultSorted, ElementsAre(1, 0, 1));
+    ASSERT_EQ(result.teams.size(), 2u);
+    EXPECT_EQ(result.teams[1].finalMatchScore, 1);
+    ASSERT_EQ(result.teams[1].players.size(), 2u);
+
+    const PlayerEndMatchResult& ann = result.teams[1].players[0];
+    EXPECT_TRUE(ann.playerId == "ann" && !ann.isBot && ann.aircraftTier == 4 && ann.wonWithCondition.contains("d"));
+    EXPECT_EQ(Protocol::ToText(ann.loadOut.ToProto()),
+              R"({"enhancements":["e"],"countermeasures":["flare_1"],"missiles":["missile_1"],"decals":["d"],)"
+              R"("paintJob":"red","aircraft":"dart"})");
+    EXPECT_EQ(Protocol::ToText(ann.displayInfo.ToProto()),
+              R"({"name":"Ann","clanBadge":"ABC","hasDivAduzPass":true,"flagId":"nl","xp":"7"})");
+    const PlayerEndMatchResult& bot = result.teams[0].players.at(0);
+    EXPECT_TRUE(bot.playerId == "bot-1" && bot.isBot && bot.aircraftTier == 0 && bot.wonWithCondition.empty());
 }
 
 TEST_F(RefereeTest, KnowsFourGameModes) {

@@ -3,6 +3,8 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/economy/StarTierData.h"
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"
@@ -31,7 +33,15 @@ GameplayJetData GameplayJetDataFactory::CreateGameplayJetData(const protos::Matc
     for (auto& upgrade : player.upgrades()) levels[upgrade.key()] = upgrade.value();
     AircraftAttributes attributes = aircraft->GetCurrentLevelAttributes(levels);
 
-    // Each bonus is a share of what the ones before it have made.
+    // Each of these bonuses is a share of what the ones before it have made.
+    UpgradeIncrement decals;
+    for (const std::string& id : player.decal_ids()) {
+        if (const DecalConfig* decal = configs.Decals().GetById(id)) decals = decals + decal->attributesIncrement;
+    }
+    attributes = attributes + attributes * decals;
+    if (const PaintJobConfig* paintJob = configs.PaintJobs().GetById(player.paint_job_id())) {
+        attributes = attributes + attributes * paintJob->attributesIncrement;
+    }
     if (newEconomy) {
         auto& tiers = configs.StarTier().StarTierConfig().tiers;
         const size_t fragments = size_t(player.aircraft_star_fragments());

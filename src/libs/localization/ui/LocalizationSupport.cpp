@@ -66,8 +66,7 @@ std::string Reversed(const std::string& text) {
 }
 
 std::string ProcessLine(std::string_view line, const LocalizationSupport::ProcessorFunction& processor, bool forRTL) {
-    static const Engine::Expression tokenForm(
-        R"(\[(.*?)\]|\{(.*?)\}|<b>|<size=([0-9]+)(\%?)>|</size>|</b>|<color="#(.*?)>|<color=#(.*?)>|</color>)");
+    static const Engine::Expression tokenForm(R"(\[.*?\]|\{.*?\}|</?[a-z][^>]*>)");
     std::vector<Engine::Match> tokens = tokenForm.FindAll(line);
     std::vector<std::string> chunks;
     size_t begin = 0;

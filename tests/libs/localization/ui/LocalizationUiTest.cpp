@@ -103,6 +103,7 @@ TEST(LocalizationSupport, LeavesMarkupAndLinesInPlace) {
         {"ab", "BA", "AB"},
         {"ab{0}cd", "BA{0}DC", "CD{0}AB"},
         {"a<b>cd</b>[x y]", "A<b>DC</b>[x y]", "<b></b>CD[x y]A"},
+        {"ab<sprite name=\"x\">c", "BA<sprite name=\"x\">C", "C<sprite name=\"x\">AB"},
         {"ab\ncd|ef", "BA\nDC|FE", "AB\nCD|EF"},
     };
     for (auto& [text, rightToLeft, seen] : cases) {

@@ -6,7 +6,7 @@
 
 namespace Dravo {
 
-/// Whom the clocks ask for the time.
+/// Whom the clocks ask for the time. An installation that names nobody trusts the device's clock.
 struct ClockData : ModuleData<ClockData> {
     std::vector<std::string> ntpServers;
     int ntpPort = 123;
@@ -16,7 +16,8 @@ struct ClockData : ModuleData<ClockData> {
     static ClockData For(Engine::World& world);
 
     void Describe(Engine::Fields& fields) {
-        fields("ntpServers", ntpServers)("ntpPort", ntpPort)("timeServiceUrl", timeServiceUrl);
+        fields.As<WholeList<std::string>>("ntpServers", ntpServers);
+        fields("ntpPort", ntpPort)("timeServiceUrl", timeServiceUrl);
     }
 };
 

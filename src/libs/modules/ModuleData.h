@@ -30,4 +30,17 @@ private:
     static inline const Engine::WorldLocal<Loaded> data;
 };
 
+/// For lists among the settings: the installation's replaces the one that comes with the game instead of adding to it.
+///     fields.As<Dravo::WholeList<std::string>>("servers", servers);
+template <class T>
+struct WholeList {
+    static void Read(const Engine::Json& json, std::vector<T>& value, Engine::JsonReader& reader) {
+        value.clear();
+        reader.Read(json, value);
+    }
+    static Engine::Json Write(const std::vector<T>& value, const Engine::JsonWriter& writer) {
+        return writer.Write(value);
+    }
+};
+
 }  // namespace Dravo

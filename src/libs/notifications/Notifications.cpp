@@ -37,18 +37,6 @@ struct AndroidCustomNotification {
     }
 };
 
-/// A list that replaces the one before instead of adding to it.
-template <class T>
-struct WholeList {
-    static void Read(const Engine::Json& json, std::vector<T>& value, Engine::JsonReader& reader) {
-        value.clear();
-        reader.Read(json, value);
-    }
-    static Engine::Json Write(const std::vector<T>& value, const Engine::JsonWriter& writer) {
-        return writer.Write(value);
-    }
-};
-
 Engine::Json CallDevice(std::string_view method, const std::vector<Engine::Json>& arguments = {}) {
     return Engine::Device::Current().Call("NotificationsWrapper", method, arguments);
 }

@@ -15,7 +15,10 @@ namespace {
 struct SampleData : ModuleData<SampleData> {
     std::string url = "https://localhost", password;
     int retries = 3;
-    void Describe(Engine::Fields& fields) { fields("url", url)("password", password)("retries", retries); }
+    std::vector<int> ports;
+    void Describe(Engine::Fields& fields) {
+        fields("url", url)("password", password)("retries", retries).As<WholeList<int>>("ports", ports);
+    }
 };
 
 /// A folder that outlives the worlds of a test.
@@ -38,12 +41,13 @@ void LiveIn(std::string country) {
 }  // namespace
 
 TEST_F(ModulesTest, SettingsOfTheInstallationGoFirst) {
-    Write("settings/SampleData.json", R"({"url": "https://example.com", "retries": 5})");
-    Write("data/settings/SampleData.json", R"({"password": "secret", "retries": 7})");
+    Write("settings/SampleData.json", R"({"url": "https://example.com", "retries": 5, "ports": [1, 2]})");
+    Write("data/settings/SampleData.json", R"({"password": "secret", "retries": 7, "ports": [3]})");
     Engine::World world(Options());
     EXPECT_EQ(SampleData::Data().url, "https://example.com");
     EXPECT_EQ(SampleData::Data().password, "secret");
     EXPECT_EQ(SampleData::Data().retries, 7);
+    EXPECT_EQ(SampleData::Data().ports, std::vector<int>{3});
 }
 
 TEST_F(ModulesTest, SettingsWithoutFilesAreThoseDeclared) {

@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 
 using Engine::Entity;
 
-static const Engine::RegisterComponents<EchoSystem, EchoController> registered;
+static const Engine::RegisterComponents<EchoSystem> registered;
 
 namespace {
 
@@ -44,38 +44,40 @@ void CopyShapes(const Entity& from, Entity& to) {
 }  // namespace
 
 void EchoSystem::OnEnable() {
-    subscription = MatchClock().OnTick.Subscribe([this](int) {
-        if (!controller) return;
-        controller->AddSnapshot(NetTime::Now().tick + NetConstants::DelayCompensation,
-                                {Owner().Rotation(), Owner().Position()});
-    });
+    subscription = MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
 }
 
 void EchoSystem::OnStart() {
     if (!HasShapes(Owner())) return;
+    shape = Owner().GetInChildren<Engine::Collider>(true);
     Entity* parent = Owner().Parent();
     const std::string name = "Echo " + Owner().Name();
     Entity& made = parent ? Entity::Create(name, parent) : Entity::Create(name, GetScene());
     made.SetActive(false);
     CopyShapes(Owner(), made);
-    controller = &made.Add<EchoController>();
     made.SetActive(true);
     echo = &made;
+}
+
+void EchoSystem::OnDisable() {
+    subscription.Reset();
+    snapshots.Clear();
+    if (echo) echo->SetActive(false);  // until its object has been back for long enough
 }
 
 void EchoSystem::OnDestroy() {
     if (echo) echo->Destroy();
 }
 
-void EchoController::OnEnable() {
-    subscription = MatchClock().OnTick.Subscribe([this](int) { Follow(); });
-}
-
-void EchoController::Follow() {
+void EchoSystem::HandleTick() {
+    if (!echo) return;
+    const int32_t now = NetTime::Now().tick;
+    snapshots.Add(now + NetConstants::DelayCompensation,
+                  {Owner().Rotation(), Owner().Position(), shape && shape->IsActiveAndEnabled()});
     int32_t inForce = INT32_MIN;
-    snapshots.Lerp(float(NetTime::Now().tick), [&](auto a, auto b, float factor) {
-        Owner().SetPlace(Lerp(a.data.position, b.data.position, factor),
-                         Lerp(a.data.rotation, b.data.rotation, factor));
+    snapshots.Lerp(float(now), [&](auto a, auto b, float factor) {
+        echo->SetPlace(Lerp(a.data.position, b.data.position, factor), Lerp(a.data.rotation, b.data.rotation, factor));
+        echo->SetActive(factor < 1 ? a.data.solid : b.data.solid);
         inForce = a.tick;
     });
     snapshots.RemoveBefore(inForce);

@@ -1,31 +1,14 @@
 #pragma once
 
+#include "engine/physics/Collider.h"
 #include "match/jets/scene/MatchContext.h"
 #include "match/net/Timeline.h"
 
 namespace Stratolance::Match {
 
-/// Moves an echo along the way of its object, DelayCompensation ticks behind.
-class EchoController : public Engine::Component {
-public:
-    struct Snapshot {
-        Engine::Quaternion rotation;
-        Engine::Vector3 position;
-    };
-    void AddSnapshot(int32_t tick, const Snapshot& snapshot) { snapshots.Add(tick, snapshot); }
-
-    void OnEnable() override;
-    void OnDisable() override { subscription.Reset(); }
-
-private:
-    void Follow();
-
-    Timeline<Snapshot> snapshots;
-    Engine::Subscription subscription;
-};
-
-/// On the match server: gives a jet or a ship an echo, a copy of its collision shapes where the players' phones showed
-/// it when they shot. Bullets of players hit echoes, whose CollisionReferences name the real thing.
+/// On the match server: gives a jet or a ship an echo, a copy of its collision shapes that follows it DelayCompensation
+/// ticks late: where the players' phones showed it when they shot. Bullets of players hit echoes, whose
+/// CollisionReferences name the real thing.
 class EchoSystem : public Engine::Component {
 public:
     /// Null while there is none, also for an object without shapes.
@@ -33,12 +16,22 @@ public:
 
     void OnEnable() override;
     void OnStart() override;
-    void OnDisable() override { subscription.Reset(); }
+    void OnDisable() override;
     void OnDestroy() override;
 
 private:
+    struct Snapshot {
+        Engine::Quaternion rotation;
+        Engine::Vector3 position;
+        /// Could be hit: destroyed jets can't.
+        bool solid;
+    };
+    void HandleTick();
+
     Engine::Ref<Engine::Entity> echo;
-    Engine::Ref<EchoController> controller;
+    /// One of the object's own.
+    Engine::Ref<Engine::Collider> shape;
+    Timeline<Snapshot> snapshots;
     Engine::Subscription subscription;
 };
 

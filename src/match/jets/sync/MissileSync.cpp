@@ -30,7 +30,7 @@ void MissileSyncSystem::OnCreate() {
 }
 
 void MissileSyncSystem::OnEnable() {
-    if (!routes) return SetEnabled(false);  // just added
+    if (!routes) return SetEnabled(false);           // just added
     lastTick = NetTime::Now().tick - SyncTicks + 1;  // the first state in the next tick
 }
 

@@ -30,6 +30,16 @@ TEST(Echo, FliesWhereItsJetWas) {
     EXPECT_EQ(hit.collider->Get<CollisionReference>()->owner, &jet.Owner());
     EXPECT_FALSE(physics.Raycast(above, {0, -1, 0}, 100, MaskOfLayers({Layer::Plane}), hit));
 
+    // A wreck stops bullets no longer than the players see the jet.
+    jet.Get<JetHealthSystem>()->Kill();
+    arena.Tick(27);
+    EXPECT_TRUE(system.Echo()->ActiveSelf());
+    arena.Tick(2);
+    EXPECT_FALSE(system.Echo()->ActiveSelf());
+    jet.Get<JetHealthSystem>()->Revive(0);
+    arena.Tick(30);
+    EXPECT_TRUE(system.Echo()->ActiveSelf());
+
     Engine::Ref<Engine::Entity> echo = system.Echo();
     jet.Owner().DestroyNow();
     arena.Tick();

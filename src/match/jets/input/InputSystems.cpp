@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include <fmt/format.h>
+
 #include "match/jets/state/WeaponComponents.h"
 #include "match/net/Router.h"
 
@@ -22,15 +24,13 @@ void InputSyncArgs::OnSerialize(Scheme& scheme) {
     scheme.Set(input.shooting);
 }
 
-InputRoutes::InputRoutes(int32_t jetIndex) {
-    const std::string jet = "input#" + std::to_string(jetIndex);
-    sync = jet + "/sync";
-    autoDestruct = jet + "/autoDestruct";
-    shootMissile = jet + "/shootMissile";
-    useFlare = jet + "/useFlare";
-    activateEnhancement = jet + "/activateEnhancement";
-    changeMissile = jet + "/changeMissile";
-}
+InputRoutes::InputRoutes(int32_t jetIndex)
+    : sync(fmt::format("input#{0}/sync", jetIndex)),
+      autoDestruct(fmt::format("input#{0}/autoDestruct", jetIndex)),
+      shootMissile(fmt::format("input#{0}/shootMissile", jetIndex)),
+      useFlare(fmt::format("input#{0}/useFlare", jetIndex)),
+      activateEnhancement(fmt::format("input#{0}/activateEnhancement", jetIndex)),
+      changeMissile(fmt::format("input#{0}/changeMissile", jetIndex)) {}
 
 void InputFlushSystem::OnEnable() {
     subscription = MatchClock().OnTick.Subscribe([this](int) {

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include <fmt/format.h>
+
 #include "match/jets/state/Damage.h"
 
 namespace Stratolance::Match {
@@ -90,21 +92,30 @@ struct MissileSyncArgs {
 
 /// The names of the calls about one jet.
 struct JetRoutes {
-    explicit JetRoutes(int32_t jetIndex) : jet("jet#" + std::to_string(jetIndex) + "/") {}
+    explicit JetRoutes(int32_t index)
+        : sync(fmt::format("jet#{0}/sync", index)),
+          shootMissile(fmt::format("jet#{0}/shootMissile", index)),
+          damage(fmt::format("jet#{0}/damage", index)),
+          heal(fmt::format("jet#{0}/heal", index)),
+          useFlare(fmt::format("jet#{0}/useFlare", index)),
+          activateEnhancement(fmt::format("jet#{0}/activateEnhancement", index)),
+          changeRadarJamState(fmt::format("jet#{0}/changeRadarJamState", index)),
+          changeMissileSlot(fmt::format("jet#{0}/changeMissileSlot", index)) {}
 
-    std::string jet;
-    std::string sync = jet + "sync", shootMissile = jet + "shootMissile", damage = jet + "damage", heal = jet + "heal";
-    std::string useFlare = jet + "useFlare", activateEnhancement = jet + "activateEnhancement";
-    std::string changeRadarJamState = jet + "changeRadarJamState", changeMissileSlot = jet + "changeMissileSlot";
+    std::string sync, shootMissile, damage, heal;
+    std::string useFlare, activateEnhancement, changeRadarJamState, changeMissileSlot;
 };
 
 /// The names of the calls about one missile.
 struct MissileRoutes {
-    explicit MissileRoutes(int32_t id) : missile("missile#" + std::to_string(id) + "/") {}
+    explicit MissileRoutes(int32_t id)
+        : sync(fmt::format("missile#{0}/sync", id)),
+          explode(fmt::format("missile#{0}/explode", id)),
+          hit(fmt::format("missile#{0}/hit", id)),
+          miss(fmt::format("missile#{0}/miss", id)),
+          targetDestroyed(fmt::format("missile#{0}/targetDestroyed", id)) {}
 
-    std::string missile;
-    std::string sync = missile + "sync", explode = missile + "explode", hit = missile + "hit", miss = missile + "miss";
-    std::string targetDestroyed = missile + "targetDestroyed";
+    std::string sync, explode, hit, miss, targetDestroyed;
 };
 
 }  // namespace Stratolance::Match

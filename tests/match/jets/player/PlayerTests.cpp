@@ -3,6 +3,7 @@
 #include "core/preferences/Settings.h"
 #include "engine/input/Input.h"
 #include "match/jets/Arena.h"
+#include "match/jets/player/AnalogStickData.h"
 #include "match/jets/player/CameraSystem.h"
 #include "match/jets/player/GyroSystem.h"
 #include "match/jets/state/WeaponComponents.h"
@@ -106,6 +107,14 @@ TEST(Gyro, RollsByTiltingFromTheCalibratedPosition) {
     EXPECT_EQ(rotation, Vector3());
     arena.Tick();
     EXPECT_GT(rotation.z, 0);
+}
+
+TEST(AnalogStick, IsFineNearTheMiddleAndWholeAtTheEnd) {
+    Engine::World world({.content = "content"});
+    const AnalogStickData data;
+    EXPECT_EQ(data.inputCurve.At(0.05f), 0);
+    EXPECT_LT(data.inputCurve.At(0.5f), 0.5f);
+    EXPECT_EQ(data.inputCurve.At(1), 1);
 }
 
 }  // namespace Stratolance::Match

@@ -32,4 +32,13 @@ void RollbackOfTwelveTicks(benchmark::State& state) {
 }
 BENCHMARK(RollbackOfTwelveTicks)->Unit(benchmark::kMicrosecond);
 
+/// From an empty world to six jets in the air.
+void MakeMatch(benchmark::State& state) {
+    for (auto _ : state) {
+        Arena arena;
+        for (int i = 0; i < 6; ++i) arena.AddJet(Stratolance::Team::TeamId1, {float(i) * 400, 1000, 0});
+    }
+}
+BENCHMARK(MakeMatch)->Unit(benchmark::kMillisecond);
+
 }  // namespace

@@ -51,6 +51,14 @@ bool IsNewerTable(const LocalizationInfo& info, const std::string& local) {
     return false;
 }
 
+/// At least one frame.
+template <class T>
+Engine::Routine Completion(Engine::Task<T> task) {
+    do {
+        co_await Engine::NextFrame();
+    } while (!task.Done());
+}
+
 }  // namespace
 
 // Texts
@@ -188,7 +196,7 @@ Engine::Task<StringTable> LocalizationManager::ReadDownloadedLanguageAsync(const
 Engine::Routine LocalizationManager::LoadLanguageStrings(std::function<void()> onComplete) {
     LogLocalization(LogLevel::Info, "Loading language strings for " + SelectedLanguage());
     Engine::Task<StringTable> english = ReadStrings(LocalizationData::EnglishLangId());
-    while (!english.Done()) co_await Engine::NextFrame();
+    co_await Completion(english);
     englishStrings = english.Result();
     co_await LoadOtherStrings(std::move(onComplete));
 }
@@ -197,7 +205,7 @@ Engine::Routine LocalizationManager::LoadOtherStrings(std::function<void()> onCo
     if (!EnglishSelected()) {
         std::string langId = SelectedLanguage();
         Engine::Task<StringTable> other = ReadStrings(langId);
-        while (!other.Done()) co_await Engine::NextFrame();
+        co_await Completion(other);
         // Otherwise the player has chosen again, and those texts are on their way.
         if (langId == SelectedLanguage()) otherLanguageStrings = other.Result();
     }
@@ -239,13 +247,13 @@ void LocalizationManager::DownloadStrings(const RemoteAssetsClient& client, Down
 
 Engine::Routine LocalizationManager::Download(Engine::Task<RemoteAssetsClient::Outcome> download,
                                               DownloadCallback onComplete) {
-    while (!download.Done()) co_await Engine::NextFrame();
+    co_await Completion(download);
     const RemoteAssetsClient::Outcome& outcome = download.Result();
     LogLocalization(LogLevel::Info, Format("Download finished: {0}", Engine::EnumName(outcome.status)));
     if (outcome.status == Status::SameLanguageDownloaded) {
         std::string langId = outcome.info->language;
         Engine::Task<StringTable> table = ReadDownloadedLanguageAsync(langId);
-        while (!table.Done()) co_await Engine::NextFrame();
+        co_await Completion(table);
         if (langId != SelectedLanguage()) {
             LogLocalization(LogLevel::Warning, "The language was changed before it was finished being downloaded!");
             co_return;

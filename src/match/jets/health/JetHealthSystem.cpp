@@ -1,10 +1,10 @@
 #include "match/jets/health/JetHealthSystem.h"
 
-#include "data/RemoteConfigCollection.h"
 #include "data/game/GameUtils.h"
 #include "data/match/JetHealthData.h"
 #include "match/jets/JetSystemsController.h"
 #include "match/jets/flight/PhysicsSystem.h"
+#include "match/jets/scene/ConfigSection.h"
 #include "match/jets/state/CollisionReference.h"
 
 namespace Stratolance::Match {
@@ -12,8 +12,7 @@ namespace Stratolance::Match {
 static const Engine::RegisterComponents<JetHealthSystem> registered;
 
 void JetHealthSystem::SystemSetup() {
-    healthData = dynamic_cast<const JetHealthData*>(MatchConfigs().Find(healthSection));
-    if (!healthData) throw std::runtime_error("there is no configuration section " + healthSection);
+    healthData = &ConfigSection<JetHealthData>(healthSection);
     // Enabled before the model was there
     if (IsActiveAndEnabled()) ListenToModel();
 }

@@ -6,6 +6,7 @@
 #include "data/match/JetWeaponData.h"
 #include "data/match/MissileData.h"
 #include "engine/physics/Physics.h"
+#include "match/jets/scene/ConfigSection.h"
 
 namespace Stratolance::Match {
 
@@ -14,8 +15,7 @@ using Engine::Vector3;
 static const Engine::RegisterComponents<JetTargetSystem> registered;
 
 void JetTargetSystem::SystemSetup() {
-    weaponData = dynamic_cast<const JetWeaponData*>(MatchConfigs().Find(weaponSection));
-    if (!weaponData) throw std::runtime_error("there is no configuration section " + weaponSection);
+    weaponData = &ConfigSection<JetWeaponData>(weaponSection);
     missileData = &MatchConfigs().Missile();
     cloudsData = &MatchConfigs().CloudsData();
     minCos = std::cos(weaponData->Missile().angle * Engine::DegreesToRadians) - tolerance;

@@ -7,6 +7,7 @@
 #include "data/match/BulletData.h"
 #include "data/match/JetWeaponData.h"
 #include "engine/physics/Physics.h"
+#include "match/jets/scene/ConfigSection.h"
 #include "match/jets/state/Identity.h"
 #include "match/jets/state/PhysicsComponent.h"
 #include "protocol/account_match/get_match_info.pb.h"
@@ -18,8 +19,7 @@ using Engine::Vector3;
 static const Engine::RegisterComponents<AutoShootSystem> registered;
 
 void AutoShootSystem::SystemSetup() {
-    weaponData = dynamic_cast<const JetWeaponData*>(MatchConfigs().Find(weaponSection));
-    if (!weaponData) throw std::runtime_error("there is no configuration section " + weaponSection);
+    weaponData = &ConfigSection<JetWeaponData>(weaponSection);
     bulletData = &MatchConfigs().BulletData();
     minMachineGunCos = std::cos(weaponData->MachineGun().angle * Engine::DegreesToRadians);
     minMissileCos = std::cos(weaponData->Missile().angle * Engine::DegreesToRadians);

@@ -1,7 +1,7 @@
 #include "match/jets/weapons/MachineGunSystem.h"
 
-#include "data/RemoteConfigCollection.h"
 #include "data/match/JetWeaponData.h"
+#include "match/jets/scene/ConfigSection.h"
 #include "match/jets/weapons/TemplatePoolCollection.h"
 #include "protocol/account_match/get_match_info.pb.h"
 
@@ -10,8 +10,7 @@ namespace Stratolance::Match {
 static const Engine::RegisterComponents<MachineGunSystem> registered;
 
 void MachineGunSystem::SystemSetup() {
-    weaponData = dynamic_cast<const JetWeaponData*>(MatchConfigs().Find(weaponSection));
-    if (!weaponData) throw std::runtime_error("there is no configuration section " + weaponSection);
+    weaponData = &ConfigSection<JetWeaponData>(weaponSection);
     bullets = &TemplatePoolCollection::Current().Bullet();
 }
 

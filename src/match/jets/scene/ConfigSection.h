@@ -1,0 +1,19 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+#include "data/RemoteConfigCollection.h"
+#include "match/jets/scene/MatchContext.h"
+
+namespace Stratolance::Match {
+
+/// The section of the configuration that a template names, for those of which there are several. Throws when it is
+/// missing or has another type.
+template <class Data>
+const Data& ConfigSection(const std::string& key) {
+    if (auto section = dynamic_cast<const Data*>(MatchConfigs().Find(key))) return *section;
+    throw std::runtime_error("there is no configuration section " + key);
+}
+
+}  // namespace Stratolance::Match

@@ -14,6 +14,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
+#include "libs/localization/LocalizationManager.h"
 
 using namespace Engine;
 
@@ -47,12 +48,14 @@ int Play(const Arguments& arguments) {
     } else if (!arguments.headless) {
         WindowOptions window{"Stratolance", arguments.width, arguments.height};
         hardware = std::make_unique<HardwareInput>(world);
-        events = DisplayWindow::Open(world, window).OnEvent.Subscribe(
-            [&](const SDL_Event& event) { hardware->Handle(event); });
+        events = DisplayWindow::Open(world, window).OnEvent.Subscribe([&](const SDL_Event& event) {
+            hardware->Handle(event);
+        });
         Audio::Of(world).OpenDevice();
     }
 
     SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });
+    SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& view = MakeView(arguments.view).Owner();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <string>
 #include <string_view>
 
 #include "engine/ui/RectTransform.h"
@@ -26,9 +28,10 @@ namespace Engine {
 /// in a "stack". Every box and field can have:
 ///     "field"                       the widget that this is, instead of an empty box
 ///     "size": [width, height]       0 leaves one to the content; "grow": its share of room that is left over
-///     "dock": "TopRight", "inset": [x, y], "size"   or "fill": margin, in a stack
+///     "dock": "TopRight", "inset": [x, y], "size"   or "fill": margin, in a stack; in others it leaves the line
 ///     "look"                        a shape or picture behind it
-///     "style", "text", "picture", "color", "align"  of the widget; a box with a text or picture shows that
+///     "style", "text", "picture", "color", "align"  of the widget; a box with a text or picture shows that. A text
+///                                   "@settings" is that of a key, in the player's language
 ///     "align", "spacing", "padding" of what it holds; "scroll": true lets that be longer than the box
 ///     "hidden": true, "components"  as in scenes; references are names of fields
 /// A field that is a list has "items", a box or a text for each, or a "count". The whole file can also have "values"
@@ -45,6 +48,12 @@ T& MakeView(Entity* parent = nullptr) {
 
 /// For a view that already stands in a scene: makes the widgets that its fields lack.
 void MakeWidgets(Component& view);
+
+/// Finds the texts of keys in the current world. Without a source the key is shown.
+using TextSource = std::function<std::string(std::string_view key)>;
+void SetTextSource(TextSource source);
+/// What a content file's text says.
+std::string ReadText(std::string text);
 
 /// "restartButton" becomes "Restart", "lapTimeText" "Lap time".
 std::string CaptionOf(std::string_view fieldName);

@@ -306,10 +306,14 @@ Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side alig
     }
     RectTransform::Of(*entity);
     Fill(box, *entity, align);
-    if (kind == Kind::Stack)
+    if (kind == Kind::Stack) {
         PlaceInStack(box, *entity, !box.contains("field"));
-    else
+    } else if (box.contains("dock") || box.contains("fill")) {
+        entity->GetOrAdd<LayoutElement>().ignoreLayout = true;
+        PlaceInStack(box, *entity, false);
+    } else {
         PlaceInLine(box, *entity, kind);
+    }
     if (Value(box, "hidden", false)) entity->SetActive(false);
     return entity;
 }
@@ -365,7 +369,7 @@ void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
 }
 
 void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
-    std::string style = Value(box, "style", std::string()), words = Value(box, "text", std::string());
+    std::string style = Value(box, "style", std::string()), words = ReadText(Value(box, "text", std::string()));
     if (std::string look = Value(box, "look", std::string()); !look.empty()) entity.GetOrAdd<Image>().SetPicture(look);
     Sprite picture = Value(box, "picture", Sprite());
     if (auto text = entity.Get<Text>()) {
@@ -454,7 +458,7 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
                 toggle.SetStyle("tab");
                 toggle.SetGroup(toggles);
             }
-            Dress(described, inside->Child(i), textAlign);
+            Fill(described, inside->Child(i), textAlign);
             PlaceInLine(described, inside->Child(i), kind);
         }
         return;

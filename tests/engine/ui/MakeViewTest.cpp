@@ -118,6 +118,23 @@ TEST_F(MakeViewTest, ContentFilesPlaceAndStyle) {
     EXPECT_EQ(view.fadeSeconds, 2);
 }
 
+TEST_F(MakeViewTest, TextsOfKeysAndBoxesBesideTheLine) {
+    SetTextSource([](std::string_view key) { return key == "go" ? "Los" : "?"; });
+    PilotView& view = Make(R"({
+        "look": "popup", "size": [900, 600], "column": [
+            {"field": "startButton", "text": "@go"},
+            {"field": "closeButton", "dock": "TopRight", "inset": [-10, -10], "size": [80, 80]},
+            {"field": "tabs", "items": [
+                {"text": "@weekly", "components": [{"type": "Toggle", "isOn": true}]}, "Daily"]}
+        ], "rest": "hidden"})");
+    EXPECT_EQ(view.startButton->Caption(), "Los");
+    EXPECT_EQ(view.tabs[0]->Caption(), "?");
+    EXPECT_TRUE(view.tabs[0]->IsOn());
+    float unit = 720 / 1080.0f;
+    EXPECT_NEAR(AreaOf(*view.closeButton).Right(), 640 + 460 * unit, 0.01f);
+    EXPECT_NEAR(AreaOf(*view.startButton).Top() - AreaOf(*view.tabs[0]).Top(), 88 * unit, 0.01f) << "no gap between";
+}
+
 TEST_F(MakeViewTest, MistakesInContentFilesAreLoggedAndTheViewStillWorks) {
     auto& log = Support::LogLines::Of(*world);
     PilotView& view = Make(R"({"column": [{"field": "titleTxet"}]})");

@@ -99,6 +99,8 @@ public:
     const std::string& GetShipIcon(bool isAlly) const { return objectiveComponent->GetIcon(isAlly); }
     /// Which part of which ship a target is, tells its id: 305 is part 4 of ship 3, and 300 the ship as a whole.
     int TargetId() const { return id * 100; }
+    /// A name of ShipShape, which says where the parts are.
+    const std::string& Model() const { return model; }
     /// Null where nobody looks.
     Engine::Entity* Visuals() const { return visuals.Get(); }
     void SetVisuals(Engine::Entity* value) { visuals = value; }
@@ -106,6 +108,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 protected:
+    /// Before it is first set up.
+    void SetModel(std::string value) { model = std::move(value); }
     virtual void HandleRevived();
     virtual void HandleDestroyed(const DamageSource* source);
 
@@ -119,7 +123,6 @@ private:
 
     int id = 0;
     std::string shipName, shipLabel;
-    /// The generator's name for its shape, which says where the parts are.
     std::string model = "freighter";
     Engine::Ref<Engine::Entity> visuals;
     Companion<TargetableComponent> targetableComponent{this};

@@ -27,13 +27,13 @@ void SkirmishShip::Describe(Engine::Fields& fields) {
 }
 
 void SkirmishShip::Initialize(const ShipSetup& setup) {
-    Ship::Initialize(setup);
-    reviveCount = 0;
-    if (type == SkirmishShipType::Battleship || !std::ranges::count(setup.liveEvents, "Ufo")) return;
-    if (!ufoAllyIcon.empty() && !ufoOpponentIcon.empty()) {
+    isUfo = type != SkirmishShipType::Battleship && std::ranges::count(setup.liveEvents, "Ufo") > 0;
+    if (isUfo) SetModel("saucer");
+    if (isUfo && !ufoAllyIcon.empty() && !ufoOpponentIcon.empty()) {
         objectiveComponent->OverrideIconSprites(ufoAllyIcon, ufoOpponentIcon);
     }
-    OnBecameUfo();
+    Ship::Initialize(setup);
+    reviveCount = 0;
 }
 
 void SkirmishShip::HandleRevived() {

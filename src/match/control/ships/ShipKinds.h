@@ -18,10 +18,9 @@ class SkirmishShip : public Ship {
 public:
     enum class SkirmishShipType { Airship = 0, Battleship = 1 };
 
-    /// From now on it looks and sounds like a flying saucer.
-    Engine::Event<> OnBecameUfo;
-
     void Initialize(const ShipSetup& setup) override;
+    /// It looks and sounds like a flying saucer for this match.
+    bool IsUfo() const { return isUfo; }
     SkirmishShipType Type() const { return type; }
     int ReviveCount() const { return reviveCount; }
 
@@ -35,6 +34,7 @@ private:
     SkirmishShipType type = SkirmishShipType::Airship;
     /// Pictures for the radar and the objective; used when both are there.
     std::string ufoAllyIcon, ufoOpponentIcon;
+    bool isUfo = false;
     int reviveCount = 0;
     Engine::RoutineHandle leaving;
 };

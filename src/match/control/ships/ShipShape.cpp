@@ -3,8 +3,6 @@
 #include <map>
 #include <mutex>
 
-#include "engine/generate/ShipModel.h"
-
 namespace Stratolance::Match {
 
 using Engine::Vector3;
@@ -28,6 +26,21 @@ static Engine::Bounds BoundsOf(const Engine::ShipModel::Part& part) {
     return {(low + high) / 2, (high - low) / 2};
 }
 
+Engine::ShipRecipe ShipShape::RecipeOf(const std::string& model) {
+    using Engine::Color;
+    if (model == "dreadnought") {
+        Engine::ShipRecipe recipe = Engine::ShipRecipe::Preset("airship");
+        recipe.length = 240;
+        recipe.hull = Color::Rgb(0x5A636B);
+        recipe.deck = Color::Rgb(0x2F353B);
+        recipe.accent = Color::Rgb(0xC8A23A);
+        return recipe;
+    }
+    Engine::ShipRecipe recipe = Engine::ShipRecipe::Preset(model);
+    if (model == "saucer") recipe.length = 150;  // no smaller than the airships whose place they take
+    return recipe;
+}
+
 std::shared_ptr<const ShipShape> ShipShape::Of(const std::string& model) {
     static std::mutex lock;
     static std::map<std::string, std::shared_ptr<const ShipShape>> shapes;
@@ -35,7 +48,7 @@ std::shared_ptr<const ShipShape> ShipShape::Of(const std::string& model) {
     auto& shape = shapes[model];
     if (!shape) {
         auto made = std::make_shared<ShipShape>();
-        for (auto& part : Engine::ShipModel(Engine::ShipRecipe::Preset(model)).parts) {
+        for (auto& part : Engine::ShipModel(RecipeOf(model)).parts) {
             made->parts.push_back({part.position, BoundsOf(part)});
         }
         shape = made;

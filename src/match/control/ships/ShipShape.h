@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Math.h"
+#include "engine/generate/ShipModel.h"
 
 namespace Stratolance::Match {
 
@@ -18,8 +18,9 @@ struct ShipShape {
     };
     std::vector<Part> parts;
 
-    /// By the generator's name for it.
     static std::shared_ptr<const ShipShape> Of(const std::string& model);
+    /// "freighter", "airship", "dreadnought" or "saucer".
+    static Engine::ShipRecipe RecipeOf(const std::string& model);
 };
 
 }  // namespace Stratolance::Match

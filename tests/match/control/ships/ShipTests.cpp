@@ -136,12 +136,12 @@ TEST_F(ShipTest, TakesNoPartInDeathmatches) {
 }
 
 TEST_F(ShipTest, LooksLikeUfosDuringTheirEvent) {
-    std::vector<int> changed;
-    for (auto& ship : ships.SkirmishShips()) {
-        subscriptions += ship->OnBecameUfo.Subscribe([&changed, id = ship->Id()] { changed.push_back(id); });
-    }
     Start("skirmish", {"Ufo"});
-    EXPECT_THAT(changed, ElementsAre(4, 6, 7, 9));  // no battleships
+    std::vector<int> ufos;
+    for (auto& ship : ships.SkirmishShips()) {
+        if (ship->IsUfo()) ufos.push_back(ship->Id());
+    }
+    EXPECT_THAT(ufos, ElementsAre(4, 6, 7, 9));  // no battleships
 }
 
 TEST_F(ShipTest, TellsPhonesOfItsDamage) {

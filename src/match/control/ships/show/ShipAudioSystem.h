@@ -1,0 +1,38 @@
+#pragma once
+
+#include "match/control/ships/ShipKinds.h"
+#include "match/hud/sound/AudioRange.h"
+#include "match/hud/sound/EngineAudioType.h"
+
+namespace Stratolance::Match {
+
+/// What a ship sounds like: its engines while the camera is near, and its explosions.
+class ShipAudioSystem : public Engine::Component {
+public:
+    static constexpr uint32_t SfxPassByExplosion = 3680064991, SfxPlayUfoExplosion = 386147050;
+
+    void ChangeEngineAudioType(EngineAudioType type);
+    void ChangeExplosionAudioEvent(uint32_t event) { sfxPassByExplosion = event; }
+    /// 0 for engines that ships don't have.
+    uint32_t GetPlayEngineType() const;
+    uint32_t GetStopEngineType() const;
+
+    /// Takes the engines that belong to the kind of ship.
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void StartEngine();
+    void StopEngine();
+    void HandleDestroyed();
+    void Post(uint32_t event);
+
+    Companion<Ship> ship{this};
+    Companion<AudioCullingComponent> audioCulling{this};
+    EngineAudioType engineAudioType = EngineAudioType::AirplaneA;
+    uint32_t sfxPassByExplosion = SfxPassByExplosion;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Stratolance::Match

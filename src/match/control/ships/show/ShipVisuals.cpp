@@ -1,0 +1,164 @@
+#include "match/control/ships/show/ShipVisuals.h"
+
+#include <map>
+
+#include "engine/render/Particles.h"
+#include "engine/world/EntityLoader.h"
+#include "match/control/ships/ShipShape.h"
+#include "match/control/ships/show/ShipAudioSystem.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+using Engine::MeshRenderer;
+using Engine::Vector3;
+
+static const Engine::RegisterComponents<SimpleRotator, ShipExplosion, ShipVisuals, ShipsShow> registered;
+
+// SimpleRotator
+
+void SimpleRotator::Describe(Engine::Fields& fields) {
+    fields("_axis", axis)("_rotationSpeed", rotationSpeed)("_rotationRandomMax", rotationRandomMax);
+    fields("_randomRotation", randomRotation)("_renderer", renderer);
+}
+
+void SimpleRotator::OnCreate() {
+    if (!renderer) renderer = Get<Engine::Renderer>();
+    hasRenderer = bool(renderer);
+    if (rotationSpeed != 0) actualRotation = rotationSpeed;
+    if (randomRotation) actualRotation = GetWorld().Randoms().Range(rotationSpeed, rotationRandomMax);
+}
+
+void SimpleRotator::OnFrame() {
+    const float delta = GetWorld().Time().Delta();
+    if (slowing != 0) {
+        const float slower = actualRotation + slowing * delta;
+        actualRotation = slower * slowing < 0 ? slower : 0;
+        if (actualRotation == 0) slowing = 0;
+    }
+    if (hasRenderer && renderer && !renderer->Visible()) return;
+    Owner().SetLocalRotation(Owner().LocalRotation() * Engine::Quaternion::AngleAxis(actualRotation * delta, axis));
+}
+
+// ShipExplosion
+
+void ShipExplosion::OnEnable() {
+    static constexpr auto Vanish = [](Entity& explosion) -> Engine::Routine {
+        co_await Engine::Seconds{8};
+        explosion.Destroy();
+    };
+    StartRoutine(Vanish(Owner()));
+}
+
+// ShipVisuals
+
+namespace {
+
+/// Models and their material, shared by all ships of a kind.
+struct Models {
+    std::map<std::string, std::unique_ptr<Engine::ShipModel>> byName;
+    std::shared_ptr<Engine::Material> material;
+
+    const Engine::ShipModel& Get(const std::string& name) {
+        auto& model = byName[name];
+        if (!model) model = std::make_unique<Engine::ShipModel>(ShipShape::RecipeOf(name));
+        return *model;
+    }
+};
+const Engine::WorldLocal<Models> models;
+
+MeshRenderer& Show(const std::shared_ptr<Engine::Mesh>& mesh, const char* name, Entity& parent, Vector3 position = {}) {
+    if (!models->material) models->material = Engine::Material::Create("Lit");
+    Entity& entity = Entity::Create(name, &parent);
+    entity.SetLocalPosition(position);
+    auto& renderer = entity.Add<MeshRenderer>();
+    renderer.mesh = mesh;
+    renderer.SetSharedMaterial(models->material);
+    return renderer;
+}
+
+void ShowBody(const Engine::ShipModel& shape, Entity& parent) {
+    auto& group = parent.Add<Engine::LodGroup>();
+    group.radius = Length(shape.body[0]->bounds.extents);
+    group.SetLevels({{0.15f, {&Show(shape.body[0], "Near", parent)}}, {0.001f, {&Show(shape.body[1], "Far", parent)}}});
+}
+
+/// Nose down and burning, ever faster.
+Engine::Routine FallDown(Engine::Ref<Entity> model) {
+    for (float speed = 0; model;) {
+        co_await Engine::NextFrame{};
+        const float delta = Engine::World::Current().Time().Delta();
+        speed += 9.8f * delta;
+        if (!model) co_return;
+        model->SetPlace(model->Position() + Vector3{0, -speed * delta, 0},
+                        model->Rotation() * Engine::Quaternion::Euler(4 * delta, 0, 7 * delta));
+    }
+}
+
+}  // namespace
+
+void ShipVisuals::OnCreate() {
+    model = &Entity::Create("Visuals", &Owner());
+    ship->SetVisuals(model.Get());
+    ShowBody(models->Get(ship->Model()), *model);
+    rotators.resize(ship->ShipParts().size());
+    aftermaths.resize(ship->ShipParts().size());
+    for (size_t i = 0; i < rotators.size(); ++i) ShowPart(int(i), *model);
+    subscriptions += ship->OnDestroyed.Subscribe([this](auto&&...) { HandleDestroyed(); });
+}
+
+void ShipVisuals::ShowPart(int index, Entity& parent) {
+    static constexpr float PropellerSpeed = 900, AntennaSpeed = 40;
+    const Engine::ShipModel::Part& shape = models->Get(ship->Model()).parts[size_t(index)];
+    Entity& part = Show(shape.mesh, "Part", parent, shape.position).Owner();
+    if (shape.spinner) {
+        MeshRenderer& renderer = Show(shape.spinner, "Spinner", part, shape.spinnerPosition);
+        auto& rotator = renderer.Owner().Add<SimpleRotator>();
+        rotator.SetAxis(shape.spinnerAxis);
+        rotator.SetRotationSpeed(shape.spinnerAxis.y > 0.5f ? AntennaSpeed : PropellerSpeed);
+        rotators[size_t(index)] = &rotator;
+    }
+    auto& shipPart = *ship->ShipParts()[size_t(index)];
+    subscriptions +=
+        shipPart.OnDestroyed.Subscribe([this](int which, const DamageSource*) { HandlePartDestroyed(which); });
+    subscriptions += shipPart.OnRevive.Subscribe(
+        [speed = shape.spinnerAxis.y > 0.5f ? AntennaSpeed : PropellerSpeed, this](int which) {
+            if (auto rotator = rotators[size_t(which)].Get()) rotator->SetRotationSpeed(speed);
+        });
+}
+
+void ShipVisuals::HandlePartDestroyed(int index) {
+    if (auto rotator = rotators[size_t(index)].Get()) rotator->SlowDown();
+    auto& aftermath = aftermaths[size_t(index)];
+    if (!aftermath) {
+        aftermath = Engine::MakeFromTemplate("match/effects/PartFire", model.Get()).Get<Engine::ParticleSystem>();
+        aftermath->Owner().SetLocalPosition(models->Get(ship->Model()).parts[size_t(index)].position);
+    }
+    aftermath->Play();
+}
+
+void ShipVisuals::HandleDestroyed() {
+    Engine::MakeFromTemplate("match/effects/ShipExplosion").SetPosition(Owner().Position());
+    if (ship->Get<PayloadShip>()) {
+        StartRoutine(FallDown(model));
+        return;
+    }
+    for (auto& aftermath : aftermaths) {
+        if (aftermath) aftermath->StopEmitting();
+    }
+}
+
+// ShipsShow
+
+void ShipsShow::OnCreate() {
+    auto equip = [](Ship& ship) {
+        ship.Owner().Add<ShipVisuals>();
+        ship.Owner().Add<AudioCullingComponent>();
+        ship.Owner().Add<ShipAudioSystem>();
+    };
+    auto& controller = *Get<GameplayShipsController>();
+    for (auto& ship : controller.PayloadShips()) equip(*ship);
+    for (auto& ship : controller.SkirmishShips()) equip(*ship);
+}
+
+}  // namespace Stratolance::Match

@@ -34,6 +34,7 @@ namespace Engine {
 ///                                   "@settings" is that of a key, in the player's language
 ///     "align", "spacing", "padding" of what it holds; "scroll": true lets that be longer than the box
 ///     "hidden": true, "components"  as in scenes; references are names of fields
+/// A field that is to be copied, or a button's label, is named to size and style it and stays where it is.
 /// A field that is a list has "items", a box or a text for each, or a "count". The whole file can also have "values"
 /// for the view's other fields. Fields that it doesn't name stand at the end, or stay out of sight if it says "rest":
 /// "hidden" or is a stack.

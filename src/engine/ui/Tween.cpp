@@ -135,11 +135,11 @@ struct TweenState : std::enable_shared_from_this<TweenState> {
     /// Brings everything to a moment, delay included.
     void Show(double time) {
         if (over || TargetGone()) return;
-        showing = true;
+        bool nested = std::exchange(showing, true);  // its own actions may lead here again
         ShowValues(time);
         bool atEnd = time >= Length() - Slack;
         if (!std::exchange(finished, atEnd) && atEnd && !over) CallEach(onComplete);
-        showing = false;
+        showing = nested;
     }
 
     void ShowValues(double time) {

@@ -297,8 +297,13 @@ Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side alig
             throw std::runtime_error("the view has no field " + name->get<std::string>() + " that needs a widget");
         if (!field->entity && field->type->element) MakeList(*field, box);
         if (!field->entity) return nullptr;
-        field->placed = true;
         entity = field->entity;
+        if (std::exchange(field->placed, true)) {
+            // A button's label, or one to be copied, which will stand in a column.
+            Fill(box, *entity, align);
+            PlaceInLine(box, *entity, Kind::Column);
+            return entity;
+        }
         entity->SetParent(&parent, false);
         entity->SetAsLastSibling();
     } else {

@@ -124,15 +124,25 @@ TEST_F(MakeViewTest, TextsOfKeysAndBoxesBesideTheLine) {
         "look": "popup", "size": [900, 600], "column": [
             {"field": "startButton", "text": "@go"},
             {"field": "closeButton", "dock": "TopRight", "inset": [-10, -10], "size": [80, 80]},
+            {"field": "startButtonText", "style": "heading"},
+            {"field": "rewardContainer", "column": [{"field": "rewardTemplate", "size": [50, 90]}]},
             {"field": "tabs", "items": [
                 {"text": "@weekly", "components": [{"type": "Toggle", "isOn": true}]}, "Daily"]}
         ], "rest": "hidden"})");
     EXPECT_EQ(view.startButton->Caption(), "Los");
     EXPECT_EQ(view.tabs[0]->Caption(), "?");
     EXPECT_TRUE(view.tabs[0]->IsOn());
+    EXPECT_EQ(view.startButton->Label()->StyleName(), "heading");
+    EXPECT_EQ(view.startButton->Label()->Owner().Parent(), &view.startButton->Owner());
+    Entity& copy = view.rewardTemplate->Owner().Clone(view.rewardContainer.Get());
+    world->RunFrame(0.02);
+    EXPECT_EQ(RectTransform::Of(copy).Height(), 90);
+    copy.DestroyNow();
+    world->RunFrame(0.02);
     float unit = 720 / 1080.0f;
     EXPECT_NEAR(AreaOf(*view.closeButton).Right(), 640 + 460 * unit, 0.01f);
-    EXPECT_NEAR(AreaOf(*view.startButton).Top() - AreaOf(*view.tabs[0]).Top(), 88 * unit, 0.01f) << "no gap between";
+    EXPECT_NEAR(AreaOf(*view.startButton).Top() - AreaOf(*view.tabs[0]).Top(), (88 + 16) * unit, 0.01f)
+        << "no gap between";
 }
 
 TEST_F(MakeViewTest, MistakesInContentFilesAreLoggedAndTheViewStillWorks) {

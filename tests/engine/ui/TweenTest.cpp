@@ -187,4 +187,12 @@ TEST_F(TweenTest, ActionsMayEndTheirOwnTween) {
     sequence.Call([&] { sequence.Kill(); }).Call(Note('n')).Wait(1);
     world.RunFor(2);
     EXPECT_EQ(log, "u");
+
+    // Whoever switches itself off at the end completes all that moves it.
+    MoveLocalX(entity, 1, 1).OnComplete([&, end = std::string("an end that is long enough for the heap")] {
+        CompleteTweens(entity);
+        log += end.front();
+    });
+    world.RunFor(2);
+    EXPECT_EQ(log, "ua");
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "data/match/JetWeaponData.h"
 #include "data/match/MissileData.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/weapons/JetMissileSystem.h"
@@ -22,6 +23,9 @@ struct GunTest : testing::Test {
     Engine::Subscriptions subscriptions;
 
     GunTest() {
+        auto weapons = arena.configs.PlayerWeapons().RemoteConfig();
+        weapons.machineGun.bulletCooldown = 0.1f;
+        arena.configs.PlayerWeapons().Load(weapons);
         jet.Get<PhysicsSystem>()->SetEnabled(false);
         arena.clock->SetPause(true);  // the input stays away
         subscriptions += gun.OnShot.Subscribe([this](BulletComponent&) { ++shots; });
@@ -62,6 +66,19 @@ TEST_F(GunTest, FiresOnlyAhead) {
     AimAt(0);
     gun.canShoot = false;
     EXPECT_EQ(ShotsIn(0.5), 0);
+}
+
+TEST_F(GunTest, DestroysAJetWithinAFewSecondsOfGoodAim) {
+    auto& enemy = arena.AddJet(Team::TeamId2, {0, 1000, 400});
+    enemy.Get<PhysicsSystem>()->SetEnabled(false);
+    arena.clock->SetPause(false);
+    auto& controls = jet.Get<InputComponent>()->buffer;
+    controls.targetPosition = enemy.Owner().Position();
+    controls.shooting = true;
+    arena.Tick(80);
+    EXPECT_TRUE(enemy.healthComponent->IsAlive());
+    arena.Tick(200);
+    EXPECT_FALSE(enemy.healthComponent->IsAlive());
 }
 
 struct LauncherTest : testing::Test {

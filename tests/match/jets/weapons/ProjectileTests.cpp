@@ -112,10 +112,25 @@ TEST_F(MissileTest, FollowsAndHitsAJetThatFliesAway) {
     auto& missile = arena.FireMissile("missile_default", {0, 1000, 10}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
     EXPECT_EQ(EnemyTarget()->ClosestMissile(), &missile);
     arena.Tick(250);
-    EXPECT_THAT(heard, ElementsAre("hit 300"));
-    EXPECT_NEAR(Lost(), 300, 0.1f);
+    const float damage = missile.config->damage * 100;
+    EXPECT_THAT(heard, ElementsAre(fmt::format("hit {:.0f}", damage)));
+    EXPECT_NEAR(Lost(), damage, 0.1f);
     EXPECT_FALSE(missile.Owner().ActiveSelf());
     EXPECT_FALSE(EnemyTarget()->HasMissile());
+}
+
+TEST_F(MissileTest, EveryTypeHitsWhoFliesOn) {
+    enemy.Get<PhysicsSystem>()->SetEnabled(true);
+    for (const Missile* type : arena.configs.Missile().GetAllTiersOfMissile("missile_")) {
+        heard.clear();
+        enemy.Owner().SetPlace({0, 1000, 1200}, {});
+        health.Revive();
+        health.SetForceInvulnerable(true);
+        enemy.Get<PhysicsSystem>()->ResetVelocity();
+        arena.FireMissile(type->id.c_str(), {0, 1000, 100}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
+        arena.Tick(400);
+        EXPECT_THAT(heard, ElementsAre("hit 0")) << type->id;
+    }
 }
 
 TEST_F(MissileTest, LosesWhatFallsBehindIt) {
@@ -141,7 +156,7 @@ TEST_F(MissileTest, FlaresDeflectWhatIsNear) {
     enemy.Owner().SetPosition({0, 1000, 1000});
     auto& far = arena.FireMissile("missile_default", {0, 1000, 100}, {0, 0, 1}, EnemyTarget());
     auto& near = arena.FireMissile("missile_default", {0, 1000, 500}, {0, 0, 1}, EnemyTarget());
-    auto& stubborn = arena.FireMissile("missile_tracking_2", {0, 1000, 500}, {0, 0, 1}, EnemyTarget());
+    auto& stubborn = arena.FireMissile("missile_radar_jammer_2", {0, 1000, 500}, {0, 0, 1}, EnemyTarget());
     countermeasures.Shoot();
     EXPECT_THAT(heard, ElementsAre("deflected"));
     EXPECT_EQ(near.Target(), nullptr);

@@ -8,6 +8,7 @@
 #include "engine/generate/Terrain.h"
 #include "engine/physics/Collider.h"
 #include "match/jets/targeting/JetTargetableSystem.h"
+#include "match/map/Stones.h"
 
 namespace Stratolance::Match {
 
@@ -15,11 +16,13 @@ static const Engine::RegisterComponents<MapGround> registered;
 
 namespace {
 MapShape Generate(const std::string& map) {
-    const Engine::Terrain terrain(Engine::TerrainRecipe::Preset(map));
+    auto terrain = std::make_shared<Engine::Terrain>(Engine::TerrainRecipe::Preset(map));
     const Engine::CloudField clouds(Engine::CloudRecipe::Preset(map));
     const Engine::CloudRecipe& air = clouds.Recipe();
-    return {.ground = std::make_shared<Engine::HeightField>(terrain.SampleArea(), terrain.Resolution(),
-                                                            terrain.Resolution(), terrain.Heights()),
+    return {.terrain = terrain,
+            .ground = std::make_shared<Engine::HeightField>(terrain->SampleArea(), terrain->Resolution(),
+                                                            terrain->Resolution(), terrain->Heights()),
+            .stones = MakeStones(*terrain),
             .clouds = std::make_shared<std::vector<uint8_t>>(clouds.InsideBits()),
             .cloudBounds = clouds.Box(),
             .cloudSize = {air.columns, air.layers, air.rows}};
@@ -37,6 +40,7 @@ const MapShape& MapShape::Of(const std::string& map) {
 void MapGround::OnCreate() {
     const MapShape& shape = MapShape::Of(map);
     Owner().Add<Engine::HeightFieldCollider>().SetField(shape.ground);
+    Owner().Add<Engine::MeshCollider>().SetMesh(shape.stones);
 
     Engine::Entity& sea = Engine::Entity::Create("Sea", &Owner());
     sea.SetLayer(int(Layer::Water));

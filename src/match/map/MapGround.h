@@ -7,11 +7,18 @@
 #include "engine/physics/StaticShapes.h"
 #include "engine/world/Entity.h"
 
+namespace Engine {
+class Terrain;
+}
+
 namespace Stratolance::Match {
 
 /// What jets can run into or hide in on a map. Made once for all matches of this process.
 struct MapShape {
+    /// What the ground and all that stands on it is made from.
+    std::shared_ptr<const Engine::Terrain> terrain;
     std::shared_ptr<const Engine::HeightField> ground;
+    std::shared_ptr<const Engine::CollisionMesh> stones;
     std::shared_ptr<const std::vector<uint8_t>> clouds;
     Engine::Bounds cloudBounds;
     std::array<int, 3> cloudSize;
@@ -20,7 +27,7 @@ struct MapShape {
     static const MapShape& Of(const std::string& map);
 };
 
-/// The ground, the sea and the clouds of a map, for the match's rules; nothing to see. Each map's scene has one.
+/// The ground, rocks, sea and clouds of a map, for the match's rules; nothing to see. Each map's scene has one.
 class MapGround : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("map", map); }

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "data/game/GameUtils.h"
+#include "engine/base/Text.h"
+#include "engine/generate/Props.h"
 #include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "match/jets/targeting/JetTargetableSystem.h"
@@ -10,12 +12,18 @@
 using namespace Stratolance;
 using namespace Stratolance::Match;
 
+using Engine::Vector3;
+
+static void LoadMap(Engine::World& world, const std::string& map) {
+    auto loading = world.GetScenes().Load("environments/" + map + "Server");
+    while (!loading.Done()) world.RunFrame(0);
+    loading.Result();
+}
+
 TEST(MapGround, StopsJetsAtTheGroundAndTheSeaAndHidesThemInClouds) {
     for (std::string map : {"Archipelago", "Desert", "Volcano"}) {
         Engine::World world{{.content = "content"}};
-        auto loading = world.GetScenes().Load("environments/" + map + "Server");
-        while (!loading.Done()) world.RunFrame(0);
-        loading.Result();
+        LoadMap(world, map);
 
         int land = 0, sea = 0, clouds = 0, air = 0;
         const CloudComponent& sky = *ComponentsContainer<CloudComponent>::First();
@@ -33,5 +41,33 @@ TEST(MapGround, StopsJetsAtTheGroundAndTheSeaAndHidesThemInClouds) {
         EXPECT_GT(sea + (map == "Desert" ? 99 : 0), 20) << map;
         EXPECT_GT(clouds, 5) << map;
         EXPECT_GT(air, clouds) << map;
+    }
+}
+
+TEST(MapGround, LetsJetsThroughArchesButNotThroughRock) {
+    for (std::string map : {"Archipelago", "Desert", "Volcano"}) {
+        Engine::World world{{.content = "content"}};
+        LoadMap(world, map);
+        auto& physics = Engine::Physics::Current();
+        Engine::RayHit hit;
+        auto heightOver = [&](Vector3 foot) {
+            EXPECT_TRUE(physics.Raycast(foot + Vector3{0, 900, 0}, {0, -1, 0}, 2000, Engine::AllLayers, hit));
+            return hit.point.y - foot.y;
+        };
+        int arches = 0, rocks = 0;
+        for (auto& place : Engine::PlaceProps(*MapShape::Of(Engine::ToLower(map)).terrain)) {
+            if (place.kind == Engine::PropKind::Rock && place.position.y > 0) {
+                EXPECT_GT(heightOver(place.position), 2 * place.size) << map << " rock " << ++rocks;
+            }
+            if (place.kind != Engine::PropKind::Arch) continue;
+            ++arches;
+            EXPECT_GT(heightOver(place.position), 100 * place.size) << map;
+            const Vector3 through = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up) * Vector3::Forward;
+            const Vector3 middle = place.position + Vector3{0, 75 * place.size, 0};
+            EXPECT_FALSE(physics.SphereCast(middle - through * 90, 15, through, 180, Engine::AllLayers, hit)) << map;
+            const Vector3 pier = Cross(Vector3::Up, through);
+            EXPECT_TRUE(physics.Raycast(middle, pier, 200 * place.size, Engine::AllLayers, hit)) << map;
+        }
+        EXPECT_GT(arches, 3) << map;
     }
 }

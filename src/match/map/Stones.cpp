@@ -1,0 +1,67 @@
+#include "match/map/Stones.h"
+
+#include <algorithm>
+
+#include "engine/generate/Props.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+
+namespace {
+
+struct Shape {
+    std::vector<Vector3> points;
+    std::vector<uint32_t> triangles;
+
+    void Add(const Shape& other, const Engine::PropPlace& place) {
+        const auto first = uint32_t(points.size());
+        const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
+        for (Vector3 point : other.points) points.push_back(place.position + turn * (point * place.size));
+        for (uint32_t index : other.triangles) triangles.push_back(first + index);
+    }
+};
+
+Shape Whole(const Engine::Mesh& mesh) {
+    Shape shape{.triangles = mesh.indices};
+    for (auto& vertex : mesh.vertices) shape.points.push_back(vertex.position);
+    return shape;
+}
+
+/// 24 faces around a mesh: there are thousands of rocks, and jets only feel their bulk.
+Shape Wrap(const Engine::Mesh& mesh) {
+    Shape wrap;
+    auto addFarthest = [&](Vector3 way) {
+        auto nearer = [&](auto& a, auto& b) { return Dot(a.position, way) < Dot(b.position, way); };
+        wrap.points.push_back(std::max_element(mesh.vertices.begin(), mesh.vertices.end(), nearer)->position);
+        return uint32_t(wrap.points.size() - 1);
+    };
+    for (Vector3 axis : {Vector3::Right, Vector3::Up, Vector3::Forward}) addFarthest(axis), addFarthest(-axis);
+    for (uint32_t octant = 0; octant < 8; ++octant) {
+        const uint32_t left = octant & 1, down = octant >> 1 & 1, back = octant >> 2;
+        uint32_t x = left, y = 2 + down, z = 4 + back;
+        if ((left + down + back) % 2) std::swap(x, y);
+        const uint32_t tip = addFarthest({left ? -1.0f : 1.0f, down ? -1.0f : 1.0f, back ? -1.0f : 1.0f});
+        wrap.triangles.insert(wrap.triangles.end(), {x, y, tip, y, z, tip, z, x, tip});
+    }
+    return wrap;
+}
+
+}  // namespace
+
+std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Engine::Terrain& terrain) {
+    using Engine::PropKind, Engine::PropPlace;
+    std::vector<Shape> rocks, arches;
+    for (int shape = 0; shape < PropPlace::PropShapes; ++shape) {
+        rocks.push_back(Wrap(*MakeProp(PropKind::Rock, shape)));
+        arches.push_back(Whole(*MakeProp(PropKind::Arch, shape)));
+    }
+    Shape all;
+    for (const PropPlace& place : PlaceProps(terrain)) {
+        if (place.kind == PropKind::Rock) all.Add(rocks[size_t(place.shape)], place);
+        if (place.kind == PropKind::Arch) all.Add(arches[size_t(place.shape)], place);
+    }
+    return std::make_shared<Engine::CollisionMesh>(std::move(all.points), std::move(all.triangles));
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/generate/Terrain.h"
+#include "engine/physics/StaticShapes.h"
+
+namespace Stratolance::Match {
+
+/// All rocks and arches of a map as one mesh, so that a match needs one collider for them.
+std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Engine::Terrain& terrain);
+
+}  // namespace Stratolance::Match

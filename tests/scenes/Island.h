@@ -1,68 +1,18 @@
 #pragma once
 
 #include "engine/generate/JetModel.h"
-#include "engine/generate/Sky.h"
-#include "engine/generate/TerrainMesh.h"
-#include "engine/generate/TerrainPaint.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Lighting.h"
 #include "engine/render/Particles.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Quality.h"
 #include "engine/world/World.h"
+#include "match/render/map/Scenery.h"
 
 /// A jet over an island, made from nothing but generators and the engine's shaders: what tests look at and benchmarks
 /// measure.
 namespace IslandScene {
 
 using namespace Engine;
-
-inline void AddGround(const Terrain& terrain, int pictureSize) {
-    auto material = Material::Create("Ground");
-    TextureOptions options;
-    options.filter = TextureFilter::Trilinear;
-    options.mipmaps = true;
-    options.anisotropy = 4;
-    material->Set("_BaseMap", MakeTexture(PaintTerrain(terrain, pictureSize), options));
-    constexpr int Cells = 64;
-    Entity& ground = Entity::Create("Ground");
-    for (int row = 0; row < terrain.Resolution(); row += Cells) {
-        for (int column = 0; column < terrain.Resolution(); column += Cells) {
-            Entity& tile = Entity::Create("Tile", &ground);
-            std::vector<LodGroup::Level> levels;
-            for (auto [step, size] : {std::pair{1, 1.4f}, {2, 0.6f}, {4, 0.25f}, {8, 0.0f}}) {
-                auto mesh = TerrainTile(terrain, column, row, Cells, step);
-                if (mesh->bounds.Max().y < -60) break;  // under the sea
-                auto& renderer = Entity::Create("Level", &tile).Add<MeshRenderer>();
-                renderer.mesh = mesh;
-                renderer.SetSharedMaterial(material);
-                levels.push_back({size, {&renderer}});
-            }
-            if (levels.empty()) continue;
-            float spacing = terrain.Spacing(), half = terrain.Recipe().size / 2;
-            Vector3 middle{(float(column) + Cells / 2) * spacing - half, 0, (float(row) + Cells / 2) * spacing - half};
-            tile.SetPosition(middle);
-            for (int i = 0; i < tile.ChildCount(); ++i) tile.Child(i).SetPosition({});
-            auto& group = tile.Add<LodGroup>();
-            group.radius = spacing * Cells * 0.7f;
-            group.SetLevels(std::move(levels));
-        }
-    }
-}
-
-inline void AddSea() {
-    auto material = Material::Create("Water");
-    auto mesh = std::make_shared<Mesh>("Sea");
-    constexpr float Half = 40000;
-    for (Vector3 corner : {Vector3{-Half, 0, -Half}, {-Half, 0, Half}, {Half, 0, Half}, {Half, 0, -Half}})
-        mesh->vertices.push_back({corner, Vector3::Up, {}});
-    mesh->indices = {0, 1, 2, 0, 2, 3};
-    mesh->ComputeBounds();
-    auto& renderer = Entity::Create("Sea").Add<MeshRenderer>();
-    renderer.mesh = mesh;
-    renderer.SetSharedMaterial(material);
-    renderer.castShadows = false;
-}
 
 /// A jet whose parts are entities of their own, as deep in the tree as the recipe nests them.
 struct Jet {
@@ -190,33 +140,6 @@ struct Island {
     std::shared_ptr<Terrain> terrain;
 };
 
-inline void AddLight(const SkyRecipe& recipe, int side) {
-    TextureOptions options;
-    options.width = options.height = side;
-    options.filter = TextureFilter::Trilinear;
-    options.mipmaps = options.cube = true;
-    std::vector<std::byte> pixels;
-    for (auto& face : PaintSky(recipe, side)) pixels.insert(pixels.end(), face.Bytes().begin(), face.Bytes().end());
-    auto sky = Material::Create("Sky");
-    sky->Set("_Tex", Texture::Create(options, pixels));
-
-    Environment& light = Environment::Current();
-    light.backdrop = sky;
-    light.fog = true;
-    light.fogColor = Lerp(recipe.horizon, recipe.middle, 0.25f);
-    light.fogStart = 1200;
-    light.fogEnd = 19000;
-    light.sky = Lerp(recipe.zenith, recipe.middle, 0.6f);
-    light.equator = recipe.horizon * 0.8f;
-    light.ground = recipe.ground * 0.55f;
-
-    Entity& sun = Entity::Create("Sun");
-    sun.SetRotation(Quaternion::LookRotation(-recipe.SunDirection()));
-    auto& light2 = sun.Add<Light>();
-    light2.color = recipe.sun;
-    light2.intensity = recipe.stars > 0 ? 0.4f : 1.8f;
-}
-
 /// The jets fly on from frame to frame; call it before each.
 inline void Fly(Island& island, float time) {
     auto place = [&](float t) {
@@ -240,9 +163,10 @@ inline void Fly(Island& island, float time) {
 inline Island Build(const Options& options = {}) {
     Island island;
     island.terrain = std::make_shared<Terrain>(TerrainRecipe::Preset(options.map));
-    AddLight(SkyRecipe::Preset(options.sky), options.skySide);
-    AddGround(*island.terrain, options.groundPicture);
-    AddSea();
+    Entity& scenery = Entity::Create("Scenery");
+    Stratolance::Match::ShowSky(scenery, SkyRecipe::Preset(options.sky), options.skySide);
+    Stratolance::Match::ShowLand(scenery, *island.terrain, options.groundPicture);
+    Stratolance::Match::ShowSea(scenery);
     island.jet = AddJet("titan", true);
     island.wing = AddJet("swallow", true);
     island.camera = &Entity::Create("Camera").Add<Camera>();

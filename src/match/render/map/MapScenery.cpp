@@ -1,0 +1,19 @@
+#include "match/render/map/MapScenery.h"
+
+#include "match/map/MapGround.h"
+#include "match/render/map/MapProps.h"
+#include "match/render/map/Scenery.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<MapScenery> registered;
+
+void MapScenery::OnCreate() {
+    const Engine::Terrain& terrain = *MapShape::Of(map).terrain;
+    ShowSky(Owner(), Engine::SkyRecipe::Preset(sky));
+    ShowLand(Owner(), terrain);
+    ShowSea(Owner());
+    Owner().Add<MapProps>().Show(terrain);
+}
+
+}  // namespace Stratolance::Match

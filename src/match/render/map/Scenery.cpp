@@ -1,0 +1,102 @@
+#include "match/render/map/Scenery.h"
+
+#include "engine/generate/TerrainMesh.h"
+#include "engine/generate/TerrainPaint.h"
+#include "engine/render/Lighting.h"
+#include "engine/render/PictureFile.h"
+#include "engine/render/Renderer.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity, Engine::Material, Engine::MeshRenderer, Engine::Terrain, Engine::Vector3;
+
+/// Height samples along a side of the squares that are drawn finer or coarser by themselves.
+static constexpr int TileCells = 64;
+/// Ground below it can't be seen.
+static constexpr float DeepSea = -60;
+
+static void ShowTile(Entity& land, const Terrain& terrain, int column, int row,
+                     const std::shared_ptr<Material>& material) {
+    constexpr struct {
+        int step;
+        float size;
+    } Levels[] = {{1, 1.4f}, {2, 0.6f}, {4, 0.25f}, {8, 0}};
+    const float side = 1 / float(terrain.Resolution()), share = side * TileCells;
+    const Engine::Bounds bounds = terrain.BoundsOf(float(column) * side, float(row) * side, share, share);
+    if (bounds.Max().y < DeepSea) return;
+
+    const float spacing = terrain.Spacing(), half = terrain.Recipe().size / 2;
+    Entity& tile = Entity::Create("Tile", &land);
+    tile.SetPosition(
+        {(float(column) + TileCells / 2) * spacing - half, 0, (float(row) + TileCells / 2) * spacing - half});
+    std::vector<Engine::LodGroup::Level> levels;
+    for (auto [step, size] : Levels) {
+        Entity& level = Entity::Create("Level", &tile);
+        level.SetPosition({});
+        auto& renderer = level.Add<MeshRenderer>();
+        renderer.mesh = TerrainTile(terrain, column, row, TileCells, step);
+        renderer.SetSharedMaterial(material);
+        levels.push_back({size, {&renderer}});
+    }
+    auto& group = tile.Add<Engine::LodGroup>();
+    group.radius = spacing * TileCells * 0.7f;
+    group.SetLevels(std::move(levels));
+}
+
+void ShowLand(Entity& parent, const Terrain& terrain, int pictureSize) {
+    auto material = Material::Create("Ground");
+    Engine::TextureOptions options;
+    options.filter = Engine::TextureFilter::Trilinear;
+    options.mipmaps = true;
+    options.anisotropy = 4;
+    material->Set("_BaseMap", MakeTexture(PaintTerrain(terrain, pictureSize), options));
+    Entity& land = Entity::Create("Land", &parent);
+    for (int row = 0; row < terrain.Resolution(); row += TileCells) {
+        for (int column = 0; column < terrain.Resolution(); column += TileCells) {
+            ShowTile(land, terrain, column, row, material);
+        }
+    }
+}
+
+void ShowSea(Entity& parent) {
+    constexpr float Half = 40000;
+    auto mesh = std::make_shared<Engine::Mesh>("Sea");
+    for (Vector3 corner : {Vector3{-Half, 0, -Half}, {-Half, 0, Half}, {Half, 0, Half}, {Half, 0, -Half}}) {
+        mesh->vertices.push_back({corner, Vector3::Up, {}});
+    }
+    mesh->indices = {0, 1, 2, 0, 2, 3};
+    mesh->ComputeBounds();
+    auto& renderer = Entity::Create("Sea", &parent).Add<MeshRenderer>();
+    renderer.mesh = mesh;
+    renderer.SetSharedMaterial(Material::Create("Water"));
+    renderer.castShadows = false;
+}
+
+void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
+    Engine::TextureOptions options;
+    options.width = options.height = side;
+    options.filter = Engine::TextureFilter::Trilinear;
+    options.mipmaps = options.cube = true;
+    std::vector<std::byte> pixels;
+    for (auto& face : PaintSky(recipe, side)) pixels.insert(pixels.end(), face.Bytes().begin(), face.Bytes().end());
+    auto backdrop = Material::Create("Sky");
+    backdrop->Set("_Tex", Engine::Texture::Create(options, pixels));
+
+    Engine::Environment& light = Engine::Environment::Current();
+    light.backdrop = backdrop;
+    light.fog = true;
+    light.fogColor = Lerp(recipe.horizon, recipe.middle, 0.25f);
+    light.fogStart = 1200;
+    light.fogEnd = 19000;
+    light.sky = Lerp(recipe.zenith, recipe.middle, 0.6f);
+    light.equator = recipe.horizon * 0.8f;
+    light.ground = recipe.ground * 0.55f;
+
+    Entity& sun = Entity::Create("Sun", &parent);
+    sun.SetRotation(Engine::Quaternion::LookRotation(-recipe.SunDirection()));
+    auto& sunlight = sun.Add<Engine::Light>();
+    sunlight.color = recipe.sun;
+    sunlight.intensity = recipe.stars > 0 ? 0.4f : 1.8f;
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/generate/Sky.h"
+#include "engine/generate/Terrain.h"
+#include "engine/world/Entity.h"
+
+namespace Stratolance::Match {
+
+// What players see of a map, as objects below a parent that stands at the origin.
+
+/// The ground, painted with a picture of that many pixels along each side.
+void ShowLand(Engine::Entity& parent, const Engine::Terrain& terrain, int pictureSize = 2048);
+void ShowSea(Engine::Entity& parent);
+/// The backdrop, and the light that comes from it; side is that of the backdrop's six pictures.
+void ShowSky(Engine::Entity& parent, const Engine::SkyRecipe& recipe, int side = 512);
+
+}  // namespace Stratolance::Match

@@ -64,6 +64,7 @@ void Ship::MakeParts() {
         box.SetSize(shape.bounds.extents * 2);
         part.Add<CollisionReference>().owner = &part;
         part.Add<HealthComponent>();
+        part.Add<TeamComponent>().team = teamComponent->team;  // or nobody aims at it
         targets.push_back(&part.Add<TargetableComponent>());
         targets.back()->id = TargetId() + int(targets.size());
         parts.push_back(&part.Add<ShipPart>());

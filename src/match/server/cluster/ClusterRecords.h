@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <stdexcept>
 #include <string>
 
 #include "engine/base/Json.h"
@@ -66,6 +67,12 @@ using ClusterLog = std::function<void(NativeLogLevel level, const std::string& t
 
 enum class ServiceDiscoveryAction { ServerAdded, ServerRemoved };
 using ServiceDiscoveryListener = std::function<void(ServiceDiscoveryAction action, const Server& server)>;
+
+/// A call certainly did not reach the other server, so it may be made again.
+class NotDelivered : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
 
 /// Answers calls: gets a route's text and the encoded message, returns the encoded reply. The caller is told what it
 /// throws.

@@ -114,8 +114,8 @@ Engine::Task<std::string> MessageBus::Call(const std::string& subject, const std
         Check(natsMsgHeader_Set(message.get(), "Route", route.c_str()));
         connection->Publish(message);
         waiting.emplace(calls, call);
-    } catch (...) {
-        call.answer.Fail(std::current_exception());
+    } catch (const std::exception& error) {
+        call.answer.Fail(std::make_exception_ptr(NotDelivered(error.what())));
     }
     return call.answer.GetTask();
 }
@@ -137,12 +137,13 @@ void MessageBus::HandleAnswers() {
         auto number = Engine::ParseInteger<uint64_t>(subject.substr(connection->inbox.size()));
         auto call = waiting.extract(number.value_or(0));
         if (call.empty()) continue;  // too late
-        std::string error = Header(message.get(), "Error");
-        if (natsMsg_IsNoResponders(message.get())) error = "The server does not answer";
-        if (error.empty()) {
-            call.mapped().answer.Complete(Bytes(message.get()));
+        const auto& answer = call.mapped().answer;
+        if (natsMsg_IsNoResponders(message.get())) {
+            answer.Fail(std::make_exception_ptr(NotDelivered("The server is gone")));
+        } else if (std::string error = Header(message.get(), "Error"); !error.empty()) {
+            answer.Fail(error);
         } else {
-            call.mapped().answer.Fail(error);
+            answer.Complete(Bytes(message.get()));
         }
     }
 }

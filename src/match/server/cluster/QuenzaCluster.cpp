@@ -119,7 +119,7 @@ Engine::Task<std::string> QuenzaCluster::Call(const std::string& serverId, const
     if (localHandler) return localHandler(route.ToString(), bytes);
     if (bus) return bus->Call(SubjectOf(route.svType, serverId), route.ToString(), bytes);
     Engine::TaskSource<std::string> failed;
-    failed.Fail("There is no connection to the message bus");
+    failed.Fail(std::make_exception_ptr(NotDelivered("There is no connection to the message bus")));
     return failed.GetTask();
 }
 

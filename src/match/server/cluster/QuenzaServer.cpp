@@ -15,7 +15,7 @@ static const Engine::RegisterComponents<QuenzaServer> registered;
 void QuenzaServer::UseLocalMetagame(NQuenza::CallHandler handler) {
     cluster.CallLocally(std::move(handler));
     peers = {"local"};
-    joining = Engine::Yield();
+    if (!joining) joining = Engine::Yield();
 }
 
 void QuenzaServer::OnStart() {
@@ -47,6 +47,7 @@ Engine::Task<> QuenzaServer::KeepJoining() {
             problem = error.what();
         }
         Logger::LogError("<QuenzaServer> {problem}", problem);
+        if (fallback) co_return UseLocalMetagame(fallback);
     }
 }
 
@@ -65,7 +66,7 @@ bool QuenzaServer::IsUsable(const NQuenza::Server& server) {
 }
 
 const std::string& QuenzaServer::AnyPeer() const {
-    if (peers.empty()) throw std::runtime_error("No metagame servers available");
+    if (peers.empty()) throw NQuenza::NotDelivered("No metagame servers available");
     return peers[size_t(GetWorld().Randoms().Range(0, int(peers.size())))];
 }
 

@@ -14,8 +14,10 @@ public:
         auto call = cluster.Rpc<Reply>(AnyPeer(), {"metagame", std::move(remote), std::move(method)}, message);
         co_return co_await call;
     }
-    /// Instead of joining a cluster. Set it before the first frame.
+    /// Instead of the cluster's metagame servers.
     void UseLocalMetagame(NQuenza::CallHandler handler);
+    /// The same, but only when no cluster can be joined at the start. Set it before the first frame.
+    void SetFallback(NQuenza::CallHandler handler) { fallback = std::move(handler); }
     /// Completes when it has joined the cluster; fails when that did not work at once. Then it tries on.
     const Engine::Task<>& Joining() const { return joining; }
 
@@ -36,6 +38,7 @@ private:
     const std::string& AnyPeer() const;
 
     NQuenza::QuenzaCluster cluster;
+    NQuenza::CallHandler fallback;
     Engine::Task<> joining;
     /// The ids of the metagame servers that may be called.
     std::vector<std::string> peers;

@@ -38,6 +38,11 @@ ServerData& ServerData::Current() {
     return *serverData;
 }
 
+std::optional<int> ServerData::GetJetIndex(const Match::Peer& peer) const {
+    auto place = std::find(peers.begin(), peers.end(), peer);
+    return place == peers.end() ? std::nullopt : std::optional(int(place - peers.begin()));
+}
+
 void MatchServer::Describe(Engine::Fields& fields) {
     fields("server", server)("router", router)("statusForwarder", statusForwarder)("quenzaServer", quenzaServer);
     fields("matchStartDelay", matchStartDelay);
@@ -83,6 +88,7 @@ Engine::Task<> MatchServer::Start() {
     }
     if (preload) co_await preload();
     preloaded = true;
+    Logger::GetLogger()->LogInfo("<MatchServer> Ready for players on UDP port {port}", server->Port());
     if (!terminating) statusForwarder->SetReady();
 }
 
@@ -93,6 +99,7 @@ bool MatchServer::OpenPort() {
         return true;
     } catch (const std::exception& error) {
         Logger::LogError("<MatchServer> Can't open UDP port {port}: {reason}", server->Port(), error.what());
+        failed = true;
         TerminateGameRoom();
         return false;
     }
@@ -136,6 +143,12 @@ void MatchServer::HandlePeerDisconnected(const Engine::ReliablePeerPtr& connecti
     if (players.erase(connection->Id()) == 0 || !players.empty()) return;
     if (terminating) return TerminateGameRoom();
     if (state == State::Running) UnloadMatchScene();
+}
+
+std::vector<std::string> MatchServer::PlayerIds() const {
+    std::vector<std::string> ids;
+    for (auto& [id, player] : players) ids.push_back(player.id);
+    return ids;
 }
 
 void MatchServer::DropSilentPeers() {

@@ -33,8 +33,14 @@ public:
     std::function<Engine::Task<>()> preload;
 
     State RoomState() const { return state; }
+    /// Who said "ready".
+    std::vector<std::string> PlayerIds() const;
+    /// The configuration of the current match.
+    const RemoteConfigCollection& Configs() const { return configCollection; }
     /// Ends the program.
     void TerminateGameRoom();
+    /// It has ended because it could not do its work.
+    bool HasFailed() const { return failed; }
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;
@@ -85,7 +91,7 @@ private:
     int matchStartDelay = 8000;  // milliseconds in which both sides make the match
 
     State state = State::Idle;
-    bool preloaded = false;
+    bool preloaded = false, failed = false;
     std::map<int, Player> players;                             // who said "ready", by peer id
     std::map<int, std::pair<Match::Peer, float>> silentPeers;  // who did not yet, with the seconds they have left
     std::string matchId;

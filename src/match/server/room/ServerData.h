@@ -30,6 +30,9 @@ struct ServerData {
     /// Unix milliseconds.
     int64_t matchStartTimestamp = 0;
 
+    /// None for who has no jet.
+    std::optional<int> GetJetIndex(const Peer& peer) const;
+
     /// Of the current world.
     static ServerData& Current();
 };

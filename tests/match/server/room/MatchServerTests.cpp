@@ -1,21 +1,9 @@
-#include "match/server/room/MatchServer.h"
-
-#include <gmock/gmock.h>
-
-#include "data/ContentConfiguration.h"
-#include "engine/base/Text.h"
-#include "engine/world/EntityLoader.h"
-#include "engine/world/ProgramFolders.h"
-#include "match/net/Client.h"
-#include "match/server/settings/Environment.h"
+#include "match/server/RoomTest.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/consume_energy.pb.h"
-#include "support/Await.h"
-#include "support/HttpServer.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
-using State = MatchServer::State;
 using testing::ElementsAre;
 
 namespace {
@@ -27,52 +15,15 @@ struct SimpleMatch : Engine::Component {
     void OnDestroy() override { --running; }
 };
 
-/// One player's phone, in the room's own world.
-struct Phone {
-    Engine::Entity& entity;
-    Client& client = *entity.Get<Client>();
-    Router& router = *entity.Get<Router>();
-    MatchClient& match = *entity.Get<MatchClient>();
-    Engine::Task<int64_t> start;
-    bool connected = true;
-    std::string toldToLeave;
-    Engine::Subscription disconnected;
-
-    Phone(Engine::World& world, int port) : entity(MakeEntity(world)) {
-        disconnected = match.OnDisconnected.Subscribe([this](auto&) { connected = false; });
-        router.RegisterRoute<String>("forceDisconnect",
-                                     [this](const Peer&, int, const String& id) { toldToLeave = id; });
-        match.Initialize(0, Engine::ThreadPriority::Normal);
-        Support::Await(world, match.Connect("127.0.0.1", port));
-    }
-    static Engine::Entity& MakeEntity(Engine::World& world) {
-        return Engine::MakeEntity({{"name", "Phone"},
-                                   {"components",
-                                    {{{"type", "Client"}},
-                                     {{"type", "Router"}, {"transport", ""}},
-                                     {{"type", "MatchClient"}, {"client", ""}, {"router", ""}}}}},
-                                  world.GetScenes().Active(), nullptr, "test");
-    }
-};
-
-struct MatchServerTest : testing::Test {
-    Support::HttpServer matchmaker;
-    Engine::World world{{.content = Engine::FindContentFolder()}};
-    Environment& settings = Environment::Current();
+struct MatchServerTest : RoomTest {
     std::vector<std::string> calls;
     protos::GetMatchInfoResponse description;
     Engine::TaskSource<std::string> reply;  // to getMatchInfo, when the test wants to give it later
     bool replyAtOnce = true;
     Engine::TaskSource<> preloading;
-    MatchServer* room = nullptr;
-    Server* server = nullptr;
-    std::vector<std::unique_ptr<Phone>> phones;
 
     MatchServerTest() {
-        settings.varnelEnabled = false;
-        settings.matchmakerUrl = matchmaker.Url("");
-        settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
-        ContentConfiguration content;
+        const ContentConfiguration content;
         description.set_config(Engine::JsonText(content.Metagame()));
         *description.mutable_client_config() = content.ClientConfig();
         description.mutable_match_info()->set_environment_key("desert");
@@ -83,51 +34,22 @@ struct MatchServerTest : testing::Test {
             world.GetScenes().Define(
                 name, [](Engine::Scene& scene) { Engine::Entity::Create("Match", scene).Add<SimpleMatch>(); });
         }
-        Engine::Json components = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
-        Engine::Entity& entity = Engine::MakeEntity(components, world.GetScenes().Active(), nullptr, "test");
-        room = entity.Get<MatchServer>();
-        server = entity.Get<Server>();
-        server->SetPort(0);
         room->preload = [this] { return preloading.GetTask(); };
-        entity.Get<QuenzaServer>()->UseLocalMetagame(
-            [this](std::string route, std::string bytes) { return Answer(route, bytes); });
         world.RunFrame(0);
     }
-    Engine::Task<std::string> Answer(const std::string& route, const std::string& bytes) {
-        Engine::TaskSource<std::string> answer;
-        if (route.ends_with("getMatchInfo")) {
+    Engine::Task<std::string> Answer(const std::string& method, const std::string& bytes) override {
+        if (method == "getMatchInfo") {
             calls.push_back("getMatchInfo " + Protocol::Decode<protos::GetMatchInfoArgs>(bytes)->match_id());
-            if (!replyAtOnce) return reply.GetTask();
-            answer.Complete(Protocol::Encode(description));
-        } else {
-            auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
-            calls.push_back("consumeEnergy " + Engine::Join(args->player_ids(), ","));
-            answer.Complete(std::string());
+            return replyAtOnce ? Reply(description) : reply.GetTask();
         }
-        return answer.GetTask();
+        auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
+        calls.push_back("consumeEnergy " + Engine::Join(args->player_ids(), ","));
+        return Reply(protos::Response());
     }
 
     void Start() {
         preloading.Complete();
         Support::RunUntil(world, [&] { return !Statuses().empty(); });
-    }
-    Phone& Connect() {
-        phones.push_back(std::make_unique<Phone>(world, server->Port()));
-        return *phones.back();
-    }
-    Phone& Join(const std::string& player, const std::string& match = "m1") {
-        Phone& phone = Connect();
-        phone.start = phone.match.Ready(player, match);
-        return phone;
-    }
-    /// What the matchmaker has heard.
-    std::vector<std::string> Statuses() {
-        std::vector<std::string> all;
-        for (auto& request : matchmaker.Requests()) all.push_back(request.target.substr(request.target.rfind('/') + 1));
-        return all;
-    }
-    void WaitFor(State state) {
-        Support::RunUntil(world, [&] { return room->RoomState() == state; });
     }
     void ExpectRefused(Phone& phone) {
         Support::RunUntil(world, [&] { return !phone.connected; });
@@ -251,8 +173,13 @@ TEST_F(MatchServerTest, GivesUpAMatchThatCantBeFetched) {
 
 TEST_F(MatchServerTest, GoesWhenItIsToldTo) {
     StartMatch();
+    std::vector<std::string> toldToLeave;
+    for (auto& phone : phones) {
+        phone->router.RegisterRoute<String>(
+            "forceDisconnect", [&](const Peer&, int, const String& match) { toldToLeave.push_back(match); });
+    }
     room->Get<StatusForwarder>()->OnTerminate();
-    Support::RunUntil(world, [&] { return phones[0]->toldToLeave == "m1" && phones[1]->toldToLeave == "m1"; });
+    Support::RunUntil(world, [&] { return toldToLeave == std::vector<std::string>{"m1", "m1"}; });
     phones[0]->match.Disconnect();
     world.RunFrame(100);
     EXPECT_FALSE(world.Quitting());

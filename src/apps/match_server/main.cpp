@@ -1,0 +1,132 @@
+#include <csignal>
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <optional>
+#include <random>
+
+#include "engine/base/Files.h"
+#include "engine/world/EntityLoader.h"
+#include "engine/world/ProgramFolders.h"
+#include "engine/world/World.h"
+#include "match/map/MapGround.h"
+#include "match/server/cluster/QuenzaServer.h"
+#include "match/server/local/BotMatch.h"
+#include "match/server/local/LocalMetagame.h"
+#include "protocol/account_match/end_match.pb.h"
+
+using namespace Stratolance::Match;
+
+namespace {
+
+constexpr const char* Usage = R"(Usage: match_server [options]
+Plays online matches on UDP port 8080. Its settings are environment variables; see docs/match-server.md.
+  --local             describe the matches here instead of asking a metagame server
+  --match FILE.json   the same, with this match: gamemodeKey, environmentKey, players…, as far as given
+  --bots MODE         play one match of bots as fast as possible and print its result
+  --map NAME          on this map (desert)
+  --content FOLDER    read the game's files from here
+  --seed N            the same random numbers in every run
+)";
+
+struct Arguments {
+    bool help = false, local = false;
+    std::optional<std::filesystem::path> match;
+    std::string bots, map = "desert";
+    std::filesystem::path content = Engine::FindContentFolder();
+    uint64_t seed = std::random_device()();
+};
+
+Arguments Parse(int argc, char** argv) {
+    Arguments result;
+    for (int i = 1; i < argc; ++i) {
+        const std::string option = argv[i];
+        auto value = [&]() -> std::string {
+            if (i + 1 >= argc) throw std::invalid_argument(option + " needs a value");
+            return argv[++i];
+        };
+        if (option == "--help" || option == "-h") {
+            result.help = true;
+        } else if (option == "--local") {
+            result.local = true;
+        } else if (option == "--match") {
+            result.match = value();
+        } else if (option == "--bots") {
+            result.bots = value();
+        } else if (option == "--map") {
+            result.map = value();
+        } else if (option == "--content") {
+            result.content = value();
+        } else if (option == "--seed") {
+            result.seed = std::stoull(value());
+        } else {
+            throw std::invalid_argument("There is no option " + option);
+        }
+    }
+    return result;
+}
+
+protos::MatchInfo ReadMatch(const std::filesystem::path& file) {
+    protos::MatchInfo match;
+    auto text = Engine::ReadFile(file);
+    if (!text) throw std::invalid_argument("There is no file " + file.string());
+    if (!Protocol::FromJson(*text, match)) throw std::invalid_argument(file.string() + " describes no match");
+    return match;
+}
+
+int PlayBots(const Arguments& arguments) {
+    Engine::World world({.content = arguments.content, .seed = arguments.seed});
+    const MatchResult result = BotMatch(arguments.bots, arguments.map).Play();
+    std::puts(Engine::IndentedJsonText(Engine::ParseJson(Protocol::ToJson(result.ToProto()))).c_str());
+    return 0;
+}
+
+/// Everything that takes long the first time.
+Engine::Task<> PreloadMaps() {
+    auto loading = Engine::RunOnWorker([] {
+        for (const char* map : {"archipelago", "desert", "volcano"}) MapShape::Of(map);
+    });
+    co_await loading;
+}
+
+volatile std::sig_atomic_t interrupted = false;
+
+int RunRoom(const Arguments& arguments) {
+    Engine::World world({.content = arguments.content, .seed = arguments.seed, .realTime = true});
+    const protos::MatchInfo match = arguments.match ? ReadMatch(*arguments.match) : protos::MatchInfo();
+    std::optional<LocalMetagame> metagame;
+    MatchServer* room = nullptr;
+    Engine::Subscription loaded = world.GetScenes().OnLoaded.Subscribe([&](Engine::Scene&) {
+        if (room) return;  // a match
+        room = world.FindFirst<MatchServer>();
+        room->preload = PreloadMaps;
+        metagame.emplace(*room, match);
+        auto local = [&](std::string route, std::string bytes) { return metagame->Answer(route, bytes); };
+        if (arguments.local || arguments.match) {
+            room->Get<QuenzaServer>()->UseLocalMetagame(local);
+        } else if (!std::getenv("ETCD_URL") && !std::getenv("NATS_URL")) {
+            room->Get<QuenzaServer>()->SetFallback(local);
+        }
+    });
+    world.GetScenes().Load("Scenes/Server/StartScene");
+    // The end of the world tells everyone that the room is gone.
+    for (int signal : {SIGTERM, SIGINT}) std::signal(signal, [](int) { interrupted = true; });
+    while (!world.Quitting() && !interrupted) world.RunFrame();
+    return room && room->HasFailed();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        const Arguments arguments = Parse(argc, argv);
+        if (arguments.help) return std::fputs(Usage, stdout) < 0;
+        return arguments.bots.empty() ? RunRoom(arguments) : PlayBots(arguments);
+    } catch (const std::invalid_argument& error) {
+        std::fprintf(stderr, "%s\n%s", error.what(), Usage);
+        return 2;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,183 @@
+#include "match/control/MatchEvents.h"
+#include "match/control/score/ScoreComponent.h"
+#include "match/jets/health/JetHealthSystem.h"
+#include "match/jets/sync/SyncArgs.h"
+#include "match/server/RoomTest.h"
+#include "match/server/control/MatchControllerServer.h"
+#include "match/server/local/BotMatch.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/end_match.pb.h"
+#include "protocol/account_match/instant_respawn.pb.h"
+
+using namespace Stratolance;
+using namespace Stratolance::Match;
+using testing::ElementsAre;
+
+namespace {
+
+/// Ann and Ben fly in a room that plays a real match; four bots fill it up.
+struct MatchControllerTest : RoomTest {
+    protos::GetMatchInfoResponse description;
+    std::vector<std::string> calls;
+    /// What comes of the next "endMatch" calls; then they succeed.
+    std::vector<std::exception_ptr> endMatchFailures;
+    std::optional<protos::EndMatchArgs> result;
+    Engine::TaskSource<std::string> payment;
+    /// Events that Ann's phone has got, in order.
+    std::vector<std::string> events;
+
+    MatchControllerTest() : RoomTest(300) {
+        settings.cheatsEnabled = true;
+        const ContentConfiguration content;
+        description.set_config(Engine::JsonText(content.Metagame()));
+        *description.mutable_client_config() = content.ClientConfig();
+        *description.mutable_match_info() = DescribeMatch(room->Configs(), "deathmatch", "desert", {"Ann", "Ben"});
+        world.RunFrame(0);
+        Support::RunUntil(world, [&] { return !Statuses().empty(); });
+    }
+    Engine::Task<std::string> Answer(const std::string& method, const std::string& bytes) override {
+        calls.push_back(method);
+        if (method == "getMatchInfo") return Reply(description);
+        if (method == "instantRespawn") return payment.GetTask();
+        if (method != "endMatch") return Reply(protos::Response());
+        if (!endMatchFailures.empty()) {
+            auto failure = endMatchFailures.front();
+            endMatchFailures.erase(endMatchFailures.begin());
+            std::rethrow_exception(failure);
+        }
+        result = Protocol::Decode<protos::EndMatchArgs>(bytes);
+        protos::EndMatchResponse earned;
+        auto& ann = *earned.add_results();
+        ann.set_key("Ann");
+        ann.mutable_value()->set_strato_cup_delta_points(-3);
+        return Reply(earned);
+    }
+
+    void StartMatch() {
+        Join("Ann");
+        for (const char* route : {"playerDisconnected", "giveStratoCupScore"}) {
+            phones[0]->router.RegisterRoute<Int>(route, [this, route](const Peer&, int, const Int& value) {
+                events.push_back(route + (" " + std::to_string(value)));
+            });
+        }
+        phones[0]->router.RegisterRoute("serverEndMatch",
+                                        [this](const Peer&, int) { events.push_back("serverEndMatch"); });
+        phones[0]->router.RegisterRoute<MatchResult>(
+            "reportEndMatch", [this](const Peer&, int, const MatchResult& ended) {
+                events.push_back("reportEndMatch " + std::to_string(ended.GetAllPlayerResults().size()));
+            });
+        Join("Ben");
+        Support::RunUntil(world, [&] { return Controller() && Controller()->Status() == MatchStatus::Ongoing; });
+    }
+    MatchControllerServer* Controller() { return world.FindFirst<MatchControllerServer>(); }
+    HealthComponent& Health(int jetIndex) { return *Controller()->Jets()[size_t(jetIndex)]->healthComponent; }
+    void Destroy(int jetIndex) {
+        const DamageSource source{.jetIndex = 1, .damageType = DamageType::MachineGun};
+        Health(jetIndex).Damage(&source, 1e6f, true);
+    }
+    /// Jets and bots act in ticks, which short frames only count.
+    void Pass(float seconds) {
+        for (; seconds > 0; seconds -= Clock::DeltaTime) world.RunFrame(double(Clock::DeltaTime));
+    }
+};
+
+TEST_F(MatchControllerTest, TellsThePhonesWhatHappensAndHowItEnds) {
+    StartMatch();
+    int synced = 0, destroyed = -1, respawned = -1;
+    phones[0]->router.RegisterRoute<JetSyncArgs>(JetRoutes(3).sync,
+                                                 [&](const Peer&, int, const JetSyncArgs&) { ++synced; });
+    phones[0]->router.RegisterRoute<JetDestroyedArgs>(
+        "jetDestroyed", [&](const Peer&, int, const JetDestroyedArgs& args) { destroyed = args.jetIndex; });
+    phones[0]->router.RegisterRoute<RespawnJetArgs>(
+        "respawnJet", [&](const Peer&, int, const RespawnJetArgs& args) { respawned = args.jetIndex; });
+    Support::RunUntil(world, [&] { return synced > 3; });
+    Destroy(2);
+    Support::RunUntil(world, [&] { return destroyed == 2; });
+    EXPECT_FALSE(Health(2).IsAlive());
+    Pass(Health(2).cooldown + 1);
+    Support::RunUntil(world, [&] { return respawned == 2; });
+    EXPECT_TRUE(Health(2).IsAlive());
+    EXPECT_EQ(Controller()->Jets()[1]->scoreComponent->Kills(), 1);
+
+    phones[0]->router.SendEvent("endMatch", Int(2));  // Ben is sent home first
+    Support::RunUntil(world, [&] { return !phones[1]->connected; });
+    Support::RunUntil(world, [&] { return events.size() == 2; });
+    Pass(1.1f);
+    Support::RunUntil(world, [&] { return events.size() == 3; });
+    EXPECT_TRUE(phones[0]->connected);
+    Pass(1);
+    WaitFor(State::Unloading);
+    Support::RunUntil(world, [&] { return !phones[0]->connected; });
+    EXPECT_THAT(events, ElementsAre("reportEndMatch 6", "giveStratoCupScore -3", "serverEndMatch"));
+    ASSERT_TRUE(result);
+    EXPECT_THAT(result->winners(), ElementsAre(1));
+    EXPECT_EQ(result->teams(1).players(0).player_id(), "Ben");
+    EXPECT_EQ(result->teams(1).players(0).kills(), 1);
+    EXPECT_THAT(calls, ElementsAre("getMatchInfo", "consumeEnergy", "endMatch"));
+}
+
+TEST_F(MatchControllerTest, CountsFromTheAnnouncedStartHoweverLateItIs) {
+    description.mutable_match_info()->mutable_players(1)->set_id("");  // only Ann is expected
+    Join("Ann");
+    WaitFor(State::Running);
+    ServerData::Current().matchStartTimestamp -= 5000;
+    Support::RunUntil(world, [&] { return NetTime::Now().tick > 0; });
+    EXPECT_GT(NetTime::Now().time, 4.5f);
+}
+
+TEST_F(MatchControllerTest, GivesTheJetOfAPlayerWhoLeavesToABot) {
+    StartMatch();
+    phones[1]->match.Disconnect();
+    Support::RunUntil(world, [&] { return !events.empty(); });
+    EXPECT_THAT(events, ElementsAre("playerDisconnected 1"));
+    EXPECT_FALSE(Controller()->Jets()[1]->scoreComponent->ValidMatch());
+    EXPECT_TRUE(Controller()->Jets()[0]->scoreComponent->ValidMatch());
+    const Engine::Vector3 before = Controller()->Jets()[1]->Owner().Position();
+    Pass(3);
+    EXPECT_GT(Distance(before, Controller()->Jets()[1]->Owner().Position()), 50);
+}
+
+TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {
+    StartMatch();
+    phones[0]->router.SendEvent("instantRespawn");  // alive: nothing to pay for
+    Pass(0.2f);
+    Destroy(0);
+    for (int i = 0; i < 3; ++i) phones[0]->router.SendEvent("instantRespawn");
+    Support::RunUntil(world, [&] { return calls.back() == "instantRespawn"; });
+    Pass(0.2f);
+    EXPECT_EQ(std::count(calls.begin(), calls.end(), "instantRespawn"), 1);
+    EXPECT_FALSE(Health(0).IsAlive());
+    payment.Complete(Protocol::Encode(protos::Response()));
+    Support::RunUntil(world, [&] { return Health(0).IsAlive(); });
+
+    // The answer comes when the jet is back already.
+    payment = {};
+    Destroy(0);
+    phones[0]->router.SendEvent("instantRespawn");
+    Support::RunUntil(world, [&] { return std::count(calls.begin(), calls.end(), "instantRespawn") == 2; });
+    Pass(Health(0).cooldown + 1);
+    ASSERT_TRUE(Health(0).IsAlive());
+    int respawns = 0;
+    auto subscription = Health(0).OnRevived.Subscribe([&] { ++respawns; });
+    payment.Complete(Protocol::Encode(protos::Response()));
+    Pass(0.2f);
+    EXPECT_EQ(respawns, 0);
+}
+
+TEST_F(MatchControllerTest, ReportsTheResultAgainOnlyIfNobodyGotIt) {
+    StartMatch();
+    endMatchFailures = {std::make_exception_ptr(NQuenza::NotDelivered("gone")),
+                        std::make_exception_ptr(std::runtime_error("no answer"))};
+    testing::internal::CaptureStdout();
+    Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
+    Controller()->EndMatch({Team::TeamId1});
+    for (auto& phone : phones) phone->match.Disconnect();  // the scene is gone before the report is
+    WaitFor(State::Unloading);
+    Pass(10);
+    EXPECT_EQ(std::count(calls.begin(), calls.end(), "endMatch"), 2);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::AllOf(testing::HasSubstr("Could not notify match end: no answer"),
+                               testing::HasSubstr(R"("playerId":"Ann")")));
+}
+
+}  // namespace

@@ -1,0 +1,35 @@
+#include "match/server/local/BotMatch.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/world/World.h"
+
+using namespace Stratolance::Match;
+
+namespace {
+
+struct BotMatchTest : testing::TestWithParam<const char*> {};
+
+TEST_P(BotMatchTest, EndsWithABelievableResult) {
+    Engine::World world{{.content = "content", .seed = 3}};
+    const std::string mode = GetParam();
+    const MatchResult result = BotMatch(mode, "desert").Play();
+    EXPECT_EQ(result.gameMode, mode);
+    EXPECT_GT(result.duration, 90);
+    EXPECT_LT(result.duration, 420);
+    EXPECT_EQ(result.teams.size(), mode == "freeForAll" ? 6u : 2u);
+    EXPECT_EQ(result.winners.size(), mode == "freeForAll" ? 3u : 1u);
+
+    int kills = 0, deaths = 0, targets = 0;
+    for (const PlayerEndMatchResult* player : result.GetAllPlayerResults()) {
+        kills += player->kills;
+        deaths += player->deaths;
+        targets += player->targets;
+        EXPECT_TRUE(player->isBot || player->playerId.starts_with("bot-"));
+    }
+    EXPECT_GE(deaths, kills);
+    EXPECT_GT(mode == "skirmish" ? targets : kills, 2);
+}
+INSTANTIATE_TEST_SUITE_P(Modes, BotMatchTest, testing::Values("payload", "skirmish", "deathmatch", "freeForAll"));
+
+}  // namespace

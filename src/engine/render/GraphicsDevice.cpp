@@ -210,7 +210,7 @@ std::shared_ptr<Texture> Texture::Create(const TextureOptions& options, std::spa
 }
 
 int BytesPerPixel(TextureFormat format) {
-    static constexpr int Bytes[] = {1, 2, 4, 4, 2, 2, 8, 4, 4};
+    static constexpr int Bytes[] = {1, 2, 4, 4, 2, 2, 4, 8, 4, 4};
     return Bytes[int(format)];
 }
 

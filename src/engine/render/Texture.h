@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-enum class TextureFormat : uint8_t { R8, Rg8, Rgba8, Rgba8Srgb, R16, R16F, Rgba16F, R32F, Depth32F };
+enum class TextureFormat : uint8_t { R8, Rg8, Rgba8, Rgba8Srgb, R16, R16F, Rg16F, Rgba16F, R32F, Depth32F };
 enum class TextureFilter : uint8_t { Nearest, Linear, Trilinear };
 enum class TextureWrap : uint8_t { Clamp, Repeat, Mirror };
 

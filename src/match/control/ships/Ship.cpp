@@ -21,15 +21,21 @@ void ShipPart::Initialize(Ship& ship, bool enabled, int partIndex, float maxHeal
 
 void ShipPart::OnEnable() {
     subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource* source) {
-        targetableComponent->SetEnabled(false);
+        SetSolid(false);
         OnDestroyed(index, source);
     });
     subscriptions += healthComponent->OnDamaged.Subscribe(
         [this](const DamageSource* source, float amount) { OnDamaged(index, source, amount); });
 }
 
+/// A wreck would take the shots that are meant for the part behind it.
+void ShipPart::SetSolid(bool solid) {
+    targetableComponent->SetEnabled(solid);
+    collider->SetEnabled(solid);
+}
+
 void ShipPart::Revive() {
-    targetableComponent->SetEnabled(true);
+    SetSolid(true);
     healthComponent->Revive();
     OnRevive(index);
 }
@@ -79,14 +85,14 @@ void Ship::Initialize(const ShipSetup& setup) {
     // Ships that only wait for their wave must not look alive to the referee and to bots.
     alivePartCount = setup.enabled ? numberOfInitializedParts : 0;
 
-    Travel(setup.path, setup.delayTick);
-    Owner().SetActive(setup.enabled);
     partSubscriptions.Clear();
     for (int i = 0; i < int(parts.size()); ++i) {
         parts[size_t(i)]->Initialize(*this, i < numberOfInitializedParts, i, setup.partMaxHealth);
         partSubscriptions += parts[size_t(i)]->OnDestroyed.Subscribe(
             [this](int, const DamageSource* source) { HandlePartDestroyed(source); });
     }
+    Travel(setup.path, setup.delayTick);
+    Owner().SetActive(setup.enabled);
     if (setup.enabled) OnSpawned();
 }
 

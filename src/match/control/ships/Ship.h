@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/match/Team.h"
+#include "engine/physics/Collider.h"
 #include "match/control/ships/Movement.h"
 #include "match/jets/model/AircraftVisual.h"
 #include "match/jets/state/HealthComponent.h"
@@ -32,6 +33,9 @@ public:
     void OnDisable() override { subscriptions.Clear(); }
 
 private:
+    void SetSolid(bool solid);
+
+    Companion<Engine::Collider> collider{this};
     Engine::Ref<Ship> owner;
     int index = 0;
     Engine::Subscriptions subscriptions;

@@ -69,6 +69,7 @@ TEST_F(ShipTest, IsDestroyedWithItsLastPart) {
             events += name + label + std::to_string(int(team)) + " by " + std::to_string(source->jetIndex);
         });
     for (int part : {4, 2, 2, 0, 1, 3}) Hit(ship, part);
+    EXPECT_FALSE(ship.ShipParts()[4]->Get<Engine::Collider>()->Enabled()) << "wrecks stop no bullets";
     EXPECT_EQ(events, "part part part half1 part half1 part half1 shipCargoPlaneA2 by 3");
     EXPECT_FALSE(TargetableComponent::Find(100));
     arena.world.RunFor(7.9);
@@ -99,6 +100,7 @@ TEST_F(ShipTest, ComesInWaves) {
     for (int i : {3, 4, 5}) Destroy(At(i));
     arena.Tick(401);
     EXPECT_EQ(At(0).ShipParts()[0]->healthComponent->health, 25);
+    EXPECT_TRUE(At(0).ShipParts()[0]->Get<Engine::Collider>()->Enabled());
     EXPECT_TRUE(TargetableComponent::Find(401));
     EXPECT_EQ(told, "Airship 1, none, Airship 3, none, Airship 1, ");
 }

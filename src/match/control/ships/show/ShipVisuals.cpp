@@ -109,6 +109,8 @@ void ShipVisuals::OnCreate() {
 
 void ShipVisuals::ShowPart(int index, Entity& parent) {
     static constexpr float PropellerSpeed = 900, AntennaSpeed = 40;
+    ShipPart& shipPart = *ship->ShipParts()[size_t(index)];
+    if (!shipPart.Owner().ActiveSelf()) return;
     const Engine::ShipModel::Part& shape = models->Get(ship->Model()).parts[size_t(index)];
     Entity& part = Show(shape.mesh, "Part", parent, shape.position).Owner();
     if (shape.spinner) {
@@ -118,7 +120,6 @@ void ShipVisuals::ShowPart(int index, Entity& parent) {
         rotator.SetRotationSpeed(shape.spinnerAxis.y > 0.5f ? AntennaSpeed : PropellerSpeed);
         rotators[size_t(index)] = &rotator;
     }
-    auto& shipPart = *ship->ShipParts()[size_t(index)];
     subscriptions +=
         shipPart.OnDestroyed.Subscribe([this](int which, const DamageSource*) { HandlePartDestroyed(which); });
     subscriptions += shipPart.OnRevive.Subscribe(

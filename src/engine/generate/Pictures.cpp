@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/generate/Flags.h"
+#include "engine/generate/GamepadButtons.h"
 #include "engine/generate/Icons.h"
 #include "engine/generate/Noise.h"
 #include "engine/generate/Portraits.h"
@@ -86,11 +87,16 @@ constexpr Insignia Ranks[] = {
     {"GEN", 0, 0, 0, 4, true},  {"MAR", 0, 0, 0, 5, true},
 };
 
-void DrawRank(Canvas& c, std::string_view rank) {
-    const Insignia* row = &Ranks[HashText(rank) % std::size(Ranks)];
+const Insignia* FindRank(std::string_view rank) {
     for (const Insignia& known : Ranks) {
-        if (known.rank == rank) row = &known;
+        if (known.rank == rank) return &known;
     }
+    return nullptr;
+}
+
+void DrawRank(Canvas& c, std::string_view rank) {
+    const Insignia* row = FindRank(rank);
+    if (!row) row = &Ranks[HashText(rank) % std::size(Ranks)];
     Color metal = row->stars + row->bars > 0 ? Color::Rgb(0xFFC531) : Color::Rgb(0xD5DEE8);
     c.Paint(Color::Rgb(0x1B2C47)).Symmetric({{50, 97}, {88, 88}, {88, 30}, {50, 3}}, 2);
     c.Paint(Color::Rgb(0x2C4670)).Symmetric({{50, 91}, {83, 83}, {83, 33}, {50, 10}});
@@ -298,8 +304,10 @@ Picture DrawPicture(std::string_view name, int height) {
         return canvas.picture;
     }
     Canvas canvas(height, height);
-    if (TakePrefix(rest, "Ranks/")) {
+    if (TakePrefix(rest, "Ranks/") || FindRank(rest)) {
         DrawRank(canvas, rest);
+    } else if (TakePrefix(rest, "gamepad-")) {
+        DrawGamepadButton(canvas, rest);
     } else if (TakePrefix(rest, "decal-")) {
         DrawDecal(canvas, rest);
     } else if (TakePrefix(rest, "shape-")) {
@@ -323,6 +331,11 @@ std::vector<std::string> PictureNames() {
     for (const Icon& icon : Icons()) names.emplace_back(icon.name);
     for (std::string_view country : FlagCountries()) names.push_back("Flags/" + std::string(country));
     for (const Insignia& row : Ranks) names.push_back("Ranks/" + std::string(row.rank));
+    for (const char* family : {"Xbox", "Playstation", "Switch", "Generic"}) {
+        for (const char* button : {"South", "East", "West", "North"}) {
+            names.push_back(std::string("gamepad-") + family + "-" + button);
+        }
+    }
     for (int i = 1; i <= ClanShapes; ++i) names.push_back("shape-" + std::to_string(i));
     for (size_t i = 1; i <= Symbols().size(); ++i) names.push_back("symbol-" + std::to_string(i));
     return names;

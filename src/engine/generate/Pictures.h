@@ -13,7 +13,8 @@ namespace Engine {
 ///     icon-…, missile_…, shard_…          glyphs and goods; a tier at the end (missile_fast_2) is left out
 ///     frame-common … frame-legendary      the card behind goods of a rarity
 ///     Flags/FR                            the country's flag, 3 wide to 2 high
-///     Ranks/CPT                           insignia of a rank
+///     Ranks/CPT                           insignia of a rank; in texts just CPT
+///     gamepad-Xbox-South                  a button of a gamepad; see GamepadButtons.h
 ///     shape-3, symbol-12                  parts of a clan's badge
 ///     decal-…, paintjob-…                 an emblem or a pattern that repeats, its own for every name
 ///     shadow_Thumbnail                    the aircraft of that id

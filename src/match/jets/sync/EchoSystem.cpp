@@ -27,13 +27,19 @@ bool HasShapes(const Entity& entity) {
     return false;
 }
 
-void CopyShapes(const Entity& from, Entity& to) {
+}  // namespace
+
+void EchoSystem::CopyShapes(const Entity& from, Entity& to) {
     to.SetLayer(int(Layer::Echo));
     to.SetLocalPosition(from.LocalPosition());
     to.SetLocalRotation(from.LocalRotation());
     to.SetLocalScale(from.LocalScale());
     for (auto& component : from.Components()) {
-        if (IsShape(*component)) to.AddCopy(*component);
+        if (!IsShape(*component)) continue;
+        Engine::Component& copy = to.AddCopy(*component);
+        if (auto collider = dynamic_cast<Engine::Collider*>(component.get())) {
+            shapes.push_back({collider, static_cast<Engine::Collider*>(&copy)});
+        }
     }
     for (int i = 0; i < from.ChildCount(); ++i) {
         const Entity& child = from.Child(i);
@@ -41,7 +47,14 @@ void CopyShapes(const Entity& from, Entity& to) {
     }
 }
 
-}  // namespace
+uint64_t EchoSystem::SolidShapes() const {
+    uint64_t solid = 0;
+    for (size_t i = 0; i < shapes.size() && i < 64; ++i) {
+        const Engine::Collider* shape = shapes[i].original.Get();
+        if (shape && shape->IsActiveAndEnabled()) solid |= uint64_t(1) << i;
+    }
+    return solid;
+}
 
 void EchoSystem::OnEnable() {
     subscription = MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
@@ -49,7 +62,6 @@ void EchoSystem::OnEnable() {
 
 void EchoSystem::OnStart() {
     if (!HasShapes(Owner())) return;
-    shape = Owner().GetInChildren<Engine::Collider>(true);
     Entity* parent = Owner().Parent();
     const std::string name = "Echo " + Owner().Name();
     Entity& made = parent ? Entity::Create(name, parent) : Entity::Create(name, GetScene());
@@ -72,12 +84,15 @@ void EchoSystem::OnDestroy() {
 void EchoSystem::HandleTick() {
     if (!echo) return;
     const int32_t now = NetTime::Now().tick;
-    snapshots.Add(now + NetConstants::DelayCompensation,
-                  {Owner().Rotation(), Owner().Position(), shape && shape->IsActiveAndEnabled()});
+    snapshots.Add(now + NetConstants::DelayCompensation, {Owner().Rotation(), Owner().Position(), SolidShapes()});
     int32_t inForce = INT32_MIN;
     snapshots.Lerp(float(now), [&](auto a, auto b, float factor) {
         echo->SetPlace(Lerp(a.data.position, b.data.position, factor), Lerp(a.data.rotation, b.data.rotation, factor));
-        echo->SetActive(factor < 1 ? a.data.solid : b.data.solid);
+        echo->SetActive(true);
+        const uint64_t solid = factor < 1 ? a.data.solid : b.data.solid;
+        for (size_t i = 0; i < shapes.size() && i < 64; ++i) {
+            if (shapes[i].copy) shapes[i].copy->SetEnabled(solid >> i & 1);
+        }
         inForce = a.tick;
     });
     snapshots.RemoveBefore(inForce);

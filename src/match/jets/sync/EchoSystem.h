@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/physics/Collider.h"
 #include "match/jets/scene/MatchContext.h"
 #include "match/net/Timeline.h"
@@ -23,14 +25,18 @@ private:
     struct Snapshot {
         Engine::Quaternion rotation;
         Engine::Vector3 position;
-        /// Could be hit: destroyed jets can't.
-        bool solid;
+        /// One bit for each of its shapes that could be hit: destroyed jets and parts of ships can't.
+        uint64_t solid;
     };
+    struct ShapePair {
+        Engine::Ref<Engine::Collider> original, copy;
+    };
+    void CopyShapes(const Engine::Entity& from, Engine::Entity& to);
+    uint64_t SolidShapes() const;
     void HandleTick();
 
     Engine::Ref<Engine::Entity> echo;
-    /// One of the object's own.
-    Engine::Ref<Engine::Collider> shape;
+    std::vector<ShapePair> shapes;
     Timeline<Snapshot> snapshots;
     Engine::Subscription subscription;
 };

@@ -33,12 +33,12 @@ TEST(Echo, FliesWhereItsJetWas) {
     // A wreck stops bullets no longer than the players see the jet.
     jet.Get<JetHealthSystem>()->Kill();
     arena.Tick(27);
-    EXPECT_TRUE(system.Echo()->ActiveSelf());
+    EXPECT_TRUE(system.Echo()->GetInChildren<Engine::Collider>()->Enabled());
     arena.Tick(2);
-    EXPECT_FALSE(system.Echo()->ActiveSelf());
+    EXPECT_FALSE(system.Echo()->GetInChildren<Engine::Collider>()->Enabled());
     jet.Get<JetHealthSystem>()->Revive(0);
     arena.Tick(30);
-    EXPECT_TRUE(system.Echo()->ActiveSelf());
+    EXPECT_TRUE(system.Echo()->GetInChildren<Engine::Collider>()->Enabled());
 
     Engine::Ref<Engine::Entity> echo = system.Echo();
     jet.Owner().DestroyNow();

@@ -1,6 +1,5 @@
 #include "ui/framework/RegularView.h"
 
-#include "engine/ui/Tween.h"
 #include "ui/framework/Framework.h"
 
 namespace Stratolance {
@@ -39,6 +38,21 @@ Engine::Routine RegularView::FadeIn() {
     if (group) Engine::Fade(*group, 1, FadeInSeconds).OnComplete([this] { Shown(); });
 }
 
+void RegularView::Hide(std::function<void()> onCompletion, float seconds) {
+    auto canvas = Owner().GetInChildren<Engine::Canvas>(true);
+    if (hiding.IsActive() || !canvas) return;
+    if (!group) group = &canvas->Owner().GetOrAdd<Engine::CanvasGroup>();
+    fading.Stop();
+    float alpha = group->Alpha();
+    Engine::CompleteTweens(*group);
+    group->SetAlpha(alpha);
+    hiding = Engine::Fade(*group, 0, seconds);
+    hiding.OnComplete([this, onCompletion = std::move(onCompletion)] {
+        Owner().SetActive(false);
+        if (onCompletion) onCompletion();
+    });
+}
+
 void RegularView::Shown() {
     Framework::Current().OnViewShown(*this);
     FinishPresenting();
@@ -46,6 +60,7 @@ void RegularView::Shown() {
 
 void RegularView::OnDisable() {
     fading.Stop();
+    hiding.Kill();
     if (group) {
         Engine::CompleteTweens(*group);
         group->SetAlpha(0);

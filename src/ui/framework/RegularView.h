@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Tween.h"
 #include "ui/framework/View.h"
 
 namespace Stratolance {
@@ -32,6 +33,8 @@ public:
     void AddAsSubview(View* parent) override;
     float GetDepth() const override;
     void OnInstantiate() override;
+    /// Fades out and switches the view off, then calls back. Nothing changes while it is on its way.
+    void Hide(std::function<void()> onCompletion = {}, float seconds = 0.5f);
 
     void OnEnable() override;
     void OnDisable() override;
@@ -54,6 +57,7 @@ private:
 
     Engine::Ref<View> parentView;
     Engine::RoutineHandle fading;
+    Engine::Tween hiding;
 };
 
 /// Content of a tab. Its host puts the base object, which holds the widgets, into a place of its own layout.

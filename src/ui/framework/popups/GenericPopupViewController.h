@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/popups/GenericPopup.h"
+#include "ui/framework/widgets/ControllerBasedImage.h"
+
+namespace Stratolance {
+
+class GenericPopupView : public RegularView {
+public:
+    /// It is to close now.
+    Engine::Event<> OnActionTaken;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    bool IsCloseable() const { return bool(closeAction); }
+
+    void SetupWithNoButton(const GenericPopupStyle& style, std::function<void()> onClose);
+    void SetupWithSingleButton(const GenericPopupStyle& style, const GenericPopupButtonData& singleButtonData,
+                               std::function<void()> onClose, bool showGameplayControllerButtons);
+    void SetupWithTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& leftButtonData,
+                             const GenericPopupButtonData& rightButtonData, std::function<void()> onClose,
+                             bool showGameplayControllerButtons);
+    void SetCloseAction(std::function<void()> action);
+    void UpdateMessage(const std::string& text) { messageText->SetText(text); }
+
+    void Describe(Engine::Fields& fields) override;
+    void OnInstantiate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void SetUp(Engine::Button& button, const GenericPopupButtonData& data);
+    void HandleClick(std::function<void()> action);
+    bool IsCovered() const;
+
+    Engine::Ref<Engine::Button> backdrop, closeButton;
+    Engine::Ref<Engine::Entity> titleContainer, oneButtonContainer, twoButtonContainer;
+    Engine::Ref<Engine::Text> titleText, messageText;
+    Engine::Ref<Engine::Button> oneButtonComponent, leftButtonComponent, rightButtonComponent;
+    Engine::Ref<ControllerBasedImage> oneButtonControllerBasedImage, leftControllerBasedImage,
+        rightControllerBasedImage;
+
+    std::function<void()> closeAction;
+    bool actionTaken = false;
+    Engine::Subscriptions gameplayUIActions;
+};
+
+/// The same with the texts and the layout of its own.
+class ShardInfoPopupView final : public GenericPopupView {};
+
+class GenericPopupViewController final
+    : public ViewControllerImplementation<GenericPopupView, IGenericPopupViewController> {
+public:
+    GenericPopupViewController();
+    explicit GenericPopupViewController(GenericPopupView& made);
+
+    void SetupNoButton(const GenericPopupStyle& style, std::function<void()> closeAction) override;
+    void SetupSingleButton(const GenericPopupStyle& style, const GenericPopupButtonData& button,
+                           std::function<void()> closeAction, bool showGameplayControllerButtons) override;
+    void SetupTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& left,
+                         const GenericPopupButtonData& right, std::function<void()> closeAction,
+                         bool showGameplayControllerButtons) override;
+    void UpdateText(const std::string& text) override;
+    /// For one whose texts stand in its layout.
+    void SetCloseAction(std::function<void()> closeAction);
+
+    void Present() override;
+    void Back() override;
+
+private:
+    void CloseView();
+};
+
+}  // namespace Stratolance

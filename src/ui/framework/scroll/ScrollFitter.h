@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/ui/ScrollArea.h"
+
+namespace Stratolance {
+
+/// Makes the scroll area beside it as high as its content, up to a limit: for popups, which are no larger than they
+/// must be.
+class ScrollFitter final : public Engine::Component {
+public:
+    void OnLateFrame() override;
+    void Describe(Engine::Fields& fields) override { fields("largestHeight", largestHeight); }
+
+private:
+    float largestHeight = 600;
+    float contentHeight = -1;
+};
+
+}  // namespace Stratolance

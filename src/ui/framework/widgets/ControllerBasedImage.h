@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/input/ControllerInputManager.h"
+#include "engine/ui/Image.h"
+
+namespace Stratolance {
+
+/// Base of what follows the player's gamepads.
+class ControllerFollower : public Engine::Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override { changes.Clear(); }
+
+protected:
+    /// At first and whenever a gamepad comes or goes. wanted: there is one, and the player wants to see its buttons.
+    virtual void Update(bool wanted) = 0;
+
+private:
+    Engine::Subscriptions changes;
+};
+
+/// Shows a button of the player's gamepad as that kind of gamepad marks it:
+///     {"type": "ControllerBasedImage", "button": "South"}
+class ControllerBasedImage final : public ControllerFollower {
+public:
+    void Describe(Engine::Fields& fields) override { fields("button", button); }
+
+private:
+    void Update(bool wanted) override;
+
+    Engine::GamepadButton button = Engine::GamepadButton::South;
+};
+
+/// Switches another component on while there is a gamepad.
+class ControllerBasedBehaviour final : public ControllerFollower {
+public:
+    void Describe(Engine::Fields& fields) override { fields("component", component); }
+
+private:
+    void Update(bool wanted) override;
+
+    Engine::Ref<Engine::Component> component;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "libs/localization/Language.h"
+
+namespace Stratolance {
+
+/// Gives the image beside it the picture that has the player's language in it:
+///     {"type": "LocalizedImage", "defaultSprite": "logo", "localizedSprites": {"Japanese": "logo-ja"}}
+class LocalizedImage final : public Engine::Component {
+public:
+    void OnCreate() override;
+    void Describe(Engine::Fields& fields) override {
+        fields("defaultSprite", defaultSprite)("localizedSprites", localizedSprites);
+    }
+
+private:
+    Engine::Sprite defaultSprite;
+    Engine::OrderedMap<Dravo::Language, Engine::Sprite> localizedSprites;
+};
+
+}  // namespace Stratolance

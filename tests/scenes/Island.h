@@ -165,6 +165,7 @@ inline Island Build(const Options& options = {}) {
     island.terrain = std::make_shared<Terrain>(TerrainRecipe::Preset(options.map));
     Entity& scenery = Entity::Create("Scenery");
     Stratolance::Match::ShowSky(scenery, SkyRecipe::Preset(options.sky), options.skySide);
+    Stratolance::Match::ShowClouds(scenery, CloudRecipe::Preset(options.map));
     Stratolance::Match::ShowLand(scenery, *island.terrain, options.groundPicture);
     Stratolance::Match::ShowSea(scenery);
     island.jet = AddJet("titan", true);

@@ -11,6 +11,7 @@ static const Engine::RegisterComponents<MapScenery> registered;
 void MapScenery::OnCreate() {
     const Engine::Terrain& terrain = *MapShape::Of(map).terrain;
     ShowSky(Owner(), Engine::SkyRecipe::Preset(sky));
+    ShowClouds(Owner(), Engine::CloudRecipe::Preset(map));
     ShowLand(Owner(), terrain);
     ShowSea(Owner());
     Owner().Add<MapProps>().Show(terrain);

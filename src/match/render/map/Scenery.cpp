@@ -5,6 +5,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
+#include "match/render/clouds/CloudVolume.h"
 
 namespace Stratolance::Match {
 
@@ -73,19 +74,22 @@ void ShowSea(Entity& parent) {
 }
 
 void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
+    const Engine::Color haze = Lerp(recipe.horizon, recipe.middle, 0.25f);
+    Engine::SkyRecipe painted = recipe;
+    painted.ground = haze;  // where the sea ends in fog
     Engine::TextureOptions options;
     options.width = options.height = side;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = options.cube = true;
     std::vector<std::byte> pixels;
-    for (auto& face : PaintSky(recipe, side)) pixels.insert(pixels.end(), face.Bytes().begin(), face.Bytes().end());
+    for (auto& face : PaintSky(painted, side)) pixels.insert(pixels.end(), face.Bytes().begin(), face.Bytes().end());
     auto backdrop = Material::Create("Sky");
     backdrop->Set("_Tex", Engine::Texture::Create(options, pixels));
 
     Engine::Environment& light = Engine::Environment::Current();
     light.backdrop = backdrop;
     light.fog = true;
-    light.fogColor = Lerp(recipe.horizon, recipe.middle, 0.25f);
+    light.fogColor = haze;
     light.fogStart = 1200;
     light.fogEnd = 19000;
     light.sky = Lerp(recipe.zenith, recipe.middle, 0.6f);
@@ -97,6 +101,35 @@ void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
     auto& sunlight = sun.Add<Engine::Light>();
     sunlight.color = recipe.sun;
     sunlight.intensity = recipe.stars > 0 ? 0.4f : 1.8f;
+}
+
+void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
+    const Engine::CloudField field(recipe);
+    Engine::TextureOptions options;
+    options.width = recipe.columns;
+    options.height = recipe.layers;
+    options.depth = recipe.rows;
+    options.format = Engine::TextureFormat::R16F;
+    const std::vector<uint16_t> distances = field.SurfaceDistances();
+
+    auto data = std::make_shared<CloudData>();
+    data->distanceField = Engine::Texture::Create(options, std::as_bytes(std::span(distances)));
+    data->volumeDimensions.textureSize = {recipe.columns, recipe.layers, recipe.rows};
+    data->volumeDimensions.SetBounds(field.Box());
+    data->density = 0.03f;
+    data->sdfWeight = 0.02f;
+    data->noiseTiling = 24;
+    data->noiseCarveStrength = 300;
+    data->noiseCarveDepth = 1.2f;
+    data->windSpeed = 0.01f;
+    data->lighting.lightDensity = 0.2f;
+    data->lighting.energyMultiplier = 0.65f;
+
+    Entity& clouds = Entity::Create("Clouds", &parent);
+    auto& volume = clouds.Add<CloudVolume>();
+    volume.wind = &clouds;
+    volume.data = std::move(data);
+    volume.UpdateLighting();
 }
 
 }  // namespace Stratolance::Match

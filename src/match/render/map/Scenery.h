@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/generate/CloudField.h"
 #include "engine/generate/Sky.h"
 #include "engine/generate/Terrain.h"
 #include "engine/world/Entity.h"
@@ -13,5 +14,7 @@ void ShowLand(Engine::Entity& parent, const Engine::Terrain& terrain, int pictur
 void ShowSea(Engine::Entity& parent);
 /// The backdrop, and the light that comes from it; side is that of the backdrop's six pictures.
 void ShowSky(Engine::Entity& parent, const Engine::SkyRecipe& recipe, int side = 512);
+/// After the sky, whose sun lights them.
+void ShowClouds(Engine::Entity& parent, const Engine::CloudRecipe& recipe);
 
 }  // namespace Stratolance::Match

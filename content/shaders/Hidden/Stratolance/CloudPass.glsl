@@ -1,0 +1,118 @@
+// Light from the clouds along each ray, and in opacity the share that comes through from behind them.
+#pragma keywords _QUALITY_LOW _QUALITY_MEDIUM _QUALITY_HIGH
+#include "Common.glsl"
+uniform sampler3D _CloudSDF;  // metres to the surface, metres of cloud towards the sun
+uniform sampler3D _Noise3D;
+uniform vec4 _BoundsCenter;
+uniform vec4 _BoundsExtent;
+uniform vec4 _InvBoundSize;
+uniform vec4 _RaymarchParams;  // step, density, density for the sun's light
+uniform vec4 _NoiseParams;     // depth, thickening, strength, tiling
+uniform vec4 _NoiseOffset;
+uniform vec4 _LightingParams;    // nothing, nothing, light from everywhere, energy
+uniform vec4 _ScatteringParams;  // eccentricity, strength, strength and width of the shine around the sun
+uniform vec4 _AmbientColor;
+uniform sampler2D _CameraDepthTexture;
+
+#ifdef _QUALITY_HIGH
+const int MaxSteps = 128;
+#elif defined(_QUALITY_MEDIUM)
+const int MaxSteps = 96;
+#else
+const int MaxSteps = 56;
+#endif
+
+// Share of the light that turns by an angle, 1 on average.
+float Turned(float cosine, float eccentricity) {
+    float e = eccentricity * eccentricity;
+    return (1 - e) / pow(1 + e - 2 * eccentricity * cosine, 1.5);
+}
+
+// How far billows stand out of the surface.
+#ifdef _QUALITY_LOW
+const float Bulge = 0;
+#else
+const float Bulge = 50;
+#endif
+
+// Distance to the surface with its billows, and how deep in a crease between them a point lies (0 to 1).
+vec2 Carve(vec3 world, float surface) {
+#ifdef _QUALITY_LOW
+    return vec2(surface, 0.2);
+#else
+    vec3 place = world * (_NoiseParams.w / (2 * _BoundsExtent.w)) - _NoiseOffset.xyz;
+    float crease = 1 - textureLod(_Noise3D, place, 0).r;
+    crease = mix(crease, 1 - textureLod(_Noise3D, place * 3.7, 0).r, 0.3);
+    float reach = exp(-abs(surface) / (_NoiseParams.x * _InvBoundSize.w));
+    return vec2(surface + _NoiseParams.z * (crease - 0.4) * reach, crease);
+#endif
+}
+
+#pragma pass Forward
+#pragma depth always off
+#pragma cull off
+#pragma vertex
+VARYING vec2 uv;
+void main() {
+    uv = FullScreenUv(gl_VertexID);
+    gl_Position = FullScreenPosition(gl_VertexID);
+}
+#pragma fragment
+VARYING vec2 uv;
+out vec4 result;
+void main() {
+    float stored = textureLod(_CameraDepthTexture, uv, 0).r;
+    vec3 eye = _CameraPosition.xyz, toEnd = WorldFromDepth(uv, stored) - eye;
+    float end = length(toEnd);
+    vec3 ray = toEnd / end;
+
+    // The part of the ray inside the box
+    vec3 inverse = 1 / (abs(ray) + 1e-6) * mix(vec3(-1), vec3(1), greaterThanEqual(ray, vec3(0)));
+    vec3 middle = (_BoundsCenter.xyz - eye) * inverse, half_ = _BoundsExtent.xyz * abs(inverse);
+    vec3 first = middle - half_, last = middle + half_;
+    float t = max(max(first.x, first.y), max(first.z, 0));
+    end = min(end, min(last.x, min(last.y, last.z)));
+
+    float cosine = dot(ray, _SunDirection.xyz);
+    float phase = max(Turned(cosine, _ScatteringParams.x) * _ScatteringParams.y,
+                      Turned(cosine, 0.99 - _ScatteringParams.w) * _ScatteringParams.z);
+    vec3 sun = _SunColor.rgb * _LightingParams.w;
+    vec3 around = ToLinear(_AmbientColor.rgb) * (_AmbientSky.rgb + _AmbientEquator.rgb);
+
+    float jitter = Random(gl_FragCoord.xy), through = 1, far = 0;
+    vec3 light = vec3(0);
+    t += jitter * min(_RaymarchParams.x, 20 + t * 0.03);
+    for (int i = 0; i < MaxSteps && t < end; ++i) {
+        // Fine steps near the eye, where a cloud is fog and not a shape.
+        float step_ = min(_RaymarchParams.x, 20 + t * 0.03);
+        vec3 world = eye + ray * t;
+        vec3 place = (world - _BoundsCenter.xyz) * _InvBoundSize.xyz + 0.5;
+        vec2 cloud = textureLod(_CloudSDF, place, 0).rg;
+        if (cloud.x > Bulge) {
+            t += max((cloud.x - Bulge) * 0.8, step_);
+            continue;
+        }
+        vec2 carved = Carve(world, cloud.x);
+        step_ = min(step_, 12 + t * 0.004 + abs(carved.x) * 0.5);
+        float density = _RaymarchParams.y * clamp(-carved.x * _NoiseParams.y, 0, 1);
+        if (density > 0) {
+            float shade = cloud.y * _RaymarchParams.z * _RaymarchParams.y;
+            // What was scattered often reaches deeper, and from everywhere.
+            float direct = exp(-shade) * phase, scattered = 0.5 * exp(-shade * 0.2) * _LightingParams.z;
+            vec3 here = sun * (direct + scattered) + around * (0.6 + 0.4 * place.y);
+            here *= 1.15 - 0.9 * carved.y;
+            float kept = exp(-density * step_);
+            light += through * (1 - kept) * here;
+            far += through * (1 - kept) * t;
+            through *= kept;
+            if (through < 0.02) {
+                through = 0;
+                break;
+            }
+        }
+        t += step_;
+    }
+    float covered = 1 - through;
+    if (covered > 0) light = mix(light, _FogColor.rgb * covered, FogShare(eye + ray * (far / covered)));
+    result = vec4(light, through);
+}

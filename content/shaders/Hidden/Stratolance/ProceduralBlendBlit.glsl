@@ -1,0 +1,20 @@
+// Lays a part of a picture over everything: its light is added to the share of what lies behind that its opacity says.
+#include "Common.glsl"
+uniform sampler2D _BlitTex;
+uniform vec4 _SourceSize;
+
+#pragma pass
+#pragma blend One SourceAlpha
+#pragma mask rgb
+#pragma depth always off
+#pragma cull off
+#pragma vertex
+VARYING vec2 uv;
+void main() {
+    uv = FullScreenUv(gl_VertexID) * _SourceSize.xy;
+    gl_Position = FullScreenPosition(gl_VertexID);
+}
+#pragma fragment
+VARYING vec2 uv;
+out vec4 result;
+void main() { result = texture(_BlitTex, min(uv, _SourceSize.xy - 0.5 / vec2(textureSize(_BlitTex, 0)))); }

@@ -1,0 +1,41 @@
+#include "match/render/clouds/CloudNoise.h"
+
+#include <cmath>
+
+#include "engine/generate/Noise.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+
+/// Distance to the nearest of the points that are strewn one to a cell, when everything repeats after so many cells.
+static float NearestPoint(Vector3 at, int cells) {
+    const int x = int(at.x), y = int(at.y), z = int(at.z);
+    float nearest = 3;
+    for (int i = 0; i < 27; ++i) {
+        const int cx = x + i % 3 - 1, cy = y + i / 3 % 3 - 1, cz = z + i / 9 - 1;
+        const uint32_t hash = Engine::HashCell((cx + cells) % cells, (cy + cells) % cells, (cz + cells) % cells, 7);
+        const Vector3 point{float(cx) + Engine::HashFraction(hash), float(cy) + Engine::HashFraction(hash, 8),
+                            float(cz) + Engine::HashFraction(hash, 16)};
+        nearest = std::min(nearest, LengthSquared(point - at));
+    }
+    return std::sqrt(nearest);
+}
+
+std::shared_ptr<Engine::Texture> MakeCloudNoise() {
+    constexpr int Side = 32;
+    std::vector<std::byte> pixels;
+    pixels.reserve(Side * Side * Side);
+    for (int i = 0; i < Side * Side * Side; ++i) {
+        const Vector3 at = Vector3{float(i % Side), float(i / Side % Side), float(i / Side / Side)} / float(Side);
+        const float billows = 1 - 0.6f * NearestPoint(at * 4, 4) - 0.3f * NearestPoint(at * 8, 8);
+        pixels.push_back(std::byte(Engine::Clamp(billows, 0.0f, 1.0f) * 255));
+    }
+    Engine::TextureOptions options;
+    options.width = options.height = options.depth = Side;
+    options.format = Engine::TextureFormat::R8;
+    options.wrap = Engine::TextureWrap::Repeat;
+    return Engine::Texture::Create(options, pixels);
+}
+
+}  // namespace Stratolance::Match

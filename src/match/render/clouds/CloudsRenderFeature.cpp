@@ -1,0 +1,101 @@
+#include "match/render/clouds/CloudsRenderFeature.h"
+
+#include "engine/render/Quality.h"
+#include "engine/world/World.h"
+#include "match/render/clouds/CloudNoise.h"
+#include "match/render/clouds/CloudVolume.h"
+
+namespace Stratolance::Match {
+
+using Engine::CameraFrame, Engine::CommandList, Engine::Material, Engine::ShaderName, Engine::Vector4;
+
+static const ShaderName CloudBufferId = "_CloudBuffer";
+
+/// Half the size that the picture has before its render scale.
+static Engine::TextureOptions BufferOptions(const CameraFrame& frame) {
+    Engine::TextureOptions options = frame.TargetOptions();
+    options.width = std::max(int(std::lround(float(options.width) / frame.RenderScale())) / 2, 1);
+    options.height = std::max(int(std::lround(float(options.height) / frame.RenderScale())) / 2, 1);
+    options.filter = Engine::TextureFilter::Linear;
+    return options;
+}
+
+CloudRaymarchPass::CloudRaymarchPass(const CloudVolume& volume)
+    : Pass(Engine::FramePoint::AfterOpaque),
+      volume(volume),
+      material(Material::Create("Hidden/Stratolance/CloudPass")) {
+    if (material) material->Set("_Noise3D", MakeCloudNoise());
+}
+
+void CloudRaymarchPass::SetupMaterial() {
+    static const ShaderName Low = "_QUALITY_LOW", Medium = "_QUALITY_MEDIUM", High = "_QUALITY_HIGH",
+                            LightingParamsId = "_LightingParams", ScatteringParamsId = "_ScatteringParams",
+                            AmbientColorId = "_AmbientColor", NoiseOffsetId = "_NoiseOffset";
+    constexpr float RelativeRayStepLow = 0.013f, RelativeRayStepHigh = 0.0065f;
+
+    const int level = Engine::Quality::Current().LevelIndex();
+    material->SetKeyword(Low, level == 0);
+    material->SetKeyword(Medium, level != 0 && level != 2);
+    material->SetKeyword(High, level == 2);
+    const CloudData& data = *volume.data;
+    const float step = data.volumeDimensions.extentLength * (level == 0 ? RelativeRayStepLow : RelativeRayStepHigh);
+    CloudRaymarchCommon::SetupMaterial(*material, data, volume.VolumeData(), step);
+
+    const CloudData::Lighting& light = data.lighting;
+    const float energy = light.energyMultiplier * (level == 0 ? data.lowEndEnergyMultiplier : 1);
+    material->Set(LightingParamsId, Vector4{0, 0, light.inScattering, energy});
+    material->Set(ScatteringParamsId, Vector4{light.fwdScatEccentricity, light.fwdScatMainIntensity,
+                                              light.fwdScatSilverIntensity, light.fwdScatSilverSpread});
+    material->Set(AmbientColorId, light.ambientColor);
+    const Engine::Vector3 blown = (volume.wind ? volume.wind->Forward() : Engine::Vector3{}) *
+                                  float(volume.GetWorld().Time().Now() * double(data.windSpeed));
+    material->Set(NoiseOffsetId, Vector4{blown.x, blown.y, blown.z, 0});
+}
+
+void CloudRaymarchPass::Configure(CommandList& list, CameraFrame& frame) {
+    SetupMaterial();
+    list.GetTransient(CloudBufferId, BufferOptions(frame));
+}
+
+void CloudRaymarchPass::Execute(CameraFrame& frame) {
+    const Engine::TextureOptions buffer = BufferOptions(frame);
+    const float scale = CloudsRenderFeature::GetCloudsRenderScaleForCamera(frame);
+    auto list = CommandList::Take("Stratolance.CloudRaymarchPass");
+    list->SetTarget(CloudBufferId);
+    list->SetViewport(0, 0, int(scale * float(buffer.width)), int(scale * float(buffer.height)));
+    list->DrawProcedural({}, material, 0, 3);
+    frame.Run(*list);
+}
+
+void CloudRaymarchPass::Cleanup(CommandList& list) {
+    list.ReleaseTransient(CloudBufferId);
+}
+
+CloudBlitPass::CloudBlitPass()
+    : Pass(Engine::FramePoint::AfterTransparent),
+      material(Material::Create("Hidden/Stratolance/ProceduralBlendBlit")) {}
+
+void CloudBlitPass::Execute(CameraFrame& frame) {
+    static const ShaderName BlitTexId = "_BlitTex", SourceSizeId = "_SourceSize";
+    if (!material) return;
+    const float scale = CloudsRenderFeature::GetCloudsRenderScaleForCamera(frame);
+    material->Set(SourceSizeId, Vector4{scale, scale, 0, 0});
+    auto list = CommandList::Take("Stratolance.CloudBlitPass");
+    list->SetGlobalTexture(BlitTexId, CloudBufferId);
+    list->DrawProcedural({}, material, 0, 3);
+    frame.Run(*list);
+}
+
+void CloudsRenderFeature::AddPasses(CameraFrame& frame) {
+    if (frame.GetCamera().kind != Engine::CameraKind::Game || !volume.data || !volume.VolumeData()) return;
+    frame.Enqueue(raymarch);
+    frame.Enqueue(blit);
+}
+
+float CloudsRenderFeature::GetCloudsRenderScaleForCamera(const CameraFrame& frame) {
+    const int level = Engine::Quality::Current().LevelIndex();
+    const float more = level == 1 ? 0.1f : level == 2 ? 0.2f : 0;
+    return more > 0 ? std::min(frame.RenderScale() + more, 1.0f) : frame.RenderScale();
+}
+
+}  // namespace Stratolance::Match

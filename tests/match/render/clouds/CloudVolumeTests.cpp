@@ -1,0 +1,71 @@
+#include "match/render/clouds/CloudVolume.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/generate/CloudField.h"
+#include "engine/render/GraphicsDevice.h"
+#include "engine/render/PictureFile.h"
+#include "engine/render/Renderer.h"
+#include "engine/world/World.h"
+#include "match/render/map/Scenery.h"
+
+using namespace Stratolance::Match;
+using Engine::Vector3;
+
+/// What the match's rules call hidden is hidden, and what they call clear is clear.
+TEST(CloudVolume, HidesWhatIsInsideOfClouds) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    const Engine::CloudRecipe recipe = Engine::CloudRecipe::Preset("archipelago");
+    Engine::Entity& scenery = Engine::Entity::Create("Scenery");
+    ShowSky(scenery, Engine::SkyRecipe::Preset("day"), 16);
+    ShowClouds(scenery, recipe);
+    CloudVolume& clouds = *world.FindFirst<CloudVolume>();
+    ASSERT_TRUE(clouds.VolumeData());
+
+    Engine::Entity& eye = Engine::Entity::Create("Camera");
+    eye.Add<Engine::Camera>().farPlane = 20000;
+    Engine::Entity& wall = Engine::Entity::Create("Wall", &eye);
+    wall.SetLocalPosition({0, 0, 200});
+    wall.SetLocalScale({90, 90, 1});
+    auto& renderer = wall.Add<Engine::MeshRenderer>();
+    renderer.mesh = Engine::Mesh::Cube();
+    renderer.SetSharedMaterial(Engine::Material::Create("Lit"));
+    renderer.OwnMaterial().Set("_BaseColor", Engine::Color{0.3f, 0, 0, 1});
+
+    auto redness = [&] {
+        world.RunFrame(0);
+        const Engine::Color seen = Engine::UnpackColor(Engine::TakeScreenshot().At(32, 18));
+        return seen.r - seen.g;
+    };
+    const Engine::CloudField field(recipe);
+    auto densityAround = [&](int x, int y, int z) {
+        int all = 0;
+        for (int i = 0; i < 27; ++i) {
+            const int column = x + i % 3 - 1, layer = y + i / 3 % 3 * 4 - 4, row = z + i / 9 - 1;
+            all += field.Density()[size_t(column + recipe.columns * (layer + recipe.layers * row))] >= 128;
+        }
+        return all;
+    };
+    int inside = 0, outside = 0;
+    for (int z = 10; z < recipe.rows - 10; z += 9) {
+        for (int x = 10; x < recipe.columns - 10; x += 9) {
+            const int around = densityAround(x, 14, z);
+            if (around != 0 && around != 27) continue;
+            const Vector3 share{(float(x) + 0.5f) / float(recipe.columns), 14.5f / float(recipe.layers),
+                                (float(z) + 0.5f) / float(recipe.rows)};
+            eye.SetPosition(recipe.center + Scale(share - Vector3::One / 2, recipe.size));
+            if (around) {
+                EXPECT_LT(redness(), 0.1f) << x << " " << z;
+                ++inside;
+            } else if (outside < 20) {
+                EXPECT_GT(redness(), 0.2f) << x << " " << z;
+                ++outside;
+            }
+        }
+    }
+    EXPECT_GT(inside, 3);
+    EXPECT_GT(outside, 3);
+    clouds.SetEnabled(false);
+    EXPECT_GT(redness(), 0.2f);
+}

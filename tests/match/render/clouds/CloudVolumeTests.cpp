@@ -5,6 +5,7 @@
 #include "engine/generate/CloudField.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
+#include "engine/render/Quality.h"
 #include "engine/render/Renderer.h"
 #include "engine/world/World.h"
 #include "match/render/map/Scenery.h"
@@ -48,8 +49,8 @@ TEST(CloudVolume, HidesWhatIsInsideOfClouds) {
         return all;
     };
     int inside = 0, outside = 0;
-    for (int z = 10; z < recipe.rows - 10; z += 9) {
-        for (int x = 10; x < recipe.columns - 10; x += 9) {
+    for (int z = 10; z < recipe.rows - 10; z += 4) {
+        for (int x = 10; x < recipe.columns - 10; x += 4) {
             const int around = densityAround(x, 14, z);
             if (around != 0 && around != 27) continue;
             const Vector3 share{(float(x) + 0.5f) / float(recipe.columns), 14.5f / float(recipe.layers),
@@ -68,4 +69,23 @@ TEST(CloudVolume, HidesWhatIsInsideOfClouds) {
     EXPECT_GT(outside, 3);
     clouds.SetEnabled(false);
     EXPECT_GT(redness(), 0.2f);
+}
+
+TEST(CloudVolume, DrawsCloudsFinerThanTheSceneInMiddleQuality) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    struct Scale final : Engine::Feature {
+        float seen = 0;
+        void AddPasses(Engine::CameraFrame& frame) override {
+            seen = CloudsRenderFeature::GetCloudsRenderScaleForCamera(frame);
+        }
+    } scale;
+    Engine::Entity::Create("Camera").Add<Engine::Camera>();
+    for (auto [level, rendered, clouds] :
+         {std::tuple{0, 0.7f, 0.7f}, {1, 0.7f, 0.8f}, {2, 0.7f, 0.9f}, {2, 0.9f, 1.0f}, {4, 0.7f, 0.7f}}) {
+        Engine::Quality::Current().SetLevel(level);
+        Engine::Quality::Current().SetRenderScale(rendered);
+        world.RunFrame(0);
+        EXPECT_NEAR(scale.seen, clouds, 1e-4f) << level;
+    }
 }

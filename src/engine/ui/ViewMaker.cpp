@@ -384,7 +384,7 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
     } else if (auto control = entity.Get<Control>()) {
         if (!style.empty()) control->SetStyle(style);
         if (auto button = entity.Get<Button>()) {
-            if (!words.empty()) button->SetCaption(words);
+            if (box.contains("text")) button->SetCaption(words);
             if (picture) button->SetIcon(picture);
         }
         if (auto toggle = entity.Get<Toggle>(); toggle && !words.empty()) toggle->SetCaption(words);

@@ -1,0 +1,122 @@
+#include "ui/framework/scroll/ScrollViewSelection.h"
+
+#include "engine/ui/Control.h"
+#include "ui/framework/scroll/ScrollTest.h"
+
+using namespace Stratolance;
+
+namespace {
+/// Ten cards of 300 units, 20 apart, in a window of 1000.
+class ScrollViewSelectionTest : public ScrollTest {
+protected:
+    template <class T>
+    T& MakeStrip(int count = 10) {
+        T& strip = Make<T>({1000, 1000});
+        strip.Content()->Owner().template Get<Engine::LayoutGroup>()->spacing = 20;
+        for (int i = 0; i < count; ++i) {
+            auto& card = Engine::Entity::Create("Card", &strip.Content()->Owner()).template Add<Engine::Button>();
+            auto& wish = card.Owner().template Add<Engine::LayoutElement>();
+            wish.minWidth = wish.preferredWidth = wish.minHeight = wish.preferredHeight = 300;
+            clicks += card.OnClick.Subscribe([&strip, i] { strip.SelectedOnClick(i); });
+            cards.push_back(&card.GetRect());
+        }
+        selections = strip.ItemSelected.Subscribe([this](int item) { selected.push_back(item); });
+        Frame();
+        return strip;
+    }
+    void Tap(Engine::Vector2 place) {
+        Touch(place);
+        Lift();
+    }
+
+    std::vector<Engine::RectTransform*> cards;
+    std::vector<int> selected;
+    Engine::Subscriptions clicks;
+    Engine::Subscription selections;
+};
+}  // namespace
+
+TEST_F(ScrollViewSelectionTest, JumpsToItsFirstItemAndScrollsToTappedOnes) {
+    auto& strip = MakeStrip<ScrollViewSelection>();
+    auto place = [&] { return strip.Content()->AnchoredPosition().x; };
+    strip.SetUp(cards, 4);
+    EXPECT_FLOAT_EQ(place(), -(4 * 320 + 150 - 500));
+    EXPECT_EQ(selected, std::vector<int>());
+    Frame();
+    EXPECT_EQ(selected, std::vector{4});
+
+    Tap({960, 540});  // the current one
+    world.RunFor(0.2);
+    EXPECT_FLOAT_EQ(place(), -930);
+    Tap({960 + 320, 540});
+    float before = place();
+    Frame();
+    EXPECT_NEAR(before - place(), 1500 * FrameTime, 0.01f);
+    world.RunFor(1);
+    EXPECT_NEAR(place(), -1250, 50);
+    EXPECT_EQ(selected, std::vector{4});
+
+    // A drag ends the scrolling and leaves the strip where the player wants it.
+    strip.SelectedOnClick(0);
+    Frame();
+    strip.inertia = false;
+    Touch({960, 540});
+    Drag({-200, 0}, 4);
+    float dragged = place();
+    Lift();
+    strip.inertia = false;
+    world.RunFor(0.5);
+    EXPECT_NEAR(place(), dragged, 30);
+    strip.returnsAfterDrag = true;
+    Touch({960, 540});
+    Drag({-200, 0}, 4);
+    Lift();
+    world.RunFor(3);
+    EXPECT_NEAR(place(), 0, 20);
+}
+
+TEST_F(ScrollViewSelectionTest, ScrollsToTheEndButJumpsToTheMiddleOfTheLastItem) {
+    auto& strip = MakeStrip<ScrollViewSelection>();
+    strip.edge = Engine::ScrollArea::Edge::Unrestricted;
+    float length = 10 * 320 - 20;
+    strip.SetUp(cards, 9);
+    EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, -(length - 150 - 500));
+    strip.finishThresholdOnClick = 0;
+    strip.SelectedOnClick(0);
+    world.RunFor(3);
+    EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, 0);
+    strip.SelectedOnClick(9);
+    world.RunFor(3);
+    EXPECT_FLOAT_EQ(strip.Content()->AnchoredPosition().x, -(length - 1000));
+}
+
+TEST_F(ScrollViewSelectionTest, BeginsWithTheFirstItemWhenTheListNoLongerHasTheCurrentOne) {
+    auto& strip = MakeStrip<ScrollViewSelection>();
+    std::vector few(cards.begin(), cards.begin() + 3);
+    for (auto& [rects, item, expected] : {std::tuple(cards, 7, 7), {few, 2, 0}, {cards, 5, 5}, {cards, 10, 0}}) {
+        selected.clear();
+        strip.SetUp(rects, item);
+        Frame();
+        EXPECT_EQ(selected, std::vector{expected});
+    }
+    strip.SetUp({}, 0);
+    strip.SelectedOnClick(1);
+    Frame();
+    EXPECT_EQ(selected, std::vector{0});
+}
+
+TEST_F(ScrollViewSelectionTest, BringsItemsToTheTopOfAVerticalStrip) {
+    auto& strip = MakeStrip<VerticalScrollViewSelection>();
+    auto place = [&] { return strip.Content()->AnchoredPosition().y; };
+    strip.SetUp(cards, 4);
+    EXPECT_FLOAT_EQ(place(), 4 * 320);
+    strip.finishThresholdOnClick = 0;
+    strip.SelectedOnClick(9);
+    world.RunFor(3);
+    EXPECT_FLOAT_EQ(place(), strip.ContentHeight() - strip.ViewPortHeight());
+
+    cards.clear();
+    auto& shortStrip = MakeStrip<VerticalScrollViewSelection>(2);
+    shortStrip.SetUp(cards, 1);
+    EXPECT_FLOAT_EQ(shortStrip.Content()->AnchoredPosition().y, 0);
+}

@@ -115,6 +115,9 @@ Engine::Task<> MatchControllerServer::Start() {
 Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
     Engine::Ref<MatchControllerServer> self = this;
     ServerJet& jet = serverJets[size_t(jetIndex)];
+    // Before it can touch anything.
+    PlaceJet(jetIndex,
+             spawnPointSystem->GetSpawnPointIndex(SpawnSide(jetIndex), jetIndex, SpawnPointType::InitialPosition));
     auto preparation = jet.Prepare(gameplayJetDatas[size_t(jetIndex)]);
     co_await preparation;
     if (!self) co_return;
@@ -131,8 +134,7 @@ Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
         if (!MatchResultBuilder::GetIsBotByJetIndex(match->matchInfo, jetIndex))
             match->router->SendEvent("playerDisconnected", Int(jetIndex));
     }
-    PositionJet(jetIndex,
-                spawnPointSystem->GetSpawnPointIndex(SpawnSide(jetIndex), jetIndex, SpawnPointType::InitialPosition));
+    jet.Controller().Get<PhysicsSystem>()->ResetVelocity();
 }
 
 void MatchControllerServer::ListenToJet(int jetIndex) {
@@ -173,12 +175,10 @@ Team MatchControllerServer::SpawnSide(int jetIndex) const {
     return GamemodesUtils::IsGameModeTeamBased(match->matchInfo.gamemode_key()) ? team : Team(int(team) % 2 + 1);
 }
 
-void MatchControllerServer::PositionJet(int jetIndex, int spawnPointIndex) {
-    JetSystemsController& jet = *jets[size_t(jetIndex)];
+void MatchControllerServer::PlaceJet(int jetIndex, int spawnPointIndex) {
     if (Engine::Entity* place = spawnPointSystem->GetSpawnPoint(SpawnSide(jetIndex), spawnPointIndex)) {
-        jet.Owner().SetPlace(place->Position(), place->Rotation());
+        jets[size_t(jetIndex)]->Owner().SetPlace(place->Position(), place->Rotation());
     }
-    jet.Get<PhysicsSystem>()->ResetVelocity();
 }
 
 // The match
@@ -218,7 +218,7 @@ void MatchControllerServer::HandleJetDestroyed(const DamageSource* cause, int je
 void MatchControllerServer::RespawnJet(int jetIndex) {
     if (status == MatchStatus::Done) return;
     const int place = spawnPointSystem->GetSpawnPointIndex(SpawnSide(jetIndex), jetIndex, SpawnPointType::Random);
-    PositionJet(jetIndex, place);
+    PlaceJet(jetIndex, place);
     serverJets[size_t(jetIndex)].Revive(NetTime::Now().tick +
                                         Clock::ToTicks(resolvedMatchGamemode.jetInvulnerabilityDuration));
     match->router->SendEvent("respawnJet", RespawnJetArgs{jetIndex, place});

@@ -48,7 +48,7 @@ private:
     // Places
     /// Which of the two sides' spawn points the jet uses.
     Team SpawnSide(int jetIndex) const;
-    void PositionJet(int jetIndex, int spawnPointIndex);
+    void PlaceJet(int jetIndex, int spawnPointIndex);
 
     // What happens to jets and ships. A source may be absent.
     JetSystemsController* JetAt(int32_t jetIndex) const;

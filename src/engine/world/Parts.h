@@ -29,13 +29,14 @@ public:
     /// Visits also those that are added meanwhile, and forgets them all.
     template <class Visit>
     void Drain(Visit visit) {
+        ++running;
         for (size_t i = 0; i < components.size(); ++i) {
             if (Component* component = components[i]) {
                 Remove(*component);
                 visit(*component);
             }
         }
-        if (running == 0) Compact();
+        if (--running == 0) Compact();
     }
 
 private:

@@ -68,6 +68,17 @@ TEST(World, RunsHooksInOrder) {
     EXPECT_EQ(Take(), (Calls{"p.destroy", "c.destroy"}));
 }
 
+TEST(World, StartsEveryComponentBeforeItsFirstFrame) {
+    World world;
+    constexpr int Many = 500;
+    for (int i = 0; i < Many; ++i) Entity::Create("c").Add<Framed>();
+    Take();
+    world.RunFrame(0.001);
+    const Calls seen = Take();
+    ASSERT_EQ(seen.size(), size_t(Many) * 3);
+    for (int i = 0; i < Many; ++i) ASSERT_EQ(seen[size_t(i)], "c.start");
+}
+
 TEST(World, ReferencesTestFalseOnceDestroyed) {
     World world;
     Entity& entity = Entity::Create("e");

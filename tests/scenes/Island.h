@@ -19,6 +19,9 @@ struct Jet {
     Entity* root = nullptr;
     std::vector<std::pair<JetPart::Kind, Entity*>> parts;
     std::vector<Quaternion> rest;
+    std::vector<ParticleSystem*> flames;
+    /// From the tips of the wings.
+    std::vector<TrailRenderer*> trails;
 
     /// -1 to 1 each.
     void Steer(float roll, float pitch, float yaw) {
@@ -110,6 +113,7 @@ inline Jet AddJet(const char* id, bool burning) {
             {{0, Color::Rgb(0xCFE4FF, 0.8f)}, {0.3f, Color::Rgb(0xFFB35A, 0.6f)}, {1, Color::Rgb(0xFF4A12, 0)}});
         flame.SetSharedMaterial(glow);
         flame.castShadows = false;
+        jet.flames.push_back(&flame);
     }
     auto vapour = Material::Create("Particle");
     vapour->SetKeyword("_RIBBON", true);
@@ -124,6 +128,7 @@ inline Jet AddJet(const char* id, bool burning) {
         trail.color = Gradient({{0, Color::Rgb(0xFFFFFF, 0.5f)}, {1, Color::Rgb(0xFFFFFF, 0)}});
         trail.SetSharedMaterial(vapour);
         trail.castShadows = false;
+        jet.trails.push_back(&trail);
     }
     return jet;
 }

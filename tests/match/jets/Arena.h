@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/jets/MatchScene.h"
+#include "match/jets/flight/FakeMoveSystem.h"
 
 namespace Stratolance::Match {
 
@@ -22,13 +23,16 @@ public:
         world.RunFrame(Clock::DeltaTime / 2);
     }
 
-    /// Ready to fly, with a player who has the basic controls in his hands.
+    /// Ready to fly, with a player who has the basic controls in his hands. It flies by the PhysicsSystem alone: switch
+    /// that off and it hovers.
     JetSystemsController& AddJet(Team team = Team::TeamId1, Engine::Vector3 position = {0, 1000, 0},
                                  Engine::Vector3 forward = {0, 0, 1}, const std::string& aircraft = "dart") {
         JetSystemsController& jet = MakeJet(team, position, forward);
         auto launch = Launch(jet, aircraft, aircrafts);
         while (!launch.Done()) world.RunFrame(0);
         launch.Result();
+        jet.Get<FakeMoveSystem>()->SetEnabled(false);
+        jet.Get<BasicMoveSystem>()->SetEnabled(true);
         return jet;
     }
 

@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "match/jets/MatchScene.h"
 #include "match/jets/bots/JetAISystem.h"
+#include "match/jets/weapons/AutoShootSystem.h"
 
 namespace Stratolance::Match {
 
@@ -48,7 +49,8 @@ public:
     }
     Engine::Task<> Launch(JetSystemsController& jet, std::string aircraft, const IAircraftVisualCollection& looks) {
         co_await match.Launch(jet, aircraft, looks);
-        if (auto pilot = jet.Get<JetAISystem>()) pilot->SetEnabled(true);
+        jet.Get<AutoShootSystem>()->SetEnabled(true);
+        jet.Get<JetAISystem>()->SetEnabled(true);
         auto& health = *jet.healthComponent;
         health.lives = 1 << 30;
         subscriptions +=
@@ -56,6 +58,20 @@ public:
         subscriptions += health.OnReviveAllowed.Subscribe([this, &jet] { Respawn(jet); });
     }
 
+    /// Targets that stand in the sky and belong to nobody.
+    void AddShipParts(int count) {
+        for (int i = 0; i < count; ++i) {
+            Engine::Entity& part = Engine::Entity::Create("Part");
+            part.SetActive(false);
+            part.SetLayer(int(Layer::Plane));
+            part.SetPosition({float(i % 7) * 60 - 200, 900 + float(i / 7) * 40, float(i / 7) * 500 - 1000});
+            part.Add<TargetableComponent>().id = 100 + i;
+            part.Add<TeamComponent>();
+            part.Add<HealthComponent>().Initialize(1e9f, 1, 0);
+            part.Add<Engine::BoxCollider>().SetSize({40, 20, 60});
+            part.SetActive(true);
+        }
+    }
     /// Of everything that flies.
     uint64_t StateHash() const {
         uint64_t hash = 14695981039346656037u;

@@ -24,6 +24,7 @@ struct PilotTest : testing::Test {
         ai.gamemodeKey = gamemode;
         ai.botsWarmUpTime = warmUp;
         ai.SetEnabled(true);
+        bot.Get<AutoShootSystem>()->SetEnabled(true);
         return bot;
     }
     JetSystemsController& AddEnemy(Vector3 position) { return arena.AddJet(Team::TeamId2, position); }

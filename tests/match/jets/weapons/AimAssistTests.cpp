@@ -13,18 +13,14 @@ using Engine::Vector3;
 /// A jet that hovers at 1000 m and looks north, with an aim cone of 12° for the gun and 25° for missiles.
 struct AimAssistTest : testing::Test {
     Arena arena;
-    JetSystemsController& jet = MakeJet();
+    JetSystemsController& jet = arena.AddJet();
     AutoShootSystem& assist = *jet.Get<AutoShootSystem>();
     TargetComponent& aim = *jet.Get<TargetComponent>();
     InputComponent::Snapshot& controls = jet.Get<InputComponent>()->buffer;
 
-    JetSystemsController& MakeJet() {
-        auto& made = arena.MakeJet(Team::TeamId1, {0, 1000, 0}, {0, 0, 1});
-        made.Owner().GetOrAdd<AutoShootSystem>();
-        auto launch = arena.Launch(made, "dart", arena.aircrafts);
-        while (!launch.Done()) arena.world.RunFrame(0);
-        made.Get<PhysicsSystem>()->SetEnabled(false);
-        return made;
+    AimAssistTest() {
+        jet.Get<PhysicsSystem>()->SetEnabled(false);
+        assist.SetEnabled(true);
     }
     TargetableComponent& AddTarget(int id, Vector3 place, Team team = Team::TeamId2, Vector3 velocity = {}) {
         Entity& entity = Entity::Create("Target");

@@ -54,6 +54,8 @@ private:
     std::vector<Mover> movers;
 };
 
+constexpr const char* Map = "archipelago";
+
 struct Pilot {
     const char* name;
     const char* aircraft;
@@ -83,7 +85,6 @@ private:
     void Start();
     void ReportKill(const ShownJet& victim, const DamageSource* source);
 
-    std::shared_ptr<Terrain> terrain;
     std::optional<MatchScene> match;
     std::optional<Dogfight> fight;
     HeadlessAircraftCollection aircrafts;
@@ -117,14 +118,11 @@ void AirCombat::OnCreate() {
 }
 
 void AirCombat::BuildIslands() {
-    const SkyRecipe sky = SkyRecipe::Preset("day");
-    terrain = std::make_shared<Terrain>(TerrainRecipe::Preset("archipelago"));
-    IslandScene::AddLight(sky, 1024);
-    IslandScene::AddGround(*terrain, 4096);
-    IslandScene::AddSea();
-    IslandGround{IslandGround::FieldOf(*terrain)};
+    MakeEntity({{"name", "Islands"},
+                {"components", {{{"type", "MapGround"}, {"map", Map}}, {{"type", "MapScenery"}, {"map", Map}}}}},
+               GetScene(), nullptr, "AirCombat");
     clouds = &Entity::Create("Clouds").Add<PuffClouds>();
-    clouds->Build(CloudField(CloudRecipe::Preset("archipelago")), sky);
+    clouds->Build(CloudField(CloudRecipe::Preset(Map)), SkyRecipe::Preset("day"));
 }
 
 void AirCombat::AddPilots() {

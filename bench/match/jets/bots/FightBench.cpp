@@ -13,7 +13,7 @@ namespace {
 /// Frames of a match server with one tick in each: six bots who fight over the archipelago, and parts of ships.
 void TickOfFight(benchmark::State& state) {
     Arena arena;
-    IslandGround ground;
+    AddGround();
     Dogfight fight(arena);
     for (int i = 0; i < 6; ++i) {
         auto launch = fight.Launch(fight.AddBot(i % 2 ? Stratolance::Team::TeamId2 : Stratolance::Team::TeamId1),

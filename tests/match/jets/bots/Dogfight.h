@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/game/GameUtils.h"
-#include "engine/generate/Terrain.h"
 #include "engine/physics/Collider.h"
 #include "match/jets/MatchScene.h"
 #include "match/jets/bots/JetAISystem.h"
@@ -9,29 +8,11 @@
 
 namespace Stratolance::Match {
 
-/// The ground of the archipelago and its sea, as jets touch them.
-struct IslandGround {
-    IslandGround() : IslandGround(Terrain()) {}
-    explicit IslandGround(const std::shared_ptr<const Engine::HeightField>& field) {
-        Engine::Entity::Create("Ground").Add<Engine::HeightFieldCollider>().SetField(field);
-        Engine::Entity& sea = Engine::Entity::Create("Sea");
-        sea.SetLayer(int(Layer::Water));
-        auto& water = sea.Add<Engine::BoxCollider>();
-        water.SetSize({80000, 200, 80000});
-        water.SetCenter({0, -100, 0});
-    }
-    static std::shared_ptr<const Engine::HeightField> FieldOf(const Engine::Terrain& terrain) {
-        return std::make_shared<Engine::HeightField>(terrain.SampleArea(), terrain.Resolution(), terrain.Resolution(),
-                                                     terrain.Heights());
-    }
-
-private:
-    /// Shared by all fights of the process.
-    static const std::shared_ptr<const Engine::HeightField>& Terrain() {
-        static const auto field = FieldOf(Engine::Terrain(Engine::TerrainRecipe::Preset("archipelago")));
-        return field;
-    }
-};
+/// The map's ground, rocks, sea and clouds, as jets touch them.
+inline void AddGround(const char* map = "archipelago") {
+    Engine::MakeEntity({{"name", "Ground"}, {"components", {{{"type", "MapGround"}, {"map", map}}}}},
+                       Engine::World::Current().GetScenes().Active(), nullptr, "test");
+}
 
 /// Jets that fight without an end: whoever is destroyed comes back at his team's side.
 class Dogfight {
@@ -44,7 +25,6 @@ public:
         auto& jet = match.MakeJet(team, position, forward, "match/BotJet");
         jet.Get<JetAISystem>()->gamemodeKey = "deathmatch";
         jet.Get<JetAISystem>()->botsWarmUpTime = 2;
-        jet.Get<TargetComponent>()->machineGunAutoShoot = true;
         return jet;
     }
     Engine::Task<> Launch(JetSystemsController& jet, std::string aircraft, const IAircraftVisualCollection& looks) {

@@ -59,6 +59,7 @@ TEST_F(PilotTest, FliesStraightOnUntilHeHasWarmedUp) {
 
 TEST_F(PilotTest, StaysBehindTheNearestEnemyUntilHeIsDestroyed) {
     pilot.canShootMissile = false;
+    jet.Get<AutoShootSystem>()->SetEnabled(false);
     pilot.SetEnabled(false);
     auto& far = AddEnemy({4000, 2500, -3000});
     auto& near = AddEnemy({-1500, 2200, -1000});
@@ -184,7 +185,7 @@ struct Outcome {
 
 Outcome Fight(uint64_t seed, float seconds) {
     Arena arena(seed);
-    IslandGround ground;
+    AddGround();
     Dogfight fight(arena);
     Outcome outcome;
     for (int i = 0; i < 6; ++i) {

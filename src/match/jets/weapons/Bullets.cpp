@@ -20,7 +20,7 @@ uint32_t BulletComponent::LayerMask() const {
 void BulletComponent::HandleTick(int deltaTick) {
     ticks += deltaTick;
     if (ticks >= ExpirationTick) return pool->Release(*this);
-    const float way = float(deltaTick) * Clock::DeltaTime * pool->data->BulletVelocity();
+    const float way = float(deltaTick) * Clock::DeltaTime * pool->BulletVelocity();
     body->MovePosition(Owner().Position() + Owner().Forward() * way);
 }
 
@@ -68,6 +68,10 @@ void BulletPool::OnEnable() {
             if (i < flying.size() && flying[i] == bullet) ++i;
         }
     });
+}
+
+float BulletPool::BulletVelocity() const {
+    return data->BulletVelocity();
 }
 
 BulletComponent& BulletPool::Get() {

@@ -30,6 +30,8 @@ public:
 
     /// Flies so many ticks.
     void HandleTick(int deltaTick);
+    /// In ticks.
+    int32_t Age() const { return ticks; }
     /// The layers that stop it.
     uint32_t LayerMask() const;
 
@@ -55,6 +57,10 @@ public:
     /// Set it up, then activate its object: from then on it flies.
     BulletComponent& Get();
     void Release(BulletComponent& bullet);
+    /// In the order in which they were fired. The last ones may not be active yet.
+    const std::vector<BulletComponent*>& Flying() const { return flying; }
+    /// Units per second.
+    float BulletVelocity() const;
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;

@@ -188,6 +188,8 @@ void MissileAnimationSystem::Initialize(IParticleEffect* pooledTrail) {
     entity.SetLocalPosition({});
     entity.SetLocalRotation({});
     entity.SetLocalScale(Vector3::One);
+    entity.SetActive(true);
+    trail->Play();
 }
 
 void MissileAnimationSystem::Show() {

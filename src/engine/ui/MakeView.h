@@ -30,8 +30,9 @@ namespace Engine {
 ///     "size": [width, height]       0 leaves one to the content; "grow": its share of room that is left over
 ///     "dock": "TopRight", "inset": [x, y], "size"   or "fill": margin, in a stack; in others it leaves the line
 ///     "look"                        a shape or picture behind it
-///     "style", "text", "picture", "color", "align"  of the widget; a box with a text or picture shows that. A text
-///                                   "@settings" is that of a key, in the player's language
+///     "style", "text", "picture", "color", "align"  of the widget; a box with a text or picture shows that, a button
+///                                   with a picture alone has no caption. A text "@settings" is that of a key, in the
+///                                   player's language
 ///     "align", "spacing", "padding" of what it holds; "scroll": true lets that be longer than the box
 ///     "hidden": true, "components"  as in scenes; references are names of fields
 /// A field that is to be copied, or a button's label, is named to size and style it and stays where it is.

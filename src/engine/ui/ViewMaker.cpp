@@ -101,6 +101,7 @@ void ViewMaker::Make() {
             whole = Place(layout, root.Owner(), Kind::Stack, Side::TopLeft);
         } else {
             Fill(layout, root.Owner(), Side::Left);
+            if (Value(layout, "hidden", false)) root.Owner().SetActive(false);
         }
         if (auto values = layout.find("values"); values != layout.end()) {
             JsonReader().ReadObject(*values, [&](Fields& all) { view.Describe(all); });
@@ -384,8 +385,8 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
     } else if (auto control = entity.Get<Control>()) {
         if (!style.empty()) control->SetStyle(style);
         if (auto button = entity.Get<Button>()) {
-            if (box.contains("text")) button->SetCaption(words);
             if (picture) button->SetIcon(picture);
+            if (picture || box.contains("text")) button->SetCaption(words);
         }
         if (auto toggle = entity.Get<Toggle>(); toggle && !words.empty()) toggle->SetCaption(words);
         if (auto input = entity.Get<InputField>(); input && !words.empty()) input->SetPlaceholder(words);

@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+
+#include "data/match/EnvironmentData.h"
+#include "engine/physics/Physics.h"
+#include "match/control/ships/GameplayShipsController.h"
+#include "match/control/spawn/SpawnPointSystem.h"
+#include "match/jets/Arena.h"
+#include "match/jets/targeting/JetTargetableSystem.h"
+
+using namespace Stratolance;
+using namespace Stratolance::Match;
+using Engine::Vector3;
+
+/// Jets see where to fly when a match begins, and ships never touch the scenery.
+TEST(Battlefield, LeavesTheWayFree) {
+    Arena arena;
+    auto& physics = Engine::Physics::Current();
+    for (auto& [map, environment] : arena.configs.EnvironmentData().LocalMaps()) {
+        const std::string scene = arena.configs.EnvironmentData().GetSceneNameServerByKey(map);
+        auto loading = arena.world.GetScenes().Load(scene, Engine::LoadMode::Additive);
+        while (!loading.Done()) arena.world.RunFrame(0);
+        loading.Result();
+        const CloudComponent& clouds = *ComponentsContainer<CloudComponent>::First();
+
+        SpawnPointSystem& spawns = *Engine::MakeFromTemplate(environment.spawnPointSystem).Get<SpawnPointSystem>();
+        // Who starts with the convoy travels with it, and turns where it turns.
+        for (const char* mode : {"skirmish", "deathmatch", "freeForAll"}) {
+            spawns.Initialize(mode, "", 300, 0);
+            for (int i = 0; i < 12; ++i) {
+                const Engine::Entity* point = spawns.GetSpawnPoint(i % 2 ? Team::TeamId1 : Team::TeamId2, i / 2);
+                if (!point) continue;
+                SCOPED_TRACE(map + " " + point->Name());
+                Engine::RayHit hit;
+                EXPECT_FALSE(physics.SphereCast(point->Position(), 40, point->Forward(), 4000, Engine::AllLayers, hit));
+                for (float way = 0; way < 600; way += 50) {
+                    EXPECT_FALSE(clouds.Contains(point->Position() + point->Forward() * way).value_or(false));
+                }
+            }
+        }
+
+        const auto& paths = *Engine::MakeFromTemplate(environment.shipPathsSystem).Get<ShipPathsSystem>();
+        constexpr float ShipRadius = 90;
+        for (const char* mode : {"payload", "skirmish"}) {
+            for (int i = 0; i < 6; ++i) {
+                for (Vector3 place : paths.GetPath(mode, i)->Vertices()) {
+                    Engine::Collider* touched[1];
+                    EXPECT_EQ(physics.OverlapSphere(place, ShipRadius, Engine::AllLayers, touched), 0) << map << mode;
+                }
+            }
+        }
+        auto unloading = arena.world.GetScenes().Unload(scene);
+        while (!unloading.Done()) arena.world.RunFrame(0);
+    }
+}

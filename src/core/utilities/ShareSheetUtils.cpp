@@ -6,7 +6,7 @@
 namespace Stratolance {
 
 std::string DeepLinkUtils::BuildLink(std::string_view arg) {
-    return std::string(BaseURL) + "?" + std::string(arg);
+    return fmt::format("{}?{}", BaseURL, arg);
 }
 
 void ShareSheetUtils::ShareParty(const std::string& partyId) {

@@ -25,4 +25,15 @@ void IslandFrame(benchmark::State& state) {
     state.SetLabel(Quality::Current().Now().name + " on " + device.Facts().name);
 }
 BENCHMARK(IslandFrame)->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+/// Everything that a phone makes while a match loads.
+void LoadMap(benchmark::State& state) {
+    World world({.content = "content"});
+    GraphicsDevice::OpenOffscreen(world, 1280, 720);
+    for (auto _ : state) {
+        auto loading = world.GetScenes().Load("environments/Archipelago");
+        while (!loading.Done()) world.RunFrame(0);
+    }
+}
+BENCHMARK(LoadMap)->Iterations(3)->Unit(benchmark::kMillisecond)->UseRealTime();
 }  // namespace

@@ -28,8 +28,10 @@ Engine::Routine SnapScroll::Snap() {
         float position = start + (end - start) * Engine::Clamp01(curve.At(t));
         across ? scrollRect->SetHorizontalPosition(position) : scrollRect->SetVerticalPosition(position);
         if (t == 1) co_return;
+        Engine::Vector2 place = scrollRect->Content()->AnchoredPosition();
         co_await Engine::NextFrame{};
-        if (!scrollRect) co_return;
+        // A button or a mouse wheel has moved it on.
+        if (!scrollRect || scrollRect->Content()->AnchoredPosition() != place) co_return;
     }
 }
 

@@ -38,7 +38,14 @@ TEST_F(PagesTest, SnapScrollGlidesToTheNearestStop) {
         EXPECT_NEAR(area.VerticalPosition(), stop, 0.0001f);
     }
 
-    // Another touch takes over.
+    // Whoever moves the content meanwhile is not disturbed, nor is another touch.
+    Touch({960, 540});
+    Drag({0, 100}, 2);
+    area.SetVerticalPosition(0.6f);
+    Lift();
+    area.SetVerticalPosition(0);
+    world.RunFor(0.5);
+    EXPECT_EQ(area.VerticalPosition(), 0);
     area.SetVerticalPosition(0.6f);
     Touch({960, 540});
     Drag({0, 40}, 2);

@@ -59,7 +59,6 @@ TEST_F(ScrollViewSelectionTest, JumpsToItsFirstItemAndScrollsToTappedOnes) {
     // A drag ends the scrolling and leaves the strip where the player wants it.
     strip.SelectedOnClick(0);
     Frame();
-    strip.inertia = false;
     Touch({960, 540});
     Drag({-200, 0}, 4);
     float dragged = place();

@@ -89,6 +89,12 @@ public:
                     case SDL_WINDOWEVENT_FOCUS_LOST:
                         world.OnFocus(false);
                         break;
+                    case SDL_WINDOWEVENT_MINIMIZED:
+                        SetPaused(true);
+                        break;
+                    case SDL_WINDOWEVENT_RESTORED:  // also after it filled the screen
+                        SetPaused(false);
+                        break;
                     case SDL_WINDOWEVENT_SIZE_CHANGED:
                     case SDL_WINDOWEVENT_MOVED:
                         device.SetDisplay(context.Facts());
@@ -118,9 +124,14 @@ public:
     void SetVsync(bool value) override { SDL_GL_SetSwapInterval(value); }
 
 private:
+    void SetPaused(bool value) {
+        if (std::exchange(paused, value) != value) world.OnPause(value);
+    }
+
     World& world;
     WindowContext& context;
     GlDevice& device;
+    bool paused = false;
 };
 }  // namespace
 

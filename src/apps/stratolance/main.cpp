@@ -3,6 +3,7 @@
 #include <random>
 
 #include "apps/stratolance/Arguments.h"
+#include "apps/stratolance/Services.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
 #include "engine/generate/Pictures.h"
@@ -39,6 +40,11 @@ Task<> LoadScene(World& world, const std::string& name) {
     return world.GetScenes().Load(name);
 }
 
+Task<> StartGame(World& world) {
+    co_await world.GetScenes().Load("StartScene");
+    co_await StartServices();
+}
+
 int Play(const Arguments& arguments) {
     World world(OptionsOf(arguments));
     std::unique_ptr<HardwareInput> hardware;
@@ -62,8 +68,10 @@ int Play(const Arguments& arguments) {
         world.GetScenes().Keep(view);
         view.SetActive(true);
     }
-    if (arguments.view.empty() || !arguments.scene.empty()) {
-        loading = LoadScene(world, arguments.scene.empty() ? "StartScene" : arguments.scene);
+    if (!arguments.scene.empty()) {
+        loading = LoadScene(world, arguments.scene);
+    } else if (arguments.view.empty()) {
+        loading = StartGame(world);
     }
     for (int frame = 0; !world.Quitting() && (!arguments.frames || frame < arguments.frames); ++frame) {
         world.RunFrame();

@@ -6,6 +6,7 @@
 namespace Stratolance {
 namespace {
 
+constexpr const char* ModeKey = "environmenthooser::currentenvironmentkey";
 constexpr const char* StackKey = "stagenvironment::currentstackkey";
 constexpr const char* LocalUrlKey = "localenvironment::serverurlkey";
 constexpr const char* LocalPortKey = "localenvironment::serverportkey";
@@ -35,6 +36,11 @@ ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
 
 std::string EnvironmentChooser::GetCurrentEnvironmentIdentifier() {
     return std::string(Engine::EnumName(CurrentEnvironmentMode()));
+}
+
+void EnvironmentChooser::SetCurrentEnvironment(EnvironmentMode mode) {
+    Store().SetInt(ModeKey, int(mode));
+    Store().Save();
 }
 
 std::string EnvironmentChooser::CurrentStack() {

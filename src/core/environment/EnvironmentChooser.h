@@ -36,6 +36,8 @@ public:
     static bool IsStagEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Stag; }
     static bool IsLocalEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Local; }
 
+    /// For tools that read the stored choice; the game keeps to production.
+    static void SetCurrentEnvironment(EnvironmentMode mode);
     /// Which of the staging servers' stacks is asked for: "00"
     static std::string CurrentStack();
     static void SetCurrentStack(int number);

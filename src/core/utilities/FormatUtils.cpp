@@ -44,6 +44,7 @@ std::string FormatUtils::FormatDecimal(FormatValue value, int digitsBeyondDecima
 
 std::string FormatUtils::FormatPowerOfThousandIntegerShort(int64_t value, int numberOfDecimalPlaces,
                                                            bool ignoreZerosToTheRight, bool roundToFloor) {
+    if (value == 0) return "0";
     constexpr const char* Suffixes[] = {"", "k", "M", "B", "T"};
     int power = 0;
     int64_t unit = 1;

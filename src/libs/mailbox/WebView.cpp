@@ -13,7 +13,7 @@ namespace {
 
 const Engine::WorldLocal<WebView::PageFactory> pageFactory;
 
-constexpr int LastUnsupportedSdk = 20;
+constexpr int FirstSupportedSdk = 21;
 constexpr float HideDuration = 0.4f;
 
 bool Supported() {
@@ -70,7 +70,7 @@ void WebView::SetPageFactory(PageFactory value) {
 }
 
 bool WebView::IsSupported() {
-    return *pageFactory && DeviceInfo::SystemSdkInt() > LastUnsupportedSdk;
+    return *pageFactory && DeviceInfo::HasSdk(FirstSupportedSdk);
 }
 
 void WebView::Open() {

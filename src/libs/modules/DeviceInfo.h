@@ -15,6 +15,8 @@ public:
     static bool Smart() { return Get<bool>("isRooted"); }
     /// The level of the phone's programming interface.
     static int SystemSdkInt() { return Get<int>("getSystemSdkInt"); }
+    /// True also for a device that is no phone.
+    static bool HasSdk(int level) { return SystemSdkInt() == 0 || SystemSdkInt() >= level; }
 
 private:
     friend class Region;

@@ -76,7 +76,7 @@ NotificationsConfig Notifications::Config() {
 
 bool Notifications::IsEnabled() {
     NotificationsConfig config = Config();
-    return config.enable && DeviceInfo::SystemSdkInt() >= config.minSdkVersion;
+    return config.enable && DeviceInfo::HasSdk(config.minSdkVersion);
 }
 
 // The module's life

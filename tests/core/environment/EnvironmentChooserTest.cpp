@@ -6,6 +6,7 @@ using namespace Stratolance;
 
 TEST(EnvironmentChooser, PlaysOnTheProductionServer) {
     Engine::World world({.content = "content"});
+    EnvironmentChooser::SetCurrentEnvironment(EnvironmentMode::Stag);
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
     EXPECT_EQ(server.quenzaServerURL, MetagameServers::Data().production);
     EXPECT_FALSE(server.quenzaServerURL.empty());

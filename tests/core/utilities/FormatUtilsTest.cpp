@@ -37,6 +37,7 @@ TEST_F(FormatUtilsTest, WritesNumbers) {
              Case{FormatDecimal(2.0, 0), "2"},
              Case{FormatDecimal(2.57f, 1), "2.6"},
              Case{FormatPowerOfThousandIntegerShort(0), "0"},
+             Case{FormatPowerOfThousandIntegerShort(0, 2), "0"},
              Case{FormatPowerOfThousandIntegerShort(999), "999"},
              Case{FormatPowerOfThousandIntegerShort(1600), "2k"},
              Case{FormatPowerOfThousandIntegerShort(999'999), "1,000k"},

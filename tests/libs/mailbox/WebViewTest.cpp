@@ -50,9 +50,13 @@ TEST(WebView, ShowsPagesAndPassesLinksOn) {
                     .WithJavascriptParameters({{"name", "\"me\""}})
                     .WithOptions({WebView::EnableBounceEffect, WebView::OpenLinksInExternalBrowser})
                     .Build();
+    auto setSdk = [&](int level) {
+        Engine::Device::Of(world).SetClass("DeviceInfo", [level](auto, auto&, auto&) { return Engine::Json(level); });
+    };
+    setSdk(20);
     view->Open();
     EXPECT_FALSE(page) << "the device is too old";
-    Engine::Device::Of(world).SetClass("DeviceInfo", [](auto, auto&, auto&) { return Engine::Json(30); });
+    setSdk(0);  // no phone
 
     std::vector<std::string> heard;
     auto messages = view->OnMessageReceived.Subscribe([&](const WebView::WebViewMessage& message) {

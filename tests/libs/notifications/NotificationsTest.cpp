@@ -74,7 +74,7 @@ TEST_F(NotificationsTest, SchedulesWhatProvidersWantWhileTheGameIsAway) {
 }
 
 TEST_F(NotificationsTest, RegistersThePlayer) {
-    Start(R"({"LocalEnable": false})");
+    Start(R"({"LocalEnable": false, "MinSdkVersion": 21})");  // which only concerns phones
     Take();
     Notifications::UpdateOptOuts({"news"});
     EXPECT_THAT(Take(), IsEmpty());

@@ -1,5 +1,6 @@
 #include "libs/localization/ui/LocalizedText.h"
 
+#include "engine/base/Text.h"
 #include "libs/localization/ui/Localizer.h"
 
 namespace Dravo {
@@ -12,7 +13,7 @@ void LocalizedText::SetParameters(const std::vector<std::string>& more) {
 }
 
 void LocalizedText::UpdateTextContent() {
-    if (key.empty() || !LocalizationManager::Instance()) return;
+    if (Engine::Trim(key).empty() || !LocalizationManager::Instance()) return;
     Localizer::ApplyLocalization(
         Owner(),
         LocalizationArguments{key, preprocess, std::vector<Engine::FormatValue>(parameters.begin(), parameters.end())});

@@ -1,5 +1,7 @@
 #include "core/utilities/ShareSheetUtils.h"
 
+#include <fmt/format.h>
+
 #include "engine/device/Device.h"
 #include "libs/localization/LocalizationManager.h"
 

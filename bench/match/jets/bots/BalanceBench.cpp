@@ -20,7 +20,7 @@ void FightOfSixBots(benchmark::State& state) {
     uint64_t seed = 0;
     for (auto _ : state) {
         Arena arena(++seed);
-        IslandGround ground;
+        AddGround();
         Dogfight fight(arena);
         for (int i = 0; i < 6; ++i) {
             auto& jet = fight.AddBot(i % 2 ? Team::TeamId2 : Team::TeamId1);

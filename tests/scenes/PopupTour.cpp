@@ -73,6 +73,11 @@ const std::vector<std::function<std::unique_ptr<ViewController>()>> popups{
     [] {
         return Generic({"", "The league's results are being worked out. Come back in a few minutes."}, {});
     },
+    [] {
+        auto popup = std::make_unique<GenericPopupViewController>(Engine::MakeView<ShardInfoPopupView>());
+        popup->SetCloseAction([] {});
+        return popup;
+    },
     Checkboxes,
     [] {
         return Options({"LANGUAGE",

@@ -7,6 +7,7 @@
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
 
@@ -20,29 +21,13 @@ struct TourView final : RegularView {
     }
 };
 
-struct TourPopupView final : RegularView {
-    Engine::Ref<Engine::Button> backdrop, closeButton, anotherButton;
-    Engine::Ref<Engine::Text> titleText, messageText;
-    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
-    void Describe(Engine::Fields& fields) override {
-        fields("backdrop", backdrop)("closeButton", closeButton)("titleText", titleText);
-        fields("messageText", messageText)("anotherButton", anotherButton);
-    }
-};
-
-struct TourPopup final : ViewControllerImplementation<TourPopupView> {
-    explicit TourPopup(int number) : number(number) {}
-    void Present() override {
-        view->titleText->SetText("Popup " + std::to_string(number));
-        view->messageText->SetText("The back key closes the top-most one.");
-        subscriptions += view->backdrop->OnClick.Subscribe([this] { SelfDismiss(); });
-        subscriptions += view->closeButton->OnClick.Subscribe([this] { SelfDismiss(); });
-        subscriptions += view->anotherButton->OnClick.Subscribe(
-            [this] { PresentViewController(std::make_unique<TourPopup>(number + 1)); });
-    }
-    void Back() override { SelfDismiss(); }
-    int number;
-};
+std::unique_ptr<ViewController> TourPopup() {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupTwoButtons({"LEAVE THE CLAN", "Do you really want to leave <color=#FFC23D>Night Owls</color>?"},
+                           {GenericPopupButtonColor::White, "CANCEL", {}}, {GenericPopupButtonColor::Red, "LEAVE", {}},
+                           [] {});
+    return popup;
+}
 
 struct TourScreen final : ViewControllerImplementation<TourView> {
     explicit TourScreen(SceneWireframe& wireframe) : wireframe(wireframe) {}
@@ -50,8 +35,7 @@ struct TourScreen final : ViewControllerImplementation<TourView> {
         view->messageText->SetText(
             "A full screen of the framework. What stands on it can be tried out with the mouse, "
             "the keyboard or a gamepad.");
-        subscriptions +=
-            view->popupButton->OnClick.Subscribe([this] { PresentViewController(std::make_unique<TourPopup>(1)); });
+        subscriptions += view->popupButton->OnClick.Subscribe([this] { PresentViewController(TourPopup()); });
         subscriptions += view->toastButton->OnClick.Subscribe([this] { wireframe.DisplayToast("Settings saved"); });
         subscriptions += view->loadingButton->OnClick.Subscribe([this] {
             wireframe.PresentLoadingView("tour");
@@ -118,5 +102,5 @@ private:
     std::unique_ptr<SceneWireframe> wireframe;
 };
 
-const Engine::RegisterComponents<TourView, TourPopupView, ScreenTour> registered;
+const Engine::RegisterComponents<TourView, ScreenTour> registered;
 }  // namespace

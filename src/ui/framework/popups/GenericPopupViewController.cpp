@@ -7,7 +7,9 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<GenericPopupView, ShardInfoPopupView> registered;
-}
+/// Before the caption of a button that shows its glyph.
+constexpr float GlyphRoom = 84;
+}  // namespace
 
 const char* ControlStyleOf(GenericPopupButtonColor color) {
     switch (color) {
@@ -56,8 +58,7 @@ void GenericPopupView::SetupWithSingleButton(const GenericPopupStyle& style,
                                              std::function<void()> onClose, bool showGameplayControllerButtons) {
     SetupWithNoButton(style, std::move(onClose));
     oneButtonContainer->SetActive(true);
-    SetUp(*oneButtonComponent, singleButtonData);
-    oneButtonControllerBasedImage->Owner().SetActive(showGameplayControllerButtons);
+    SetUp(*oneButtonComponent, singleButtonData, *oneButtonControllerBasedImage, showGameplayControllerButtons);
 }
 
 void GenericPopupView::SetupWithTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& leftButtonData,
@@ -65,16 +66,17 @@ void GenericPopupView::SetupWithTwoButtons(const GenericPopupStyle& style, const
                                            bool showGameplayControllerButtons) {
     SetupWithNoButton(style, std::move(onClose));
     twoButtonContainer->SetActive(true);
-    SetUp(*leftButtonComponent, leftButtonData);
-    SetUp(*rightButtonComponent, rightButtonData);
-    leftControllerBasedImage->Owner().SetActive(showGameplayControllerButtons);
-    rightControllerBasedImage->Owner().SetActive(showGameplayControllerButtons);
+    SetUp(*leftButtonComponent, leftButtonData, *leftControllerBasedImage, showGameplayControllerButtons);
+    SetUp(*rightButtonComponent, rightButtonData, *rightControllerBasedImage, showGameplayControllerButtons);
 }
 
-void GenericPopupView::SetUp(Engine::Button& button, const GenericPopupButtonData& data) {
+void GenericPopupView::SetUp(Engine::Button& button, const GenericPopupButtonData& data, ControllerBasedImage& glyph,
+                             bool showGlyph) {
     button.SetStyle(ControlStyleOf(data.buttonColor));
     button.SetCaption(data.text);
     button.OnClick.Add([this, action = data.action] { HandleClick(action); });
+    glyph.Owner().SetActive(showGlyph);
+    if (showGlyph && button.Label()) button.Label()->GetRect().Fill(GlyphRoom, 8, 16, 8);
 }
 
 void GenericPopupView::SetCloseAction(std::function<void()> action) {

@@ -30,7 +30,7 @@ public:
     void OnDisable() override;
 
 private:
-    void SetUp(Engine::Button& button, const GenericPopupButtonData& data);
+    void SetUp(Engine::Button& button, const GenericPopupButtonData& data, ControllerBasedImage& glyph, bool showGlyph);
     void HandleClick(std::function<void()> action);
     bool IsCovered() const;
 
@@ -57,10 +57,10 @@ public:
 
     void SetupNoButton(const GenericPopupStyle& style, std::function<void()> closeAction) override;
     void SetupSingleButton(const GenericPopupStyle& style, const GenericPopupButtonData& button,
-                           std::function<void()> closeAction, bool showGameplayControllerButtons) override;
+                           std::function<void()> closeAction, bool showGameplayControllerButtons = false) override;
     void SetupTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& left,
                          const GenericPopupButtonData& right, std::function<void()> closeAction,
-                         bool showGameplayControllerButtons) override;
+                         bool showGameplayControllerButtons = false) override;
     void UpdateText(const std::string& text) override;
     /// For one whose texts stand in its layout.
     void SetCloseAction(std::function<void()> closeAction);

@@ -5,8 +5,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<InfoBubbleView, ButtonHighlight, OnboardingBubble, DialogProgressButton> registered;
-constexpr float ExpandedTitleBottom = 0.1f;
-}  // namespace
+}
 
 void InfoBubbleView::SetTitle(const std::string& text) {
     if (title) title->SetText(text);
@@ -15,7 +14,7 @@ void InfoBubbleView::SetMessage(const std::string& text) {
     if (message) message->SetText(text);
 }
 void InfoBubbleView::ExpandTitle() {
-    if (title) title->GetRect().SetAnchorMin({title->GetRect().AnchorMin().x, ExpandedTitleBottom});
+    if (message) message->Owner().SetActive(false);
 }
 
 void ButtonHighlight::Setup(const std::string& text) {

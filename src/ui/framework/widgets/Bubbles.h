@@ -10,7 +10,7 @@ class InfoBubbleView final : public Engine::Component {
 public:
     void SetTitle(const std::string& text);
     void SetMessage(const std::string& text);
-    /// Gives the title the room of a message that there is none of.
+    /// It stands alone, without a message.
     void ExpandTitle();
     void Show() { Owner().SetActive(true); }
     void Hide() { Owner().SetActive(false); }

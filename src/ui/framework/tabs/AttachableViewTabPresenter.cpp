@@ -1,0 +1,49 @@
+#include "ui/framework/tabs/AttachableViewTabPresenter.h"
+
+#include "core/audio/FeedbackManager.h"
+#include "libs/logging/Logger.h"
+
+namespace Stratolance {
+
+void AttachableViewTabPresenter::AddCreateViewControllerAction(const std::string& tabId, CreateViewController method) {
+    if (!actionsToCreateViewController.emplace(tabId, std::move(method)).second) {
+        throw std::invalid_argument("the tab " + tabId + " is there already");
+    }
+}
+
+void AttachableViewTabPresenter::HandleTabSelection(const std::string& tabId) {
+    if (tabId == lastSelected) return;
+    lastSelected = tabId;
+    FeedbackManager::PlayGeneralButton();
+    for (auto& [id, controller] : attachedViewControllers) {
+        if (controller) controller->View()->Hide();
+    }
+    if (auto cached = Find(tabId)) return cached->View()->Show();
+
+    auto create = actionsToCreateViewController.find(tabId);
+    if (create == actionsToCreateViewController.end()) {
+        return Logger::LogError("There is not an action to create the tab \"{0}\"", tabId);
+    }
+    std::unique_ptr<IAttachableViewController> made = create->second(tabId);
+    IAttachableViewController& controller = *made;
+    controller.TransferBaseToTransform(*baseViewTransform);
+    screen.AttachViewController(std::move(made));
+    attachedViewControllers[tabId] = &controller;
+    controller.View()->Show();
+}
+
+IAttachableViewController* AttachableViewTabPresenter::Find(const std::string& tabId) const {
+    auto found = attachedViewControllers.find(tabId);
+    return found == attachedViewControllers.end() ? nullptr : found->second.Get();
+}
+
+void AttachableViewTabPresenter::DismissTab(const std::string& tabId) {
+    if (auto controller = Find(tabId)) {
+        Engine::Ref<Engine::Entity> widgets = controller->GetViewBaseObject();  // which stand in the screen's view
+        screen.DettachViewController(*controller);
+        if (widgets) widgets->Destroy();
+    }
+    attachedViewControllers.erase(tabId);
+}
+
+}  // namespace Stratolance

@@ -46,7 +46,7 @@ private:
     Engine::Subscriptions gameplayUIActions;
 };
 
-/// The same with the texts and the layout of its own.
+/// The same with texts and a layout of its own: what shards are good for.
 class ShardInfoPopupView final : public GenericPopupView {};
 
 class GenericPopupViewController final

@@ -21,7 +21,7 @@ namespace Stratolance::Match {
 /// A match in the current world without match control: a clock, the game's configuration and jets.
 class MatchScene {
 public:
-    MatchScene() {
+    explicit MatchScene(const char* poolsTemplate = "match/Pools") {
         const ContentConfiguration content;
         content.SetDefaults(configs);
         configs.SetupAuthenticationConfigs(content.ClientConfig());
@@ -33,7 +33,7 @@ public:
         context->router = &network.router;
         context->configs = &configs;
         context->collections = &collections;
-        pools = Engine::MakeFromTemplate("match/Pools").Get<TemplatePoolCollection>();
+        pools = Engine::MakeFromTemplate(poolsTemplate).Get<TemplatePoolCollection>();
     }
 
     /// A jet for a player with the basic controls, not switched on yet.

@@ -4,9 +4,9 @@
 #include "match/jets/MatchScene.h"
 #include "match/jets/bots/Dogfight.h"
 #include "match/jets/player/CameraSystem.h"
+#include "match/jets/player/SmoothMotion.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 #include "match/jets/weapons/MachineGunSystem.h"
-#include "scenes/combat/Clouds.h"
 #include "scenes/combat/Controls.h"
 #include "scenes/combat/Display.h"
 #include "scenes/combat/Effects.h"
@@ -18,41 +18,6 @@ using namespace Stratolance;
 using namespace Stratolance::Match;
 
 namespace {
-
-/// Shows what moves once per tick where it is between two of them: pictures come more often than ticks.
-class SmoothMotion {
-public:
-    void Add(const Entity& source, Entity& shown) {
-        const Pose pose{source.Position(), source.Rotation()};
-        movers.push_back({&source, &shown, pose, pose});
-    }
-    void Tick() {
-        constexpr float Jump = 100;  // it was put somewhere else
-        for (Mover& mover : movers) {
-            const Pose pose{mover.source->Position(), mover.source->Rotation()};
-            mover.before = Distance(pose.position, mover.now.position) < Jump ? mover.now : pose;
-            mover.now = pose;
-        }
-    }
-    void Show(float share) {
-        for (Mover& mover : movers) {
-            mover.shown->SetPlace(Lerp(mover.before.position, mover.now.position, share),
-                                  Lerp(mover.before.rotation, mover.now.rotation, share));
-        }
-    }
-
-private:
-    struct Pose {
-        Vector3 position;
-        Quaternion rotation;
-    };
-    struct Mover {
-        const Entity* source;
-        Entity* shown;
-        Pose before, now;
-    };
-    std::vector<Mover> movers;
-};
 
 constexpr const char* Map = "archipelago";
 
@@ -83,6 +48,7 @@ private:
     void AddCamera();
     void ListenTo(const ShownJet& shown);
     void Start();
+    void ShowWreck(JetSystemsController& jet);
     void ReportKill(const ShownJet& victim, const DamageSource* source);
 
     std::optional<MatchScene> match;
@@ -96,8 +62,7 @@ private:
     std::optional<CombatSounds> sounds;
     std::optional<CombatControls> controls;
     CombatDisplay* display = nullptr;
-    PuffClouds* clouds = nullptr;
-    SmoothMotion motion;
+    SmoothMotion* motion = nullptr;
     /// Flies behind the jet in ticks; the shown one follows it smoothly.
     Camera *chaseCamera = nullptr, *camera = nullptr;
     Subscriptions subscriptions;
@@ -112,7 +77,8 @@ void AirCombat::OnCreate() {
         time.SetWallClock([&time] { return DateTime(2026, 1, 1) + TimeSpan::FromSeconds(time.UnscaledNow()); });
     }
     BuildIslands();
-    match.emplace();
+    match.emplace("match/PoolsShown");
+    motion = &Entity::Create("Motion").Add<SmoothMotion>();  // enabled before this one, and so works before it
     fight.emplace(*match);
     AddPilots();
 }
@@ -121,8 +87,6 @@ void AirCombat::BuildIslands() {
     MakeEntity({{"name", "Islands"},
                 {"components", {{{"type", "MapGround"}, {"map", Map}}, {{"type", "MapScenery"}, {"map", Map}}}}},
                GetScene(), nullptr, "AirCombat");
-    clouds = &Entity::Create("Clouds").Add<PuffClouds>();
-    clouds->Build(CloudField(CloudRecipe::Preset(Map)), SkyRecipe::Preset("day"));
 }
 
 void AirCombat::AddPilots() {
@@ -149,11 +113,10 @@ void AirCombat::Start() {
     display->jets = jets;
     display->SetHint("Move the mouse or press a key to take the controls");
     for (const ShownJet& shown : jets) {
-        motion.Add(shown.jet->Owner(), *shown.look);
+        motion->Add(shown.jet->Owner(), *shown.look);
         ListenTo(shown);
     }
-    motion.Add(chaseCamera->Owner(), camera->Owner());
-    subscriptions += match->clock->OnLateTick.Subscribe([this](int) { motion.Tick(); });
+    motion->Add(chaseCamera->Owner(), camera->Owner());
     subscriptions += match->pools->Bullet().OnHit.Subscribe(
         [this](BulletComponent& bullet) { effects->Spark(bullet.Owner().Position()); });
 }
@@ -175,21 +138,16 @@ void AirCombat::AddCamera() {
     camera->Owner().Add<AudioListener>();
     for (Camera* one : {chaseCamera, camera}) one->Owner().SetActive(true);
     chaseCamera->Get<CameraSystem>()->UpdatePosition(1);
-    clouds->camera = camera;
 }
 
 void AirCombat::ListenTo(const ShownJet& shown) {
     JetSystemsController& jet = *shown.jet;
     subscriptions += jet.healthComponent->OnDestroyed.Subscribe([this, shown](const DamageSource* source) {
-        effects->Explode(shown.jet->Owner().Position(), true);
+        ShowWreck(*shown.jet);
         ReportKill(shown, source);
     });
-    subscriptions += jet.Get<MachineGunSystem>()->OnShot.Subscribe([this](BulletComponent& bullet) {
-        effects->Follow(bullet);
-        effects->Flash(bullet.Owner().Position());
-    });
-    subscriptions += jet.Get<JetMissileSystem>()->OnShot.Subscribe(
-        [this](MissileComponent& missile, int32_t) { effects->Follow(missile); });
+    subscriptions += jet.Get<MachineGunSystem>()->OnShot.Subscribe(
+        [this](BulletComponent& bullet) { effects->Flash(bullet.Owner().Position()); });
     subscriptions += jet.Get<CountermeasureComponent>()->OnShot.Subscribe([this, &jet](const std::string&) {
         const Entity& owner = jet.Owner();
         const Vector3 velocity = jet.Get<PhysicsComponent>()->velocity * 0.7f;
@@ -198,6 +156,14 @@ void AirCombat::ListenTo(const ShownJet& shown) {
                                velocity + owner.Right() * (side * 28) - owner.Up() * 14);
         }
     });
+}
+
+void AirCombat::ShowWreck(JetSystemsController& jet) {
+    IBrokenJet* wreck = match->pools->BrokenJet().Get();
+    Entity& entity = dynamic_cast<Component&>(*wreck).Owner();
+    entity.SetPlace(jet.Owner().Position(), jet.Owner().Rotation());
+    wreck->SetVelocity(jet.Get<PhysicsComponent>()->velocity);
+    entity.SetActive(true);
 }
 
 void AirCombat::ReportKill(const ShownJet& victim, const DamageSource* source) {
@@ -229,15 +195,10 @@ void AirCombat::OnFrame() {
 
 void AirCombat::OnLateFrame() {
     if (!flying) return;
-    const NetTime& now = NetTime::Now();
-    const float share = Clamp01(now.time / Match::Clock::DeltaTime - float(now.tick));
-    motion.Show(share);
     camera->fieldOfView = chaseCamera->fieldOfView;
     for (JetLook& look : looks) look.Update(GetWorld().Time().Delta());
-    effects->Update(share);
-    for (Vector3 place : effects->TakeExplosions()) sounds->Explosion(place);
+    effects->Update(GetWorld().Time().Delta());
     sounds->Update();
-    clouds->Face();
     display->cursor = controls->WithMouse() ? std::optional(controls->Stick()) : std::nullopt;
     display->Refresh();
 }

@@ -1,16 +1,12 @@
 #include "scenes/combat/JetLook.h"
 
 #include "match/jets/state/PhysicsComponent.h"
-#include "scenes/combat/Clouds.h"
 
 using namespace Engine;
 using namespace Stratolance::Match;
 
 JetLook::JetLook(const JetSystemsController& jet, const char* aircraft)
     : jet(&jet), model(IslandScene::AddJet(aircraft, true)) {
-    auto material = Material::Create("Particle");
-    material->Set("_MainTex", PuffTexture());
-    material->SetTiling("_MainTex", {0.5f, 0.5f});
     smoke = &Entity::Create("Damage", model.root).Add<ParticleSystem>();
     smoke->Owner().SetLocalPosition({0, 0.5f, -4});
     smoke->playOnEnable = false;
@@ -22,7 +18,7 @@ JetLook::JetLook(const JetSystemsController& jet, const char* aircraft)
     smoke->sizeOverLife = Curve::Line(0, 0.6f, 1, 2.6f);
     smoke->colorOverLife = Gradient({{0, Color::Rgb(0x2A2624, 0.8f)}, {1, Color::Rgb(0x77797C, 0)}});
     smoke->castShadows = false;
-    smoke->SetSharedMaterial(material);
+    smoke->SetSharedMaterial(Material::Create("Smoke"));
 }
 
 void JetLook::Update(float seconds) {

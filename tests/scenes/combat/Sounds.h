@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/audio/Audio.h"
+#include "match/jets/state/MissileComponent.h"
 #include "scenes/combat/Display.h"
 
 /// What a fight sounds like from the player's seat.
@@ -10,18 +11,18 @@ class CombatSounds {
 public:
     explicit CombatSounds(const std::vector<ShownJet>& jets);
 
-    void Explosion(Engine::Vector3 place);
     /// Once a frame.
     void Update();
 
 private:
-    /// Lets an event be heard from a place where nothing is.
-    uint64_t At(Engine::Vector3 place);
+    void ListenTo(const ShownJet& shown);
+    void ListenTo(Stratolance::Match::MissileComponent& missile);
 
     const std::vector<ShownJet>& jets;
-    std::vector<uint64_t> sources;
-    std::vector<Engine::SoundObject*> places;
-    size_t nextPlace = 0;
+    /// Of the player's jet.
+    uint64_t source;
+    /// Pooled ones that were fired at least once.
+    std::vector<const Stratolance::Match::MissileComponent*> missiles;
     Engine::Subscriptions subscriptions;
     bool locked = false, warned = false;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/base/Picture.h"
 #include "engine/render/Camera.h"
-#include "match/jets/effects/BetweenTicks.h"
+#include "match/jets/scene/BetweenTicks.h"
 
 namespace Stratolance::Match {
 

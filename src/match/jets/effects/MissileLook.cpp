@@ -5,7 +5,7 @@
 #include "data/match/MissileData.h"
 #include "engine/generate/Props.h"
 #include "engine/world/World.h"
-#include "match/jets/effects/BetweenTicks.h"
+#include "match/jets/scene/BetweenTicks.h"
 
 namespace Stratolance::Match {
 

@@ -6,6 +6,7 @@
 #include "match/jets/player/AnalogStickData.h"
 #include "match/jets/player/CameraSystem.h"
 #include "match/jets/player/GyroSystem.h"
+#include "match/jets/player/SmoothMotion.h"
 #include "match/jets/state/WeaponComponents.h"
 
 namespace Stratolance::Match {
@@ -64,6 +65,27 @@ TEST_F(ChaseCameraTest, MovesEveryFrameDuringCutscenes) {
     jet.Get<CameraComponent>()->unsynced = true;
     arena.Tick();
     EXPECT_LT(Distance(entity.Position(), jet.Owner().Position()), 50);
+}
+
+TEST(SmoothMotionTest, MovesEvenlyBetweenTicks) {
+    Arena arena;
+    Entity &source = Entity::Create("Source"), &shown = Entity::Create("Shown");
+    auto tick = arena.clock->OnTick.Subscribe([&](int ticks) {
+        source.SetPosition(source.Position() + Vector3{0, 0, 5 * float(ticks)});
+    });
+    Entity::Create("Motion").Add<SmoothMotion>().Add(source, shown);
+    constexpr int Pictures = 3;  // per tick
+    auto frame = [&] {
+        const float before = shown.Position().z;
+        arena.world.RunFrame(Clock::DeltaTime / Pictures);
+        return shown.Position().z - before;
+    };
+    for (int i = 0; i < 10; ++i) frame();
+    for (int i = 0; i < 40; ++i) ASSERT_NEAR(frame(), 5.0f / Pictures, 0.01f);
+
+    source.SetPosition({3000, 0, 0});
+    for (int i = 0; i < Pictures; ++i) frame();
+    EXPECT_EQ(shown.Position().x, 3000);
 }
 
 TEST_F(ChaseCameraTest, ShowsTheSceneryToThoseWhoAreOut) {

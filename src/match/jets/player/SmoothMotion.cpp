@@ -1,0 +1,36 @@
+#include "match/jets/player/SmoothMotion.h"
+
+#include "match/jets/scene/BetweenTicks.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+
+static const Engine::RegisterComponents<SmoothMotion> registered;
+
+void SmoothMotion::Add(Entity& source, Entity& shown) {
+    const Pose pose{source.Position(), source.Rotation()};
+    movers.push_back({&source, &shown, pose, pose});
+}
+
+void SmoothMotion::TakePlaces() {
+    constexpr float Jump = 100;  // farther than anything flies in a tick: it was put somewhere else
+    std::erase_if(movers, [](const Mover& mover) { return !mover.source || !mover.shown; });
+    for (Mover& mover : movers) {
+        const Pose pose{mover.source->Position(), mover.source->Rotation()};
+        mover.before = Distance(pose.position, mover.now.position) < Jump ? mover.now : pose;
+        mover.now = pose;
+    }
+}
+
+void SmoothMotion::OnLateFrame() {
+    if (std::exchange(tick, NetTime::Now().tick) != tick) TakePlaces();
+    const float share = 1 - SecondsBehind() / Clock::DeltaTime;
+    for (Mover& mover : movers) {
+        if (!mover.shown) continue;
+        mover.shown->SetPlace(Lerp(mover.before.position, mover.now.position, share),
+                              Lerp(mover.before.rotation, mover.now.rotation, share));
+    }
+}
+
+}  // namespace Stratolance::Match

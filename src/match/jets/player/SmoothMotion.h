@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "match/jets/scene/GameComponent.h"
+
+namespace Stratolance::Match {
+
+/// Shows what moves once per tick where it is between two of them, since pictures come more often than ticks: one tick
+/// late, but evenly. One in a match that is seen. It works in the late frame; whoever needs the shown places is enabled
+/// after it.
+class SmoothMotion : public GameComponent<SmoothMotion> {
+public:
+    /// Lets shown follow source, until one of them is destroyed.
+    void Add(Engine::Entity& source, Engine::Entity& shown);
+
+    void OnLateFrame() override;
+
+private:
+    struct Pose {
+        Engine::Vector3 position;
+        Engine::Quaternion rotation;
+    };
+    struct Mover {
+        Engine::Ref<Engine::Entity> source, shown;
+        Pose before, now;
+    };
+    void TakePlaces();
+
+    std::vector<Mover> movers;
+    int32_t tick = 0;
+};
+
+}  // namespace Stratolance::Match

@@ -116,6 +116,7 @@ void AirCombat::Start() {
         motion->Add(shown.jet->Owner(), *shown.look);
         ListenTo(shown);
     }
+    subscriptions += jets.front().jet->Get<MachineGunSystem>()->OnBulletHit.Subscribe([this] { display->ShowHit(); });
     motion->Add(chaseCamera->Owner(), camera->Owner());
     subscriptions += match->pools->Bullet().OnHit.Subscribe(
         [this](BulletComponent& bullet) { effects->Spark(bullet.Owner().Position()); });
@@ -170,9 +171,13 @@ void AirCombat::ReportKill(const ShownJet& victim, const DamageSource* source) {
     const int killer = source ? source->jetIndex : -1;
     const bool byOther = killer >= 0 && killer != victim.jet->idComponent->jetIndex && size_t(killer) < jets.size();
     const Color color = victim.friendly ? Color::Rgb(0xFF8A78) : Color::Rgb(0x8CDCFF);
-    if (!byOther) return display->Report(victim.name + " crashed", color);
+    if (!byOther) {
+        const bool byJet = source && source->damageType == DamageType::JetCollision;
+        return display->Report(victim.name + (byJet ? " hit another jet" : " hit the ground"), color);
+    }
     ++display->kills[jets[size_t(killer)].friendly ? 0 : 1];
     display->Report(jets[size_t(killer)].name + "  ›  " + victim.name, color);
+    if (killer == 0) display->Announce(victim.name + " is down");
 }
 
 void AirCombat::OnFrame() {

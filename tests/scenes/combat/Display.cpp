@@ -31,11 +31,11 @@ CombatDisplay& CombatDisplay::Show(Camera& camera) {
     RectTransform::Of(entity).Fill();
     auto& display = entity.Add<CombatDisplay>();
     display.camera = &camera;
-    display.speed = &display.AddText("number", Side::Bottom, {220, 60}, {-230, 46}, Side::Right);
-    display.height = &display.AddText("number", Side::Bottom, {260, 60}, {250, 46}, Side::Left);
+    display.speed = &display.AddText("heading", Side::Bottom, {260, 50}, {-250, 44}, Side::Right);
+    display.height = &display.AddText("heading", Side::Bottom, {260, 50}, {250, 44}, Side::Left);
     display.score = &display.AddText("heading", Side::Top, {600, 60}, {0, 24}, Side::Center);
     display.hint = &display.AddText("caption", Side::Bottom, {1700, 40}, {0, 8}, Side::Center);
-    display.warning = &display.AddText("heading", Side::Center, {700, 60}, {0, -250}, Side::Center);
+    display.warning = &display.AddText("heading", Side::Top, {700, 60}, {0, 130}, Side::Center);
     display.center = &display.AddText("title", Side::Center, {1200, 80}, {0, 170}, Side::Center);
     display.health = &display.AddText("caption", Side::BottomLeft, {300, 36}, {48, 84}, Side::Left);
     display.stores = &display.AddText("caption", Side::BottomRight, {460, 36}, {48, 84}, Side::Right);
@@ -63,6 +63,10 @@ void CombatDisplay::Report(const std::string& text, Color color) {
     notices.push_front({text, color, 6});
     if (notices.size() > noticeTexts.size()) notices.pop_back();
 }
+void CombatDisplay::Announce(const std::string& text) {
+    announcement = text;
+    announcementSeconds = 2.5f;
+}
 void CombatDisplay::SetHint(const std::string& text) {
     Write(*hint, text);
 }
@@ -85,8 +89,10 @@ void CombatDisplay::Refresh() {
     if (state.health < lastHealth) damageFlash = 1;
     lastHealth = state.health;
     damageFlash = std::max(damageFlash - seconds * 2.5f, 0.0f);
+    hitFlash = std::max(hitFlash - seconds * 6, 0.0f);
+    announcementSeconds = std::max(announcementSeconds - seconds, 0.0f);
 
-    Write(*speed, Format("{0:N0}", int(Length(physics.velocity) * 3.6f)));
+    Write(*speed, Format("{0:N0} km/h", int(Length(physics.velocity) * 3.6f)));
     Write(*height, Format("{0:N0} m", int(std::max(own.Owner().Position().y, 0.0f))));
     Write(*score, Format("{0}  :  {1}", kills[0], kills[1]));
     Write(*health, Format("{0} %", int(std::ceil(std::max(state.health, 0.0f) / state.maxHealth * 100))));
@@ -99,7 +105,7 @@ void CombatDisplay::Refresh() {
     if (missile) alarm = Format("MISSILE  {0} m", int(Distance(missile->Owner().Position(), target.Position())));
     Write(*warning, alarm);
     warning->SetColor(int(GetWorld().Time().Now() * 6) % 2 ? Hostile : Warning);
-    std::string message;
+    std::string message = announcementSeconds > 0 ? announcement : "";
     if (!state.IsAlive()) message = Format("Back in {0}", int(std::ceil(std::max(state.cooldown, 0.0f))));
     Write(*center, message);
 
@@ -108,21 +114,32 @@ void CombatDisplay::Refresh() {
     Redraw();
 }
 
+/// Names of those who are near, as long as they don't cover each other.
 void CombatDisplay::RefreshLabels() {
     while (labels.size() < jets.size()) {
-        labels.push_back({&AddText("caption", Side::Center, {260, 30}, {}, Side::Center), ""});
+        labels.push_back(&AddText("caption", Side::Center, {260, 30}, {}, Side::Center));
     }
-    for (size_t i = 1; i < jets.size(); ++i) {
-        const ShownJet& jet = jets[i];
-        Text& text = *labels[i].text;
-        const float distance = Distance(jet.look->Position(), jets[0].look->Position());
+    auto distanceOf = [this](size_t index) { return Distance(jets[index].look->Position(), jets[0].look->Position()); };
+    std::vector<size_t> nearest;
+    for (size_t i = 1; i < jets.size(); ++i) nearest.push_back(i);
+    std::sort(nearest.begin(), nearest.end(), [&](size_t a, size_t b) { return distanceOf(a) < distanceOf(b); });
+    std::vector<Vector2> taken;
+    for (size_t index : nearest) {
+        const ShownJet& jet = jets[index];
+        Text& text = *labels[index];
         const auto place = PlaceOf(jet.look->Position());
-        const bool shown = place && jet.jet->healthComponent->IsAlive() && distance < (jet.friendly ? 1500 : 4500);
+        auto covers = [&](Vector2 other) {
+            return std::fabs(place->x - other.x) < 200 && std::fabs(place->y - other.y) < 36;
+        };
+        const bool shown = place && jet.jet->healthComponent->IsAlive() &&
+                           distanceOf(index) < (jet.friendly ? 1500 : 4500) &&
+                           std::none_of(taken.begin(), taken.end(), covers);
         text.Owner().SetActive(shown);
         if (!shown) continue;
-        Write(text, Format("{0}  {1:0.0} km", jet.name, distance / 1000));
+        taken.push_back(*place);
+        Write(text, Format("{0}  {1:0.0} km", jet.name, distanceOf(index) / 1000));
         text.SetColor((jet.friendly ? Friendly : Hostile).WithAlpha(0.9f));
-        text.GetRect().SetAnchoredPosition(*place + Vector2{0, 48});
+        text.GetRect().SetAnchoredPosition(*place + Vector2{0, 52});
     }
 }
 
@@ -157,6 +174,11 @@ void CombatDisplay::OnDraw(Brush& brush) {
         DrawWarnings(brush);
     }
     DrawState(brush);
+    const Rect area = brush.Area();
+    for (size_t i = 0; i < notices.size(); ++i) {
+        const float opacity = 0.35f * Clamp01(notices[i].seconds);
+        brush.Fill({area.Right() - 480, area.Top() - 68 - float(i) * 42, 460, 38}, Color::Black.WithAlpha(opacity));
+    }
 }
 
 void CombatDisplay::DrawCrosshair(Brush& brush) {
@@ -167,6 +189,11 @@ void CombatDisplay::DrawCrosshair(Brush& brush) {
     brush.Ring(*place, 26, 2.5f, color);
     brush.Disc(*place, 2.5f, color);
     for (Vector2 way : {Vector2{1, 0}, {-1, 0}, {0, -1}}) brush.Line(*place + way * 26, *place + way * 40, 2.5f, color);
+    if (hitFlash > 0) {
+        for (Vector2 way : {Vector2{1, 1}, {1, -1}, {-1, -1}, {-1, 1}}) {
+            brush.Line(*place + way * 9, *place + way * 19, 3.5f, Hostile.WithAlpha(hitFlash));
+        }
+    }
     if (!cursor) return;
     // Where the mouse holds the stick
     const Vector2 hand = *cursor * (GetRect().Height() * 0.18f);

@@ -34,6 +34,10 @@ public:
     int kills[2] = {};  // of the player's side and of the others
 
     void Report(const std::string& text, Engine::Color color);
+    /// Large, for a moment.
+    void Announce(const std::string& text);
+    /// One of the player's bullets has struck.
+    void ShowHit() { hitFlash = 1; }
     void SetHint(const std::string& text);
     /// Once a frame, when everything stands where it is drawn.
     void Refresh();
@@ -41,10 +45,6 @@ public:
     void OnDraw(Engine::Brush& brush) override;
 
 private:
-    struct Label {
-        Engine::Text* text;
-        std::string shown;
-    };
     struct Notice {
         std::string text;
         Engine::Color color;
@@ -68,8 +68,11 @@ private:
     Engine::Ref<Engine::Camera> camera;
     Engine::Text *speed = nullptr, *height = nullptr, *score = nullptr, *hint = nullptr, *warning = nullptr,
                  *health = nullptr, *stores = nullptr, *center = nullptr;
-    std::vector<Label> labels;
+    /// One for each jet.
+    std::vector<Engine::Text*> labels;
     std::vector<Engine::Text*> noticeTexts;
     std::deque<Notice> notices;
-    float damageFlash = 0, lastHealth = 0;
+    std::string announcement;
+    float announcementSeconds = 0;
+    float damageFlash = 0, hitFlash = 0, lastHealth = 0;
 };

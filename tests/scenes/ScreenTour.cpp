@@ -8,16 +8,46 @@
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
+#include "ui/framework/tabs/AttachableViewTabPresenter.h"
+#include "ui/framework/tabs/Tab.h"
+#include "ui/framework/widgets/OptionsWidget.h"
+#include "ui/framework/widgets/PlayerNameView.h"
 
 using namespace Stratolance;
 
 namespace {
 struct TourView final : RegularView {
-    Engine::Ref<Engine::Text> titleText, messageText;
+    Engine::Ref<Engine::Text> titleText;
+    SettingsTabSubscriber settingsTabSubscriber;
+    Engine::Ref<Engine::RectTransform> viewTransform;
     Engine::Ref<Engine::Button> popupButton, toastButton, loadingButton;
     void Describe(Engine::Fields& fields) override {
-        fields("titleText", titleText)("messageText", messageText)("popupButton", popupButton);
+        settingsTabSubscriber.Describe(fields);
+        fields("titleText", titleText)("viewTransform", viewTransform)("popupButton", popupButton);
         fields("toastButton", toastButton)("loadingButton", loadingButton);
+    }
+};
+
+struct TourPilotsTabView final : AttachableView {
+    Engine::Ref<PlayerNameView> first, second, third;
+    void Describe(Engine::Fields& fields) override { fields("first", first)("second", second)("third", third); }
+};
+struct TourPilots final : AttachableViewControllerImplementation<TourPilotsTabView> {
+    void Present() override {
+        view->first->Setup("Skyhunter", false, "[ACE]", "Flags/BR", "Ranks/CPT");
+        view->second->Setup("Wolkenkratzerbezwinger", false, "[STAFFEL]", "Flags/DE", "Ranks/GEN");
+        view->third->Setup("صقر الصحراء", false, "", "Flags/AE", "Ranks/SGT");
+    }
+};
+
+struct TourOptionsTabView final : AttachableView {
+    Engine::Ref<OptionsWidget> region, quality;
+    void Describe(Engine::Fields& fields) override { fields("region", region)("quality", quality); }
+};
+struct TourOptions final : AttachableViewControllerImplementation<TourOptionsTabView> {
+    void Present() override {
+        view->region->SetupWithData({{"Automatic", "Europe", "Asia Pacific"}, true, {}}, 0);
+        view->quality->SetupWithData({{"Low", "Medium", "High"}, false, {}}, 2);
     }
 };
 
@@ -30,11 +60,14 @@ std::unique_ptr<ViewController> TourPopup() {
 }
 
 struct TourScreen final : ViewControllerImplementation<TourView> {
-    explicit TourScreen(SceneWireframe& wireframe) : wireframe(wireframe) {}
+    explicit TourScreen(SceneWireframe& wireframe) : wireframe(wireframe), tabPresenter(*this, *view->viewTransform) {
+        tabPresenter.AddCreateViewControllerAction("Pilots", [](auto&) { return std::make_unique<TourPilots>(); });
+        tabPresenter.AddCreateViewControllerAction("Options", [](auto&) { return std::make_unique<TourOptions>(); });
+    }
     void Present() override {
-        view->messageText->SetText(
-            "A full screen of the framework. What stands on it can be tried out with the mouse, "
-            "the keyboard or a gamepad.");
+        subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe(
+            [this](const std::string& tabId) { tabPresenter.HandleTabSelection(tabId); });
+        view->settingsTabSubscriber.SubscribeToTabsSelection(0);
         subscriptions += view->popupButton->OnClick.Subscribe([this] { PresentViewController(TourPopup()); });
         subscriptions += view->toastButton->OnClick.Subscribe([this] { wireframe.DisplayToast("Settings saved"); });
         subscriptions += view->loadingButton->OnClick.Subscribe([this] {
@@ -44,6 +77,7 @@ struct TourScreen final : ViewControllerImplementation<TourView> {
         });
     }
     SceneWireframe& wireframe;
+    AttachableViewTabPresenter tabPresenter;
 };
 
 struct TourFactory final : IBasicViewControllerFactory {
@@ -60,8 +94,9 @@ struct TourFactory final : IBasicViewControllerFactory {
     }
 };
 
-/// The view framework with a screen, popups, toasts, the loading screen and a gamepad's cursor. By itself it presses
-/// its buttons one after the other, so that pictures of different frames show everything: 60 frames are a second.
+/// The view framework with a screen and its tabs, popups, toasts, the loading screen and a gamepad's cursor. By itself
+/// it presses its buttons one after the other, so that pictures of different frames show everything: 60 frames are a
+/// second.
 class ScreenTour final : public Engine::Component {
 public:
     void OnCreate() override {
@@ -102,5 +137,5 @@ private:
     std::unique_ptr<SceneWireframe> wireframe;
 };
 
-const Engine::RegisterComponents<TourView, ScreenTour> registered;
+const Engine::RegisterComponents<TourView, TourPilotsTabView, TourOptionsTabView, ScreenTour> registered;
 }  // namespace

@@ -55,8 +55,8 @@ Vector2 CombatControls::WantedStick() {
 }
 
 void CombatControls::Update(Stratolance::Match::InputComponent& jet, float seconds) {
-    // Keys are all or nothing: the stick takes an eighth of a second to follow them.
-    constexpr float StickSpeed = 8;
+    // Keys are all or nothing: the stick takes a sixth of a second to follow them.
+    constexpr float StickSpeed = 6;
     const Vector2 wanted = WantedStick(), way = wanted - stick;
     const float step = StickSpeed * seconds;
     stick = withMouse || Length(way) <= step ? wanted : stick + Normalized(way) * step;

@@ -10,7 +10,6 @@
 #include "match/control/records/GamemodesUtils.h"
 #include "match/control/score/ScoreComponent.h"
 #include "match/jets/bots/JetAISystem.h"
-#include "match/jets/flight/FakeMoveSystem.h"
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/input/InputSystems.h"
 #include "match/jets/sync/EchoSystem.h"
@@ -67,7 +66,6 @@ void ServerJet::LetPlayerFly(const Peer& peer) {
     Part<MachineGunComponent>().echo = true;
     Part<InputRemoteSystem>().Initialize(*match.router, peer.Id(), player.id());
     Part<InputRemoteSystem>().SetEnabled(true);
-    ChooseFlightModel();
 }
 
 void ServerJet::LetBotFly() {
@@ -78,20 +76,11 @@ void ServerJet::LetBotFly() {
     Part<AutoShootSystem>().SetEnabled(true);
     Part<TargetComponent>().machineGunAutoShoot = true;
     Part<InputFlushSystem>().SetEnabled(true);
-    if (controller->healthComponent->IsAlive()) ChooseFlightModel();
-}
-
-/// Bots have the one that is easier to fly.
-void ServerJet::ChooseFlightModel() {
-    const bool isBot = Part<JetAISystem>().Enabled();
-    Part<BasicMoveSystem>().SetEnabled(!isBot);
-    Part<FakeMoveSystem>().SetEnabled(isBot);
 }
 
 void ServerJet::Revive(int32_t invulnerabilityTick) {
     Part<JetSyncSystem>().SetEnabled(true);
     Part<JetHealthSystem>().Revive(invulnerabilityTick);
-    ChooseFlightModel();
 }
 
 // What it carries

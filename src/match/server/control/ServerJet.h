@@ -33,7 +33,6 @@ private:
         return *controller->Get<T>();
     }
     void SetHealth(float durability);
-    void ChooseFlightModel();
     void SetConsumables();
     void SetEnhancements();
     void SetCountermeasure();

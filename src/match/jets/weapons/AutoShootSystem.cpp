@@ -29,6 +29,11 @@ void AutoShootSystem::ApplyDumbBotSetup(const protos::DumbBotSetup& setup) {
     SetEnabled(setup.can_shoot());
 }
 
+void AutoShootSystem::OnDisable() {
+    JetSystem::OnDisable();
+    visibleTargets.clear();
+}
+
 void AutoShootSystem::SystemUpdate() {
     const Engine::Entity& jet = gameplayAircraftVisuals->GetJetTransform();
     position = jet.Position();

@@ -27,6 +27,7 @@ public:
 
     void SystemSetup() override;
     void SystemUpdate() override;
+    void OnDisable() override;
     void ApplyDumbBotSetup(const protos::DumbBotSetup& setup) override;
     void Describe(Engine::Fields& fields) override { fields("weaponSection", weaponSection); }
 

@@ -109,7 +109,8 @@ Vector3 MissileMovementSystem::Home(Vector3 position, Vector3 forward) {
         return forward;
     }
     const float strongest = type.targetAngularForce * Clock::DeltaTime;
-    force = Engine::Project(force, error) + error / size * (strongest / type.rotationDelay);
+    const float buildUp = Clock::DeltaTime / std::max(type.rotationDelay, Clock::DeltaTime);
+    force = Engine::Project(force, error) + error / size * (strongest * buildUp);
     force = Engine::ClampLength(force, std::min(strongest, size));
     return Normalized(forward + force);
 }

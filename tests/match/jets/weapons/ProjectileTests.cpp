@@ -133,6 +133,17 @@ TEST_F(MissileTest, EveryTypeHitsWhoFliesOn) {
     }
 }
 
+TEST_F(MissileTest, MaySteerAtOnce) {
+    MissileConfig config = arena.configs.Missile().RemoteConfig();
+    config.missiles["missile_default"].rotationDelay = 0;
+    arena.configs.Missile().Load(config);
+    enemy.Owner().SetPosition({300, 1000, 700});
+    arena.FireMissile("missile_default", {0, 1000, 0}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
+    arena.Tick(200);
+    EXPECT_EQ(heard.size(), 1u);
+    EXPECT_GT(Lost(), 0);
+}
+
 TEST_F(MissileTest, LosesWhatFallsBehindIt) {
     enemy.Owner().SetPosition({100, 1000, -300});
     auto& missile = arena.FireMissile("missile_default", {0, 1000, 0}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());

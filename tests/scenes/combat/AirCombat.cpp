@@ -1,6 +1,7 @@
 #include <optional>
 
 #include "data/match/MissileData.h"
+#include "engine/ui/Tween.h"
 #include "match/jets/MatchScene.h"
 #include "match/jets/bots/Dogfight.h"
 #include "match/jets/player/CameraSystem.h"
@@ -194,6 +195,7 @@ void AirCombat::OnFrame() {
         own.Get<JetAISystem>()->SetEnabled(false);
         own.Get<TargetComponent>()->machineGunAutoShoot = false;
         display->SetHint(CombatControls::Help);
+        CallLater(*this, 20, [this] { display->SetHint(""); });
     }
     controls->Update(*own.Get<InputComponent>(), GetWorld().Time().Delta());
 }
@@ -202,6 +204,8 @@ void AirCombat::OnLateFrame() {
     if (!flying) return;
     camera->fieldOfView = chaseCamera->fieldOfView;
     for (JetLook& look : looks) look.Update(GetWorld().Time().Delta());
+    const auto& physics = *jets.front().jet->Get<PhysicsComponent>();
+    effects->ShowWind(camera->Owner(), Length(physics.velocity) / std::max(physics.speedMax, 1.0f));
     effects->Update(GetWorld().Time().Delta());
     sounds->Update();
     display->cursor = controls->WithMouse() ? std::optional(controls->Stick()) : std::nullopt;

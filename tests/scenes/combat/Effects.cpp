@@ -35,6 +35,14 @@ CombatEffects::CombatEffects() {
     flashes->speed = 0;
     flashes->size = {1.2f, 2.2f};
 
+    wind = &MakeFire("Wind", 1, Gradient({{0, Color::White.WithAlpha(0)}, {0.4f, Color::White.WithAlpha(0.35f)}}));
+    wind->shape = EmitterShape::Box;
+    wind->shapeRadius = 28;
+    wind->life = 0.8f;
+    wind->speed = {10, 25};
+    wind->size = {0.08f, 0.14f};
+    wind->stretch = 0.35f;
+
     for (int i = 0; i < 12; ++i) {
         auto& fire = MakeFire(
             "Flare", 4,
@@ -53,6 +61,13 @@ void CombatEffects::DropFlare(Vector3 place, Vector3 velocity) {
     flare.velocity = velocity;
     flare.seconds = 2.5f;
     flare.fire->Play();
+}
+
+void CombatEffects::ShowWind(const Entity& camera, float speed) {
+    constexpr float Ahead = 95;
+    wind->Owner().SetPlace(camera.Position() + camera.Forward() * Ahead, Quaternion::LookRotation(-camera.Forward()));
+    wind->rate = 70 * speed * speed;
+    if (!wind->Playing()) wind->Play();
 }
 
 void CombatEffects::Update(float seconds) {

@@ -13,6 +13,8 @@ public:
     void Spark(Engine::Vector3 place) { sparks->EmitAt(place, 9); }
     void Flash(Engine::Vector3 muzzle) { flashes->EmitAt(muzzle, 1); }
     void DropFlare(Engine::Vector3 place, Engine::Vector3 velocity);
+    /// Specks in the air that show the player's speed, 0 to 1.
+    void ShowWind(const Engine::Entity& camera, float speed);
     /// Once a frame.
     void Update(float seconds);
 
@@ -23,7 +25,7 @@ private:
         float seconds = 0;
     };
 
-    Engine::ParticleSystem *sparks, *flashes;
+    Engine::ParticleSystem *sparks, *flashes, *wind;
     std::vector<Flare> flares;
     size_t nextFlare = 0;
 };

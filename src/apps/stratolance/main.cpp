@@ -43,6 +43,8 @@ Task<> LoadScene(World& world, const std::string& name) {
 Task<> StartGame(World& world) {
     co_await world.GetScenes().Load("StartScene");
     co_await StartServices();
+    // Until the hangar stands, the game begins in the air.
+    co_await LoadScene(world, "AirCombat");
 }
 
 int Play(const Arguments& arguments) {

@@ -116,7 +116,7 @@ std::string FormatUtils::AddMinutesAbbreviation(double value) {
 
 Engine::DateTime FormatUtils::UnixToDateTime(int64_t unixTimestamp, bool convertToLocalTime) {
     Engine::DateTime date = Engine::DateTime::FromUnixSeconds(unixTimestamp);
-    return convertToLocalTime ? date + Engine::World::Current().Time().LocalOffset() : date;
+    return convertToLocalTime ? date + Engine::World::Current().Time().LocalOffset(date) : date;
 }
 
 std::string FormatUtils::FirstCharToUpper(std::string_view text) {

@@ -33,6 +33,7 @@ private:
     std::vector<Part> Take(Fits fits);
     Part Take(size_t index);
     bool HoldsButtons(const LayoutField& field) const;
+    std::vector<Part> TakeTitle();
     Json Header();
     static Json Boxes(const std::vector<Part>& parts);
     static Json InColumns(const std::vector<Part>& parts);
@@ -53,6 +54,14 @@ bool BelongsInto(const LayoutField& field, const LayoutField& holder) {
 
 bool IsCalled(const LayoutField& button, std::string_view caption) {
     return button.kind == Kind::Button && EqualIgnoringCase(CaptionOf(button.name), caption);
+}
+
+/// By what it does; null for the usual one.
+const char* ButtonStyleOf(std::string_view name) {
+    if (HasWord(name, {"confirm", "accept", "claim", "buy", "purchase", "collect"})) return "button-green";
+    if (HasWord(name, {"cancel", "decline", "later"})) return "button-white";
+    if (HasWord(name, {"delete", "leave", "remove", "kick"})) return "button-red";
+    return nullptr;
 }
 
 bool Arranger::HoldsButtons(const LayoutField& holder) const {
@@ -85,6 +94,9 @@ Part Arranger::Take(size_t index) {
             for (const Part& part : held) length += part.length;
             return {box, length};
         }
+        case Kind::Button:
+            if (const char* style = ButtonStyleOf(field.name)) box["style"] = style;
+            return {box, 1};
         case Kind::Picture:
             return {box, 2};
         case Kind::Nested:
@@ -112,12 +124,17 @@ Json Arranger::Boxes(const std::vector<Part>& parts) {
     return boxes;
 }
 
-/// The way back, the first title, the way out.
-Json Arranger::Header() {
+/// The first one, if there is any.
+std::vector<Part> Arranger::TakeTitle() {
     bool found = false;
-    std::vector<Part> titles = Take([&](const LayoutField& field) {
+    return Take([&](const LayoutField& field) {
         return !found && field.kind == Kind::Text && (found = HasWord(field.name, {"title", "header"}));
     });
+}
+
+/// The way back, the title, the way out.
+Json Arranger::Header() {
+    std::vector<Part> titles = TakeTitle();
     Json row = Boxes(Take([](const LayoutField& field) { return IsCalled(field, "back"); }));
     if (!titles.empty()) {
         titles[0].box["grow"] = 1;
@@ -162,16 +179,40 @@ Json Arranger::Card() {
     return {{"look", "card"}, {"row", row}};
 }
 
+/// A band with the title, the widgets below each other, or in columns when there are many, and the buttons. The way out
+/// is on the corner.
 Json Arranger::Popup() {
     Json behind = Boxes(Take([](const LayoutField& field) { return IsBackdrop(field.name); }));
-    Json header = Header(), column = Json::array();
-    if (!header.empty()) column.push_back({{"row", header}});
-    Json body =
-        Boxes(Take([&](const LayoutField& field) { return field.kind != Kind::Button && !HoldsButtons(field); }));
-    column.insert(column.end(), body.begin(), body.end());
+    Json popup = Json::array(), content = Json::array();
+    for (Part& title : TakeTitle()) {
+        title.box.update({{"style", "popup-title"}, {"align", "Center"}});
+        popup.push_back({{"look", "popup-header"}, {"padding", {96, 24, 96, 24}}, {"column", {title.box}}});
+    }
+    std::vector<Part> closing = Take([](const LayoutField& field) { return IsCalled(field, "close"); });
+    std::vector<Part> body =
+        Take([&](const LayoutField& field) { return field.kind != Kind::Button && !HoldsButtons(field); });
     Json actions = Boxes(Take([](const LayoutField&) { return true; }));
-    if (!actions.empty()) column.push_back({{"row", actions}, {"align", "Right"}});
-    return {{"behind", behind}, {"look", "popup"}, {"size", {960, 0}}, {"column", column}, {"padding", 40}};
+
+    float length = 0;
+    for (const Part& part : body) length += part.length;
+    bool large = length > PageLength;
+    content = large ? Json{InColumns(body)} : Boxes(body);
+    if (actions.size() > 4) {
+        content.push_back({{"grid", actions}, {"cell", {280, 80}}, {"align", "Top"}});
+    } else if (!actions.empty()) {
+        content.push_back({{"row", actions}, {"align", "Center"}});
+    }
+    popup.push_back({{"column", content},
+                     {"padding", {48, 36, 48, 40}},
+                     {"spacing", 28},
+                     {"align", "Top"},
+                     {"grow", large ? 1 : 0}});
+    for (Part& close : closing) {
+        close.box.update({{"style", "close"}, {"dock", "TopRight"}, {"inset", {-24, -24}}});
+        popup.push_back(close.box);
+    }
+    return {{"behind", behind}, {"look", "popup"}, {"size", {large ? 1640 : 1000, large ? 940 : 0}},
+            {"column", popup},  {"padding", 8},    {"spacing", 0}};
 }
 
 Json Arranger::Page() {
@@ -186,9 +227,10 @@ Json Arranger::Page() {
     } else if (!actions.empty()) {
         page.push_back({{"row", actions}, {"align", "Right"}});
     }
-    // These lie over something that has to be seen.
-    bool clear = HasWord(view, {"overlay", "hud", "toast", "gameplay"});
-    return {{"behind", behind}, {"look", clear ? "" : "page"}, {"column", page}, {"padding", 48}};
+    // These lie over something that has to be seen, or in another page.
+    bool within = HasWord(view, {"attachable", "tabView"});
+    bool clear = within || HasWord(view, {"overlay", "hud", "toast", "gameplay"});
+    return {{"behind", behind}, {"look", clear ? "" : "page"}, {"column", page}, {"padding", within ? 0 : 48}};
 }
 }  // namespace
 

@@ -14,8 +14,8 @@ DateTime Clock::UtcNow() const {
     return wallClock ? wallClock() : DateTime::SystemNow();
 }
 
-TimeSpan Clock::LocalOffset() const {
-    std::time_t seconds = std::time_t(UtcNow().ToUnixSeconds());
+TimeSpan Clock::LocalOffset(DateTime utc) const {
+    std::time_t seconds = std::time_t(utc.ToUnixSeconds());
     std::tm local{};
     localtime_r(&seconds, &local);
     return TimeSpan(local.tm_gmtoff * TimeSpan::TicksPerSecond);

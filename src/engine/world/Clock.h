@@ -27,8 +27,9 @@ public:
     double RealSinceStart() const;
     /// The wall clock in UTC.
     DateTime UtcNow() const;
-    /// How far local time is ahead of UTC.
-    TimeSpan LocalOffset() const;
+    /// How far local time is ahead of UTC, now or at another moment.
+    TimeSpan LocalOffset() const { return LocalOffset(UtcNow()); }
+    TimeSpan LocalOffset(DateTime utc) const;
     /// Replaces the wall clock; an empty function brings the machine's back.
     void SetWallClock(std::function<DateTime()> clock) { wallClock = std::move(clock); }
 

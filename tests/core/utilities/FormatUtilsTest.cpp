@@ -75,6 +75,19 @@ TEST_F(FormatUtilsTest, WritesTimesInTheSelectedLanguage) {
     EXPECT_EQ(FormatInline({"a", "b"}), "a und b");
 }
 
+TEST_F(FormatUtilsTest, KnowsTheLocalTimeOfEverySeason) {
+    auto setZone = [](const char* zone) {
+        zone ? ::setenv("TZ", zone, 1) : ::unsetenv("TZ");
+        ::tzset();
+    };
+    setZone("CET-1CEST,M3.5.0,M10.5.0/3");
+    Engine::DateTime winter(2026, 1, 15, 12, 0, 0), summer(2026, 7, 15, 12, 0, 0);
+    EXPECT_EQ(UnixToDateTime(winter.ToUnixSeconds(), true).ToString("HH"), "13");
+    EXPECT_EQ(UnixToDateTime(summer.ToUnixSeconds(), true).ToString("HH"), "14");
+    EXPECT_EQ(UnixToDateTime(summer.ToUnixSeconds()), summer);
+    setZone(nullptr);
+}
+
 TEST_F(FormatUtilsTest, ListsRewardsInOneLine) {
     Reward reward;
     EXPECT_EQ(ParseRewardsString(reward), "");

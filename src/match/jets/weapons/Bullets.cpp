@@ -53,7 +53,7 @@ void BulletPool::Describe(Engine::Fields& fields) {
 
 void BulletPool::OnCreate() {
     data = &MatchConfigs().BulletData();
-    pool = TemplatePool<BulletComponent>(bulletTemplate, poolSize, [this](BulletComponent& bullet) {
+    pool = TemplatePool<BulletComponent>(Owner(), bulletTemplate, poolSize, [this](BulletComponent& bullet) {
         bullet.pool = this;
         bullet.body = bullet.Get<Engine::RigidBody>();
         bullet.Get<Engine::SphereCollider>()->SetRadius(data->RemoteConfig().bulletColliderRadius);

@@ -222,7 +222,7 @@ void MissilePool::Describe(Engine::Fields& fields) {
 }
 
 void MissilePool::OnCreate() {
-    pool = TemplatePool<MissileComponent>(missileTemplate, poolSize, [this](MissileComponent& missile) {
+    pool = TemplatePool<MissileComponent>(Owner(), missileTemplate, poolSize, [this](MissileComponent& missile) {
         missileSubscriptions +=
             missile.OnHit.Subscribe([this, &missile](TargetableComponent*, const Missile&, const DamageReport& report) {
                 OnHit(missile, report);

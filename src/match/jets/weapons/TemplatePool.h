@@ -12,10 +12,11 @@ template <class T>
 class TemplatePool {
 public:
     TemplatePool() = default;
-    /// onCreate: once for each copy, which stays a part of the pool for its whole life.
+    /// The copies live below the owner, so that none outlives its match. onCreate: once for each, which stays a part of
+    /// the pool for its whole life.
     template <class OnCreate>
-    TemplatePool(const std::string& path, int size, OnCreate onCreate)
-        : pool(Strategy(path, std::move(onCreate)), size, size) {}
+    TemplatePool(Engine::Entity& owner, const std::string& path, int size, OnCreate onCreate)
+        : pool(Strategy(owner, path, std::move(onCreate)), size, size) {}
 
     /// Not active yet, so that it can be set up first.
     T& Get() { return *pool.Get(); }
@@ -26,10 +27,11 @@ private:
     using Element = Engine::Ref<T>;
 
     template <class OnCreate>
-    static Framework::Pool::PoolingStrategy<Element> Strategy(const std::string& path, OnCreate onCreate) {
+    static Framework::Pool::PoolingStrategy<Element> Strategy(Engine::Entity& owner, const std::string& path,
+                                                              OnCreate onCreate) {
         return {.create =
-                    [path, onCreate] {
-                        Engine::Entity& copy = Engine::MakeFromTemplate(path);
+                    [&owner, path, onCreate] {
+                        Engine::Entity& copy = Engine::MakeFromTemplate(path, &owner);
                         copy.SetActive(false);
                         Element element = copy.Get<T>();
                         if (!element) throw std::runtime_error(path + " is no template for this pool");

@@ -18,9 +18,10 @@ TemplatePoolCollection& TemplatePoolCollection::Current() {
 namespace {
 
 /// Its explosions come back when they are over.
-TemplatePool<AerialExplosion> MakeExplosions(const std::string& path, int size, TemplatePool<AerialExplosion>& home,
+TemplatePool<AerialExplosion> MakeExplosions(Engine::Entity& owner, const std::string& path, int size,
+                                             TemplatePool<AerialExplosion>& home,
                                              Engine::Subscriptions& subscriptions) {
-    return {path, size, [&home, &subscriptions](AerialExplosion& explosion) {
+    return {owner, path, size, [&home, &subscriptions](AerialExplosion& explosion) {
                 subscriptions +=
                     explosion.ExplosionFinished.Subscribe([&home, &explosion] { home.Release(explosion); });
             }};
@@ -36,7 +37,7 @@ void AreaExplosionPool::Describe(Engine::Fields& fields) {
     fields("poolSize", poolSize)("areaExplosionTemplate", areaExplosionTemplate);
 }
 void AreaExplosionPool::OnCreate() {
-    pool = TemplatePool<AreaExplosion>(areaExplosionTemplate, poolSize, [this](AreaExplosion& explosion) {
+    pool = TemplatePool<AreaExplosion>(Owner(), areaExplosionTemplate, poolSize, [this](AreaExplosion& explosion) {
         subscriptions += explosion.OnExplosionFinished.Subscribe([this, &explosion] { pool.Release(explosion); });
     });
 }
@@ -47,7 +48,7 @@ void AerialExplosionPool::Describe(Engine::Fields& fields) {
 void AerialExplosionPool::OnCreate() {
     pools.resize(explosionTemplates.size());
     for (size_t i = 0; i < pools.size(); ++i) {
-        pools[i] = MakeExplosions(explosionTemplates[i], poolSize, pools[i], subscriptions);
+        pools[i] = MakeExplosions(Owner(), explosionTemplates[i], poolSize, pools[i], subscriptions);
     }
 }
 void AerialExplosionPool::OnDestroy() {
@@ -63,7 +64,7 @@ void BrokenJetPool::Describe(Engine::Fields& fields) {
 }
 void BrokenJetPool::OnCreate() {
     if (jetExplosionTemplate.empty()) return;
-    pool = TemplatePool<IBrokenJet>(jetExplosionTemplate, poolSize, [this](IBrokenJet& wreck) {
+    pool = TemplatePool<IBrokenJet>(Owner(), jetExplosionTemplate, poolSize, [this](IBrokenJet& wreck) {
         subscriptions += wreck.ExplosionFinished().Subscribe([this, &wreck] { pool.Release(wreck); });
     });
 }
@@ -76,7 +77,7 @@ void MissileExplosionPool::OnCreate() {
     for (const MissileTemplates& one : MissileTemplateData::Current().Data()) {
         if (one.explosionTemplate.empty()) continue;
         auto& pool = pools[one.missileId];
-        pool = MakeExplosions(one.explosionTemplate, SizeFor(one, poolSize), pool, subscriptions);
+        pool = MakeExplosions(Owner(), one.explosionTemplate, SizeFor(one, poolSize), pool, subscriptions);
     }
 }
 void MissileExplosionPool::OnDestroy() {
@@ -93,7 +94,7 @@ void MissileTrailPool::OnCreate() {
     for (const MissileTemplates& one : MissileTemplateData::Current().Data()) {
         if (one.trailTemplate.empty()) continue;
         pools[one.missileId] =
-            TemplatePool<IParticleEffect>(one.trailTemplate, SizeFor(one, poolSize), [](IParticleEffect&) {});
+            TemplatePool<IParticleEffect>(Owner(), one.trailTemplate, SizeFor(one, poolSize), [](IParticleEffect&) {});
     }
 }
 void MissileTrailPool::OnDestroy() {

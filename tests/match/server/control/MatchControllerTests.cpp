@@ -1,3 +1,4 @@
+#include "engine/physics/RigidBody.h"
 #include "match/control/MatchEvents.h"
 #include "match/control/score/ScoreComponent.h"
 #include "match/jets/health/JetHealthSystem.h"
@@ -160,6 +161,21 @@ TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {
     payment.Complete(Protocol::Encode(protos::Response()));
     Pass(0.2f);
     EXPECT_EQ(respawns, 0);
+}
+
+TEST_F(MatchControllerTest, LeavesNothingBehindWhenPlayersLeaveInTheMiddleOfAFight) {
+    settings.delayToSetReady = 0;
+    for (const char* mode : {"payload", "deathmatch"}) {
+        description.mutable_match_info()->set_gamemode_key(mode);
+        phones.clear();
+        StartMatch();
+        Pass(60);
+        EXPECT_FALSE(world.FindAll<Engine::RigidBody>().empty());
+        for (auto& phone : phones) phone->match.Disconnect();
+        WaitFor(State::Unloading);
+        WaitFor(State::Idle);
+        EXPECT_TRUE(world.FindAll<Engine::RigidBody>(true).empty());
+    }
 }
 
 TEST_F(MatchControllerTest, ReportsTheResultAgainOnlyIfNobodyGotIt) {

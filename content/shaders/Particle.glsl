@@ -9,6 +9,7 @@
 #pragma queue 3000
 #pragma type Transparent
 #include "Common.glsl"
+#include "Clouds.glsl"
 uniform sampler2D _MainTex;
 uniform vec4 _MainTex_ST;
 uniform vec4 _TintColor;
@@ -28,6 +29,7 @@ void main() {
     world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
     uv = vertexUv;
     color = vertexColor;
+    color.a *= SeenThroughClouds(world);
     gl_Position = ToClip(world);
 }
 #pragma fragment

@@ -11,6 +11,7 @@
 #pragma queue 3000
 #pragma type Transparent
 #include "Common.glsl"
+#include "Clouds.glsl"
 uniform sampler2D _NoiseTex;
 uniform vec4 _TintColor;
 uniform float _Brightness;
@@ -30,6 +31,7 @@ void main() {
     world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
     uv = vertexUv;
     color = vertexColor;
+    color.a *= SeenThroughClouds(world);
     gl_Position = ToClip(world);
 }
 #pragma fragment

@@ -147,7 +147,8 @@ void FrameDrawing::DrawView(Camera& camera, float renderScale) {
     }
 
     Frustum frustum = camera.GetFrustum();
-    DrawFilter solid{0, 2500, camera.layerMask, {}}, transparent{2501, 5000, camera.layerMask, {}};
+    DrawFilter solid{0, 2500, camera.layerMask, {}}, surfaces{2501, 2999, camera.layerMask, {}},
+        floating{3000, 5000, camera.layerMask, {}};
     RunPasses(FramePoint::BeforeOpaque);
     DrawObjects(camera, frustum, solid);
     // Soft particles, water and clouds read it while the camera's own is in use.
@@ -156,7 +157,9 @@ void FrameDrawing::DrawView(Camera& camera, float renderScale) {
     RunPasses(FramePoint::AfterOpaque);
     if (camera.clearMode == ClearMode::Backdrop) DrawBackdrop();
     RunPasses(FramePoint::BeforeTransparent);
-    DrawObjects(camera, frustum, transparent);
+    DrawObjects(camera, frustum, surfaces);
+    RunPasses(FramePoint::AmidTransparent);
+    DrawObjects(camera, frustum, floating);
     RunPasses(FramePoint::AfterTransparent);
     RunPasses(FramePoint::BeforePost);
 

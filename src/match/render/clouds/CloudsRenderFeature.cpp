@@ -10,6 +10,9 @@ namespace Stratolance::Match {
 using Engine::CameraFrame, Engine::CommandList, Engine::Material, Engine::ShaderName, Engine::Vector4;
 
 static const ShaderName CloudBufferId = "_CloudBuffer";
+// For what is drawn after the clouds and may be behind them
+static const ShaderName CloudFieldId = "_CloudField", CloudCenterId = "_CloudCenter",
+                        CloudInverseSizeId = "_CloudInverseSize";
 
 /// Half the size that the picture has before its render scale.
 static Engine::TextureOptions BufferOptions(const CameraFrame& frame) {
@@ -55,6 +58,13 @@ void CloudRaymarchPass::SetupMaterial() {
 void CloudRaymarchPass::Configure(CommandList& list, CameraFrame& frame) {
     SetupMaterial();
     list.GetTransient(CloudBufferId, BufferOptions(frame));
+
+    const CloudData& data = *volume.data;
+    const Engine::Vector3 center = data.volumeDimensions.bounds.center,
+                          inverse = data.volumeDimensions.inverseBoundSize;
+    list.SetGlobal(CloudFieldId, volume.VolumeData());
+    list.SetGlobal(CloudCenterId, Vector4{center.x, center.y, center.z, data.density});
+    list.SetGlobal(CloudInverseSizeId, Vector4{inverse.x, inverse.y, inverse.z, data.sdfWeight});
 }
 
 void CloudRaymarchPass::Execute(CameraFrame& frame) {
@@ -69,11 +79,11 @@ void CloudRaymarchPass::Execute(CameraFrame& frame) {
 
 void CloudRaymarchPass::Cleanup(CommandList& list) {
     list.ReleaseTransient(CloudBufferId);
+    list.SetGlobal(CloudCenterId, Vector4{});
 }
 
 CloudBlitPass::CloudBlitPass()
-    : Pass(Engine::FramePoint::AfterTransparent),
-      material(Material::Create("Hidden/Stratolance/ProceduralBlendBlit")) {}
+    : Pass(Engine::FramePoint::AmidTransparent), material(Material::Create("Hidden/Stratolance/ProceduralBlendBlit")) {}
 
 void CloudBlitPass::Execute(CameraFrame& frame) {
     static const ShaderName BlitTexId = "_BlitTex", SourceSizeId = "_SourceSize";

@@ -24,7 +24,7 @@ private:
     std::shared_ptr<Engine::Material> material;
 };
 
-/// Lays that picture over the camera's.
+/// Lays that picture over the land and the sea. What floats in the air comes later: it may be nearer than the clouds.
 class CloudBlitPass : public Engine::Pass {
 public:
     CloudBlitPass();

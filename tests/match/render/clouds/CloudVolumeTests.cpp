@@ -71,6 +71,36 @@ TEST(CloudVolume, HidesWhatIsInsideOfClouds) {
     EXPECT_GT(redness(), 0.2f);
 }
 
+/// Smoke before a cloud is seen, smoke behind it is not.
+TEST(CloudVolume, HidesSmokeThatIsBehindClouds) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    Engine::Entity& scenery = Engine::Entity::Create("Scenery");
+    ShowSky(scenery, Engine::SkyRecipe::Preset("day"), 16);
+    // An overcast sky
+    ShowClouds(scenery, {.center = {0, 1000, 0}, .size = {4000, 900, 4000}, .spacing = 600, .cover = 1, .puff = 450});
+
+    Engine::Entity& eye = Engine::Entity::Create("Camera");
+    eye.SetPlace({0, 200, 0}, Engine::Quaternion::Euler(-90, 0, 0));
+    eye.Add<Engine::Camera>().farPlane = 20000;
+    Engine::Entity& smoke = Engine::Entity::Create("Smoke", &eye);
+    auto& renderer = smoke.Add<Engine::MeshRenderer>();
+    renderer.mesh = Engine::Mesh::Quad();
+    renderer.SetSharedMaterial(Engine::Material::Create("Particle"));
+    renderer.OwnMaterial().Set("_TintColor", Engine::Color{0.5f, 0, 0, 1});
+    auto rednessAt = [&](float distance) {
+        smoke.SetLocalPosition({0, 0, distance});
+        smoke.SetLocalScale(Vector3::One * (distance * 0.15f));
+        world.RunFrame(0);
+        const Engine::Color seen = Engine::UnpackColor(Engine::TakeScreenshot().At(32, 18));
+        return seen.r - seen.g;
+    };
+    EXPECT_GT(rednessAt(100), 0.3f);
+    EXPECT_LT(rednessAt(1600), 0.1f);
+    world.FindFirst<CloudVolume>()->SetEnabled(false);
+    EXPECT_GT(rednessAt(1600), 0.3f);
+}
+
 TEST(CloudVolume, DrawsCloudsFinerThanTheSceneInMiddleQuality) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);

@@ -16,6 +16,7 @@ DebugCommands::DebugCommands(Targets given) : targets(std::move(given)), router(
 }
 
 DebugCommands::~DebugCommands() {
+    targets.clock.GetWorld().Time().SetScale(1);
     if (!router) return;
     for (const char* route :
          {"endMatch", "forceJetsOneHP", "setInvulnerability", "setInfiniteTime", "pauseTime", "serverTimeScale"}) {

@@ -12,6 +12,17 @@ namespace {
 /// A call that was not delivered is repeated so often, every other second.
 constexpr int Attempts = 5;
 
+/// Goes into the log unless the metagame has confirmed it, also when the process ends before that.
+struct UnconfirmedResult {
+    protos::EndMatchArgs message;
+    bool confirmed = false;
+
+    ~UnconfirmedResult() {
+        if (confirmed) return;
+        Logger::LogError("<MatchControllerServer> This result may be lost: {result}", Protocol::ToText(message));
+    }
+};
+
 Engine::Task<protos::EndMatchResponse> SendResult(Engine::Ref<QuenzaServer> metagame, protos::EndMatchArgs result) {
     for (int attempt = 1;; ++attempt) {
         auto call = metagame->Rpc<protos::EndMatchResponse>("matchRemote", "endMatch", result);
@@ -46,17 +57,14 @@ Engine::Task<> SendPlayersHome(ServerData match) {
 }  // namespace
 
 Engine::Task<> ReportMatch(ServerData match, MatchResult result) {
-    const protos::EndMatchArgs message = result.ToProto();
-    auto sending = SendResult(match.quenzaServer, message);
-    std::string problem;
+    UnconfirmedResult unconfirmed{result.ToProto()};
+    auto sending = SendResult(match.quenzaServer, unconfirmed.message);
     try {
-        GiveRewards(match, co_await sending);
+        const protos::EndMatchResponse& earned = co_await sending;
+        unconfirmed.confirmed = true;
+        GiveRewards(match, earned);
     } catch (const std::exception& error) {
-        problem = error.what();
-    }
-    if (!problem.empty()) {
-        Logger::LogError("<MatchControllerServer> Could not notify match end: {reason}", problem);
-        Logger::LogError("<MatchControllerServer> The lost result: {result}", Protocol::ToText(message));
+        Logger::LogError("<MatchControllerServer> Could not notify match end: {reason}", error.what());
     }
     SendPlayersHome(std::move(match));
 }

@@ -87,6 +87,7 @@ Engine::Task<> MatchServer::Start() {
     } catch (const std::exception&) {
     }
     if (preload) co_await preload();
+    ::malloc_trim(0);
     preloaded = true;
     Logger::GetLogger()->LogInfo("<MatchServer> Ready for players on UDP port {port}", server->Port());
     if (!terminating) statusForwarder->SetReady();

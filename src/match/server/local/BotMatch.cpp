@@ -3,6 +3,7 @@
 #include "data/ContentConfiguration.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/match/EnvironmentData.h"
+#include "data/match/GamemodesData.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
@@ -13,9 +14,21 @@
 
 namespace Stratolance::Match {
 
+namespace {
+template <class Map>
+void RequireKey(const Map& map, const std::string& key, const char* what) {
+    if (map.contains(key)) return;
+    std::string known;
+    for (auto& [name, value] : map) known += "\n  " + name;
+    throw std::invalid_argument("There is no " + std::string(what) + " \"" + key + "\". There are:" + known);
+}
+}  // namespace
+
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds) {
     constexpr int Jets = 6;
+    RequireKey(configs.GamemodesData().RemoteConfig().modes, gamemodeKey, "game mode");
+    RequireKey(configs.EnvironmentData().RemoteConfig().maps, environmentKey, "map");
     protos::MatchInfo match;
     match.set_gamemode_key(std::move(gamemodeKey));
     match.set_environment_key(std::move(environmentKey));

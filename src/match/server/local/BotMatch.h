@@ -15,7 +15,8 @@ class World;
 
 namespace Stratolance::Match {
 
-/// Six jets for a game mode on a map: these people, and bots in all other places.
+/// Six jets for a game mode on a map: these people, and bots in all other places. Throws
+/// std::invalid_argument with the names that there are for an unknown one.
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds = {});
 

@@ -1,5 +1,6 @@
 #include "match/server/local/BotMatch.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/world/World.h"
@@ -30,6 +31,18 @@ TEST_P(BotMatchTest, EndsWithABelievableResult) {
     EXPECT_GE(deaths, kills);
     EXPECT_GT(mode == "skirmish" ? targets : kills, 2);
 }
+TEST(DescribeMatch, TellsWhichModesAndMapsThereAre) {
+    Engine::World world({.content = "content"});
+    for (auto [mode, map] : {std::pair("dogfight", "desert"), std::pair("payload", "moon")}) {
+        try {
+            BotMatch match(mode, map);
+            FAIL() << mode << " on " << map;
+        } catch (const std::invalid_argument& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr("There are:\n"));
+        }
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, BotMatchTest, testing::Values("payload", "skirmish", "deathmatch", "freeForAll"));
 
 }  // namespace

@@ -4,10 +4,21 @@
 
 namespace Stratolance {
 
+/// How matches are kept in step, in seconds. The match's own delays are constants of its protocol.
 struct NetworkingConfig {
-    void Describe(Engine::Fields&) {}
+    float pingInterval = 0.25f;
+    float delay = 0, remoteDelay = 0;
+
+    void Describe(Engine::Fields& fields) {
+        fields("PingInterval", pingInterval)("Delay", delay)("RemoteDelay", remoteDelay);
+    }
 };
 
-class NetworkingData : public RemoteConfigurableData<NetworkingConfig> {};
+class NetworkingData : public RemoteConfigurableData<NetworkingConfig> {
+public:
+    float PingInterval() const { return RemoteConfig().pingInterval; }
+    float Delay() const { return RemoteConfig().delay; }
+    float RemoteDelay() const { return RemoteConfig().remoteDelay; }
+};
 
 }  // namespace Stratolance

@@ -27,8 +27,6 @@ void RequireKey(const Map& map, const std::string& key, const char* what) {
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds) {
     constexpr int Jets = 6;
-    RequireKey(configs.GamemodesData().RemoteConfig().modes, gamemodeKey, "game mode");
-    RequireKey(configs.EnvironmentData().RemoteConfig().maps, environmentKey, "map");
     protos::MatchInfo match;
     match.set_gamemode_key(std::move(gamemodeKey));
     match.set_environment_key(std::move(environmentKey));
@@ -53,6 +51,8 @@ BotMatch::BotMatch(const std::string& gamemodeKey, const std::string& environmen
     const ContentConfiguration content;
     content.SetDefaults(configs);
     configs.SetupAuthenticationConfigs(content.ClientConfig());
+    RequireKey(configs.GamemodesData().RemoteConfig().modes, gamemodeKey, "game mode");
+    RequireKey(configs.EnvironmentData().RemoteConfig().maps, environmentKey, "map");
 
     world.Time().SetWallClock(
         [this, start = Engine::DateTime::SystemNow()] { return start.AddSeconds(world.Time().UnscaledNow()); });

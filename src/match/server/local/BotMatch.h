@@ -15,13 +15,13 @@ class World;
 
 namespace Stratolance::Match {
 
-/// Six jets for a game mode on a map: these people, and bots in all other places. Throws
-/// std::invalid_argument with the names that there are for an unknown one.
+/// Six jets for a game mode on a map: these people, and bots in all other places.
 protos::MatchInfo DescribeMatch(const RemoteConfigCollection& configs, std::string gamemodeKey,
                                 std::string environmentKey, const std::vector<std::string>& playerIds = {});
 
 /// A match of bots alone, with the game's own configuration, as the only thing in a world that is stepped by hand. For
-/// balancing the game and for measuring.
+/// balancing the game and for measuring. For an unknown mode or map it throws std::invalid_argument with those that
+/// there are.
 class BotMatch {
 public:
     BotMatch(const std::string& gamemodeKey, const std::string& environmentKey);

@@ -8,25 +8,13 @@
 #include "engine/world/World.h"
 
 namespace Engine {
-namespace {
-struct WindowSlot {
-    std::unique_ptr<DisplayWindow> window;
-};
-WorldLocal<WindowSlot> slot;
 
-struct SdlEnd {
-    ~SdlEnd() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
-};
-
-/// The window and its OpenGL context; ends with the device.
-class WindowContext final : public GlContext {
-public:
-    explicit WindowContext(const WindowOptions& options) {
+struct NativeWindow {
+    explicit NativeWindow(const WindowOptions& options) {
         // Closing and interrupting is the program's business.
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
         if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail();
-        video = std::make_unique<SdlEnd>();
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 4);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 5);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -35,15 +23,40 @@ public:
         if (options.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
         window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                                   options.height, flags);
-        if (!window) Fail();
+        if (!window) {
+            std::string reason = Reason();
+            SDL_QuitSubSystem(SDL_INIT_VIDEO);
+            throw std::runtime_error(reason);
+        }
+    }
+    ~NativeWindow() {
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    NativeWindow(const NativeWindow&) = delete;
+
+    static std::string Reason() { return std::string("can't open a window: ") + SDL_GetError(); }
+    [[noreturn]] static void Fail() { throw std::runtime_error(Reason()); }
+
+    SDL_Window* window = nullptr;
+};
+
+namespace {
+struct WindowSlot {
+    std::unique_ptr<DisplayWindow> window;
+};
+WorldLocal<WindowSlot> slot;
+
+/// The OpenGL context of a window; ends with the device.
+class WindowContext final : public GlContext {
+public:
+    explicit WindowContext(const WindowOptions& options)
+        : native(options.window ? options.window : std::make_shared<NativeWindow>(options)), window(native->window) {
         context = SDL_GL_CreateContext(window);
-        if (!context) Fail();
+        if (!context) NativeWindow::Fail();
         SDL_GL_SetSwapInterval(options.vsync);
     }
-    ~WindowContext() override {
-        if (context) SDL_GL_DeleteContext(context);
-        if (window) SDL_DestroyWindow(window);
-    }
+    ~WindowContext() override { SDL_GL_DeleteContext(context); }
 
     void MakeCurrent() override {
         if (SDL_GL_GetCurrentContext() != context) SDL_GL_MakeCurrent(window, context);
@@ -64,12 +77,10 @@ public:
         return facts;
     }
 
-    SDL_Window* window = nullptr;
+    std::shared_ptr<NativeWindow> native;
+    SDL_Window* window;
 
 private:
-    [[noreturn]] static void Fail() { throw std::runtime_error(std::string("can't open a window: ") + SDL_GetError()); }
-
-    std::unique_ptr<SdlEnd> video;
     SDL_GLContext context = nullptr;
 };
 
@@ -108,6 +119,7 @@ public:
         }
     }
 
+    const std::shared_ptr<NativeWindow>& Native() const override { return context.native; }
     void SetSize(int width, int height) override {
         SDL_SetWindowSize(context.window, width, height);
         device.SetDisplay(context.Facts());

@@ -11,12 +11,17 @@ namespace Engine {
 
 class World;
 
+/// A window on the screen without what draws into it. Held over the end of a world, it can show the next one.
+struct NativeWindow;
+
 struct WindowOptions {
     std::string title;
     int width = 1280, height = 720;
     bool fullScreen = false;
     /// Shows each picture when the display is ready for it.
     bool vsync = false;
+    /// Instead of a new one; the title and sizes stay as they are.
+    std::shared_ptr<NativeWindow> window;
 };
 
 /// A window that shows a world. Events are fetched at the beginning of each frame's input step.
@@ -32,6 +37,7 @@ public:
     /// Every event, closing and resizing too, after the window has seen to it.
     Event<const SDL_Event&> OnEvent;
 
+    virtual const std::shared_ptr<NativeWindow>& Native() const = 0;
     virtual void SetSize(int width, int height) = 0;
     virtual void SetTitle(const std::string& title) = 0;
     virtual bool FullScreen() const = 0;

@@ -1,0 +1,34 @@
+#include "core/ticks/TickSystem.h"
+
+#include <algorithm>
+
+#include "engine/world/ComponentType.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<TickSystem> registeredTickSystem;
+}
+
+void TickSystem::AddRunner(ITickRunner& runner) {
+    if (std::find(runnersList.begin(), runnersList.end(), &runner) == runnersList.end()) runnersList.push_back(&runner);
+}
+
+void TickSystem::RemoveRunner(ITickRunner& runner) {
+    // Also from within a pass, whose later runners must still be called: the place stays until the pass is over.
+    std::replace(runnersList.begin(), runnersList.end(), &runner, static_cast<ITickRunner*>(nullptr));
+}
+
+void TickSystem::ClearRunners() {
+    std::fill(runnersList.begin(), runnersList.end(), nullptr);
+}
+
+void TickSystem::OnFixedStep() {
+    if (!initialized) return;
+    std::erase(runnersList, nullptr);
+    // One that throws ends the pass; the next step begins a new one.
+    for (size_t i = 0; i < runnersList.size(); ++i) {
+        if (runnersList[i]) runnersList[i]->ExecuteOnTick();
+    }
+}
+
+}  // namespace Stratolance

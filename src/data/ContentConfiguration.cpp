@@ -15,7 +15,7 @@ ContentConfiguration::ContentConfiguration() : folder(Engine::World::Current().O
 
 namespace {
 
-std::string Read(const std::filesystem::path& file) {
+std::string ReadText(const std::filesystem::path& file) {
     std::optional<std::string> text = Engine::ReadFile(file);
     if (!text) throw std::runtime_error("There is no " + file.string());
     return std::move(*text);
@@ -29,7 +29,7 @@ Engine::Json ContentConfiguration::Metagame() const {
     std::sort(files.begin(), files.end());
     Engine::Json document = Engine::Json::object();
     for (auto& file : files) {
-        Engine::Json part = Engine::ParseJson(Read(file));
+        Engine::Json part = Engine::ParseJson(ReadText(file));
         for (auto& [key, section] : part.items()) document[key] = std::move(section);
     }
     document["Ranks"] = Table("rankdata");
@@ -41,14 +41,14 @@ protos::ClientConfig ContentConfiguration::ClientConfig(std::string_view profile
     std::vector<std::string> files{"client.json"};
     if (!profile.empty()) files.push_back("client-" + std::string(profile) + ".json");
     for (auto& file : files) {
-        if (!Protocol::FromJson(Read(folder / file), config))
+        if (!Protocol::FromJson(ReadText(folder / file), config))
             throw std::runtime_error(file + " is no client configuration");
     }
     return config;
 }
 
 Engine::Json ContentConfiguration::Table(std::string_view name) const {
-    return Engine::ParseJson(Read(folder / (std::string(name) + ".json")));
+    return Engine::ParseJson(ReadText(folder / (std::string(name) + ".json")));
 }
 
 void ContentConfiguration::SetDefaults(RemoteConfigCollection& collection) const {

@@ -8,7 +8,7 @@ namespace Stratolance {
 namespace {
 
 template <class Collection>
-void Read(const char* name, Collection& collection) {
+void ReadCollection(const char* name, Collection& collection) {
     std::string path = std::string("collections/") + name;
     Engine::JsonReader({.strict = true}).ReadAt(path, Engine::ContentJson(path), collection);
 }
@@ -16,20 +16,20 @@ void Read(const char* name, Collection& collection) {
 }  // namespace
 
 GameCollections::GameCollections(RemoteConfigCollection& configs) {
-    Read("consumables", consumables);
-    Read("lootboxes", lootboxes);
-    Read("leagues", leagues);
-    Read("clanbadges", clanBadges);
-    Read("flags", flags);
-    Read("decals", decals);
-    Read("paintjobs", paintJobs);
-    Read("tips", tips);
+    ReadCollection("consumables", consumables);
+    ReadCollection("lootboxes", lootboxes);
+    ReadCollection("leagues", leagues);
+    ReadCollection("clanbadges", clanBadges);
+    ReadCollection("flags", flags);
+    ReadCollection("decals", decals);
+    ReadCollection("paintjobs", paintJobs);
+    ReadCollection("tips", tips);
     // Decals and paint jobs are items, too.
     for (auto& decal : decals.All()) consumables.AddToConsumableDisplayInfoList(decal);
     for (auto& paintJob : paintJobs.AllPaintJobs()) consumables.AddToConsumableDisplayInfoList(paintJob);
 
     LocalEnvironmentDictionary maps;
-    Read("environments", maps);
+    ReadCollection("environments", maps);
     configs.EnvironmentData().SetLocalMaps(std::move(maps));
 
     consumables.Initialize(configs);

@@ -28,7 +28,7 @@ AircraftAttributes WithUpgrades(AircraftAttributes attributes, const AircraftUpg
 }
 
 template <class Included>
-AircraftData::AircraftList List(const AircraftData::Catalogue& catalogue, Included included) {
+AircraftData::AircraftList ListWhere(const AircraftData::Catalogue& catalogue, Included included) {
     AircraftData::AircraftList list;
     for (auto& [id, aircraft] : catalogue) {
         if (included(aircraft)) list.push_back(&aircraft);
@@ -158,15 +158,15 @@ AircraftAttributes AircraftData::GetAttributesMaxValues() const {
 }
 
 AircraftData::AircraftList AircraftData::GetAllAircrafts() const {
-    return List(Aircrafts(), [](const Aircraft&) { return true; });
+    return ListWhere(Aircrafts(), [](const Aircraft&) { return true; });
 }
 AircraftData::AircraftList AircraftData::GetAllAircraftsUntilTier(int maxTier) const {
-    return List(Aircrafts(), [&](const Aircraft& aircraft) { return aircraft.tier <= maxTier; });
+    return ListWhere(Aircrafts(), [&](const Aircraft& aircraft) { return aircraft.tier <= maxTier; });
 }
 AircraftData::AircraftList AircraftData::GetAircraftsByTier(int64_t tier) const {
     int64_t top = INT64_MIN;
     for (auto& [id, aircraft] : Aircrafts()) top = std::max<int64_t>(top, aircraft.tier);
-    return List(Aircrafts(), [&](const Aircraft& aircraft) { return aircraft.tier == std::min(tier, top); });
+    return ListWhere(Aircrafts(), [&](const Aircraft& aircraft) { return aircraft.tier == std::min(tier, top); });
 }
 AircraftData::AircraftList AircraftData::GetAllAircraftsOrderedByTier() const {
     AircraftList list = GetAllAircrafts();

@@ -22,7 +22,7 @@ struct DailyRewardMetadata {
 };
 
 template <class List, class Same>
-auto Find(List& list, Same same) {
+auto FindSame(List& list, Same same) {
     auto found = std::find_if(list.begin(), list.end(), same);
     return found == list.end() ? nullptr : &*found;
 }
@@ -112,20 +112,20 @@ void Reward::MergeReward(const Reward& other) {
     energyRefill |= other.energyRefill;
     battlePassPremium |= other.battlePassPremium;
     for (const RewardConsumable& item : other.consumables) {
-        if (auto same = Find(consumables, [&](auto& one) { return one.itemId == item.itemId; })) {
+        if (auto same = FindSame(consumables, [&](auto& one) { return one.itemId == item.itemId; })) {
             same->amount += item.amount;
         } else {
             consumables.push_back(item);
         }
     }
     for (const RewardAircraft& item : other.aircrafts) {
-        if (!Find(aircrafts, [&](auto& one) { return one.aircraftId == item.aircraftId; })) aircrafts.push_back(item);
+        if (!FindSame(aircrafts, [&](auto& one) { return one.aircraftId == item.aircraftId; })) aircrafts.push_back(item);
     }
     for (const RewardPaintJob& item : other.paintJobs) {
         auto same = [&](const RewardPaintJob& one) {
             return one.paintJob->id == item.paintJob->id && one.paintJob->aircraftId == item.paintJob->aircraftId;
         };
-        if (!Find(paintJobs, same)) paintJobs.push_back(item);
+        if (!FindSame(paintJobs, same)) paintJobs.push_back(item);
     }
 }
 

@@ -7,7 +7,7 @@ namespace Stratolance {
 namespace {
 
 template <class Maps>
-auto Find(const Maps& maps, std::string_view key, const char* what) {
+auto FindMap(const Maps& maps, std::string_view key, const char* what) {
     auto map = maps.Find(key);
     if (!map) Logger::LogError("Attempt to get environment {0} with invalid key: {1}", what, key);
     return map;
@@ -25,23 +25,23 @@ std::string EnvironmentData::GetRandomEnvironmentKey() const {
 }
 
 std::string EnvironmentData::GetSceneNameByKey(std::string_view key) const {
-    auto map = Find(RemoteConfig().maps, key, "scene");
+    auto map = FindMap(RemoteConfig().maps, key, "scene");
     return map ? map->sceneName : "";
 }
 std::string EnvironmentData::GetSceneNameServerByKey(std::string_view key) const {
-    auto map = Find(RemoteConfig().maps, key, "scene server");
+    auto map = FindMap(RemoteConfig().maps, key, "scene server");
     return map ? map->sceneNameServer : "";
 }
 std::string EnvironmentData::GetSceneSpawnPointByKey(std::string_view key) const {
-    auto map = Find(localMaps, key, "scene spawn points");
+    auto map = FindMap(localMaps, key, "scene spawn points");
     return map ? map->spawnPointSystem : "";
 }
 std::string EnvironmentData::GetSceneShipPathsByKey(std::string_view key) const {
-    auto map = Find(localMaps, key, "scene ship paths");
+    auto map = FindMap(localMaps, key, "scene ship paths");
     return map ? map->shipPathsSystem : "";
 }
 const CutscenesData* EnvironmentData::GetCutscenesDataByKey(std::string_view key) const {
-    auto map = Find(localMaps, key, "cutscenes data");
+    auto map = FindMap(localMaps, key, "cutscenes data");
     return map ? &map->cutscenesData : nullptr;
 }
 

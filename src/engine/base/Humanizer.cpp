@@ -47,7 +47,7 @@ std::string Utf8(const icu::UnicodeString& text) {
     return result;
 }
 
-constexpr int64_t TicksOf[] = {TimeSpan::TicksPerSecond, TimeSpan::TicksPerMinute, TimeSpan::TicksPerHour,
+constexpr int64_t TicksOfUnit[] = {TimeSpan::TicksPerSecond, TimeSpan::TicksPerMinute, TimeSpan::TicksPerHour,
                                TimeSpan::TicksPerDay, 7 * TimeSpan::TicksPerDay};
 constexpr const char* EnglishNames[] = {"second", "minute", "hour", "day", "week"};
 
@@ -87,8 +87,8 @@ std::string Humanize(TimeSpan time, std::string_view culture, const HumanizeOpti
     uint64_t rest = time.Ticks() < 0 ? uint64_t(0) - uint64_t(time.Ticks()) : uint64_t(time.Ticks());
     std::vector<std::string> parts;
     for (int unit = int(options.largest); unit >= int(options.smallest); --unit) {
-        uint64_t count = rest / uint64_t(TicksOf[unit]);
-        rest %= uint64_t(TicksOf[unit]);
+        uint64_t count = rest / uint64_t(TicksOfUnit[unit]);
+        rest %= uint64_t(TicksOfUnit[unit]);
         if (count && int(parts.size()) < options.precision) {
             parts.push_back(HumanizeUnit(double(count), TimeUnit(unit), culture));
         }

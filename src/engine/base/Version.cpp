@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view Digits = "0123456789";
 
-bool TakeNumber(std::string_view& text, int& number) {
+bool TakeVersionNumber(std::string_view& text, int& number) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || text[0] == '-') return false;
     text.remove_prefix(size_t(end - text.data()));
@@ -54,11 +54,11 @@ std::strong_ordering CompareIdentifiers(std::string_view a, std::string_view b) 
 
 std::optional<Version> Version::Parse(std::string_view text) {
     Version version;
-    if (!TakeNumber(text, version.major)) return std::nullopt;
+    if (!TakeVersionNumber(text, version.major)) return std::nullopt;
     for (int* number : {&version.minor, &version.patch}) {
         if (!text.starts_with('.')) break;
         text.remove_prefix(1);
-        if (!TakeNumber(text, *number)) return std::nullopt;
+        if (!TakeVersionNumber(text, *number)) return std::nullopt;
     }
     bool parts = TakePart(text, '-', version.preRelease) && TakePart(text, '+', version.build);
     if (!parts || !text.empty()) return std::nullopt;

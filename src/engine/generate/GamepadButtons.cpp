@@ -2,7 +2,7 @@
 
 namespace Engine {
 namespace {
-constexpr Color Light{1, 1, 1, 1}, Faint{1, 1, 1, 0.3f}, Plastic = Color::Rgb(0x1B2436), Rim = Color::Rgb(0x52617F);
+constexpr Color Lit{1, 1, 1, 1}, Faint{1, 1, 1, 0.3f}, Plastic = Color::Rgb(0x1B2436), Rim = Color::Rgb(0x52617F);
 
 /// Lines through points, in shares of a letter's height; a new line begins after a Gap.
 struct Letter {
@@ -114,7 +114,7 @@ void DrawFace(Canvas& c, std::string_view family, int button) {
         c.Paint(Color::Rgb(Colors[button]));
         Write(c, std::string_view("ABXY").substr(size_t(button), 1), 44, 11);
     } else if (family == "Switch") {
-        c.Paint(Light);
+        c.Paint(Lit);
         Write(c, std::string_view("BAYX").substr(size_t(button), 1), 44, 11);
     } else if (family == "Playstation") {
         constexpr uint32_t Colors[] = {0x8FB4FF, 0xFF6E70, 0xF29AD2, 0x55D8B4};
@@ -131,7 +131,7 @@ void DrawFace(Canvas& c, std::string_view family, int button) {
         }
     } else {
         constexpr Vector2 Places[] = {{50, 29}, {71, 50}, {29, 50}, {50, 71}};
-        for (int i = 0; i < 4; ++i) c.Paint(i == button ? Light : Faint).Circle(Places[i], i == button ? 11.0f : 8.0f);
+        for (int i = 0; i < 4; ++i) c.Paint(i == button ? Lit : Faint).Circle(Places[i], i == button ? 11.0f : 8.0f);
     }
 }
 
@@ -140,7 +140,7 @@ void DrawCross(Canvas& c, float degrees) {
     c.Box({50, 50}, {96, 36}, 8);
     c.Paint(Plastic).Box({50, 50}, {26, 86}, 4);
     c.Box({50, 50}, {86, 26}, 4);
-    c.Paint(Light).Place({50, 50}, 1, degrees).Polygon({{50, 88}, {62, 68}, {38, 68}}, 1.5f);
+    c.Paint(Lit).Place({50, 50}, 1, degrees).Polygon({{50, 88}, {62, 68}, {38, 68}}, 1.5f);
     c.Place();
 }
 
@@ -151,7 +151,7 @@ void DrawShoulder(Canvas& c, std::string_view family, bool right, bool trigger) 
     if (family == "Xbox") text += trigger ? 'T' : 'B';
     if (family == "Switch" && trigger) text.insert(text.begin(), 'Z');
     if (family != "Xbox" && family != "Switch") text += trigger ? '2' : '1';
-    c.Paint(Light);
+    c.Paint(Lit);
     Write(c, text, 30, 7.5f);
 }
 }  // namespace
@@ -169,7 +169,7 @@ void DrawGamepadButton(Canvas& canvas, std::string_view name) {
         return DrawShoulder(canvas, family, right, button.ends_with("Trigger"));
     }
     Disc(canvas);
-    canvas.Paint(Light);
+    canvas.Paint(Lit);
     if (button.ends_with("StickPress")) {
         Write(canvas, std::string(1, right ? 'R' : 'L') + (family == "Xbox" ? 'S' : '3'), 32, 8);
     } else if (button == "Start") {
@@ -177,7 +177,7 @@ void DrawGamepadButton(Canvas& canvas, std::string_view name) {
     } else if (button == "Select") {
         canvas.Box({43, 56}, {32, 26}, 2);
         canvas.Paint(Plastic).Box({58, 43}, {38, 32}, 2);
-        canvas.Paint(Light).Box({58, 43}, {30, 24}, 2);
+        canvas.Paint(Lit).Box({58, 43}, {30, 24}, 2);
     }
 }
 

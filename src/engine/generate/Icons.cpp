@@ -122,7 +122,7 @@ void Speaker(Canvas& c) {
     c.Paint(Light).Polygon({{10, 38}, {26, 38}, {48, 18}, {48, 82}, {26, 62}, {10, 62}}, 2);
 }
 
-void Note(Canvas& c) {
+void MusicNote(Canvas& c) {
     c.Paint(Light).Circle({28, 22}, 14);
     c.Circle({72, 30}, 14);
     c.Box({38, 50}, {8, 56});
@@ -520,10 +520,10 @@ constexpr Icon All[] = {
          c.Line({62, 36}, {90, 64}, 9);
          c.Line({62, 64}, {90, 36}, 9);
      }},
-    {"icon-music-on", Note},
+    {"icon-music-on", MusicNote},
     {"icon-music-off",
      [](Canvas& c) {
-         Note(c);
+         MusicNote(c);
          c.Cut().Line({10, 92}, {92, 10}, 18);
          c.Paint(Light).Line({12, 88}, {88, 12}, 8);
      }},

@@ -28,9 +28,9 @@ struct Pieces {
     }
 };
 
-class Builder {
+class JetBuilder {
 public:
-    Builder(const JetRecipe& recipe, int level, JetModel& model)
+    JetBuilder(const JetRecipe& recipe, int level, JetModel& model)
         : r(recipe), level(level), layout(recipe), model(model), parts(model.levels[size_t(level)]) {}
 
     void Build() {
@@ -362,7 +362,7 @@ std::vector<Vector3> HullOf(const Mesh& mesh) {
 JetModel::JetModel(const JetRecipe& recipe) {
     for (int level = 2; level >= 0; --level) {
         afterburners.clear();
-        Builder(recipe, level, *this).Build();
+        JetBuilder(recipe, level, *this).Build();
     }
     hull = HullOf(*levels[2][0].mesh);
 }

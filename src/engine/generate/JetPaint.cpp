@@ -12,9 +12,9 @@ using Stable::SmoothStep;
 
 namespace {
 
-class Painter {
+class JetPainter {
 public:
-    Painter(const JetRecipe& recipe, int size)
+    JetPainter(const JetRecipe& recipe, int size)
         : r(recipe),
           skin(recipe),
           wing(JetWing(recipe)),
@@ -134,7 +134,7 @@ Picture Fill(int size, Pixel pixel) {
 }  // namespace
 
 Picture PaintJet(const JetRecipe& recipe, int size) {
-    Painter painter(recipe, size);
+    JetPainter painter(recipe, size);
     return Fill(size, [&](Vector2 uv) { return painter.At(uv); });
 }
 

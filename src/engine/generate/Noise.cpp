@@ -11,10 +11,10 @@ float Fade(float t) {
 }
 
 /// A random slope times the way from the cell's corner. Both lie in [-1, 1] per axis.
-float Corner(uint32_t hash, float x, float y) {
+float GradientAt(uint32_t hash, float x, float y) {
     return (HashFraction(hash) * 2 - 1) * x + (HashFraction(hash, 16) * 2 - 1) * y;
 }
-float Corner(uint32_t hash, float x, float y, float z) {
+float GradientAt(uint32_t hash, float x, float y, float z) {
     return (float(hash & 1023) / 511.5f - 1) * x + (float(hash >> 10 & 1023) / 511.5f - 1) * y +
            (float(hash >> 20 & 1023) / 511.5f - 1) * z;
 }
@@ -24,8 +24,8 @@ float Noise(Vector2 p, uint32_t seed) {
     float cellX = std::floor(p.x), cellY = std::floor(p.y);
     int ix = int(cellX), iy = int(cellY);
     float x = p.x - cellX, y = p.y - cellY, u = Fade(x), v = Fade(y);
-    float a = Corner(HashCell(ix, iy, seed), x, y), b = Corner(HashCell(ix + 1, iy, seed), x - 1, y);
-    float c = Corner(HashCell(ix, iy + 1, seed), x, y - 1), d = Corner(HashCell(ix + 1, iy + 1, seed), x - 1, y - 1);
+    float a = GradientAt(HashCell(ix, iy, seed), x, y), b = GradientAt(HashCell(ix + 1, iy, seed), x - 1, y);
+    float c = GradientAt(HashCell(ix, iy + 1, seed), x, y - 1), d = GradientAt(HashCell(ix + 1, iy + 1, seed), x - 1, y - 1);
     float low = a + (b - a) * u, high = c + (d - c) * u;
     return (low + (high - low) * v) * 1.6f;
 }
@@ -37,10 +37,10 @@ float Noise(Vector3 p, uint32_t seed) {
     float u = Fade(x), v = Fade(y), layers[2];
     for (int k = 0; k < 2; ++k) {
         float dz = z - float(k);
-        float a = Corner(HashCell(ix, iy, iz + k, seed), x, y, dz);
-        float b = Corner(HashCell(ix + 1, iy, iz + k, seed), x - 1, y, dz);
-        float c = Corner(HashCell(ix, iy + 1, iz + k, seed), x, y - 1, dz);
-        float d = Corner(HashCell(ix + 1, iy + 1, iz + k, seed), x - 1, y - 1, dz);
+        float a = GradientAt(HashCell(ix, iy, iz + k, seed), x, y, dz);
+        float b = GradientAt(HashCell(ix + 1, iy, iz + k, seed), x - 1, y, dz);
+        float c = GradientAt(HashCell(ix, iy + 1, iz + k, seed), x, y - 1, dz);
+        float d = GradientAt(HashCell(ix + 1, iy + 1, iz + k, seed), x - 1, y - 1, dz);
         float low = a + (b - a) * u, high = c + (d - c) * u;
         layers[k] = low + (high - low) * v;
     }

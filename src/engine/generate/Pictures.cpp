@@ -19,8 +19,6 @@ using Stable::SmoothStep;
 
 namespace {
 
-constexpr Color Light{1, 1, 1, 1};
-
 bool TakePrefix(std::string_view& name, std::string_view prefix) {
     if (!name.starts_with(prefix)) return false;
     name.remove_prefix(prefix.size());
@@ -63,9 +61,9 @@ std::string_view Alias(std::string_view name) {
     return name;
 }
 
-void QuestionMark(Canvas& c) {
-    c.Paint(Light.WithAlpha(0.25f)).Box({50, 50}, {92, 92}, 14);
-    c.Paint(Light).Arc({50, 62}, 15, 9, -90, 135);
+void QuestionTile(Canvas& c) {
+    c.Paint(Color::White.WithAlpha(0.25f)).Box({50, 50}, {92, 92}, 14);
+    c.Paint(Color::White).Arc({50, 62}, 15, 9, -90, 135);
     c.Line({50, 47}, {50, 40}, 9);
     c.Circle({50, 25}, 6);
 }
@@ -135,7 +133,7 @@ void DrawRank(Canvas& c, std::string_view rank) {
 
 constexpr int ClanShapes = 12;
 void DrawClanShape(Canvas& c, int shape) {
-    c.Paint(Light);
+    c.Paint(Color::White);
     switch (shape % ClanShapes) {
         case 0:
             return c.Symmetric({{50, 96}, {68, 88}, {90, 84}, {90, 50}, {80, 27}, {50, 4}});
@@ -173,7 +171,7 @@ void DrawDecal(Canvas& c, std::string_view name) {
     auto symbols = Symbols();
     const Icon& symbol = symbols[hash % symbols.size()];
     Color bright = Color::Rgb(Bright[hash / 64 % std::size(Bright)]);
-    Color plain = hash >> 12 & 1 ? Light : Color::Rgb(0x1D2024);
+    Color plain = hash >> 12 & 1 ? Color::White : Color::Rgb(0x1D2024);
     int plate = int(hash >> 20 & 3);
     if (plate == 0) {  // alone, with a rim
         c.Paint(plain);
@@ -280,7 +278,7 @@ Picture DrawBackdrop(std::string_view name, int height) {
     }
     for (int i = 0; i < 5; ++i) {
         float x = width * HashFraction(HashCell(i, 1, hash));
-        c.Paint(Light.WithAlpha(0.1f), Light.WithAlpha(0)).Line({x, -2}, {x + 44, 102}, 0.35f);
+        c.Paint(Color::White.WithAlpha(0.1f), Color::White.WithAlpha(0)).Line({x, -2}, {x + 44, 102}, 0.35f);
     }
     return c.picture;
 }
@@ -314,14 +312,14 @@ Picture DrawPicture(std::string_view name, int height) {
         DrawClanShape(canvas, std::max(NumberIn(rest) - 1, 0));
     } else if (TakePrefix(rest, "symbol-")) {
         auto symbols = Symbols();
-        canvas.Paint(Light);
+        canvas.Paint(Color::White);
         symbols[size_t(std::max(NumberIn(rest) - 1, 0)) % symbols.size()].draw(canvas);
     } else if (const Icon* icon = Find(Icons(), Alias(name))) {
         icon->draw(canvas);
     } else if (const Icon* tiered = Find(Icons(), Alias(WithoutTier(name)))) {
         tiered->draw(canvas);
     } else {
-        QuestionMark(canvas);
+        QuestionTile(canvas);
     }
     return canvas.picture;
 }

@@ -36,9 +36,9 @@ namespace {
 constexpr Color Dark = Color::Rgb(0x23282D), Glass = Color::Rgb(0x24506B), Steel = Color::Rgb(0x9AA4AC);
 constexpr Color Line = Color::Rgb(0xE8EAE6), Keel = Color::Rgb(0x7A2E26);
 
-class Builder {
+class ShipBuilder {
 public:
-    Builder(const ShipRecipe& recipe, bool near, ShipModel& model)
+    ShipBuilder(const ShipRecipe& recipe, bool near, ShipModel& model)
         : r(recipe), near(near), length(recipe.length), model(model) {}
 
     void Build() {
@@ -529,7 +529,7 @@ private:
 }  // namespace
 
 ShipModel::ShipModel(const ShipRecipe& recipe) {
-    for (bool near : {true, false}) Builder(recipe, near, *this).Build();
+    for (bool near : {true, false}) ShipBuilder(recipe, near, *this).Build();
 }
 
 }  // namespace Engine

@@ -56,9 +56,9 @@ Vector3 SkyRecipe::SunDirection() const {
 
 namespace {
 
-class Painter {
+class SkyPainter {
 public:
-    explicit Painter(const SkyRecipe& recipe) : r(recipe), sun(recipe.SunDirection()) {}
+    explicit SkyPainter(const SkyRecipe& recipe) : r(recipe), sun(recipe.SunDirection()) {}
 
     Color At(Vector3 direction) const {
         float height = direction.y, towardsSun = Dot(direction, sun);
@@ -150,11 +150,11 @@ uint32_t Dither(Color color, int x, int y) {
 }  // namespace
 
 Color SkyColor(const SkyRecipe& recipe, Vector3 direction) {
-    return Painter(recipe).At(Normalized(direction));
+    return SkyPainter(recipe).At(Normalized(direction));
 }
 
 std::array<Picture, 6> PaintSky(const SkyRecipe& recipe, int size) {
-    Painter painter(recipe);
+    SkyPainter painter(recipe);
     std::array<Picture, 6> faces;
     faces.fill(Picture(size, size));
     ParallelRows(size * 6, [&](int begin, int end) {

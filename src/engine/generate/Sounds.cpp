@@ -58,7 +58,7 @@ private:
 };
 
 /// Rounds off the jump of a saw or square, which would ring otherwise.
-float Corner(float phase, float step) {
+float EdgeCorrection(float phase, float step) {
     if (phase < step) {
         float t = phase / step;
         return t + t - t * t - 1;
@@ -75,10 +75,10 @@ float WaveAt(SoundLayer::Wave wave, float phase, float step) {
         case SoundLayer::Wave::Triangle:
             return 1 - 4 * std::fabs(phase - 0.5f);
         case SoundLayer::Wave::Saw:
-            return 2 * phase - 1 - Corner(phase, step);
+            return 2 * phase - 1 - EdgeCorrection(phase, step);
         case SoundLayer::Wave::Square: {
             float half = phase < 0.5f ? phase + 0.5f : phase - 0.5f;
-            return (phase < 0.5f ? 1.0f : -1.0f) + Corner(phase, step) - Corner(half, step);
+            return (phase < 0.5f ? 1.0f : -1.0f) + EdgeCorrection(phase, step) - EdgeCorrection(half, step);
         }
         default:
             return Stable::Sin(phase * 2 * Pi);

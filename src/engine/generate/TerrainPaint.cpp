@@ -13,9 +13,9 @@ using Stable::SmoothStep;
 
 namespace {
 
-class Painter {
+class TerrainPainter {
 public:
-    explicit Painter(const Terrain& terrain)
+    explicit TerrainPainter(const Terrain& terrain)
         : terrain(terrain), recipe(terrain.Recipe()), seed(HashBits(recipe.seed)) {}
 
     /// Each lies over the ones before it, and all over the grass.
@@ -96,14 +96,14 @@ Picture Paint(const Terrain& terrain, int size, Pixel pixel) {
 }  // namespace
 
 Picture PaintTerrain(const Terrain& terrain, int size) {
-    Painter painter(terrain);
+    TerrainPainter painter(terrain);
     return Paint(terrain, size, [&](Vector2 p) { return PackColor(painter.ColorAt(p)); });
 }
 
 Picture PaintTerrainLayers(const Terrain& terrain, int size) {
-    Painter painter(terrain);
+    TerrainPainter painter(terrain);
     return Paint(terrain, size, [&](Vector2 p) {
-        Painter::Cover cover = painter.CoverAt(p);
+        TerrainPainter::Cover cover = painter.CoverAt(p);
         uint32_t top = uint32_t(cover.top * 255), rock = uint32_t(cover.rock * float(255 - top));
         uint32_t sand = uint32_t(cover.sand * float(255 - top - rock));
         return (255 - rock - sand - top) | rock << 8 | sand << 16 | top << 24;

@@ -15,12 +15,12 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 
 /// Others may hold the thread's object longer than the world lives.
-struct Owner {
-    explicit Owner(World& world) : thread(std::make_shared<NetworkThread>(world)) {}
-    ~Owner() { thread->End(); }
+struct ThreadOwner {
+    explicit ThreadOwner(World& world) : thread(std::make_shared<NetworkThread>(world)) {}
+    ~ThreadOwner() { thread->End(); }
     std::shared_ptr<NetworkThread> thread;
 };
-WorldLocal<Owner> owner;
+WorldLocal<ThreadOwner> threadOwner;
 }  // namespace
 
 struct NetworkThread::Parts {
@@ -43,7 +43,7 @@ struct NetworkThread::Parts {
 };
 
 std::shared_ptr<NetworkThread> NetworkThread::Current() {
-    return owner->thread;
+    return threadOwner->thread;
 }
 
 NetworkThread::NetworkThread(World& world) : parts(std::make_unique<Parts>(world)) {

@@ -154,13 +154,13 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     auto window = std::make_unique<SdlWindow>(world, shown, device);
     InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before,
                  {typeid(SdlWindow), [raw = window.get()] { raw->FetchEvents(); }, {}});
-    auto& place = slot.Get(world).window;
+    auto& place = windowSlot.Get(world).window;
     place = std::move(window);
     return *place;
 }
 
 DisplayWindow* DisplayWindow::Of(World& world) {
-    return slot.Get(world).window.get();
+    return windowSlot.Get(world).window.get();
 }
 
 }  // namespace Engine

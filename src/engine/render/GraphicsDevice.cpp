@@ -17,7 +17,7 @@ class NullDevice final : public GraphicsDevice {};
 struct DeviceSlot {
     std::unique_ptr<GraphicsDevice> device = std::make_unique<NullDevice>();
 };
-WorldLocal<DeviceSlot> slot;
+WorldLocal<DeviceSlot> deviceSlot;
 
 struct PlainTextures {
     std::shared_ptr<Texture> white = Make(0xFFFFFFFF), black = Make(0xFF000000), grey = Make(0xFF808080),
@@ -33,13 +33,13 @@ WorldLocal<PlainTextures> plain;
 void DrawWorldFrame(World& world);
 
 GraphicsDevice& GraphicsDevice::Current() {
-    return *slot->device;
+    return *deviceSlot->device;
 }
 GraphicsDevice& GraphicsDevice::Of(World& world) {
-    return *slot.Get(world).device;
+    return *deviceSlot.Get(world).device;
 }
 GraphicsDevice& GraphicsDevice::Install(World& world, std::unique_ptr<GraphicsDevice> device) {
-    auto& place = slot.Get(world).device;
+    auto& place = deviceSlot.Get(world).device;
     device->display.dotsPerInch = place->display.dotsPerInch;
     place = std::move(device);
     if (plain.Exists(world)) plain.Replace(world, std::make_unique<PlainTextures>());

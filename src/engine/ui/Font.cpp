@@ -16,7 +16,7 @@
 
 namespace Engine {
 namespace {
-const WorldLocal<FontStore> stores;
+const WorldLocal<FontStore> fontStores;
 
 constexpr int UsualWeight = 500, BoldWeight = 700;
 
@@ -34,11 +34,11 @@ int Distance(const FontFile& file, const FontFile& family, int weight, bool ital
 }  // namespace
 
 Fonts& Fonts::Current() {
-    return stores.Get();
+    return fontStores.Get();
 }
 
 FontStore& FontStore::Of(World& world) {
-    return stores.Get(world);
+    return fontStores.Get(world);
 }
 
 FontStore::FontStore(World& world) {

@@ -30,7 +30,7 @@ void Share(Items& items, float room, float spacing, bool expand, Wish Item::*wis
 }
 
 /// Across the line everyone has the whole room.
-float Across(const LayoutWish& wish, float room, bool expand) {
+float LengthAcross(const LayoutWish& wish, float room, bool expand) {
     return std::max(wish.min, expand || wish.flexible > 0 ? room : std::min(wish.preferred, room));
 }
 
@@ -168,10 +168,10 @@ void LayoutGroup::ShareHeight(float room) {
     Share(items, room, spacing, expandHeight && controlHeight, &Item::height, &Vector2::y);
 }
 void LayoutGroup::FillWidth(float room) {
-    for (Item& item : items) item.size.x = Across(item.width, room, expandWidth && controlWidth);
+    for (Item& item : items) item.size.x = LengthAcross(item.width, room, expandWidth && controlWidth);
 }
 void LayoutGroup::FillHeight(float room) {
-    for (Item& item : items) item.size.y = Across(item.height, room, expandHeight && controlHeight);
+    for (Item& item : items) item.size.y = LengthAcross(item.height, room, expandHeight && controlHeight);
 }
 
 void LayoutGroup::Put(const Item& item, Vector2 corner) const {

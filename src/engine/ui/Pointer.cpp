@@ -17,7 +17,7 @@ int PointerOfMouse(int mouse) {
 }
 
 template <class Receiver>
-Receiver* As(const Ref<Component>& component) {
+Receiver* ReceiverAs(const Ref<Component>& component) {
     return component ? dynamic_cast<Receiver*>(component.Get()) : nullptr;
 }
 
@@ -212,7 +212,7 @@ void InterfaceInput::Press(Pointer& pointer) {
     });
     Component* focus = FindReceiver<IKeyFocus>(entity);
     Select(focus ? &focus->Owner() : pointer.click ? &pointer.click->Owner() : nullptr);
-    if (auto receiver = As<IPointerPress>(pointer.press)) receiver->OnPointerDown(data);
+    if (auto receiver = ReceiverAs<IPointerPress>(pointer.press)) receiver->OnPointerDown(data);
 }
 
 void InterfaceInput::Drag(Pointer& pointer) {
@@ -227,12 +227,12 @@ void InterfaceInput::Drag(Pointer& pointer) {
         // Whoever is dragged wasn't meant to be pressed, unless it is the same widget.
         pointer.click = nullptr;
         if (pointer.press && &pointer.press->Owner() != &pointer.drag->Owner()) {
-            if (auto press = As<IPointerPress>(pointer.press)) press->OnPointerUp(data);
+            if (auto press = ReceiverAs<IPointerPress>(pointer.press)) press->OnPointerUp(data);
             pointer.press = nullptr;
         }
-        if (auto drag = As<IPointerDrag>(pointer.drag)) drag->OnBeginDrag(data);
+        if (auto drag = ReceiverAs<IPointerDrag>(pointer.drag)) drag->OnBeginDrag(data);
     }
-    if (auto drag = As<IPointerDrag>(pointer.drag)) drag->OnDrag(data);
+    if (auto drag = ReceiverAs<IPointerDrag>(pointer.drag)) drag->OnDrag(data);
 }
 
 void InterfaceInput::Release(Pointer& pointer, bool cancelled) {
@@ -241,10 +241,10 @@ void InterfaceInput::Release(Pointer& pointer, bool cancelled) {
     PointerData& data = pointer.data;
     Ref<Component> click = std::move(pointer.click), drag = std::move(pointer.drag);
     bool clicked = !cancelled && click && FindReceiver<IPointerClick>(data.over.Get()) == click.Get();
-    if (auto press = As<IPointerPress>(std::exchange(pointer.press, {}))) press->OnPointerUp(data);
-    if (auto dragged = As<IPointerDrag>(drag)) dragged->OnEndDrag(data);
+    if (auto press = ReceiverAs<IPointerPress>(std::exchange(pointer.press, {}))) press->OnPointerUp(data);
+    if (auto dragged = ReceiverAs<IPointerDrag>(drag)) dragged->OnEndDrag(data);
     data.dragging = false;
-    if (auto receiver = clicked ? As<IPointerClick>(click) : nullptr) receiver->OnPointerClick(data);
+    if (auto receiver = clicked ? ReceiverAs<IPointerClick>(click) : nullptr) receiver->OnPointerClick(data);
     data.pressed = nullptr;
 }
 
@@ -264,7 +264,7 @@ void InterfaceInput::Hover(Pointer& pointer, Entity* over) {
         }
         Ref<Component> left = hovered[i];
         hovered.erase(hovered.begin() + ptrdiff_t(i));
-        if (auto receiver = As<IPointerHover>(left)) receiver->OnPointerExit(pointer.data);
+        if (auto receiver = ReceiverAs<IPointerHover>(left)) receiver->OnPointerExit(pointer.data);
     }
     FindReceiver<IPointerHover>(over, [&](IPointerHover& receiver) {
         Ref<Component> entered = dynamic_cast<Component*>(&receiver);

@@ -5,7 +5,7 @@
 
 namespace Engine {
 namespace {
-const WorldLocal<SpriteStore> stores;
+const WorldLocal<SpriteStore> spriteStores;
 
 /// Pictures are drawn for these heights in pixels and stretched a little in between.
 int HeightToDraw(float height) {
@@ -79,7 +79,7 @@ std::optional<DrawnSprite> DrawMark(std::string_view name, int height) {
 }
 
 SpriteStore& SpriteStore::Of(World& world) {
-    return stores.Get(world);
+    return spriteStores.Get(world);
 }
 
 void SpriteStore::SetSource(SpriteSource value) {

@@ -7,7 +7,7 @@ namespace {
 
 const Engine::RegisterComponents<AppDateTime> registered;
 
-Engine::DateTime GetUtcBootTime() {
+Engine::DateTime BootTimeOfDevice() {
     return Engine::DateTime::FromUnixMilliseconds(
         Engine::Device::Current().Get<int64_t>("DeviceInfo", "getSystemBootTime"));
 }
@@ -29,7 +29,7 @@ void AppDateTime::OnCreate() {
     ntpClock = std::make_unique<Core::Ntp::NtpClock>(settings.ntpServers, settings.ntpPort);
     httpClock = std::make_unique<Core::Ntp::HTTPClock>(settings.timeServiceUrl);
     TrustedClock::Keys keys{"AppDateTimeServerOffset", "AppDateTime_LatestValidTime", "AppDateTimeBoot"};
-    clock = std::make_unique<TrustedClock>(GetWorld(), keys, GetUtcBootTime, *ntpClock, *httpClock);
+    clock = std::make_unique<TrustedClock>(GetWorld(), keys, BootTimeOfDevice, *ntpClock, *httpClock);
 }
 
 }  // namespace Dravo

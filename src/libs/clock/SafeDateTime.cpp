@@ -10,7 +10,7 @@ namespace {
 const Engine::RegisterComponents<SafeDateTimeEngineListener> registered;
 
 /// By the system's stopwatch, which nobody can set.
-Engine::DateTime GetUtcBootTime() {
+Engine::DateTime BootTimeByStopwatch() {
     auto running = std::chrono::steady_clock::now().time_since_epoch();
     return Engine::World::Current().Time().UtcNow() -
            Engine::TimeSpan(std::chrono::duration_cast<std::chrono::nanoseconds>(running).count() / 100);
@@ -24,7 +24,7 @@ void SafeDateTimeEngineListener::OnCreate() {
     ntpClock = std::make_unique<Services::NtpClock>("NtpClock", settings.ntpServers, settings.ntpPort);
     httpClock = std::make_unique<Services::HttpClock>("HttpClock", settings.timeServiceUrl);
     Dravo::TrustedClock::Keys keys{"SafeDateTime_ServerOffset", "SafeDateTime_LatestValidTime", "SafeDateTimeBoot"};
-    clock = std::make_unique<Dravo::TrustedClock>(GetWorld(), keys, GetUtcBootTime, *ntpClock, *httpClock);
+    clock = std::make_unique<Dravo::TrustedClock>(GetWorld(), keys, BootTimeByStopwatch, *ntpClock, *httpClock);
 }
 
 SafeDateTimeEngineListener& SafeDateTime::Listener() {

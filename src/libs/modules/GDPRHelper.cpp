@@ -9,7 +9,7 @@
 namespace Dravo {
 namespace {
 
-constexpr const char* Key = "Dravo.GDPRHelper.ConsentStatus";
+constexpr const char* ConsentKey = "Dravo.GDPRHelper.ConsentStatus";
 
 struct State {
     bool initialized = false;
@@ -28,7 +28,7 @@ void Report() {
 
 void Decide(ConsentStatus status) {
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
-    store.SetInt(Key, int(status));
+    store.SetInt(ConsentKey, int(status));
     store.Save();
     Report();
 }
@@ -50,7 +50,7 @@ bool GDPRHelper::Initialized() {
 }
 
 ConsentStatus GDPRHelper::GetCurrentConsentStatus() {
-    auto decision = ConsentStatus(Engine::World::Current().GetPreferences().GetInt(Key));
+    auto decision = ConsentStatus(Engine::World::Current().GetPreferences().GetInt(ConsentKey));
     bool open = decision == ConsentStatus::ConsentUnknown && !UserIsInGDPRCountry();
     return open ? ConsentStatus::ConsentNotApplicable : decision;
 }

@@ -4,18 +4,18 @@
 
 namespace Dravo {
 namespace {
-constexpr const char* Key = "Dravo.Core.PlayerProfile.PlayerId";
+constexpr const char* PlayerIdKey = "Dravo.Core.PlayerProfile.PlayerId";
 const Engine::WorldLocal<Engine::Event<>> changed;
 }  // namespace
 
 std::string PlayerProfile::PlayerId() {
-    return Engine::World::Current().GetPreferences().GetString(Key);
+    return Engine::World::Current().GetPreferences().GetString(PlayerIdKey);
 }
 
 void PlayerProfile::SetPlayerId(const std::string& value) {
     if (value.empty() || value == PlayerId()) return;
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
-    store.SetString(Key, value);
+    store.SetString(PlayerIdKey, value);
     store.Save();
     PlayerIdChanged().Raise();
 }

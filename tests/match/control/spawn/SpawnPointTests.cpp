@@ -24,7 +24,7 @@ struct SpawnPointTest : testing::Test {
     }
 };
 
-constexpr Team One = Team::TeamId1, Two = Team::TeamId2;
+constexpr Team First = Team::TeamId1, Second = Team::TeamId2;
 
 }  // namespace
 
@@ -33,30 +33,30 @@ TEST_F(SpawnPointTest, GivesThePlacesOut) {
     EXPECT_THROW(system.Initialize("chess", "", 100, 0), std::out_of_range);
     system.Initialize("deathmatch", "unknown variant", 100, 0);
     for (int jet = 0; jet < 6; ++jet) {
-        EXPECT_EQ(system.GetSpawnPointIndex(One, jet, SpawnPointType::InitialPosition), jet / 2);
+        EXPECT_EQ(system.GetSpawnPointIndex(First, jet, SpawnPointType::InitialPosition), jet / 2);
     }
     std::set<int> drawn;
     int last = 0;
     for (int i = 0; i < 100; ++i) {
-        const int index = system.GetSpawnPointIndex(Two, 0, SpawnPointType::Random);
+        const int index = system.GetSpawnPointIndex(Second, 0, SpawnPointType::Random);
         EXPECT_NE(index, last);
-        ASSERT_TRUE(system.GetSpawnPoint(Two, index));
+        ASSERT_TRUE(system.GetSpawnPoint(Second, index));
         drawn.insert(last = index);
     }
     EXPECT_EQ(drawn.size(), 5u);
-    EXPECT_NE(system.GetSpawnPointIndex(One, 0, SpawnPointType::Random), 0);
+    EXPECT_NE(system.GetSpawnPointIndex(First, 0, SpawnPointType::Random), 0);
     EXPECT_EQ(system.GetSpawnPointIndex(Team::TeamId3, 0, SpawnPointType::Random), 0);
     EXPECT_FALSE(system.GetSpawnPoint(Team::TeamId3, 0));
-    EXPECT_FALSE(system.GetSpawnPoint(One, 99));
-    EXPECT_THROW(system.GetSpawnPointIndex(One, 0, SpawnPointType(7)), std::invalid_argument);
+    EXPECT_FALSE(system.GetSpawnPoint(First, 99));
+    EXPECT_THROW(system.GetSpawnPointIndex(First, 0, SpawnPointType(7)), std::invalid_argument);
 }
 
 TEST_F(SpawnPointTest, CarriesPlacesAlongWithTheConvoy) {
     SpawnPointSystem& system = Map("volcano");
     system.Initialize("deathmatch", "payload", 100, 0);
-    const Vector3 start = system.GetSpawnPoint(One, 0)->Position();
+    const Vector3 start = system.GetSpawnPoint(First, 0)->Position();
     arena.Tick(400);
-    EXPECT_GT(Distance(start, system.GetSpawnPoint(One, 0)->Position()), 500);
+    EXPECT_GT(Distance(start, system.GetSpawnPoint(First, 0)->Position()), 500);
 }
 
 TEST_F(SpawnPointTest, TurnsTheCameraOfTheDead) {
@@ -82,7 +82,7 @@ TEST_F(SpawnPointTest, LeavesRoomOnEveryMap) {
             for (int second = 0; second <= int(rules.matchDuration); second += 20) {
                 SCOPED_TRACE(fmt::format("{} {} after {} s", map, mode, second));
                 system.Initialize(mode, "", rules.matchDuration, -second * 40);
-                for (Team team : {One, Two}) {
+                for (Team team : {First, Second}) {
                     ASSERT_TRUE(system.GetSpawnPoint(team, 2));
                     for (int i = 0; Engine::Entity* point = system.GetSpawnPoint(team, i); ++i) {
                         EXPECT_LT(distance(point->Position()), radius - 200) << point->Name();

@@ -10,7 +10,7 @@
 using namespace Stratolance;
 
 namespace {
-using Color = GenericPopupButtonColor;
+using PopupColor = Stratolance::GenericPopupButtonColor;
 
 std::unique_ptr<ViewController> Generic(const GenericPopupStyle& style, std::vector<GenericPopupButtonData> buttons,
                                         bool closeable = true, bool gamepad = false) {
@@ -36,7 +36,7 @@ std::unique_ptr<ViewController> Checkboxes() {
                    {"Ich verstehe, dass meine Staffelmitgliedschaft endet und mein Name für andere frei wird."},
                    {"My account can't be restored."}},
                   "DELETE ACCOUNT",
-                  ButtonConfig{"CONFIRM", {}, Color::Red},
+                  ButtonConfig{"CONFIRM", {}, PopupColor::Red},
                   {}});
     return popup;
 }
@@ -46,29 +46,29 @@ const std::vector<std::function<std::unique_ptr<ViewController>()>> popups{
         return Generic({"CONFIRM PURCHASE",
                         "Do you want to buy <color=#FFC23D>Falcon</color> for <sprite "
                         "name=\"icon-hard\"> <color=#67D3FF>1,250</color>?"},
-                       {{Color::White, "CANCEL", {}}, {Color::Green, "CONFIRM", {}}});
+                       {{PopupColor::White, "CANCEL", {}}, {PopupColor::Green, "CONFIRM", {}}});
     },
     [] {
         return Generic({"CONNECTION LOST",
                         "The connection to the server was lost. Check your internet connection and "
                         "try again."},
-                       {{Color::Yellow, "TRY AGAIN", {}}});
+                       {{PopupColor::Yellow, "TRY AGAIN", {}}});
     },
     [] {
-        return Generic({"UPDATE REQUIRED", "A new version is available."}, {{Color::Green, "UPDATE", {}}}, false);
+        return Generic({"UPDATE REQUIRED", "A new version is available."}, {{PopupColor::Green, "UPDATE", {}}}, false);
     },
     [] {
         return Generic({"STAFFELMITGLIED AUSSCHLIESSEN",
                         "Möchtest du „Wolkenkratzerbezwinger“ wirklich aus deiner "
                         "Staffel ausschließen? Alle noch nicht abgeholten Belohnungen "
                         "der laufenden Staffelkriege gehen dabei verloren."},
-                       {{Color::White, "VORGANG ABBRECHEN", {}}, {Color::Red, "MITGLIED AUSSCHLIESSEN", {}}});
+                       {{PopupColor::White, "VORGANG ABBRECHEN", {}}, {PopupColor::Red, "MITGLIED AUSSCHLIESSEN", {}}});
     },
     [] {
         return Generic({"مغادرة المباراة",
                         "هل أنت متأكد من أنك تريد مغادرة المباراة؟ ستفقد جميع المكافآت التي حصلت "
                         "عليها حتى الآن."},
-                       {{Color::White, "إلغاء", {}}, {Color::Red, "مغادرة", {}}}, true, true);
+                       {{PopupColor::White, "إلغاء", {}}, {PopupColor::Red, "مغادرة", {}}}, true, true);
     },
     [] {
         return Generic({"", "The league's results are being worked out. Come back in a few minutes."}, {});

@@ -45,7 +45,7 @@ namespace {
 struct WindowSlot {
     std::unique_ptr<DisplayWindow> window;
 };
-WorldLocal<WindowSlot> slot;
+WorldLocal<WindowSlot> windowSlot;
 
 /// The OpenGL context of a window; ends with the device.
 class WindowContext final : public GlContext {

@@ -1,5 +1,5 @@
 #pragma once
-// Compiled once for all modules. Files still include what they use.
+// Every file of ours begins with these. It still includes what it uses.
 #include <algorithm>
 #include <array>
 #include <atomic>

@@ -3,7 +3,6 @@
 #include <random>
 
 #include "apps/stratolance/Arguments.h"
-#include "apps/stratolance/Services.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
 #include "engine/generate/Pictures.h"
@@ -15,6 +14,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
+#include "game/RunRecord.h"
 #include "libs/localization/LocalizationManager.h"
 
 using namespace Engine;
@@ -40,25 +40,21 @@ Task<> LoadScene(World& world, const std::string& name) {
     return world.GetScenes().Load(name);
 }
 
-Task<> StartGame(World& world) {
-    co_await world.GetScenes().Load("StartScene");
-    co_await StartServices();
-    // Until the hangar stands, the game begins in the air.
-    co_await LoadScene(world, "AirCombat");
-}
-
-int Play(const Arguments& arguments) {
+/// One run of the game in a world of its own, in the window of the one before.
+void PlayOnce(const Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow) {
     World world(OptionsOf(arguments));
+    Stratolance::RunRecord::Lend(world, record);
     std::unique_ptr<HardwareInput> hardware;
     Subscription events;
     if (!arguments.screenshot.empty()) {
         GraphicsDevice::OpenOffscreen(world, arguments.width, arguments.height);
     } else if (!arguments.headless) {
-        WindowOptions window{"Stratolance", arguments.width, arguments.height};
+        WindowOptions options{"Stratolance", arguments.width, arguments.height};
+        options.window = nativeWindow;
         hardware = std::make_unique<HardwareInput>(world);
-        events = DisplayWindow::Open(world, window).OnEvent.Subscribe([&](const SDL_Event& event) {
-            hardware->Handle(event);
-        });
+        DisplayWindow& window = DisplayWindow::Open(world, options);
+        nativeWindow = window.Native();
+        events = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
         Audio::Of(world).OpenDevice();
     }
 
@@ -73,15 +69,25 @@ int Play(const Arguments& arguments) {
     if (!arguments.scene.empty()) {
         loading = LoadScene(world, arguments.scene);
     } else if (arguments.view.empty()) {
-        loading = StartGame(world);
+        loading = world.GetScenes().Load("StartScene");
     }
-    for (int frame = 0; !world.Quitting() && (!arguments.frames || frame < arguments.frames); ++frame) {
+    for (int frame = 0; !world.Quitting() && !record.restart && (!arguments.frames || frame < arguments.frames);
+         ++frame) {
         world.RunFrame();
         if (loading.Failed()) loading.Result();
     }
     if (!arguments.screenshot.empty() && !SavePicture(TakeScreenshot(), arguments.screenshot)) {
         throw std::runtime_error("Can't write " + arguments.screenshot.string());
     }
+}
+
+int Play(const Arguments& arguments) {
+    Stratolance::RunRecord record;
+    std::shared_ptr<NativeWindow> window;
+    do {
+        record.restart = false;
+        PlayOnce(arguments, record, window);
+    } while (record.restart);
     return 0;
 }
 

@@ -1,0 +1,63 @@
+#include "game/AppDelegate.h"
+
+#include "core/device/CrashReportingManager.h"
+#include "core/preferences/Settings.h"
+#include "core/ticks/TickSystem.h"
+#include "engine/world/ComponentType.h"
+#include "game/RunRecord.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/emergency/PanicSystem.h"
+#include "libs/localization/ui/LocalizationWrapper.h"
+#include "libs/logging/EngineLogger.h"
+#include "libs/notifications/Notifications.h"
+#include "libs/remoteconfig/RemoteConfig.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<AppDelegate> registeredAppDelegate;
+}
+
+void AppDelegate::OnCreate() {
+    GetWorld().GetScenes().Keep(Owner());
+    subscriptions += GetWorld().OnPause.Subscribe([this](bool paused) {
+        if (gameInitializer) gameInitializer->OnPause(paused);
+    });
+    subscriptions += GetWorld().OnFocus.Subscribe([this](bool focus) {
+        if (gameInitializer) gameInitializer->OnFocus(focus);
+    });
+}
+
+void AppDelegate::OnStart() {
+    CrashReportingManager::Initialize();
+    Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+    Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
+    Settings::Load();
+    StartGame();
+}
+
+Engine::Task<> AppDelegate::StartGame() {
+    Engine::TaskSource<> localized;
+    LocalizationWrapper::Initialize([localized] { localized.Complete(); });
+    Dravo::AppDateTime::Initialize();
+    Dravo::RemoteConfig::Initialize();
+    Dravo::Notifications::Initialize();
+    collections = std::make_unique<GameCollections>(remoteConfigCollection);
+    co_await localized.GetTask();
+    viewControllerFactory =
+        std::make_unique<Stratolance::ViewControllerFactory>(remoteConfigCollection, *collections, *this);
+    co_await InitializeGameMode();
+}
+
+Engine::Task<> AppDelegate::InitializeGameMode() {
+    Dravo::PanicSystem::Initialize();
+    co_await GetWorld().GetScenes().Load("HangarScene");
+    gameInitializer = std::make_unique<GameInitializer>(GameInitializer::Collaborators{
+        *this, *viewControllerFactory, remoteConfigCollection, *collections, *Get<TickSystem>(), keyInputHandler});
+    gameInitializer->Initialize();
+}
+
+void AppDelegate::RestartGame() {
+    RunRecord::Current().restart = true;
+}
+
+}  // namespace Stratolance

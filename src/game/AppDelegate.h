@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/IAppDelegate.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "engine/world/Component.h"
+#include "game/GameInitializer.h"
+#include "screens/ViewControllerFactory.h"
+#include "ui/framework/KeyInput.h"
+
+namespace Stratolance {
+
+/// The application object. It stands in the first scene, outlives all others, holds what every run needs (configuration,
+/// collections, the screen factory) and owns the GameInitializer, which does the rest.
+class AppDelegate final : public Engine::Component, public IAppDelegate {
+public:
+    void RestartGame() override;
+    Stratolance::ViewControllerFactory* GetViewControllerFactory() override { return viewControllerFactory.get(); }
+    Stratolance::GameplayInitializer* GetGameplayInitializer() override { return nullptr; }
+    void SetViewBundle(SceneViewManager&) override {}
+    void ClearViewBundle() override {}
+    Harrowen::Platform::IHarrowenPlatform* GetPlatform() override { return nullptr; }
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override { keyInputHandler.Update(); }
+    void OnDestroy() override { gameInitializer.reset(); }
+
+private:
+    Engine::Task<> StartGame();
+    Engine::Task<> InitializeGameMode();
+
+    KeyInputHandler keyInputHandler;
+    RemoteConfigCollection remoteConfigCollection;
+    std::unique_ptr<GameCollections> collections;
+    std::unique_ptr<Stratolance::ViewControllerFactory> viewControllerFactory;
+    std::unique_ptr<GameInitializer> gameInitializer;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Stratolance

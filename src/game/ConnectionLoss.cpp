@@ -1,0 +1,104 @@
+// What GameInitializer does when the connection breaks, or when the server refuses the login.
+#include <cmath>
+
+#include "core/IAppDelegate.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/ConstantsData.h"
+#include "game/GameInitializer.h"
+#include "libs/async/AsyncUtils.h"
+#include "libs/logging/Logger.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/requests/QueuedRequestHandler.h"
+#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "screens/ViewControllerFactory.h"
+#include "ui/framework/SceneWireframe.h"
+
+namespace Stratolance {
+namespace {
+constexpr const char* LoadingRequester = "metagame";
+constexpr float SecondsToRetry = 1;
+}  // namespace
+
+void GameInitializer::OnDisconnected() {
+    // During a match nobody needs the metagame server; the way back to the hangar looks for it.
+    if (Engine::World::Current().GetScenes().Active().Name() != "HangarScene") return;
+    ++disconnectsThisSession;
+    requestHandler->StopRequests();
+    if (requestors) requestors->OnDisconnect();
+    TransparentReconnect();
+}
+
+void GameInitializer::TransparentReconnect() {
+    ++reconnRetries;
+    const bool allowed = game.configs.Constants().TransparentReconnectionEnabled();
+    if (allowed && reconnRetries <= MaxReconnectionRetries) return ReconnectLater(std::pow(2, reconnRetries - 1));
+    OfferRestart();
+}
+
+void GameInitializer::ReconnectLater(double seconds) {
+    Utils::AsyncUtils::DelayAction(
+        [this, attempt = ++reconnection] {
+            if (attempt == reconnection && client->IsDisconnected()) client->Reconnect();
+        },
+        float(seconds));
+}
+
+void GameInitializer::OnFailedToConnect() {
+    if (reconnRetries <= MaxReconnectionRetries) return TransparentReconnect();
+    OfferRestart();
+}
+
+void GameInitializer::OfferRestart() {
+    PresentOnTop(game.factory.CreateNetworkFailPopup([this] {
+        Utils::AsyncUtils::DelayAction([app = &game.appDelegate] { app->RestartGame(); }, SecondsToRetry);
+    }));
+}
+
+/// Everything that stands on the present screen gives way to it, and the loading screen covers the rest.
+void GameInitializer::PresentOnTop(std::unique_ptr<IGenericPopupViewController> popup) {
+    if (ViewController* screen = wireframe->CurrentViewController()) screen->DismissPresentedViewController();
+    wireframe->PresentLoadingView(LoadingRequester);
+    wireframe->CurrentViewController()->DismissPresentedViewController();
+    wireframe->CurrentViewController()->PresentViewController(std::move(popup));
+}
+
+Engine::Task<> GameInitializer::OnReconnected() {
+    if (!started) {
+        // The game hadn't started yet: go on with that.
+        Connected();
+        co_return;
+    }
+    reconnRetries = 0;
+    const auto player = co_await requestors->authentication->Authenticate();
+    if (player.error) {
+        Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
+        if (client->IsConnected()) ReconnectionFailed();
+        co_return;
+    }
+    wireframe->DismissLoading(LoadingRequester);
+    requestHandler->ResumeRequests();
+    requestors->OnReconnect();
+}
+
+void GameInitializer::ReconnectionFailed() {
+    PresentOnTop(game.factory.CreateNetworkFailPopup([this] {
+        client->ForceDisconnect();
+        ReconnectLater(SecondsToRetry);
+    }));
+}
+
+void GameInitializer::OnLoginRefused(const MetagameError& error) {
+    const auto retry = [this] { ReconnectLater(SecondsToRetry); };
+    if (error.code == "QV-503") {
+        Logger::LogError("GameInitializer: Maintenance Break");
+        PresentOnTop(game.factory.CreateMaintenancePopup(retry));
+    } else if (error.code == "QV-426") {
+        Logger::LogError("GameInitializer: Update Required");
+        PresentOnTop(game.factory.CreateForceUpdatePopup([] {}));
+    } else {
+        PresentOnTop(game.factory.CreateServerErrorPopup(retry));
+    }
+    client->Disconnect();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,247 @@
+#include "game/GameInitializer.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/device/CrashReportingManager.h"
+#include "core/device/QVDeviceInfoRetriever.h"
+#include "core/environment/EnvironmentChooser.h"
+#include "core/input/ControllerInputManager.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/ticks/TickSystem.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/ControllerInputData.h"
+#include "game/RunRecord.h"
+#include "libs/assets/AddressablesUtils.h"
+#include "libs/barrier/TaskBarrier.h"
+#include "libs/logging/Logger.h"
+#include "libs/modules/GDPRHelper.h"
+#include "localserver/LocalServer.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/requests/AuthFile.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/requests/QueuedRequestHandler.h"
+#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/hangar/HangarViewController.h"
+#include "ui/framework/Framework.h"
+#include "ui/framework/SceneWireframe.h"
+
+namespace Stratolance {
+namespace {
+
+constexpr const char* HangarScene = "HangarScene";
+
+// What the loading bar counts
+constexpr const char* ConnectionStep = "connection";
+constexpr const char* PlayerAccountStep = "player_account";
+constexpr const char* LoadConfigsStep = "load_configs";
+constexpr const char* AddressablesStep = "addressables";
+
+// Who holds the loading screen
+constexpr const char* StartingRequester = "starting";
+constexpr const char* MetagameRequester = "metagame";
+
+Harrowen::MetagameBase::DeviceInfo FactsOfThisDevice() {
+    QVDeviceInfoRetriever device({}, {});
+    return {device.FIU(),       device.BundleId(), device.DeviceType(), device.OSVersion(),
+            device.Region(),    device.Language(), device.AdId()};
+}
+
+}  // namespace
+
+GameInitializer::GameInitializer(const Collaborators& game)
+    : game(game),
+      caches(std::make_unique<MetagameCacheCollection>(game.configs, game.ticks)),
+      addressablesProgress(std::make_shared<AsyncOperationLoadProgress>(AddressablesStep)) {}
+
+GameInitializer::~GameInitializer() {
+    // No one may answer any more while the rest goes.
+    subscriptions.Clear();
+    if (client) {
+        client->Disconnect();
+        client->Destroy();
+    }
+    game.ticks.ClearRunners();
+    wireframe.reset();
+}
+
+void GameInitializer::Initialize() {
+    PresentWireframe();
+    for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
+        wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
+    }
+    InitializeClient();
+}
+
+void GameInitializer::PresentWireframe() {
+    Framework::Current().SetRootScene(Engine::World::Current().GetScenes().Active());
+    wireframe = std::make_unique<SceneWireframe>(game.factory);
+    wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
+    wireframe->PresentToastView();
+    wireframe->PresentCrosshairView();
+    subscriptions += wireframe->PresentedLoading.Subscribe([this] { game.ticks.SetEnabled(false); });
+    subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });
+    wireframe->SetActiveScene(HangarScene);
+    wireframe->Start(std::make_shared<LoadProgressMap>());
+    subscriptions += wireframe->OnSceneChanged.Subscribe([this](const std::string& name) { OnSceneChanged(name); });
+}
+
+void GameInitializer::InitializeClient() {
+    wireframe->ShowProgressMessage("connectingToServers");
+    ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
+    if (server.quenzaServerURL.empty()) {
+        Engine::World& world = Engine::World::Current();
+        localServer = std::make_unique<LocalServer>(LocalServerOptions{
+            .content = world.Options().content, .database = world.Options().data / "metagame_server.sqlite"});
+        server = {localServer->Address(), localServer->Port(), false};
+    }
+
+    Quenza::QuenzaClientOptions options;
+    options.connectionTimeout = Engine::TimeSpan::FromSeconds(10);
+    if (server.quenzaUseSSL) options.certificate = Engine::World::Current().Options().content / "zorv-cert.crt";
+    Harrowen::MetagameBase::MetagameClient::Handshake handshake;
+    if (EnvironmentChooser::IsStagEnvironment()) handshake["stack"] = EnvironmentChooser::CurrentStack();
+    client = std::make_unique<Harrowen::MetagameBase::MetagameClient>(
+        Harrowen::MetagameBase::MetagameClient::Options{server.quenzaServerURL, server.quenzaServerPort, 0, handshake},
+        FactsOfThisDevice(), std::make_unique<Quenza::QuenzaClient>(options));
+    requestHandler = std::make_unique<QueuedRequestHandler>(game.appDelegate, *client);
+
+    client->SetStatusHandler(&clientStatusHandler);
+    subscriptions += clientStatusHandler.OnConnectedEvent.Subscribe([this](IMetagameClient&) { Connected(); });
+    subscriptions += clientStatusHandler.OnFailedToConnectEvent.Subscribe(
+        [this](IMetagameClient&, const Quenza::NetworkError*) { OnFailedToConnect(); });
+    subscriptions += clientStatusHandler.OnDisconnectedEvent.Subscribe(
+        [this](IMetagameClient&, const Quenza::NetworkError*) { OnDisconnected(); });
+    subscriptions += clientStatusHandler.OnReconnectedEvent.Subscribe([this](IMetagameClient&) { OnReconnected(); });
+    subscriptions += clientStatusHandler.OnKickedEvent.Subscribe([this](IMetagameClient&) { TransparentReconnect(); });
+    client->Connect();
+}
+
+void GameInitializer::Connected() {
+    reconnRetries = 0;
+    if (!requestors) {
+        requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
+                                                                   game.collections, game.ticks);
+    }
+    ReportStep(ConnectionStep);
+    StartUp();
+}
+
+Engine::Task<> GameInitializer::StartUp() {
+    if (std::exchange(startingUp, true)) co_return;
+    std::optional<MetagameError> failure;
+    try {
+        co_await RequestPlayerAccount();
+        if (client->IsConnected()) co_await DownloadAssets();
+    } catch (const MetagameError& error) {
+        failure = error;
+    } catch (const std::exception& error) {
+        failure = MetagameError{{}, error.what(), {}};
+    }
+    startingUp = false;
+    if (failure) {
+        // What failed because the connection broke is taken up again with the next one.
+        if (client->IsConnected()) OnLoginRefused(*failure);
+        co_return;
+    }
+    if (started || client->IsDisconnected()) co_return;
+    started = true;
+    InitializeGame();
+    wireframe->DismissLoading(MetagameRequester);
+    wireframe->DismissLoading(StartingRequester);
+    LoadGameMenu();
+}
+
+/// Throws the server's error.
+Engine::Task<> GameInitializer::RequestPlayerAccount() {
+    wireframe->ShowProgressMessage("loggingIn");
+    auto& authentication = *requestors->authentication;
+    auto login = AuthFile::HasLocalAuthData() ? authentication.Authenticate() : authentication.Create();
+    const auto player = co_await login;
+    if (player.error) {
+        Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
+        throw *player.error;
+    }
+    ReportStep(PlayerAccountStep);
+    CrashReportingManager::SetPlayerId(player->id);
+    EnvPlayerPrefs::PlayerId = player->id;
+
+    wireframe->ShowProgressMessage("loadingConfigs");
+    const auto error = co_await requestors->configuration->GetConfigs(player->id, player->securityToken);
+    if (error) {
+        Logger::LogError("Config loading error: Code: " + error->code + " / Message: " + error->msg);
+        throw *error;
+    }
+    ReportStep(LoadConfigsStep);
+    EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
+}
+
+Engine::Task<> GameInitializer::DownloadAssets() {
+    wireframe->AddLoadProgress(addressablesProgress);
+    wireframe->ShowProgressMessage("downloadingAssets", addressablesProgress);
+    Engine::TaskSource<> downloaded;
+    AddressablesUtils::StartAddressablesDownloads(AddressablesUtils::EssentialLabel, addressablesProgress,
+                                                  [downloaded] { downloaded.Complete(); });
+    co_await downloaded.GetTask();
+}
+
+void GameInitializer::ReportStep(const char* step) {
+    wireframe->AddLoadProgress(std::make_shared<CompletedLoadProgress>(step));
+}
+
+void GameInitializer::InitializeGame() {
+    game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
+    AudioManager::Initialize();
+    ControllerInputManager::Initialize(game.configs.ControllerInputData());
+    game.ticks.Initialize();
+}
+
+void GameInitializer::LoadGameMenu() {
+    if (wireframe->CurrentViewController()) return;
+    wireframe->PresentViewController(game.factory.CreateHangarViewController());
+    AudioManager::SendAudioEvent(3890162007);
+    AudioManager::SendAudioEvent(2597229136);
+}
+
+// Scenes
+
+void GameInitializer::SetActiveScene(std::string_view sceneName) {
+    wireframe->SetActiveScene(sceneName);
+}
+
+void GameInitializer::OnSceneChanged(const std::string& sceneName) {
+    wireframe->DismissToast();
+    const bool inHangar = sceneName == HangarScene;
+    if (inHangar) {
+        wireframe->PresentCrosshairView();
+    } else {
+        wireframe->DismissChat();
+        wireframe->DismissCrosshair();
+    }
+    wireframe->PresentToastView();
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(inHangar ? ActionMap::Metagame : ActionMap::Gameplay);
+    UpdateTicks();
+}
+
+void GameInitializer::UpdateTicks() {
+    const bool inHangar = Engine::World::Current().GetScenes().Active().Name() == HangarScene;
+    const bool loading = dynamic_cast<ILoadingViewController*>(wireframe->CurrentViewController());
+    game.ticks.SetEnabled(inHangar && !loading);
+}
+
+// The application
+
+void GameInitializer::OnFocus(bool focus) {
+    if (wireframe) wireframe->OnAppFocus(focus);
+}
+
+void GameInitializer::OnPause(bool paused) {
+    if (!paused && started && client->IsDisconnected() && wireframe->IsRestartAllowed()) TransparentReconnect();
+    wireframe->OnAppPause(paused);
+}
+
+void GameInitializer::ForceDisconnect() {
+    if (client) client->ForceDisconnect();
+}
+
+}  // namespace Stratolance

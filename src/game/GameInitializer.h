@@ -1,0 +1,108 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/Event.h"
+#include "engine/world/Task.h"
+#include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
+
+namespace Harrowen::Authentication {
+struct Player;
+}
+
+namespace Stratolance {
+
+class AsyncOperationLoadProgress;
+class GameCollections;
+class IAppDelegate;
+class KeyInputHandler;
+class LocalServer;
+class MetagameCacheCollection;
+class MetagameRequestorCollection;
+class QueuedRequestHandler;
+class RemoteConfigCollection;
+class SceneWireframe;
+class TickSystem;
+class ViewControllerFactory;
+
+/// One run of the game, from the loading screen to its end: connects to the metagame server, logs the player in, loads
+/// configuration and assets, starts the game's services and shows the hangar. Later it keeps the connection: what breaks
+/// while the player is in the hangar is mended silently if it can be, otherwise he is asked. Main thread only.
+class GameInitializer {
+public:
+    struct Collaborators {
+        IAppDelegate& appDelegate;
+        ViewControllerFactory& factory;
+        RemoteConfigCollection& configs;
+        GameCollections& collections;
+        TickSystem& ticks;
+        KeyInputHandler& keys;
+    };
+    explicit GameInitializer(const Collaborators& game);
+    ~GameInitializer();
+
+    /// The scenes of the hangar are there.
+    void Initialize();
+
+    void SetActiveScene(std::string_view sceneName);
+    /// As if the connection had broken.
+    void ForceDisconnect();
+
+    void OnPause(bool paused);
+    void OnFocus(bool focus);
+
+private:
+    using MetagameError = Harrowen::MetagameBase::MetagameError;
+    using IMetagameClient = Harrowen::MetagameBase::IMetagameClient;
+
+    // The way to the hangar
+    void PresentWireframe();
+    void InitializeClient();
+    void Connected();
+    Engine::Task<> StartUp();
+    Engine::Task<> RequestPlayerAccount();
+    Engine::Task<> DownloadAssets();
+    void InitializeGame();
+    void LoadGameMenu();
+    void ReportStep(const char* step);
+
+    void OnSceneChanged(const std::string& sceneName);
+    void UpdateTicks();
+
+    // When the connection or the login fails
+    void OnDisconnected();
+    void OnFailedToConnect();
+    Engine::Task<> OnReconnected();
+    void TransparentReconnect();
+    void ReconnectLater(double seconds);
+    void OfferRestart();
+    void ReconnectionFailed();
+    void OnLoginRefused(const MetagameError& error);
+    void PresentOnTop(std::unique_ptr<class IGenericPopupViewController> popup);
+
+    static constexpr int MaxReconnectionRetries = 3;
+
+    Collaborators game;
+    std::unique_ptr<MetagameCacheCollection> caches;
+    std::unique_ptr<SceneWireframe> wireframe;
+    std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress;
+    /// For players without a server: the game brings one.
+    std::unique_ptr<LocalServer> localServer;
+    Harrowen::MetagameBase::MetagameClientStatusEventHandler clientStatusHandler;
+    std::unique_ptr<Harrowen::MetagameBase::MetagameClient> client;
+    std::unique_ptr<QueuedRequestHandler> requestHandler;
+    std::unique_ptr<MetagameRequestorCollection> requestors;
+    Engine::Subscriptions subscriptions;
+
+    /// Since the last successful connection.
+    int reconnRetries = 0;
+    int disconnectsThisSession = 0;
+    /// Counts the attempts to reconnect, so that one that was overtaken does nothing.
+    int reconnection = 0;
+    /// The player has been in the hangar.
+    bool started = false;
+    bool startingUp = false;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/world/World.h"
+
+namespace Stratolance {
+
+/// What outlives a restart of the game. Everything else belongs to the world of one run and ends with it, so nothing of
+/// an old run can answer, listen or leak. The program keeps it and lends it to each world.
+struct RunRecord {
+    /// Asked for by the game: the program ends this world and begins the next.
+    bool restart = false;
+    /// The link that started the program, until it has been opened.
+    std::string launchUrl;
+
+    /// Of the current world, whose program has lent it. Worlds without one, as in tests, have an empty record of their
+    /// own.
+    static RunRecord& Current();
+    static void Lend(Engine::World& world, RunRecord& record);
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "ui/framework/Overlays.h"
+#include "ui/framework/popups/GenericPopup.h"
+
+namespace Harrowen::MetagameBase {
+class IMetagameClient;
+}
+
+namespace Stratolance {
+
+class CheckboxPopupViewController;
+class GameCollections;
+class HangarViewController;
+class IAppDelegate;
+class MetagameCacheCollection;
+class MetagameRequestorCollection;
+class RemoteConfigCollection;
+
+/// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
+/// opens another does it through here:
+///     PresentViewController(factory.CreateRanksViewController());
+///
+/// The application has one. Each start of the game injects its services; a screen keeps those of the moment at which it
+/// was made. One row a screen below, one file a table in factory/.
+class ViewControllerFactory final : public IBasicViewControllerFactory {
+public:
+    ViewControllerFactory(RemoteConfigCollection& configCollection, GameCollections& collections,
+                          IAppDelegate& appDelegate);
+
+    /// Those that a start without a server lacks are null.
+    void Inject(Harrowen::MetagameBase::IMetagameClient* client, SceneWireframe& wireframe,
+                MetagameCacheCollection& cacheCollection, MetagameRequestorCollection* requestorCollection);
+
+    // The framework's own
+
+    std::unique_ptr<IChatViewController> CreateChatViewController() override;
+    std::unique_ptr<ViewController> CreateCrosshairViewController(SceneWireframe& wireframe) override;
+    std::unique_ptr<IToastViewController> CreateToastViewController() override;
+    std::unique_ptr<ViewController> CreateArmsRaceToastViewController() override;
+    std::unique_ptr<ILoadingViewController> CreateLoadingViewController() override;
+
+    // Message popups, ready to be presented
+
+    using Action = std::function<void()>;
+    using Popup = std::unique_ptr<IGenericPopupViewController>;
+    /// To be set up by the caller, like the next one.
+    Popup CreateGenericPopupViewController();
+    Popup CreateShardInfoPopupViewController();
+
+    Popup CreateNetworkFailPopup(Action onRetry);
+    Popup CreateMaintenancePopup(Action onRetry);
+    Popup CreateForceUpdatePopup(Action onUpdate);
+    Popup CreateServerErrorPopup(Action onRetry);
+    Popup CreateDisconnectedPopup(Action onReconnect);
+    Popup CreateDisconnectedFromMatchPopup(Action onReconnect);
+    Popup CreatePurchaseResultPopup(const std::string& message);
+    Popup CreateConfirmPurchasePopup(const std::string& itemName, const std::string& currencyType,
+                                     int64_t currencyAmount, Action onConfirm, Action onDecline);
+    Popup CreateNotEnoughCurrencyPopup();
+    /// Offers the way to the store.
+    Popup CreateNotEnoughCurrencyPopup(const std::string& currencyType, int64_t currencyAmount, Action onConfirm,
+                                       Action onDecline);
+    Popup CreateConfirmLeaveClanPopup(const std::string& clanName, Action onConfirm, Action onDecline);
+    Popup CreateConfirmKickMemberPopup(const std::string& playerName, Action onConfirm, Action onDecline);
+    Popup CreateLeagueProcessingResultsPopup();
+    Popup CreateRestorePurchasesSuccess(Action onClose);
+    Popup CreateRestorePurchasesTimedOut(Action onClose);
+    Popup CreateDivAduzAlreadyOwnedSubscriptionPopup(Action onClose);
+    Popup CreateIncompatibleControllerPopup();
+    Popup CreateJoinPartyErrorPopup();
+    Popup CreateInputInfoViewController();
+    Popup CreateConfirmDecalActivationPopup(const std::string& aircraftName, const std::string& timeDuration,
+                                            Action onConfirm);
+    Popup CreateConfirmDecalSwapPopup(const std::string& previousAircraftName, const std::string& newAircraftName,
+                                      Action onConfirm);
+    Popup CreateConfirmDecalRemovalPopup(const std::string& removedDecalName, const std::string& currentAircraftName,
+                                         Action onConfirm);
+    Popup CreateConfirmItemActivationPopup(const std::string& itemNameLocalized, Action onConfirm, Action onDecline);
+    Popup CreateItemActivationErrorPopup(const std::string& metaItemId);
+    Popup CreateAdPlaybackErrorPopup(const std::string& errorId);
+    Popup CreateArenaSeasonEndErrorPopup();
+    Popup CreateArenaNoChallengersAvailablePopup();
+    /// Its button can be pressed once all four statements are ticked.
+    std::unique_ptr<CheckboxPopupViewController> CreateDeleteAccountPopup(Action deleteAccount,
+                                                                          Action postDeleteAccount);
+
+    // Hangar and workshop
+
+    std::unique_ptr<HangarViewController> CreateHangarViewController();
+
+private:
+    RemoteConfigCollection& configCollection;
+    GameCollections& collections;
+    IAppDelegate& appDelegate;
+
+    Harrowen::MetagameBase::IMetagameClient* client = nullptr;
+    SceneWireframe* wireframe = nullptr;
+    MetagameCacheCollection* cacheCollection = nullptr;
+    MetagameRequestorCollection* requestorCollection = nullptr;
+};
+
+}  // namespace Stratolance

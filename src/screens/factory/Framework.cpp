@@ -1,0 +1,48 @@
+// The factory itself and the screens of the framework.
+#include "screens/ViewControllerFactory.h"
+#include "screens/hangar/HangarViewController.h"
+#include "ui/framework/overlays/CrosshairView.h"
+#include "ui/framework/overlays/LoadingView.h"
+#include "ui/framework/overlays/ToastView.h"
+
+namespace Stratolance {
+
+ViewControllerFactory::ViewControllerFactory(RemoteConfigCollection& configCollection, GameCollections& collections,
+                                             IAppDelegate& appDelegate)
+    : configCollection(configCollection), collections(collections), appDelegate(appDelegate) {}
+
+void ViewControllerFactory::Inject(Harrowen::MetagameBase::IMetagameClient* newClient, SceneWireframe& newWireframe,
+                                   MetagameCacheCollection& newCaches, MetagameRequestorCollection* newRequestors) {
+    client = newClient;
+    wireframe = &newWireframe;
+    cacheCollection = &newCaches;
+    requestorCollection = newRequestors;
+}
+
+std::unique_ptr<IChatViewController> ViewControllerFactory::CreateChatViewController() {
+    return nullptr;
+}
+
+std::unique_ptr<ViewController> ViewControllerFactory::CreateCrosshairViewController(SceneWireframe& shownIn) {
+    return std::make_unique<CrosshairViewController>(shownIn);
+}
+
+std::unique_ptr<IToastViewController> ViewControllerFactory::CreateToastViewController() {
+    return std::make_unique<ToastViewController>();
+}
+
+std::unique_ptr<ViewController> ViewControllerFactory::CreateArmsRaceToastViewController() {
+    return nullptr;
+}
+
+std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingViewController() {
+    return std::make_unique<LoadingViewController>();
+}
+
+// Hangar and workshop
+
+std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewController() {
+    return std::make_unique<HangarViewController>(*this, *cacheCollection);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,247 @@
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "libs/localization/LocalizationManager.h"
+#include "screens/ViewControllerFactory.h"
+#include "ui/framework/popups/CheckboxPopupViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
+
+namespace Stratolance {
+namespace {
+
+using PopupColor = GenericPopupButtonColor;
+
+const ViewControllerFactory::Action DoNothing = [] {};
+
+template <class... Args>
+std::string PopupText(std::string_view key, const Args&... arguments) {
+    return Dravo::LocalizationManager::GetLocalizedString(key, arguments...);
+}
+template <class... Args>
+std::string PopupCaption(std::string_view key, const Args&... arguments) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+        key, Dravo::LocalizationPreprocess::AllUpperCase, arguments...);
+}
+
+ViewControllerFactory::Popup Notice(const GenericPopupStyle& style, ViewControllerFactory::Action onClose = DoNothing) {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupNoButton(style, std::move(onClose));
+    return popup;
+}
+
+/// Closing it does the same as its button.
+ViewControllerFactory::Popup Answer(const GenericPopupStyle& style, PopupColor color, std::string_view buttonKey,
+                                    ViewControllerFactory::Action action, bool showGameplayControllerButtons = false) {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton(style, {color, PopupCaption(buttonKey), action}, action, showGameplayControllerButtons);
+    return popup;
+}
+
+/// With a white "cancel" on the left; closing it declines too.
+ViewControllerFactory::Popup Question(const GenericPopupStyle& style, const GenericPopupButtonData& confirm,
+                                      ViewControllerFactory::Action onDecline = DoNothing) {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupTwoButtons(style, {PopupColor::White, PopupCaption("cancel"), onDecline}, confirm, onDecline);
+    return popup;
+}
+
+std::string CurrencyMessage(std::string_view key, const std::string& currencyType, int64_t amount) {
+    const char* color = currencyType == "hard" ? "#67D3FF" : "#EBC732";
+    return PopupText(key, TextUtils::GetCurrencyIcon(currencyType), color, FormatUtils::FormatInteger(amount));
+}
+
+}  // namespace
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateGenericPopupViewController() {
+    return std::make_unique<GenericPopupViewController>();
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateShardInfoPopupViewController() {
+    return std::make_unique<GenericPopupViewController>(Engine::MakeView<ShardInfoPopupView>());
+}
+
+// The connection
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateNetworkFailPopup(Action onRetry) {
+    return Answer({PopupCaption("failedToConnectTitle"), PopupText("failedToConnectMessage")}, PopupColor::Yellow,
+                  "tryAgain", std::move(onRetry));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateMaintenancePopup(Action onRetry) {
+    return Answer({PopupCaption("maintenanceTitle"), PopupText("maintenanceMessage")}, PopupColor::Yellow, "tryAgain",
+                  std::move(onRetry));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateForceUpdatePopup(Action onUpdate) {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton({PopupCaption("forceUpdateTitle"), PopupText("forceUpdateMessage")},
+                             {PopupColor::Green, PopupCaption("update"), std::move(onUpdate)}, {});
+    return popup;
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateServerErrorPopup(Action onRetry) {
+    return Answer({PopupCaption("serverErrorTitle"), PopupText("serverErrorMessage")}, PopupColor::Yellow, "tryAgain",
+                  std::move(onRetry));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedPopup(Action onReconnect) {
+    return Answer({PopupCaption("disconnectedTitle"), PopupText("disconnectedMessage")}, PopupColor::Yellow,
+                  "reconnect", std::move(onReconnect));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedFromMatchPopup(Action onReconnect) {
+    return Answer({PopupCaption("disconnectedTitle"), PopupText("disconnectedMessage2")}, PopupColor::Yellow, "ok",
+                  std::move(onReconnect), true);
+}
+
+// Purchases
+
+ViewControllerFactory::Popup ViewControllerFactory::CreatePurchaseResultPopup(const std::string& message) {
+    return Answer({PopupCaption("store"), message}, PopupColor::Yellow, "ok", DoNothing);
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmPurchasePopup(const std::string& itemName,
+                                                                               const std::string& currencyType,
+                                                                               int64_t currencyAmount, Action onConfirm,
+                                                                               Action onDecline) {
+    return Question({PopupCaption("confirmPurchaseTitle", itemName),
+                     CurrencyMessage("confirmPurchaseMessage", currencyType, currencyAmount)},
+                    {PopupColor::Green, PopupCaption("confirm"), std::move(onConfirm)}, std::move(onDecline));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup() {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton({PopupText("notEnoughCurrencyTitle"), PopupText("notEnoughCurrency")},
+                             {PopupColor::Yellow, PopupText("ok"), {}}, DoNothing);
+    return popup;
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateNotEnoughCurrencyPopup(const std::string& currencyType,
+                                                                                 int64_t currencyAmount,
+                                                                                 Action onConfirm, Action onDecline) {
+    std::string store = TextUtils::GetIconMesh(TextUtils::IconStore) + " " + PopupCaption("store");
+    return Question({PopupCaption("notEnoughCurrencyTitle"),
+                     CurrencyMessage("notEnoughCurrencyMessage", currencyType, currencyAmount)},
+                    {PopupColor::Yellow, store, std::move(onConfirm)}, std::move(onDecline));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesSuccess(Action onClose) {
+    return Answer({PopupCaption("restorePurchases"), PopupText("restorePurchasesSuccess")}, PopupColor::Yellow, "close",
+                  std::move(onClose));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesTimedOut(Action onClose) {
+    return Answer({PopupCaption("restorePurchases"), PopupText("restorePurchasesTimedOut")}, PopupColor::Yellow,
+                  "close", std::move(onClose));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateDivAduzAlreadyOwnedSubscriptionPopup(Action onClose) {
+    return Answer({PopupCaption("divAduzPass"), PopupText("divAduzSubscriptionMoved")}, PopupColor::Yellow, "close",
+                  std::move(onClose));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateAdPlaybackErrorPopup(const std::string& errorId) {
+    return Answer({PopupCaption("adPlaybackErrorTitle"), PopupText("adPlaybackErrorMsg_" + errorId)},
+                  PopupColor::Yellow, "ok", DoNothing);
+}
+
+// Clans, parties, leagues
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmLeaveClanPopup(const std::string& clanName,
+                                                                                Action onConfirm, Action onDecline) {
+    return Question({PopupCaption("confirmLeaveClanTitle"), PopupText("confirmLeaveClanMessage", clanName)},
+                    {PopupColor::Red, PopupCaption("confirm"), std::move(onConfirm)}, std::move(onDecline));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmKickMemberPopup(const std::string& playerName,
+                                                                                 Action onConfirm, Action onDecline) {
+    return Question({PopupCaption("confirmKickMemberTitle"), PopupText("confirmKickMemberMessage", playerName)},
+                    {PopupColor::Red, PopupCaption("confirm"), std::move(onConfirm)}, std::move(onDecline));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateJoinPartyErrorPopup() {
+    return Answer({PopupCaption("partyDisplayName"), PopupText("partyJoinError")}, PopupColor::Yellow, "ok", DoNothing);
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateLeagueProcessingResultsPopup() {
+    return Notice({PopupCaption("leagueResults"), PopupText("leagueResultsDescription")});
+}
+
+// Gamepads
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateIncompatibleControllerPopup() {
+    return Notice({PopupCaption("inputDevicePopupTitle"), PopupText("inputDeviceNotSupportedByOsVersion")});
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateInputInfoViewController() {
+    return Answer({PopupCaption("inputDevicePopupTitle"), PopupText("inputDevicePopupMessage")}, PopupColor::Yellow,
+                  "ok", DoNothing);
+}
+
+// Decals and items
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmDecalActivationPopup(const std::string& aircraftName,
+                                                                                      const std::string& timeDuration,
+                                                                                      Action onConfirm) {
+    return Question({PopupCaption("decalConfirmationPopupActivationTitle"),
+                     PopupText("decalConfirmationPopupActivationMessage", aircraftName, timeDuration)},
+                    {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)});
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmDecalSwapPopup(const std::string& previousAircraftName,
+                                                                                const std::string& newAircraftName,
+                                                                                Action onConfirm) {
+    return Question({PopupCaption("decalConfirmationPopupSwapTitle"),
+                     PopupText("decalConfirmationPopupSwapMessage", previousAircraftName, newAircraftName)},
+                    {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)});
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmDecalRemovalPopup(
+    const std::string& removedDecalName, const std::string& currentAircraftName, Action onConfirm) {
+    return Question({PopupCaption("decalConfirmationPopupRemoveTitle"),
+                     PopupText("decalConfirmationPopupRemoveMessage", removedDecalName, currentAircraftName)},
+                    {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)});
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmItemActivationPopup(
+    const std::string& itemNameLocalized, Action onConfirm, Action onDecline) {
+    return Question({PopupCaption("itemActivationPopupTitle"), PopupText("itemActivationPopupMessage", itemNameLocalized)},
+                    {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)}, std::move(onDecline));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateItemActivationErrorPopup(const std::string& metaItemId) {
+    return Answer({PopupCaption("itemActivationErrorTitle"), PopupText("itemActivationErrorMsg_" + metaItemId)},
+                  PopupColor::Yellow, "ok", DoNothing);
+}
+
+// The arena
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateArenaNoChallengersAvailablePopup() {
+    return Notice({PopupText("arena_title"), PopupText("arena_no_challengers_message")});
+}
+
+// The account
+
+std::unique_ptr<CheckboxPopupViewController> ViewControllerFactory::CreateDeleteAccountPopup(Action deleteAccount,
+                                                                                             Action postDeleteAccount) {
+    auto popup = std::make_unique<CheckboxPopupViewController>();
+    CheckboxPopupViewController* raw = popup.get();
+    std::vector<OptionCheckbox> statements;
+    for (int number = 1; number <= 4; ++number) {
+        statements.push_back({PopupText("deleteAccountPopupQuestion" + std::to_string(number))});
+    }
+    auto onClick = [raw, deleteAccount = std::move(deleteAccount), postDeleteAccount = std::move(postDeleteAccount)] {
+        deleteAccount();
+        raw->DismissViewController();
+        postDeleteAccount();
+    };
+    popup->Setup({.options = std::move(statements),
+                  .popupTitle = PopupCaption("deleteAccountPopupTitle"),
+                  .button = ButtonConfig{PopupCaption("confirm"), std::move(onClick), PopupColor::Red},
+                  .onSelect = [raw](const std::vector<bool>& ticked) {
+                      bool all = std::find(ticked.begin(), ticked.end(), false) == ticked.end();
+                      all ? raw->UnlockButton() : raw->LockButton();
+                  }});
+    return popup;
+}
+
+}  // namespace Stratolance

@@ -51,7 +51,7 @@ Harrowen::MetagameBase::DeviceInfo FactsOfThisDevice() {
 
 GameInitializer::GameInitializer(const Collaborators& game)
     : game(game),
-      caches(std::make_unique<MetagameCacheCollection>(game.configs, game.ticks)),
+      caches(std::make_unique<MetagameCacheCollection>(game.configs, game.collections, game.ticks)),
       addressablesProgress(std::make_shared<AsyncOperationLoadProgress>(AddressablesStep)) {}
 
 GameInitializer::~GameInitializer() {

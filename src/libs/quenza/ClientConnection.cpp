@@ -1,6 +1,5 @@
 #include "libs/quenza/ClientConnection.h"
 
-
 namespace Quenza::Detail {
 
 std::shared_ptr<ClientConnection> ClientConnection::Open(const Engine::TcpOptions& options,

@@ -3,7 +3,7 @@
 namespace Quenza {
 
 std::string Body::Encode(SerializationFormat messages) const {
-    return write ? write(value, FormatFor(messages)) : "null";
+    return write ? write(object.get(), FormatFor(messages)) : "null";
 }
 
 bool Body::ReadMessage(Protocol::Message& message) const {

@@ -14,8 +14,8 @@ namespace Quenza {
 
 enum class SerializationFormat { Json, Protobuf };
 
-/// What a request, a reply or a push carries: a message, a described record, or nothing. Messages travel in the form that
-/// the connection asks for, records as JSON, nothing as null. Copies share the object.
+/// What a request, a reply or a push carries: a message, a described record, or nothing. Messages travel in the form
+/// that the connection asks for, records as JSON, nothing as null. Copies share the object.
 class Body {
 public:
     Body() = default;

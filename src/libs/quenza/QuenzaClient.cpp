@@ -55,9 +55,9 @@ void QuenzaClient::Connect(const std::string& host, int port,
             if (number == connectionNumber) OnClosed(&error);
         });
     }
-    connection = Detail::ClientConnection::Open(tcp, Engine::ToJsonText(handshake),
-                                                {[this](quenza::Frame& frame) { OnFrame(frame); },
-                                                 [this](const NetworkError* error) { OnClosed(error); }});
+    connection = Detail::ClientConnection::Open(
+        tcp, Engine::ToJsonText(handshake),
+        {[this](quenza::Frame& frame) { OnFrame(frame); }, [this](const NetworkError* error) { OnClosed(error); }});
 }
 
 void QuenzaClient::Disconnect() {
@@ -99,7 +99,8 @@ void QuenzaClient::OnFrame(quenza::Frame& frame) {
     }
     if (state != QuenzaClientState::Connected) return;
 
-    Body body(std::move(*frame.mutable_body()), frame.json() ? SerializationFormat::Json : SerializationFormat::Protobuf);
+    Body body(std::move(*frame.mutable_body()),
+              frame.json() ? SerializationFormat::Json : SerializationFormat::Protobuf);
     switch (frame.kind()) {
         case quenza::Frame::REPLY:
             if (const auto answered = waiting.extract(frame.id())) answered.mapped().Reply(std::move(body));

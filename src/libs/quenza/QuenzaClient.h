@@ -33,8 +33,8 @@ struct NetworkError {
 };
 
 struct QuenzaClientOptions {
-    /// The authorities that the server's certificate must come from, as PEM. Without them nothing is encrypted, and only
-    /// servers on this machine can be reached.
+    /// The authorities that the server's certificate must come from, as PEM. Without them nothing is encrypted, and
+    /// only servers on this machine can be reached.
     std::filesystem::path certificate;
     /// The server's own certificate must stand in that file too.
     bool checkKeyPin = true;

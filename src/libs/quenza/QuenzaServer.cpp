@@ -23,7 +23,8 @@ quenza::Frame ErrorFrame(uint32_t id, const QuenzaError& error) {
     frame.set_id(id);
     frame.mutable_error()->set_code(error.code);
     frame.mutable_error()->set_msg(error.msg);
-    for (const auto& [key, value] : error.metadata) Protocol::Set(*frame.mutable_error()->mutable_metadata(), key, value);
+    for (const auto& [key, value] : error.metadata)
+        Protocol::Set(*frame.mutable_error()->mutable_metadata(), key, value);
     return frame;
 }
 
@@ -39,7 +40,8 @@ int Listen(const std::string& address, uint16_t port) {
     if (::bind(file, reinterpret_cast<sockaddr*>(&place), sizeof place) != 0 || ::listen(file, 64) != 0) {
         const int error = errno;
         ::close(file);
-        throw std::system_error(error, std::generic_category(), "can't listen on " + address + ":" + std::to_string(port));
+        throw std::system_error(error, std::generic_category(),
+                                "can't listen on " + address + ":" + std::to_string(port));
     }
     return file;
 }
@@ -143,8 +145,8 @@ void QuenzaServer::Listener::Accept() {
 /// Ends connections whose clients have fallen silent.
 void QuenzaServer::Listener::Sweep() {
     constexpr int LongestSilence = 3;  // heartbeats
-    const auto oldest = std::chrono::steady_clock::now() -
-                        std::chrono::nanoseconds(options.heartbeat.Ticks() * 100) * LongestSilence;
+    const auto oldest =
+        std::chrono::steady_clock::now() - std::chrono::nanoseconds(options.heartbeat.Ticks() * 100) * LongestSilence;
     for (const auto& socket : std::vector(sockets)) {
         if (socket->LastHeard() < oldest) socket->End();
     }

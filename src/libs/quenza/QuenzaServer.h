@@ -21,8 +21,8 @@ struct QuenzaServerRequest {
     std::string body;
     /// The body is JSON, and so must the reply be.
     bool json = false;
-    /// The same when a request is sent again, perhaps over a new connection: answer it as the first time, and do nothing
-    /// twice. Empty for requests that never are.
+    /// The same when a request is sent again, perhaps over a new connection: answer it as the first time, and do
+    /// nothing twice. Empty for requests that never are.
     std::string key;
 
     /// None when the body is no such message.
@@ -83,8 +83,8 @@ public:
         Engine::TimeSpan heartbeat = Engine::TimeSpan(5 * Engine::TimeSpan::TicksPerSecond);
     };
 
-    /// Port 0 takes a free one. Throws std::system_error when the address can't be had, and std::invalid_argument for one
-    /// that other machines reach: nothing is encrypted.
+    /// Port 0 takes a free one. Throws std::system_error when the address can't be had, and std::invalid_argument for
+    /// one that other machines reach: nothing is encrypted.
     QuenzaServer(const std::string& address, uint16_t port, IQuenzaServerHandler& handler, Options options);
     QuenzaServer(const std::string& address, uint16_t port, IQuenzaServerHandler& handler)
         : QuenzaServer(address, port, handler, Options()) {}

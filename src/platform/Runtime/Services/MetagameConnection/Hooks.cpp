@@ -36,10 +36,11 @@ bool HookJSONSerializer::Unmarshal(std::string_view container, Protocol::Message
 }
 
 void HookArguments::FailMissing(const std::type_info& type, std::string_view method) {
-    const size_t name = method.rfind("::");
-    const auto [className, methodName] = std::pair(method.substr(0, name), method.substr(name + 2));
+    const size_t end = method.rfind("::");
+    std::string_view owner = method.substr(0, end);
+    owner.remove_prefix(owner.rfind(':') + 1);
     throw std::invalid_argument(Engine::Format("Hook message missing arguments ({0}) for method {1} of {2}",
-                                               Engine::TypeName(type), methodName, className));
+                                               Engine::TypeName(type), method.substr(end + 2), owner));
 }
 
 std::string_view Hook::NameIn(std::string_view signature) {

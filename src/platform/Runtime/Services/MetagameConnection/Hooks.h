@@ -11,14 +11,14 @@
 
 namespace Harrowen::MetagameBase {
 
-/// The container in which the game's own messages travel inside those of the login: a list in which each is found by its
-/// type.
+/// The container in which the game's own messages travel inside those of the login: a list in which each is found by
+/// its type.
 class IHookSerializer {
 public:
     virtual ~IHookSerializer() = default;
     virtual std::string Marshal(const std::vector<std::unique_ptr<Protocol::Message>>& messages) const = 0;
-    /// Fills in the first message of that type; false when there is none. Throws std::invalid_argument for bytes that are
-    /// no container.
+    /// Fills in the first message of that type; false when there is none. Throws std::invalid_argument for bytes that
+    /// are no container.
     virtual bool Unmarshal(std::string_view container, Protocol::Message& into) const = 0;
 };
 
@@ -72,8 +72,8 @@ public:
     /// The target must outlive the hook.
     template <auto Method, class Target>
     static Hook To(Target& target) {
-        return Hook([&target](const HookArguments& arguments) {
-            return Call(target, Method, arguments, NameIn(__PRETTY_FUNCTION__));
+        return Hook([&target, name = NameIn(__PRETTY_FUNCTION__)](const HookArguments& arguments) {
+            return Call(target, Method, arguments, name);
         });
     }
     std::unique_ptr<Protocol::Message> operator()(const HookArguments& arguments) const { return call(arguments); }
@@ -84,7 +84,8 @@ private:
 
     template <class Target, class Class, class Result, class... Parameters>
     static std::unique_ptr<Protocol::Message> Call(Target& target, Result (Class::*method)(Parameters...),
-                                                   const HookArguments& arguments, std::string_view name) {
+                                                   [[maybe_unused]] const HookArguments& arguments,
+                                                   [[maybe_unused]] std::string_view name) {
         std::tuple<std::decay_t<Parameters>...> values{arguments.Take<std::decay_t<Parameters>>(name)...};
         auto invoke = [&](auto&... each) { return (target.*method)(each...); };
         if constexpr (std::is_void_v<Result>) {

@@ -30,7 +30,8 @@ public:
     virtual ~IMetagameClient() = default;
 
     /// Past the queue. The argument is a message, a record or nothing; either callback may be empty.
-    ///     client.Request<GetArenaAnswer>("metagame.arenaHandler.getArena", nullptr, [](const GetArenaAnswer& a) {…}, …);
+    ///     client.Request<GetArenaAnswer>("metagame.arenaHandler.getArena", nullptr, [](const GetArenaAnswer& a) {…},
+    ///     …);
     template <class Reply>
     void Request(std::string route, Quenza::Body argument, std::function<void(const Reply&)> success,
                  std::function<void(const MetagameError&)> failure) {
@@ -43,8 +44,12 @@ public:
         Engine::TaskSource<MetagameReply<Reply>> source;
         Request<Reply>(
             std::move(route), std::move(argument),
-            [source](const Reply& reply) { source.Complete(MetagameReply<Reply>{reply, {}}); },
-            [source](const MetagameError& error) { source.Complete(MetagameReply<Reply>{{}, error}); });
+            [source](const Reply& reply) {
+                source.Complete(MetagameReply<Reply>{reply, {}});
+            },
+            [source](const MetagameError& error) {
+                source.Complete(MetagameReply<Reply>{{}, error});
+            });
         return source.GetTask();
     }
     virtual void Send(Quenza::QuenzaRequest request) = 0;

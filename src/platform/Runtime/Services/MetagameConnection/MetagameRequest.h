@@ -27,8 +27,8 @@ public:
     /// "metagame.arenaHandler.getArena (#12)"
     std::string ToString() const { return call.route + " (#" + std::to_string(identifier) + ")"; }
 
-    /// Sends it. When the answer is there the completion runs, and a frame later the request's own callback. Of a request
-    /// that is sent again before its answer came, only the last completion runs.
+    /// Sends it. When the answer is there the completion runs, and a frame later the request's own callback. Of a
+    /// request that is sent again before its answer came, only the last completion runs.
     void Execute(IMetagameClient& client, Completion completion);
     /// From now on its callbacks don't run and its failure is nobody's business. It is still sent and completed.
     void Cancel();
@@ -64,9 +64,8 @@ public:
                                                   std::function<void(const Reply&)> success,
                                                   std::function<void(const MetagameError&)> failure,
                                                   RequestOptions options = {}) {
-        return Build(
-            Quenza::QuenzaRequest::For<Reply>(std::move(route), {}, std::move(success), std::move(failure)),
-            std::move(parameters), options);
+        return Build(Quenza::QuenzaRequest::For<Reply>(std::move(route), {}, std::move(success), std::move(failure)),
+                     std::move(parameters), options);
     }
     template <class Reply>
     MetagameTaskRequest<Reply> BuildTaskRequest(std::string route, MetagameRequest::Parameters parameters,
@@ -74,8 +73,13 @@ public:
         Engine::TaskSource<MetagameReply<Reply>> source;
         auto request = BuildRequest<Reply>(
             std::move(route), std::move(parameters),
-            [source](const Reply& reply) { source.Complete(MetagameReply<Reply>{reply, {}}); },
-            [source](const MetagameError& error) { source.Complete(MetagameReply<Reply>{{}, error}); }, options);
+            [source](const Reply& reply) {
+                source.Complete(MetagameReply<Reply>{reply, {}});
+            },
+            [source](const MetagameError& error) {
+                source.Complete(MetagameReply<Reply>{{}, error});
+            },
+            options);
         request->cancelled = [source] { source.Cancel(); };
         return {std::move(request), source.GetTask()};
     }

@@ -4,8 +4,8 @@
 
 namespace Harrowen::MetagameBase {
 
-/// Hands the result of awaited work to callbacks, in a later frame. Either may be empty. What the work throws is logged,
-/// and no callback runs.
+/// Hands the result of awaited work to callbacks, in a later frame. Either may be empty. What the work throws is
+/// logged, and no callback runs.
 template <class Reply>
 void ToCallbacks(const Engine::Task<MetagameReply<Reply>>& task, std::function<void(const Reply&)> success,
                  std::function<void(const MetagameError&)> failure) {

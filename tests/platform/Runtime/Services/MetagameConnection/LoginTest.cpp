@@ -82,7 +82,9 @@ TEST_F(AuthenticationTest, CreatesAnAccountAndLogsItIn) {
     EXPECT_TRUE(Await(world, authentication.Authenticate()).error);  // nobody is known yet
     auto created = authentication.Create();
     EXPECT_EQ(Protocol::Unmarshal<protos::CreateAccountArgs>(
-                  client.Last<protos::login::CreateAccountArgs>().additional_args())->platform(), "linux");
+                  client.Last<protos::login::CreateAccountArgs>().additional_args())
+                  ->platform(),
+              "linux");
     protos::login::CreateAccountResponse account;
     account.set_id("p-1");
     account.set_security_token("secret");
@@ -137,9 +139,8 @@ TEST(Hooks, FindMessagesInBothContainers) {
     second.set_version("2");
     protos::login::AuthenticateArgs other;
     other.set_id("x");
-    for (const MetagameBase::IHookSerializer* serializer :
-         std::initializer_list<const MetagameBase::IHookSerializer*>{new MetagameBase::HookProtobufSerializer,
-                                                                     new MetagameBase::HookJSONSerializer}) {
+    for (const MetagameBase::IHookSerializer* serializer : std::initializer_list<const MetagameBase::IHookSerializer*>{
+             new MetagameBase::HookProtobufSerializer, new MetagameBase::HookJSONSerializer}) {
         std::vector<std::unique_ptr<Protocol::Message>> messages;
         const std::string empty = serializer->Marshal(messages);
         messages.push_back(Protocol::Clone(other));
@@ -187,8 +188,9 @@ TEST_F(LoginTest, KeepsConfigurationsUpToDate) {
     };
 
     EXPECT_EQ(get({{"metagame", R"({"version":1})"}}), "failed");  // the other one is missing
-    EXPECT_EQ(get({{"metagame", R"({"version":1})"}, {"dailyLoginRewards", "[]"}, {"../stray", "1"}, {"auth.json", "1"}}),
-              "m1d0");
+    EXPECT_EQ(
+        get({{"metagame", R"({"version":1})"}, {"dailyLoginRewards", "[]"}, {"../stray", "1"}, {"auth.json", "1"}}),
+        "m1d0");
     EXPECT_FALSE(std::filesystem::exists(folder / "auth.json"));
     EXPECT_EQ(get({}), "m1d0");
     EXPECT_EQ(hashes[0], Engine::Hex(Engine::Sha1(R"({"version":1})")));

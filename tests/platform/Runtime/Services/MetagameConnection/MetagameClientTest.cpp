@@ -20,7 +20,9 @@ namespace {
 /// Notes what the status handler hears.
 struct Watched {
     explicit Watched(int port, int retries = 0)
-        : client({.host = "127.0.0.1", .port = port, .connectionRetries = retries,
+        : client({.host = "127.0.0.1",
+                  .port = port,
+                  .connectionRetries = retries,
                   .handshake = {{"stack", "blue"}, {"region", "nowhere"}}},
                  {.fiu = "f-1", .region = "BR", .adId = "secret"}, std::make_unique<Quenza::QuenzaClient>()) {
         client.SetStatusHandler(&events);
@@ -47,8 +49,9 @@ TEST(MetagameClient, TellsHowTheConnectionFares) {
     watched.client.Connect();
     watched.RunUntilHeard(1);
     EXPECT_TRUE(watched.client.IsConnected());
-    EXPECT_EQ(Engine::JsonText(server->handshakes.at(0)),
-              R"({"stack":"blue","region":"BR","fiu":"f-1","bundleId":"","deviceType":"","language":"","osVersion":""})");
+    EXPECT_EQ(
+        Engine::JsonText(server->handshakes.at(0)),
+        R"({"stack":"blue","region":"BR","fiu":"f-1","bundleId":"","deviceType":"","language":"","osVersion":""})");
 
     server->sessions[0]->Kick();
     watched.RunUntilHeard(2);
@@ -176,12 +179,9 @@ TEST_F(MetagameRequestTest, FailedQueuedRequestsRestartTheGameOrNot) {
         const char* done;
     };
     for (const Case& one : {
-             Case{{"QV-503", "", {}}, false, "next "},
-             Case{{"QV-503", "", {}}, true, "empty restart"},
-             Case{{"403", "", {}}, true, "empty restart"},
-             Case{{"QV-CURR-000", "", {}}, true, "restart"},
-             Case{{"QV-CURR-000", "no", {}}, true, "empty restart"},
-             Case{{"QV-1399", "", {}}, true, "restart"},
+             Case{{"QV-503", "", {}}, false, "next "}, Case{{"QV-503", "", {}}, true, "empty restart"},
+             Case{{"403", "", {}}, true, "empty restart"}, Case{{"QV-CURR-000", "", {}}, true, "restart"},
+             Case{{"QV-CURR-000", "no", {}}, true, "empty restart"}, Case{{"QV-1399", "", {}}, true, "restart"},
              Case{{"QNZ-LIB-TMO", "", {}}, true, "empty restart"},
              Case{{"QNZ-LIB-INT", "quenza exited", {}}, true, ""},  // the game ends anyway
          }) {

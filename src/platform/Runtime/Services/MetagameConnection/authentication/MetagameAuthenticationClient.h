@@ -31,7 +31,8 @@ public:
     HookPool createArgHooks;
     /// Methods that take the Player and whose message goes with the login.
     HookPool authenticateArgHooks;
-    /// Methods that take the Player, the server's time (int64_t) and the messages of the reply, as far as they want them.
+    /// Methods that take the Player, the server's time (int64_t) and the messages of the reply, as far as they want
+    /// them.
     HookPool createHooks, authenticateHooks;
 
     /// Logs in the stored player. Fails when there is none, or when the file can't be read.

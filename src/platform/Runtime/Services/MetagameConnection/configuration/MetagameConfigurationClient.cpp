@@ -53,8 +53,9 @@ Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfi
         auto readAll = [registered, files, updated = std::move(reply->updated_configs())] {
             std::vector<std::function<void()>> loads;
             for (auto& config : registered) {
-                const auto sent = std::find_if(updated.begin(), updated.end(),
-                                               [&](auto& one) { return one.name() == config.name && !one.data().empty(); });
+                const auto sent = std::find_if(updated.begin(), updated.end(), [&](auto& one) {
+                    return one.name() == config.name && !one.data().empty();
+                });
                 const bool isNew = sent != updated.end();
                 const auto json = isNew ? sent->data() : ReadCopy(files, config.name);
                 if (!json) throw std::runtime_error("The server sent no configuration " + config.name);
@@ -65,7 +66,8 @@ Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfi
         };
         const auto loads = co_await Engine::RunOnWorker(std::move(readAll));
         for (auto& config : reply->updated_configs()) {
-            Logger::GetLogger()->LogDebug("Received new version for config: {0}, hash: {1}", config.name(), config.hash());
+            Logger::GetLogger()->LogDebug("Received new version for config: {0}, hash: {1}", config.name(),
+                                          config.hash());
         }
         for (auto& load : loads) load();
         co_return std::nullopt;

@@ -7,8 +7,8 @@ namespace Harrowen::Configuration {
 
 using MetagameBase::MetagameError;
 
-/// Keeps the game's configurations as the metagame server has them. It stores a copy of each in a file of that name, and
-/// only what has changed is sent again.
+/// Keeps the game's configurations as the metagame server has them. It stores a copy of each in a file of that name,
+/// and only what has changed is sent again.
 class MetagameConfigurationClient {
 public:
     /// The persistency is the folder of the copies.

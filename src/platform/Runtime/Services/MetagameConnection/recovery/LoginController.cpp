@@ -89,8 +89,8 @@ Engine::Task<std::optional<MetagameError>> LoginController::AssociateAccountToPl
     co_return reply.error;
 }
 
-Engine::Task<MetagameReply<protos::SimpleResponse>> LoginController::DissociateAccountFromPlayer(
-    ProviderType type, std::string playerId) {
+Engine::Task<MetagameReply<protos::SimpleResponse>> LoginController::DissociateAccountFromPlayer(ProviderType type,
+                                                                                                 std::string playerId) {
     if (auto refusal = Refuse(type)) co_return {{}, std::move(refusal)};
     protos::DissociateAccountFromPlayerArgs args;
     args.set_provider_name(Find(type).Name());

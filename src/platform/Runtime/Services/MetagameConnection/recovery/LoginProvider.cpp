@@ -1,0 +1,60 @@
+#include "platform/Runtime/Services/MetagameConnection/recovery/LoginProvider.h"
+
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+
+namespace Harrowen::AccountRecovery {
+
+Engine::Task<ProviderLogin> LoginProvider::Login() {
+    if (player) co_return {player, {}};
+    if (!ask) co_return {{}, "Not available for the current platform"};
+    waiting = true;
+    ProviderLogin login;
+    try {
+        login = co_await ask();
+    } catch (const std::exception& error) {
+        login = {{}, error.what()};
+    }
+    waiting = false;
+    player = login.player;
+    co_return login;
+}
+
+namespace {
+
+constexpr const char* FacebookLogin = "FacebookLogin";
+
+/// What the device's login reports: {"error", "cancelled", "token", "userId"}.
+ProviderLogin ReadFacebookResult(const Engine::Json& result) {
+    if (!result.is_object()) return {{}, "ILoginResult was null"};
+    auto text = [&](const char* name) {
+        const auto member = result.find(name);
+        return member != result.end() && member->is_string() ? Engine::Trim(member->get<std::string>()) : std::string();
+    };
+    if (std::string error = text("error"); !error.empty()) return {{}, error};
+    if (result.value("cancelled", false)) return {{}, "Cancelled"};
+    PlayerInfoFromProvider player{text("userId"), text("token"), {}};
+    if (player.token.empty()) return {{}, "Token was null"};
+    if (player.id.empty()) return {{}, "UserID was null"};
+    return {std::move(player), {}};
+}
+
+Engine::Task<ProviderLogin> AskFacebook() {
+    Engine::TaskSource<ProviderLogin> source;
+    Engine::Device::Current().Call(FacebookLogin, "logInWithReadPermissions",
+                                   {Engine::Json::array({"public_profile", "email", "user_friends"})},
+                                   [source](std::string_view, const std::vector<Engine::Json>& arguments) {
+                                       source.Complete(ReadFacebookResult(arguments.empty() ? nullptr : arguments[0]));
+                                       return Engine::Json();
+                                   });
+    return source.GetTask();
+}
+
+}  // namespace
+
+LoginProvider FacebookProvider() {
+    if (!Engine::Device::Current().HasClass(FacebookLogin)) return {};
+    return {"facebook", AskFacebook};
+}
+
+}  // namespace Harrowen::AccountRecovery

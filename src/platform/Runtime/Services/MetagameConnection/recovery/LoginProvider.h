@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/world/Task.h"
+
+namespace Harrowen::AccountRecovery {
+
+enum class ProviderType { GameCenter = 0, GooglePlay = 1, Facebook = 2, SignInWithApple = 3, Dummy = 99, Test = 100 };
+
+/// The player's identity at a login provider. The tokens are secrets: never log or show them.
+struct PlayerInfoFromProvider {
+    std::string id;
+    std::string token;
+    std::string accessToken;  // only some providers have one
+};
+
+/// Who the player is, or why that is not known.
+struct ProviderLogin {
+    std::optional<PlayerInfoFromProvider> player;
+    std::string problem;
+};
+
+/// An account elsewhere by which the player can be found again on another device.
+class LoginProvider {
+public:
+    using Ask = std::function<Engine::Task<ProviderLogin>()>;
+
+    /// One that this device can't offer.
+    LoginProvider() = default;
+    /// The name is the one that the metagame server knows; ask lets the player log in there.
+    LoginProvider(std::string name, Ask ask) : name(std::move(name)), ask(std::move(ask)) {}
+
+    const std::string& Name() const { return name; }
+    bool IsEnabled() const { return bool(ask); }
+    bool IsLogged() const { return player.has_value(); }
+    bool IsWaitingLoginResponse() const { return waiting; }
+    /// Null while the player isn't logged in.
+    const PlayerInfoFromProvider* Player() const { return player ? &*player : nullptr; }
+
+    /// At once when the player is logged in already.
+    Engine::Task<ProviderLogin> Login();
+    void Logout() { player.reset(); }
+
+private:
+    std::string name;
+    Ask ask;
+    std::optional<PlayerInfoFromProvider> player;
+    bool waiting = false;
+};
+
+/// The social network, by the login that comes with the device; not available where none does.
+LoginProvider FacebookProvider();
+
+}  // namespace Harrowen::AccountRecovery

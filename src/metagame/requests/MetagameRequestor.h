@@ -1,0 +1,136 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/world/Ref.h"
+#include "metagame/requests/FetchPace.h"
+#include "platform/Runtime/Services/MetagameConnection/IMetagameRequestHandler.h"
+
+namespace Stratolance {
+
+class GameCollections;
+class MetagameCacheCollection;
+class MetagameRewardApplier;
+class RemoteConfigCollection;
+class TickSystem;
+
+using Harrowen::MetagameBase::IMetagameClient;
+using Harrowen::MetagameBase::IMetagameRequestHandler;
+using Harrowen::MetagameBase::MetagameError;
+
+// What callers of requestors pass; both may be empty. Exactly one of them is called, unless the operation says
+// otherwise: in a later frame, or at once when the client itself sees that it can't be done.
+
+template <class... Result>
+using OnSuccess = std::function<void(const Result&...)>;
+/// With the server's error, or one of the same form that the client found itself.
+using OnFailure = std::function<void(const MetagameError&)>;
+
+/// What requestors work with.
+struct MetagameServices {
+    IMetagameClient& client;
+    IMetagameRequestHandler& requestHandler;
+    MetagameCacheCollection& caches;
+    MetagameRewardApplier& rewardApplier;
+    RemoteConfigCollection& configs;
+    const GameCollections& collections;
+    TickSystem& ticks;
+};
+
+/// Base of what asks the server for things: one requestor for each side of the game. They change the caches first where
+/// that can be foreseen and don't take it back when the server refuses: a failed request restarts the game, and the
+/// login brings the truth. An operation is a change and a request:
+///
+///     void MetagameFooRequestor::Paint(const std::string& id, OnSuccess<> success, OnFailure failure) {
+///         caches.foos->SetPainted(id);
+///         protos::PaintArgs args;
+///         args.set_id(id);
+///         Request("metagame.fooHandler.paint", args, success, failure);
+///     }
+class MetagameRequestor : public Engine::Object, protected MetagameServices {
+public:
+    explicit MetagameRequestor(const MetagameServices& services) : MetagameServices(services) {}
+
+protected:
+    struct Options {
+        /// Behind all requests that were made before.
+        bool enqueue = true;
+        /// Restart the game when it fails in the queue.
+        bool shouldHandleError = true;
+    };
+
+    /// The argument is a message, or null for routes without one. The callbacks may use the requestor: they don't run
+    /// once it is gone.
+    template <class Reply>
+    void Request(const std::string& route, const Quenza::Body& argument, std::function<void(const Reply&)> success,
+                 OnFailure failure, Options options);
+    template <class Reply>
+    void Request(const std::string& route, const Quenza::Body& argument, std::function<void(const Reply&)> success,
+                 OnFailure failure) {
+        Request<Reply>(route, argument, std::move(success), std::move(failure), Options());
+    }
+    /// For replies that only say that it is done.
+    void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure,
+                 Options options);
+    void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure) {
+        Request(route, argument, std::move(success), std::move(failure), Options());
+    }
+
+    /// Fetches what many clients want at the same time, beside the queue and at the given pace. Neither callback runs
+    /// when the pace doesn't allow it.
+    template <class Reply>
+    void Fetch(FetchPace& pace, float longestDelay, const std::string& route, const Quenza::Body& argument,
+               std::function<void(const Reply&)> success, OnFailure failure);
+
+    // Refusals that look like the server's
+    static constexpr const char* NotEnoughCurrency = "QV-CURR-000";
+    static constexpr const char* NoSuchProduct = "QV-PURC-000";
+    static void Fail(const OnFailure& failure, const std::string& code) {
+        if (failure) failure({.code = code});
+    }
+
+private:
+    bool DisableRequestQueuing() const;
+
+    template <class Argument>
+    std::function<void(const Argument&)> WhileAlive(std::function<void(const Argument&)> callback) {
+        if (!callback) return {};
+        return [self = Engine::Ref(this), callback = std::move(callback)](const Argument& argument) {
+            if (self) callback(argument);
+        };
+    }
+};
+
+template <class Reply>
+void MetagameRequestor::Request(const std::string& route, const Quenza::Body& argument,
+                                std::function<void(const Reply&)> success, OnFailure failure, Options options) {
+    success = WhileAlive(std::move(success));
+    failure = WhileAlive(std::move(failure));
+    auto parameters = [argument] { return argument; };
+    if (DisableRequestQueuing()) {
+        client.Request<Reply>(route, argument, std::move(success), std::move(failure));
+    } else if (options.enqueue) {
+        requestHandler.Request<Reply>(route, parameters, std::move(success), std::move(failure),
+                                      {.shouldHandleError = options.shouldHandleError});
+    } else {
+        requestHandler.RequestOffQueue<Reply>(route, parameters, std::move(success), std::move(failure));
+    }
+}
+
+template <class Reply>
+void MetagameRequestor::Fetch(FetchPace& pace, float longestDelay, const std::string& route,
+                              const Quenza::Body& argument, std::function<void(const Reply&)> success,
+                              OnFailure failure) {
+    auto succeeded = [&pace, success = std::move(success)](const Reply& reply) {
+        pace.Succeeded();
+        success(reply);
+    };
+    auto failed = [&pace, failure = std::move(failure)](const MetagameError& error) {
+        pace.Failed();
+        if (failure) failure(error);
+    };
+    pace.Start(longestDelay, [=, this] { Request<Reply>(route, argument, succeeded, failed, {.enqueue = false}); });
+}
+
+}  // namespace Stratolance

@@ -103,8 +103,9 @@ std::string ToText(const Message& message);
 /// For peers that speak JSON: with every field but absent messages.
 std::string ToJson(const Message& message);
 
+enum class UnknownMembers { Refuse, Ignore };
 /// Merges JSON into a message. Malformed text and unknown members give false and change nothing.
-bool FromJson(std::string_view json, Message& into);
+bool FromJson(std::string_view json, Message& into, UnknownMembers unknown = UnknownMembers::Refuse);
 
 // Whole messages
 

@@ -148,11 +148,14 @@ std::string ToJson(const Message& message) {
     return JsonWriter(true).Write(message);
 }
 
-bool FromJson(std::string_view json, Message& into) {
+bool FromJson(std::string_view json, Message& into, UnknownMembers unknown) {
     const std::string type = fmt::format("{}/{}", typeUrlPrefix, into.GetDescriptor()->full_name());
     std::string bytes;
     const google::protobuf::StringPiece text(json.data(), json.size());
-    return google::protobuf::util::JsonToBinaryString(&DeclaredTypes(), type, text, &bytes).ok() && Decode(bytes, into);
+    google::protobuf::util::JsonParseOptions options;
+    options.ignore_unknown_fields = unknown == UnknownMembers::Ignore;
+    return google::protobuf::util::JsonToBinaryString(&DeclaredTypes(), type, text, &bytes, options).ok() &&
+           Decode(bytes, into);
 }
 
 }  // namespace Protocol

@@ -1,8 +1,10 @@
 #include "engine/net/TcpConnection.h"
 
+#include <arpa/inet.h>
 #include <curl/curl.h>
 #include <sys/epoll.h>
 
+#include "engine/base/Text.h"
 #include "engine/net/Transfers.h"
 
 namespace Engine {
@@ -196,6 +198,12 @@ void TcpLink::End() {
 }
 
 }  // namespace Detail
+
+bool IsThisMachine(std::string_view host) {
+    in_addr address{};
+    if (::inet_pton(AF_INET, std::string(host).c_str(), &address) == 1) return ntohl(address.s_addr) >> 24 == 127;
+    return EqualIgnoringCase(host, "localhost") || host == "::1" || host == "[::1]";
+}
 
 TcpConnection::TcpConnection(TcpOptions options, TcpHandlers handlers)
     : link(std::make_shared<Detail::TcpLink>(std::move(options), std::move(handlers))) {

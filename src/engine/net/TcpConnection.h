@@ -28,6 +28,9 @@ struct TcpError {
     std::string message;
 };
 
+/// Whether a host name or address is this machine itself, so that nobody listens in between.
+bool IsThisMachine(std::string_view host);
+
 /// Called on the world's NetworkThread, one at a time: keep them short, and post to the world what belongs to its main
 /// thread.
 struct TcpHandlers {

@@ -17,5 +17,7 @@ struct TlsOptions {
 
 /// The key of a certificate file (PEM) in the form that pinnedKeys takes. Throws std::runtime_error when there is none.
 std::string PublicKeyHash(const std::filesystem::path& certificate);
+/// The same for all certificates in a file that are no authorities; perhaps none.
+std::vector<std::string> ServerKeyHashes(const std::filesystem::path& certificates);
 
 }  // namespace Engine

@@ -3,6 +3,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/net/TcpConnection.h"
 #include "engine/net/WebRequest.h"
 
 namespace Harrowen {
@@ -23,9 +24,7 @@ std::string HostOf(std::string_view url) {
 }
 
 bool KeepsSecrets(std::string_view url) {
-    std::string host = HostOf(url);
-    return Engine::StartsWithIgnoringCase(url, "https://") || Engine::EqualIgnoringCase(host, "localhost") ||
-           host == "127.0.0.1" || host == "[::1]";
+    return Engine::StartsWithIgnoringCase(url, "https://") || Engine::IsThisMachine(HostOf(url));
 }
 
 std::string AddressOf(std::string url, std::string path, const std::optional<Values>& query) {

@@ -2,8 +2,10 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
+#include <unordered_map>
 
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
@@ -11,7 +13,15 @@
 #include "libs/quenza/Body.h"
 #include "libs/quenza/QuenzaError.h"
 
+namespace quenza {
+class Frame;
+}
+
 namespace Quenza {
+
+namespace Detail {
+class ClientConnection;
+}
 
 enum class QuenzaNetWorkState { Closed, Connecting, FailToConnect, Connected, Disconnected, Timeout, Error, Kicked };
 enum class QuenzaClientState { Inited, Connecting, Connected, Disconnecting, Unknown };
@@ -41,7 +51,7 @@ struct QuenzaRequest {
     std::string key;
     /// Makes the reply what success expects.
     bool (*read)(Body& reply) = nullptr;
-    std::function<void(const Body& reply)> success;
+    std::function<void(Body reply)> success;
     std::function<void(const QuenzaError& error)> failure;
 
     template <class Reply>
@@ -63,29 +73,45 @@ struct QuenzaRequest {
 /// inside a call, except Dispose's. It doesn't connect again by itself.
 class QuenzaClient {
 public:
-    explicit QuenzaClient(QuenzaClientOptions options = {});
-    ~QuenzaClient() { Dispose(); }
+    explicit QuenzaClient(QuenzaClientOptions options = {}) : options(std::move(options)) {}
+    /// Without a callback: whoever waits for one may be gone.
+    ~QuenzaClient();
     QuenzaClient(const QuenzaClient&) = delete;
     QuenzaClient& operator=(const QuenzaClient&) = delete;
 
     /// A kick is Kicked and then Disconnected. The error may be null.
     Engine::Event<QuenzaNetWorkState, const NetworkError*> NetWorkStateChangedEvent;
-    QuenzaClientState State() const;
+    QuenzaClientState State() const { return state; }
 
-    /// The server is told the handshake before anything else.
+    /// The server is told the handshake before anything else. Ends in Connected or FailToConnect.
     void Connect(const std::string& host, int port, const Engine::OrderedMap<std::string, std::string>& handshake);
-    /// Ends in a Disconnected, when there was a connection.
+    /// Ends in Disconnected.
     void Disconnect();
     void Request(QuenzaRequest request);
     /// Calls back for every push on the route, as long as the subscription is kept.
     Engine::Subscription OnRoute(const std::string& route, std::function<void(Body push)> action);
-    void OffRoute(const std::string& route);
-    /// Fails what is still waiting for a reply and closes the connection. Nothing follows.
+    void OffRoute(const std::string& route) { routes.erase(route); }
+    /// Closes the connection and fails what still waits for a reply. Nothing follows.
     void Dispose();
 
 private:
-    class Link;
-    std::shared_ptr<Link> link;
+    void OnFrame(quenza::Frame& frame);
+    void OnClosed(const NetworkError* error);
+    void OnKicked();
+    void LeaveConnection();
+    void FailBroken();
+    void Fail(uint32_t id, const QuenzaError& error);
+    void Later(std::function<void()> action);
+
+    const QuenzaClientOptions options;
+    QuenzaClientState state = QuenzaClientState::Inited;
+    std::shared_ptr<Detail::ClientConnection> connection;
+    int connectionNumber = 0;
+    SerializationFormat messageFormat = SerializationFormat::Protobuf;
+    uint32_t requestCounter = 0;
+    std::map<uint32_t, QuenzaRequest> waiting;  // for a reply, by the request's number
+    std::unordered_map<std::string, Engine::Event<Body>> routes;
+    std::shared_ptr<bool> life = std::make_shared<bool>();  // null once disposed
 };
 
 }  // namespace Quenza

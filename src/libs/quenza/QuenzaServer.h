@@ -51,14 +51,16 @@ public:
     std::any data;
 
     void Push(const std::string& route, const Protocol::Message& message);
-    /// Tells the client that it was thrown out, and closes.
+    /// Tells the client that it was thrown out, and closes. Whatever it still asks stays unanswered.
     void Kick();
     void Close();
 
 private:
     friend class QuenzaServer;
-    explicit QuenzaSession(std::shared_ptr<Detail::ServerSocket> socket) : socket(std::move(socket)) {}
-    std::shared_ptr<Detail::ServerSocket> socket;
+    QuenzaSession(std::shared_ptr<Detail::ServerSocket> socket, bool jsonMessages)
+        : socket(std::move(socket)), jsonMessages(jsonMessages) {}
+    std::shared_ptr<Detail::ServerSocket> socket;  // null once the handler has closed it
+    bool jsonMessages;
 };
 
 class IQuenzaServerHandler {

@@ -1,0 +1,243 @@
+#include "libs/quenza/QuenzaServer.h"
+
+#include <system_error>
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/epoll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/net/TcpConnection.h"
+#include "engine/world/World.h"
+#include "libs/quenza/ServerSocket.h"
+
+namespace Quenza {
+
+namespace {
+
+quenza::Frame ErrorFrame(uint32_t id, const QuenzaError& error) {
+    quenza::Frame frame;
+    frame.set_kind(quenza::Frame::ERROR);
+    frame.set_id(id);
+    frame.mutable_error()->set_code(error.code);
+    frame.mutable_error()->set_msg(error.msg);
+    for (const auto& [key, value] : error.metadata) Protocol::Set(*frame.mutable_error()->mutable_metadata(), key, value);
+    return frame;
+}
+
+int Listen(const std::string& address, uint16_t port) {
+    if (!Engine::IsThisMachine(address)) throw std::invalid_argument(address + " is not this machine alone");
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_port = htons(port);
+    if (::inet_pton(AF_INET, address.c_str(), &place.sin_addr) != 1) place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    const int file = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+    const int yes = 1;
+    ::setsockopt(file, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    if (::bind(file, reinterpret_cast<sockaddr*>(&place), sizeof place) != 0 || ::listen(file, 64) != 0) {
+        const int error = errno;
+        ::close(file);
+        throw std::system_error(error, std::generic_category(), "can't listen on " + address + ":" + std::to_string(port));
+    }
+    return file;
+}
+
+}  // namespace
+
+/// Accepts clients on the network thread and keeps their sessions on the main thread.
+class QuenzaServer::Listener : public std::enable_shared_from_this<Listener> {
+public:
+    Listener(const std::string& address, uint16_t port, IQuenzaServerHandler& handler, const Options& options)
+        : handler(handler), options(options), file(Listen(address, port)) {}
+    ~Listener() { ::close(file); }
+
+    uint16_t Port() const {
+        sockaddr_in place{};
+        socklen_t length = sizeof place;
+        ::getsockname(file, reinterpret_cast<sockaddr*>(&place), &length);
+        return ntohs(place.sin_port);
+    }
+    void Start();
+    void Stop();
+
+private:
+    using Socket = std::shared_ptr<Detail::ServerSocket>;
+
+    // On the network thread
+    void Accept();
+    void Sweep();
+    void PostSweep() {
+        thread->PostAfter(options.heartbeat, [weak = weak_from_this()] {
+            if (auto self = weak.lock()) self->Sweep();
+        });
+    }
+
+    // On the main thread
+    void Post(std::function<void()> action) {
+        world.Post([weak = weak_from_this(), action = std::move(action)] {
+            auto self = weak.lock();
+            if (self && self->running) action();
+        });
+    }
+    void OnFrame(const Socket& socket, quenza::Frame& frame);
+    void Welcome(const Socket& socket, const std::string& handshake);
+    void Answer(QuenzaSession& session, quenza::Frame& frame);
+    void OnClosed(const Socket& socket);
+
+    IQuenzaServerHandler& handler;
+    const Options options;
+    const int file;
+    Engine::World& world = Engine::World::Current();
+    const std::shared_ptr<Engine::NetworkThread> thread = Engine::NetworkThread::Current();
+    std::vector<Socket> sockets;  // of the network thread
+    std::map<Socket, std::unique_ptr<QuenzaSession>> sessions;
+    bool running = true;
+};
+
+void QuenzaServer::Listener::Start() {
+    thread->Post([weak = weak_from_this()] {
+        auto self = weak.lock();
+        if (!self) return;
+        self->thread->Watch(self->file, EPOLLIN, [weak](uint32_t) {
+            if (auto listener = weak.lock()) listener->Accept();
+        });
+        self->PostSweep();
+    });
+}
+
+void QuenzaServer::Listener::Stop() {
+    running = false;
+    thread->Post([self = shared_from_this()] {
+        self->thread->Unwatch(self->file);
+        for (auto& socket : std::exchange(self->sockets, {})) socket->End();
+    });
+    sessions.clear();
+}
+
+void QuenzaServer::Listener::Accept() {
+    for (;;) {
+        const int client = ::accept4(file, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
+        if (client < 0) return;
+        const int yes = 1;
+        ::setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+        auto socket = std::make_shared<Detail::ServerSocket>(client, thread);
+        sockets.push_back(socket);
+        std::weak_ptr weak = socket;
+        socket->Serve({
+            [this, weak](quenza::Frame frame) {
+                Post([this, weak, frame = std::move(frame)]() mutable {
+                    if (auto from = weak.lock()) OnFrame(from, frame);
+                });
+            },
+            [this, weak] {
+                auto closed = weak.lock();
+                std::erase(sockets, closed);
+                Post([this, closed] { OnClosed(closed); });
+            },
+        });
+    }
+}
+
+/// Ends connections whose clients have fallen silent.
+void QuenzaServer::Listener::Sweep() {
+    constexpr int LongestSilence = 3;  // heartbeats
+    const auto oldest = std::chrono::steady_clock::now() -
+                        std::chrono::nanoseconds(options.heartbeat.Ticks() * 100) * LongestSilence;
+    for (const auto& socket : std::vector(sockets)) {
+        if (socket->LastHeard() < oldest) socket->End();
+    }
+    PostSweep();
+}
+
+void QuenzaServer::Listener::OnFrame(const Socket& socket, quenza::Frame& frame) {
+    const auto found = sessions.find(socket);
+    if (found == sessions.end()) {
+        if (frame.kind() != quenza::Frame::HELLO) return socket->Close();
+        Welcome(socket, frame.body());
+    } else if (frame.kind() == quenza::Frame::REQUEST) {
+        Answer(*found->second, frame);
+    }
+}
+
+void QuenzaServer::Listener::Welcome(const Socket& socket, const std::string& handshake) {
+    Engine::Json facts;
+    try {
+        facts = Engine::ParseJson(handshake);
+    } catch (const Engine::JsonError&) {
+    }
+    if (!facts.is_object()) return socket->Close();
+
+    quenza::Frame welcome;
+    welcome.set_kind(quenza::Frame::WELCOME);
+    welcome.set_serializer(options.jsonMessages ? "json" : "protobuf");
+    welcome.set_heartbeat_seconds(uint32_t(std::max(1.0, options.heartbeat.TotalSeconds())));
+    socket->Send(welcome);
+    auto& session = sessions[socket];
+    session.reset(new QuenzaSession(socket, options.jsonMessages));
+    handler.OnConnected(*session, facts);
+}
+
+void QuenzaServer::Listener::Answer(QuenzaSession& session, quenza::Frame& frame) {
+    const Socket socket = session.socket;
+    if (!socket) return;
+    const uint32_t id = frame.id();
+    QuenzaServerReply reply;
+    try {
+        reply = handler.OnRequest(session, {std::move(*frame.mutable_route()), std::move(*frame.mutable_body()),
+                                            frame.json(), std::move(*frame.mutable_key())});
+    } catch (...) {
+        Engine::LogCurrentException("answering a request");
+        reply.error = QuenzaError{"QV-500", "Internal error", {}};
+    }
+    if (reply.error) return socket->Send(ErrorFrame(id, *reply.error));
+    quenza::Frame answer;
+    answer.set_kind(quenza::Frame::REPLY);
+    answer.set_id(id);
+    answer.set_json(frame.json());
+    answer.set_body(std::move(reply.body));
+    socket->Send(answer);
+}
+
+void QuenzaServer::Listener::OnClosed(const Socket& socket) {
+    const auto closed = sessions.extract(socket);
+    if (closed) handler.OnDisconnected(*closed.mapped());
+}
+
+QuenzaServer::QuenzaServer(const std::string& address, uint16_t port, IQuenzaServerHandler& handler, Options options)
+    : listener(std::make_shared<Listener>(address, port, handler, options)) {
+    listener->Start();
+}
+
+QuenzaServer::~QuenzaServer() {
+    listener->Stop();
+}
+
+uint16_t QuenzaServer::Port() const {
+    return listener->Port();
+}
+
+void QuenzaSession::Push(const std::string& route, const Protocol::Message& message) {
+    if (!socket) return;
+    quenza::Frame frame;
+    frame.set_kind(quenza::Frame::PUSH);
+    frame.set_route(route);
+    frame.set_json(jsonMessages);
+    frame.set_body(jsonMessages ? Protocol::ToJson(message) : Protocol::Encode(message));
+    socket->Send(frame);
+}
+
+void QuenzaSession::Kick() {
+    if (!socket) return;
+    quenza::Frame frame;
+    frame.set_kind(quenza::Frame::KICK);
+    socket->Send(frame);
+    Close();
+}
+
+void QuenzaSession::Close() {
+    if (const auto closed = std::exchange(socket, nullptr)) closed->Close();
+}
+
+}  // namespace Quenza

@@ -15,6 +15,7 @@ void CheckSqlite(sqlite3* database, int result) {
 
 constexpr const char* Schema = R"(
 CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, token BLOB, record BLOB NOT NULL) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS clan(id TEXT PRIMARY KEY, record BLOB NOT NULL) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS reply(player TEXT, key TEXT, body BLOB NOT NULL, at INTEGER, PRIMARY KEY(player, key))
     WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS score(board TEXT, id TEXT, value INTEGER, PRIMARY KEY(board, id)) WITHOUT ROWID;
@@ -42,6 +43,10 @@ Database::Database(const std::filesystem::path& file) {
 Database::~Database() {
     for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
     sqlite3_close(database);
+}
+
+int64_t Database::Changes() const {
+    return sqlite3_total_changes64(database);
 }
 
 sqlite3_stmt* Database::Prepare(const char* sql) {

@@ -49,6 +49,9 @@ public:
         return Begin(statement);
     }
 
+    /// How many rows have been written since it was opened.
+    int64_t Changes() const;
+
     /// Undoes everything since it was made, unless it was committed.
     class Transaction {
     public:

@@ -113,7 +113,7 @@ void Remember(Account& player, const protos::EndMatchArgs& report, const protos:
               bool won) {
     localserver::PlayedMatch played;
     protos::MatchHistoryEntry& entry = *played.mutable_entry();
-    entry.set_match_id(Engine::NewUuid());
+    entry.set_match_id(player.Id() + "/" + Engine::NewUuid());
     entry.set_won(won);
     entry.set_game_mode(report.game_mode());
     entry.set_ended_at(UnixNow());
@@ -169,6 +169,9 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     }
     FillPiggyBank(request, player, result.score());
     CountMatchForQuests(request, player, result, won);
+    CountMatchForLeague(request, player, std::max(result.score(), 0));
+    earned.set_strato_cup_delta_points(CountMatchForCup(request, player, report.game_mode(), result, won));
+    UpdateStandings(request, player);
     Remember(player, report, result, team, won);
     *earned.mutable_energy() = player.player.player_energy();
     return earned;

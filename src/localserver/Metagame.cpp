@@ -9,6 +9,7 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
             auto rows = database.Run("SELECT body FROM reply WHERE player = ? AND key = ?", playerId, sent.key);
             if (rows.Next()) return {rows.Text(0), {}};
         }
+        const int64_t changesBefore = database.Changes();
         Request request(content, database);
         if (Account* player = playerId.empty() ? nullptr : request.Find(playerId)) {
             player->CatchUp();
@@ -16,7 +17,8 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
         }
         std::string body = routes.Answer(request, sent);
         if (request.HasPlayer()) playerId = request.Player().Id();
-        if (request.Save() && !playerId.empty() && !sent.key.empty()) {
+        request.Save();
+        if (database.Changes() != changesBefore && !playerId.empty() && !sent.key.empty()) {
             database.Run("INSERT INTO reply VALUES(?, ?, ?, ?)", playerId, sent.key, body, UnixNow());
         }
         transaction.Commit();

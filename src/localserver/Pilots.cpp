@@ -1,5 +1,7 @@
 #include "localserver/Pilots.h"
 
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/economy/EnergyData.h"
 #include "data/game/GameUtils.h"
 #include "data/items/EnhancementData.h"

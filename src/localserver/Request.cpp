@@ -29,18 +29,16 @@ void Request::Push(const std::string& playerId, std::string route, const Protoco
 void Request::SetScore(const std::string& board, const std::string& id, int64_t value) {
     database.Run("INSERT INTO score VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", board, id,
                  value);
-    changed = true;
 }
 
-bool Request::Save() {
+void Request::Save() {
     for (auto& [id, loaded] : accounts) {
         std::string record = Protocol::Encode(loaded.account->record);
         if (record == loaded.stored) continue;
         database.Run("INSERT INTO account(id, record) VALUES(?, ?) ON CONFLICT DO UPDATE SET record = excluded.record",
                      id, record);
-        changed = true;
+        loaded.stored = std::move(record);
     }
-    return changed;
 }
 
 void Request::SendPushes(const PushToPlayer& send) const {

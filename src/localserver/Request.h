@@ -46,8 +46,8 @@ public:
 
     void SetScore(const std::string& board, const std::string& id, int64_t value);
 
-    /// Whether anything but the answer came of it.
-    bool Save();
+    /// Writes the accounts that have changed.
+    void Save();
     void SendPushes(const PushToPlayer& send) const;
 
 private:
@@ -63,7 +63,6 @@ private:
     Account* player = nullptr;
     std::map<std::string, Loaded> accounts;
     std::deque<PushToSend> pushes;
-    bool changed = false;
 };
 
 }  // namespace Stratolance::Local

@@ -1,6 +1,6 @@
 #include "localserver/Routes.h"
 
-#include "libs/logging/Logger.h"
+#include "engine/base/Log.h"
 
 namespace Stratolance::Local {
 
@@ -25,7 +25,7 @@ std::string Routes::Answer(Request& request, const Quenza::QuenzaServerRequest& 
     if (name.find("purchase") != std::string_view::npos || name.find("buy") != std::string_view::npos) {
         throw Refusal(Codes::BadRequest, "There is no route " + sent.route);
     }
-    Logger::LogWarning("[LocalServer] {0} is answered with nothing", sent.route);
+    Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + sent.route + " is answered with nothing");
     return sent.json ? "{}" : "";
 }
 

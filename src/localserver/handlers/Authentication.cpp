@@ -1,6 +1,9 @@
 #include "data/game/GameUtils.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Uuid.h"
+#include "localserver/Clans.h"
+#include "localserver/Features.h"
+#include "localserver/Neighbours.h"
 #include "localserver/Routes.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/platform/login/HookContainer.h"
@@ -38,13 +41,15 @@ void GiveStarterKit(Account& account, const ServerContent& content) {
     for (auto& aircraft : aircrafts) account.AddAircraft(aircraft.aircraft_id()).set_selected(aircraft.selected());
     for (auto& box : lootboxes) account.AddLootbox(box.quality());
     account.RefillEnergy();
+    account.CatchUp();
 }
 
-/// With what is the same for everybody.
-protos::AuthenticateResponse DescribePlayer(const Account& account, const ServerContent& content) {
+/// With what is kept elsewhere.
+protos::AuthenticateResponse DescribePlayer(Request& request, const Account& account) {
     protos::AuthenticateResponse player = account.player;
-    *player.mutable_feature_toggles() = content.featureToggles;
-    *player.mutable_client_config() = content.clientConfig;
+    *player.mutable_feature_toggles() = request.content.featureToggles;
+    *player.mutable_client_config() = request.content.clientConfig;
+    *player.mutable_clan() = ClanOf(request, account);
     return player;
 }
 
@@ -92,6 +97,9 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     Account& account = request.Add(NewAccount(request.content, region));
     GiveStarterKit(account, request.content);
     account.record.set_last_seen(UnixNow());
+    Neighbours::MoveIn(request);
+    UpdateStandings(request, account);
+    SettleLeague(request, account);
 
     const std::string token = Engine::Hex(Engine::RandomBytes(32));
     request.Save();
@@ -102,7 +110,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     reply.set_id(account.Id());
     reply.set_security_token(token);
     reply.set_additional_payload(
-        WithStore(AsCreateReply(DescribePlayer(account, request.content)), request.content));
+        WithStore(AsCreateReply(DescribePlayer(request, account)), request.content));
     reply.set_time(UnixNow());
     return reply;
 }
@@ -111,13 +119,15 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
     account.record.set_last_seen(UnixNow());
+    SettleLeague(request, account);
     request.LogIn(account);
 
     protos::login::AuthenticateResponse reply;
-    reply.set_additional_payload(WithStore(DescribePlayer(account, request.content), request.content));
+    reply.set_additional_payload(WithStore(DescribePlayer(request, account), request.content));
     reply.set_time(UnixNow());
     // Both have been told once.
     account.player.clear_deliver_results();
+    account.player.clear_league_progress_result();
     return reply;
 }
 

@@ -66,9 +66,9 @@ UpgradeInfo UpgradeOf(const RemoteConfigCollection& configs, const std::string& 
         auto config = section.Find(itemId);
         return config ? config->upgradeInfo : UpgradeInfo();
     };
-    if (type == ConsumableType::Missile) return find(configs.Missile().RemoteConfig());
-    if (type == ConsumableType::Countermeasure) return find(configs.PlayerCountermeasure().RemoteConfig());
-    if (type == ConsumableType::Enhancement) return find(configs.Enhancements().RemoteConfig());
+    if (type == ConsumableType::Missile) return find(configs.Missile().RemoteConfig().missiles);
+    if (type == ConsumableType::Countermeasure) return find(configs.PlayerCountermeasure().Countermeasures());
+    if (type == ConsumableType::Enhancement) return find(configs.Enhancements().Enhancements());
     return {};
 }
 

@@ -3,7 +3,7 @@
 #include "data/economy/PurchasableData.h"
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
-#include "libs/logging/Logger.h"
+#include "engine/base/Log.h"
 #include "localserver/MatchSettlement.h"
 #include "localserver/Pilots.h"
 #include "localserver/Routes.h"
@@ -83,7 +83,7 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
     reply.mutable_rewards();
     const protos::PlayerEndMatchResult* result = FindResult(args.result(), player.Id());
     if (!result || !player.record.has_match() || player.record.match().gamemode_key() != args.result().game_mode()) {
-        Logger::LogWarning("[LocalServer] {0} reported a match that he didn't have", player.Id());
+        Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + player.Id() + " reported a match that he didn't have");
         return reply;
     }
     player.record.clear_match();

@@ -1,6 +1,5 @@
 #include "localserver/Routes.h"
 #include "protocol/account_match/base.pb.h"
-#include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/update_onboarding.pb.h"
 #include "protocol/economy/new_economy.pb.h"
 
@@ -18,11 +17,6 @@ protos::NewEconomyConfig GetNewEconomyConfig(Request& request, const protos::Res
     return request.content.clientConfig.new_economy();
 }
 
-protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args) {
-    request.Player().player.set_player_flag_id(args.country_code());
-    return {};
-}
-
 protos::Response DisableAccount(Request& request, const protos::Response&) {
     request.Player().record.set_disabled(true);
     return {};
@@ -33,7 +27,6 @@ protos::Response DisableAccount(Request& request, const protos::Response&) {
 void AddPlayerRoutes(Routes& routes) {
     routes.Add("playerHandler.updateOnboarding", UpdateOnboarding);
     routes.Add("playerHandler.getNewEconomyConfig", GetNewEconomyConfig);
-    routes.Add("playerHandler.changeFlag", ChangeFlag);
     routes.Add("playerHandler.disableAccount", DisableAccount);
 }
 

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace Stratolance {
+
+struct LocalServerOptions {
+    /// The folder content/ of the game.
+    std::filesystem::path content;
+    /// Where the accounts are kept; empty forgets them at the end.
+    std::filesystem::path database;
+    std::string address = "127.0.0.1";
+    /// 0 takes a free one.
+    uint16_t port = 0;
+};
+
+/// The metagame server for players on this machine, running on a thread and in a world of its own from its making to its
+/// end. Nothing of it is left then but the database.
+class LocalServer {
+public:
+    /// Throws when the address or the database can't be used.
+    explicit LocalServer(LocalServerOptions options);
+    ~LocalServer();
+    LocalServer(const LocalServer&) = delete;
+    LocalServer& operator=(const LocalServer&) = delete;
+
+    const std::string& Address() const { return options.address; }
+    uint16_t Port() const { return port; }
+
+private:
+    class Thread;
+
+    LocalServerOptions options;
+    uint16_t port = 0;
+    std::unique_ptr<Thread> thread;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Stratolance::Local {
+
+class Request;
+
+/// Players whom nobody plays, so that boards, clans and the arena aren't empty. They are accounts without a token.
+namespace Neighbours {
+
+constexpr int Count = 100;
+
+/// Makes them, unless there are any.
+void MoveIn(Request& request);
+
+/// Always the same ones for the same purpose.
+std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);
+
+/// Brings those who compete on a board from start to end to where they are by now; the best reach about that score.
+void Compete(Request& request, const std::string& board, int count, int64_t start, int64_t end, int64_t bestScore);
+
+}  // namespace Neighbours
+
+}  // namespace Stratolance::Local

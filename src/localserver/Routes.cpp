@@ -1,0 +1,32 @@
+#include "localserver/Routes.h"
+
+#include "engine/base/Log.h"
+
+namespace Stratolance::Local {
+
+Routes::Routes() {
+    AddAuthenticationRoutes(*this);
+    AddConfigurationRoutes(*this);
+    AddPlayerRoutes(*this);
+    AddAircraftRoutes(*this);
+    AddLootboxRoutes(*this);
+    AddCosmeticRoutes(*this);
+    AddItemRoutes(*this);
+    AddMatchmakingRoutes(*this);
+    AddQuestRoutes(*this);
+    AddPiggyBankRoutes(*this);
+    AddInboxRoutes(*this);
+}
+
+std::string Routes::Answer(Request& request, const Quenza::QuenzaServerRequest& sent) const {
+    const std::string_view name = std::string_view(sent.route).substr(sent.route.find('.') + 1);
+    if (auto route = routes.find(name); route != routes.end()) return route->second(request, sent);
+    request.Player();
+    if (name.find("purchase") != std::string_view::npos || name.find("buy") != std::string_view::npos) {
+        throw Refusal(Codes::BadRequest, "There is no route " + sent.route);
+    }
+    Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + sent.route + " is answered with nothing");
+    return sent.json ? "{}" : "";
+}
+
+}  // namespace Stratolance::Local

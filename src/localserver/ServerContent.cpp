@@ -1,0 +1,51 @@
+#include "localserver/ServerContent.h"
+
+#include "data/ContentConfiguration.h"
+#include "engine/base/Crypto.h"
+
+namespace Stratolance::Local {
+namespace {
+
+/// Clients get "metadata" as the bytes of JSON, people write it as JSON.
+void EncodeMetadata(Engine::Json& json) {
+    if (!json.is_structured()) return;
+    for (auto& [name, member] : json.items()) {
+        if (name == "metadata") {
+            member = Engine::Base64(Engine::JsonText(member));
+        } else {
+            EncodeMetadata(member);
+        }
+    }
+}
+
+void ReadServerFile(const ContentConfiguration& content, const char* name, Protocol::Message& into) {
+    Engine::Json json = content.Table(std::string("server/") + name);
+    EncodeMetadata(json);
+    if (!Protocol::FromJson(Engine::JsonText(json), into)) {
+        throw std::runtime_error("configuration/server/" + std::string(name) + ".json can't be understood");
+    }
+}
+
+}  // namespace
+
+ServerContent::ServerContent() {
+    const ContentConfiguration content;
+    ReadServerFile(content, "new-player", newPlayer);
+    ReadServerFile(content, "feature-toggles", featureToggles);
+    ReadServerFile(content, "store", store);
+    Engine::ReadJson(content.Table("server/free-items"), freeItems);
+    content.SetDefaults(configs);
+    clientConfig = content.ClientConfig();
+    configs.SetupAuthenticationConfigs(clientConfig);
+    configs.SetupNewEconomyParameters();
+
+    auto publish = [&](const char* name, const Engine::Json& json) {
+        std::string data = Engine::JsonText(json);
+        std::string hash = Engine::Hex(Engine::Sha1(data));
+        documents.push_back({name, std::move(data), std::move(hash)});
+    };
+    publish("metagame", content.Metagame());
+    publish("dailyLoginRewards", content.Table("daily-login-rewards"));
+}
+
+}  // namespace Stratolance::Local

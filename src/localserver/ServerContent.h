@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "protocol/Message.h"
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/platform/store/store_content.pb.h"
+
+namespace Stratolance::Local {
+
+/// A configuration as clients fetch it.
+struct ConfigDocument {
+    std::string name, data;
+    /// By which clients know whether they have it.
+    std::string hash;
+};
+
+/// Something that players get for nothing: "soft", "hard" or an item's id.
+struct FreeItemOffer {
+    std::string type;
+    int amount = 0;
+
+    void Describe(Engine::Fields& fields) { fields("type", type)("amount", amount); }
+};
+
+/// The rules by which the server judges, which are those that it sends: the world's content/configuration.
+class ServerContent {
+public:
+    ServerContent();
+
+    /// "metagame" and "dailyLoginRewards".
+    std::vector<ConfigDocument> documents;
+    protos::ClientConfig clientConfig;
+    /// What every account begins with.
+    protos::AuthenticateResponse newPlayer;
+    protos::FeatureToggles featureToggles;
+    protos::v1::StoreContent store;
+    /// One after the other, day by day.
+    std::vector<FreeItemOffer> freeItems;
+
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+};
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,76 @@
+#include "localserver/Support.h"
+#include "protocol/account_match/create_account.pb.h"
+#include "protocol/platform/configuration/get_configs_args.pb.h"
+#include "protocol/platform/configuration/get_configs_response.pb.h"
+#include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
+
+namespace Stratolance::Local {
+namespace {
+
+using LoginTest = MetagameTest;
+
+TEST_F(LoginTest, ANewPlayerCanBegin) {
+    Client client = NewPlayer();
+    const protos::AuthenticateResponse player = client.LogIn();
+    EXPECT_TRUE(Engine::IsUuid(player.player_id()));
+    EXPECT_EQ(player.player_id(), client.playerId);
+    ASSERT_EQ(player.aircrafts_size(), 1);
+    EXPECT_TRUE(player.aircrafts(0).selected());
+    EXPECT_EQ(player.aircrafts(0).upgrades_size(), 5);
+    EXPECT_GT(player.player_soft_currency(), 0);
+    EXPECT_EQ(player.player_energy().charges(), 10);
+    ASSERT_EQ(player.lootboxes_size(), 1);
+    EXPECT_FALSE(player.lootboxes(0).lootbox_id().empty());
+    EXPECT_FALSE(player.free_item().type().empty());
+    EXPECT_TRUE(player.feature_toggles().leaderboards().league());
+    EXPECT_GT(player.client_config().gamemodes().modes_size(), 0);
+}
+
+TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {
+    Client client = NewPlayer();
+    protos::login::AuthenticateArgs args;
+    args.set_id(client.playerId);
+    for (const char* token : {"", "wrong"}) {
+        args.set_security_token(token);
+        Client stranger{*this, {}, {}};
+        EXPECT_EQ(stranger.ErrorOf("authenticationHandler.authenticate", args), Codes::NotLoggedIn);
+        EXPECT_EQ(stranger.ErrorOf("aircraftHandler.selectAircraft", protos::Response()), Codes::NotLoggedIn);
+    }
+    client.Ask("playerHandler.disableAccount");
+    args.set_security_token(client.token);
+    EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::Banned);
+}
+
+TEST_F(LoginTest, BothRepliesCarryPlayerAndStore) {
+    Client client{*this, {}, {}};
+    const auto created = client.Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
+                                                                          protos::login::CreateAccountArgs());
+    const auto player = Protocol::Unmarshal<protos::CreateAccountResponse>(created.additional_payload());
+    const auto store = Protocol::Unmarshal<protos::v1::AuthenticateOrCreateHookResponse>(created.additional_payload());
+    ASSERT_TRUE(player && store);
+    EXPECT_EQ(player->aircrafts_size(), 1);
+    EXPECT_EQ(player->player_energy().charges(), 10);
+    EXPECT_GT(store->store_content().products_size(), 10);
+    // Metadata travels as the bytes of JSON.
+    EXPECT_EQ(Engine::ParseJson(store->store_content().sections(0).metadata())["SectionId"], "Welcome");
+}
+
+TEST_F(LoginTest, ConfigurationsComeOnlyWhenTheyChanged) {
+    Client client = NewPlayer();
+    protos::v1::GetConfigsArgs args;
+    args.set_id(client.playerId);
+    args.set_security_token(client.token);
+    for (const char* name : {"metagame", "dailyLoginRewards", "unknown"}) args.add_configs()->set_name(name);
+    auto configs = client.Ask<protos::v1::GetConfigsResponse>("configurationHandler.getConfigs", args);
+    ASSERT_EQ(configs.updated_configs_size(), 2);
+    EXPECT_TRUE(Engine::ParseJson(configs.updated_configs(0).data()).contains("Energy"));
+    EXPECT_TRUE(Engine::ParseJson(configs.updated_configs(1).data()).is_array());
+
+    args.mutable_configs(0)->set_hash(Engine::Hex(Engine::Sha1(configs.updated_configs(0).data())));
+    configs = client.Ask<protos::v1::GetConfigsResponse>("configurationHandler.getConfigs", args);
+    ASSERT_EQ(configs.updated_configs_size(), 1);
+    EXPECT_EQ(configs.updated_configs(0).name(), "dailyLoginRewards");
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

@@ -128,6 +128,9 @@ void Entity::Destroy(Component& component) {
 void Entity::DestroyNow(Component& component) {
     ComponentAccess::Destroy(component);
 }
+bool Entity::IsEnding() const {
+    return destroyed || (parent && parent->IsEnding());
+}
 
 void Entity::SetLocalPosition(Vector3 value) {
     localPosition = value;
@@ -327,6 +330,7 @@ void ComponentAccess::PlaceChanged(Entity& entity) {
 
 void ComponentAccess::Destroy(Entity& entity) {
     if (entity.destroyed || !entity.Alive()) return;
+    const EndOfOwner nothingReachesIt;
     entity.destroyed = true;
     WorldParts& parts = Parts(entity.GetWorld());
     UpdateActivity(entity);

@@ -89,6 +89,31 @@ TEST(World, ReferencesTestFalseOnceDestroyed) {
     world.RunFrame();
     EXPECT_FALSE(reference);
     EXPECT_FALSE(component);
+    EXPECT_THROW(component->number = 1, std::logic_error);
+    EXPECT_THROW(*Ref<Entity>(), std::logic_error);
+}
+
+struct Listener final : Component {
+    Subscriptions subscriptions;
+    void OnDisable() override { subscriptions.Clear(); }
+};
+
+TEST(World, EventsOnTheirWayReachTheDisabledButNotTheDestroyed) {
+    World world;
+    Event<> event;
+    std::string heard;
+    auto& disabled = Entity::Create("disabled").Add<Listener>();
+    auto& destroyed = Entity::Create("destroyed").Add<Listener>();
+    auto first = event.Subscribe([&] {
+        disabled.SetEnabled(false);
+        destroyed.Owner().DestroyNow();
+    });
+    disabled.subscriptions += event.Subscribe([&] { heard += "disabled "; });
+    destroyed.subscriptions += event.Subscribe([&] { heard += "destroyed "; });
+    event.Raise();
+    first.Reset();
+    event.Raise();
+    EXPECT_EQ(heard, "disabled ");
 }
 
 TEST(World, ClonesPointIntoThemselves) {

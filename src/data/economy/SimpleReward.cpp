@@ -19,7 +19,7 @@ std::vector<SimpleReward> SimpleReward::FromProto(
     const google::protobuf::RepeatedPtrField<protos::SimpleReward>& messages) {
     std::vector<SimpleReward> rewards;
     for (const protos::SimpleReward& message : messages) {
-        rewards.push_back({TypeOf(message.type()), message.category(), int(message.amount())});
+        rewards.push_back({TypeOf(message.type()), message.category(), Engine::Saturate<int>(double(message.amount()))});
     }
     return rewards;
 }

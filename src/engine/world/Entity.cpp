@@ -271,6 +271,20 @@ Entity& Entity::Clone(Entity* newParent) const {
 }
 
 namespace Detail {
+namespace {
+
+/// Visits all, whatever the visits take away or add; some perhaps twice, which must do no harm. Ends when one returns
+/// false.
+template <class List, class Visit>
+void VisitAll(List& list, Visit visit) {
+    for (size_t i = 0; i < list.size();) {
+        auto one = list[i].get();
+        if (!visit(*one)) return;
+        i = i < list.size() && list[i].get() == one ? i + 1 : 0;
+    }
+}
+
+}  // namespace
 
 std::vector<std::unique_ptr<Entity>>& ComponentAccess::Siblings(Entity& entity) {
     return entity.parent ? entity.parent->children : entity.scene->roots;
@@ -307,11 +321,14 @@ void ComponentAccess::UpdateActivity(Entity& entity) {
     if (entity.active == active) return;
     entity.active = active;
     // Hooks may add components and children or change the activity again; each step looks at the state anew.
-    for (size_t i = 0; i < entity.components.size() && entity.active == active; ++i) {
-        Component& component = *entity.components[i];
+    VisitAll(entity.components, [&](Component& component) {
         active ? Activate(component) : Deactivate(component);
-    }
-    for (size_t i = 0; i < entity.children.size() && entity.active == active; ++i) UpdateActivity(*entity.children[i]);
+        return entity.active == active;
+    });
+    VisitAll(entity.children, [&](Entity& child) {
+        if (entity.active == active) UpdateActivity(child);
+        return entity.active == active;
+    });
 }
 
 void ComponentAccess::Tell(Entity* entity, void (Component::*hook)()) {
@@ -340,17 +357,19 @@ void ComponentAccess::Destroy(Entity& entity) {
 }
 
 void ComponentAccess::RunDestroyHooks(Entity& entity) {
-    for (size_t i = 0; i < entity.components.size(); ++i) {
-        Component& component = *entity.components[i];
-        if (!component.created) continue;
-        component.created = false;
+    VisitAll(entity.components, [](Component& component) {
+        if (!std::exchange(component.created, false)) return true;
         try {
             component.OnDestroy();
         } catch (...) {
             LogCurrentException("in OnDestroy of " + component.type->name);
         }
-    }
-    for (size_t i = 0; i < entity.children.size(); ++i) RunDestroyHooks(*entity.children[i]);
+        return true;
+    });
+    VisitAll(entity.children, [](Entity& child) {
+        RunDestroyHooks(child);
+        return true;
+    });
 }
 
 void ComponentAccess::EndLives(Entity& entity) {

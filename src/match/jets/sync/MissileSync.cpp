@@ -81,7 +81,7 @@ void MissileRemoteSystem::OnDisable() {
             router->UnregisterRoute(route);
         }
     }
-    subscription.Reset();
+    subscription = {};
     snapshots.Clear();
     events.Clear();
     SetEnabled(false);

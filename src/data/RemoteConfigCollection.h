@@ -212,7 +212,7 @@ public:
     /// A part that the server left out is logged and keeps its previous values.
     void SetupAuthenticationConfigs(const protos::ClientConfig& clientConfig);
     void UpdateNewEconomyConfig(const protos::NewEconomyConfig& newEconomyConfig);
-    /// Rewrites aircraft, paint jobs, decals and lootboxes where they stand, if the new economy is on.
+    /// Changes aircraft, paint jobs, decals and lootboxes, if the new economy is on.
     void SetupNewEconomyParameters();
 
 private:

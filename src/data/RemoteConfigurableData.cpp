@@ -13,6 +13,7 @@ void RemoteConfigurableData<void>::Load(std::shared_ptr<void> configValue) {
                          container ? key : type);
         return;
     }
+    RepairRecord(configValue.get());
     Replace(std::move(configValue));
     loaded = true;
     RaiseLoad();
@@ -26,7 +27,9 @@ std::shared_ptr<void> RemoteConfigurableData<void>::ReadRecord(const Engine::Jso
 }
 
 void RemoteConfigurableData<void>::SetDefault(const Engine::Json& json) {
-    Replace(ReadRecord(json, {.strict = true}));
+    auto fresh = ReadRecord(json, {.strict = true});
+    RepairRecord(fresh.get());
+    Replace(std::move(fresh));
 }
 
 Engine::Json RemoteConfigurableData<void>::ToJson() const {
@@ -34,8 +37,7 @@ Engine::Json RemoteConfigurableData<void>::ToJson() const {
 }
 
 void RemoteConfigurableData<void>::Replace(std::shared_ptr<void> fresh) {
-    RepairRecord(fresh.get());
-    recordBefore = std::exchange(record, std::move(fresh));
+    recordsBefore[replacements++ % recordsBefore.size()] = std::exchange(record, std::move(fresh));
 }
 
 }  // namespace Stratolance

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <string>
@@ -58,16 +59,18 @@ protected:
     virtual void RepairRecord(void* fresh) const = 0;
     virtual void RaiseLoad() const = 0;
     void* Record() const { return record.get(); }
+    void Replace(std::shared_ptr<void> fresh);
 
 private:
     friend class RemoteConfigCollection;
-    void Replace(std::shared_ptr<void> fresh);
 
     std::string key;
     const Engine::ValueType& schema;
     std::shared_ptr<void> record;
-    /// What was handed out from it lives on while its users move to the new one.
-    std::shared_ptr<void> recordBefore;
+    /// What was handed out from them lives on while its users move to the new one. A login replaces a record twice: by
+    /// its own, and by that with the changes of the new economy.
+    std::array<std::shared_ptr<void>, 3> recordsBefore;
+    size_t replacements = 0;
     bool loaded = false;
 };
 
@@ -99,7 +102,15 @@ public:
     }
 
 protected:
+    /// For constructors; later changes go through ChangeConfig.
     T& MutableConfig() { return *static_cast<T*>(Record()); }
+    /// Puts a changed copy in the record's place, which doesn't count as a load: others may hold what is in it.
+    template <class Change>
+    void ChangeConfig(Change change) {
+        auto fresh = std::make_shared<T>(RemoteConfig());
+        change(*fresh);
+        Replace(std::move(fresh));
+    }
     /// Puts harmless values in place of those that can't work, and says so in the log. Called with every new record
     /// before anybody sees it.
     virtual void Repair(T&) const {}

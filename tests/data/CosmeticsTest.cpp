@@ -31,10 +31,12 @@ TEST_F(CosmeticsTest, SortsDecalsForShops) {
         "legendary": {"Id": "legendary", "Rarity": "Legendary"}, "missing": null,
         "legendary2": {"Id": "legendary2", "Rarity": "Legendary", "LiveOpsInfo": {"Duration": "1d"}},
         "over": {"Id": "over", "Rarity": "Epic", "LiveOpsInfo": {"StartUnix": 1000, "Duration": "1d"}},
-        "now": {"Id": "now", "Rarity": "Common", "LiveOpsInfo": {"StartUnix": 1709251200, "Duration": "1d"}}}})"));
+        "now": {"Rarity": "Common", "LiveOpsInfo": {"StartUnix": 1709251200, "Duration": "1d"}},
+        "plain": {"Id": "plain", "LiveOpsInfo": {}}}})"));
+    EXPECT_THAT(Errors(), IsEmpty());
     auto list = data.DecalItems();
     std::stable_sort(list.begin(), list.end(), DecalConfig::Compare());
-    EXPECT_THAT(Ids(list), ElementsAre("now", "over", "legendary", "legendary2", "common", "odd"));
+    EXPECT_THAT(Ids(list), ElementsAre("now", "over", "legendary", "legendary2", "common", "odd", "plain"));
     EXPECT_FALSE(data.GetById("missing"));
 }
 

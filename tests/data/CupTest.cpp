@@ -64,7 +64,7 @@ TEST_F(ArmsRaceTest, TakesItsEventsFromRepliesThatHaveSome) {
         "ostrelRewards": {"0": {"rewards": [{"id": "camo", "type": "paintJob", "amount": 1}]}},
         "outerEventMilestoneRewards": [{"score": 4294967297, "rewards": [{"type": "milestoneScore"}]}],
         "armsRaceInnerEvents": [{"eventNameLocalization": "arms_race_treasure_surge",
-            "scoreActions": {"fly": 1.1, "kill": 0.25, "win": 1, "open": 12.5, "spend": 1234567}}]}]})",
+            "scoreActions": {"fly": 1.1, "kill": 0.25, "win": 1, "open": 12.5, "spend": 12500000}}]}]})",
                                    message));
     ArmsRaceData data;
     data.ArmsRaceConfig().LoadFromProto(message);
@@ -87,7 +87,7 @@ TEST_F(ArmsRaceTest, TakesItsEventsFromRepliesThatHaveSome) {
                                   {"kill", "0.25"},
                                   {"win", "1"},
                                   {"open", "12.5"},
-                                  {"spend", "1234567"},
+                                  {"spend", "12500000"},
                                   {"sleep", "0"}}) {
         EXPECT_EQ(inner.GetScorePerActionUnit(action), points) << action;
     }

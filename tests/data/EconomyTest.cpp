@@ -38,6 +38,13 @@ TEST_F(EconomyTest, RaisesPricesWithTheTier) {
     EXPECT_EQ(PurchaseInfo(Price(), 3).Type(), "hard");
 }
 
+TEST_F(EconomyTest, SellsNothingThatHasNoRecord) {
+    PurchasableData products;
+    products.Load(Engine::FromJson<PurchasableItems>(R"({"DirectPurchases": {"gift": null, "clan.create": {}}})"));
+    EXPECT_FALSE(products.GetProductById("gift"));
+    EXPECT_TRUE(products.GetProductById("clan.create"));
+}
+
 TEST_F(EconomyTest, PrefersPricesInShards) {
     PurchaseInfo price;
     price.soft = 500;
@@ -119,6 +126,14 @@ TEST_F(EconomyTest, AddsAndMultipliesRewards) {
     EXPECT_EQ(reward.consumables[0].amount, 15);
     EXPECT_EQ(reward.aircrafts.size(), 2u);
     EXPECT_EQ(reward.divAduzPass, 10800);
+
+    reward.currency.soft = INT64_MAX - 1;
+    reward.consumables[0].amount = INT32_MAX / 2;
+    reward.MergeReward(reward);
+    EXPECT_EQ(reward.currency.soft, INT64_MAX);
+    reward.MultiplyReward(5);
+    EXPECT_EQ(reward.currency.soft, INT64_MAX);
+    EXPECT_EQ(reward.consumables[0].amount, INT32_MAX);
 
     EXPECT_THAT(Bundle(R"({"Consumables": [{"ItemId": "m", "Amount": 2}, {"ItemId": "m", "Amount": 5}]})")
                     .ToRewardsDictionary(),

@@ -42,6 +42,16 @@ TEST_F(LeaguesTest, CountsDivisionsOverAllTiers) {
     EXPECT_EQ(leagues.GetByIndex(3), leagues.GetByIndex(3));
 }
 
+TEST_F(LeaguesTest, ATierWithoutDivisionsKeepsItsPlace) {
+    LeagueConfig ladder = Ladder();
+    ladder.leagues[0].divisions.clear();
+    LeaguesData leagues;
+    leagues.Load(ladder);
+    EXPECT_EQ(leagues.GetByIndex(0).tierId, "silver");
+    EXPECT_EQ(leagues.GetByIndex(0).tierIndex, 1);
+    EXPECT_EQ(leagues.GetByIndex(99), leagues.GetByIndex(0)) << "the lowest there is";
+}
+
 TEST_F(LeaguesTest, RunsInPeriodsThatEndOneSecondEarly) {
     LeaguesData leagues;
     leagues.Load(Ladder());
@@ -58,7 +68,7 @@ TEST_F(LeaguesTest, LivesWithoutLeagues) {
     LeaguesData leagues;
     leagues.Load(Engine::FromJson<LeagueConfig>(R"({"Leagues": [{"Id": "empty"}], "Schedule": {"Duration": 0}})"));
     EXPECT_THAT(Errors(), ElementsAre("League periods need a length: they last 604800 s",
-                                      "Leagues without divisions are left out", "There are no leagues"));
+                                      "Nobody can be in the league empty: it has no divisions"));
     EXPECT_EQ(leagues.GetByIndex(2).tierId, "");
     EXPECT_GT(leagues.GetRemainingTime(), Engine::TimeSpan::Zero());
 }

@@ -109,6 +109,19 @@ TEST_F(RemoteConfigTest, KeepsWhatWasHandedOutUntilTheLoadAfterNext) {
     EXPECT_EQ(configs.Ranks().GetTierUnlockedByRank(rank), 3);
 }
 
+TEST_F(RemoteConfigTest, KeepsItWhenTheNewEconomyIsRefreshed) {
+    ContentConfiguration content;
+    const protos::ClientConfig config = content.ClientConfig("new-economy");
+    configs.SetupAuthenticationConfigs(config);
+    loader.LoadMetagameConfigs(Engine::FromJson<MetagameConfigs>(content.Metagame()));
+    const AircraftPartUpgrade* wings = configs.Aircrafts().GetAircraftById("shadow")->GetUpgrade("wings", 3);
+    const Shard* shard = configs.Currencies().TryGetShard("shadow_shard");
+    configs.UpdateNewEconomyConfig(config.new_economy());
+    configs.SetupAuthenticationConfigs(config);
+    EXPECT_EQ(wings->purchaseInfo.soft, 3000);
+    EXPECT_EQ(shard->aircraftId, "shadow");
+}
+
 TEST_F(RemoteConfigTest, SurvivesALoginWithoutClientConfiguration) {
     protos::ClientConfig config;
     config.mutable_new_economy();

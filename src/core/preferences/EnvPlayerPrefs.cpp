@@ -14,9 +14,6 @@ Engine::Preferences& Store() {
 void Read(const std::string& key, int fallback, int& value) {
     value = Store().GetInt(key, fallback);
 }
-void Read(const std::string& key, int fallback, bool& value) {
-    value = Store().GetInt(key, fallback) == 1;
-}
 void Read(const std::string& key, int fallback, int64_t& value) {
     value = Engine::ParseInteger<int64_t>(Store().GetString(key)).value_or(fallback);
 }
@@ -38,9 +35,13 @@ void Write(const std::string& key, const std::string& value) {
 
 template <class T>
 T Preference<T>::Get() const {
-    T value;
+    std::conditional_t<std::is_same_v<T, bool>, int, T> value;
     Read(raw ? key : EnvPlayerPrefs::GetPrefsKey(key), fallback, value);
-    return value;
+    if constexpr (std::is_same_v<T, bool>) {
+        return truth == Truth::Positive ? value > 0 : truth == Truth::NotZero ? value != 0 : value == 1;
+    } else {
+        return value;
+    }
 }
 
 template <class T>

@@ -20,8 +20,12 @@ enum class EnvironmentType { Production, Staging, Local };
 template <class T>
 class Preference {
 public:
+    /// Which stored numbers make a bool true; 1 is what the game writes.
+    enum class Truth { One, Positive, NotZero };
+
     constexpr explicit Preference(const char* key, int fallback = 0, bool raw = false)
         : key(key), fallback(fallback), raw(raw) {}
+    constexpr Preference(const char* key, Truth truth) : key(key), truth(truth) {}
 
     T Get() const;
     operator T() const { return Get(); }
@@ -29,8 +33,9 @@ public:
 
 private:
     const char* key;
-    int fallback;
-    bool raw;
+    int fallback = 0;
+    bool raw = false;
+    Truth truth = Truth::One;
 };
 /// One whose key has no prefix for the environment. It reaches the disk with the next other value, or when the program
 /// ends.
@@ -62,15 +67,17 @@ public:
     static constexpr Preference<int64_t> PartyBroadcastCooldown{"chat.partyBroadcastCooldownKey"};
     static constexpr Preference<std::string> PlayerId{"playerId"};
     static constexpr Preference<bool> HasShownChangeName{"hasShownChangeName"};
-    static constexpr Preference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey"};
+    static constexpr Preference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey",
+                                                                    Preference<bool>::Truth::Positive};
     /// Whether the inventory also lists what the player doesn't own.
-    static constexpr Preference<bool> ShowUnownedItems{"showAllItemsKey"};
+    static constexpr Preference<bool> ShowUnownedItems{"showAllItemsKey", Preference<bool>::Truth::NotZero};
     static constexpr Preference<bool> IsHangarFirstSession{"hangar.firstSession", 1};
     static constexpr Preference<int64_t> LastConsumablesReminderTimestamp{"reminders.lastConsumablesReminder"};
     static constexpr Preference<int64_t> AvoidSlotsFullReminderTimestamp{"reminders.avoidSlotsFullReminder"};
     /// Successful logins on this device.
     static constexpr Preference<int> SessionCount{"reminders.sessionCountKey"};
-    static constexpr Preference<bool> VisitedAccountSettings{"visitedAccountSettings"};
+    static constexpr Preference<bool> VisitedAccountSettings{"visitedAccountSettings",
+                                                              Preference<bool>::Truth::Positive};
     static constexpr Preference<bool> FinishedOfflineTutorial{"tutorial.finishedOfflineTutorial"};
     static constexpr Preference<std::string> PlayerOnboardingVersion{"tutorial.playerOnboardingVersion"};
 

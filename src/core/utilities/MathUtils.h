@@ -16,7 +16,11 @@ constexpr bool IsZero(double value) {
 namespace GeometryUtils {
 /// The point nearest to p1 on the line through p2 and p3; p3 when these are one.
 inline Engine::Vector3 Project(Engine::Vector3 p1, Engine::Vector3 p2, Engine::Vector3 p3) {
-    return p3 + Engine::Project(p1 - p3, p2 - p3);
+    const Engine::Vector3 way = p1 - p3, line = p2 - p3;
+    auto dot = [&](Engine::Vector3 a) {
+        return double(a.x) * double(line.x) + double(a.y) * double(line.y) + double(a.z) * double(line.z);
+    };
+    return dot(line) == 0 ? p3 : p3 + line * float(dot(way) / dot(line));
 }
 }  // namespace GeometryUtils
 

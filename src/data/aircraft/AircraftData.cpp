@@ -194,19 +194,20 @@ void AircraftData::OverrideAircraftAttributes(const NewEconomyConfiguration& eco
 }
 
 void AircraftData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies) {
-    Catalogue& catalogue = MutableConfig();
-    for (auto& [id, changes] : economy.aircrafts) {
-        Aircraft* aircraft = catalogue.Find(id);
-        if (!aircraft) continue;
-        OverrideAircraftAttributes(economy, changes, *aircraft);
-        if (changes.aircraftUnlockData) aircraft->unlockData = changes.aircraftUnlockData;
-        if (auto& price = changes.purchaseGenericCurrencyInfo) {
-            const Shard* shard = currencies.TryGetShard(price->currencyId);
-            aircraft->purchaseInfo.genericCurrencyCost = {price->currencyId, price->cost,
-                                                          shard ? shard->GetShardIconName() : ""};
+    ChangeConfig([&](Catalogue& catalogue) {
+        for (auto& [id, changes] : economy.aircrafts) {
+            Aircraft* aircraft = catalogue.Find(id);
+            if (!aircraft) continue;
+            OverrideAircraftAttributes(economy, changes, *aircraft);
+            if (changes.aircraftUnlockData) aircraft->unlockData = changes.aircraftUnlockData;
+            if (auto& price = changes.purchaseGenericCurrencyInfo) {
+                const Shard* shard = currencies.TryGetShard(price->currencyId);
+                aircraft->purchaseInfo.genericCurrencyCost = {price->currencyId, price->cost,
+                                                              shard ? shard->GetShardIconName() : ""};
+            }
+            aircraft->rarity = changes.aircraftRarity;
         }
-        aircraft->rarity = changes.aircraftRarity;
-    }
+    });
 }
 
 }  // namespace Stratolance

@@ -30,15 +30,13 @@ struct CosmeticConfig {
     bool IsPurchaseable() const { return !availableOnlyByOffer && !availableOnlyInBattlePass; }
 };
 
-/// Drops entries without a record and mends schedules.
+/// Names those without an id by their keys, which are the same, and mends schedules.
 template <class Cosmetics>
 void RepairCosmetics(Cosmetics& cosmetics) {
-    std::vector<std::string> empty;
     for (auto& [id, cosmetic] : cosmetics) {
-        if (cosmetic.id.empty()) empty.push_back(id);
-        if (cosmetic.liveOpsInfo) cosmetic.liveOpsInfo->Repair(id);
+        if (cosmetic.id.empty()) cosmetic.id = id;
+        if (cosmetic.IsLiveOps()) cosmetic.liveOpsInfo->Repair(id);
     }
-    for (const std::string& id : empty) cosmetics.erase(id);
 }
 
 /// How prices grow with the player's tier; below 1 they stay as configured.

@@ -39,7 +39,9 @@ DecalData::DecalList DecalData::GetForBotsByTier(int tier) const {
 }
 
 void DecalData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy) {
-    OverrideTierMultipliers(MutableConfig().items, economy.tierMultiplierOverride.decals);
+    ChangeConfig([&](Stratolance::Decals& decals) {
+        OverrideTierMultipliers(decals.items, economy.tierMultiplierOverride.decals);
+    });
 }
 
 }  // namespace Stratolance

@@ -58,8 +58,10 @@ std::vector<const PaintJobConfig*> PaintJobData::GetForBotsByAircraftAndTier(std
 }
 
 void PaintJobData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy) {
-    OverrideTierMultipliers(MutableConfig().patterns, economy.tierMultiplierOverride.paintJobs);
-    OverrideTierMultipliers(MutableConfig().skins, economy.tierMultiplierOverride.paintJobs);
+    ChangeConfig([&](Stratolance::PaintJobs& paintJobs) {
+        OverrideTierMultipliers(paintJobs.patterns, economy.tierMultiplierOverride.paintJobs);
+        OverrideTierMultipliers(paintJobs.skins, economy.tierMultiplierOverride.paintJobs);
+    });
 }
 
 void PaintJobData::Repair(Stratolance::PaintJobs& paintJobs) const {

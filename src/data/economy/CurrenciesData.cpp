@@ -32,7 +32,7 @@ std::string Shard::ShardRarityToShardId() const {
 }
 
 void CurrenciesData::SetCurrenciesConfig(const protos::Currencies& message) {
-    shards.clear();
+    shardsBefore = std::exchange(shards, {});
     for (auto& entry : message.shards()) {
         try {
             shards[entry.key()] = Shard(entry.value());

@@ -36,7 +36,7 @@ struct Shard {
     static ShardRarity ShardRarityFromString(std::string_view rarity);
 };
 
-/// The shards of the new economy, from the login.
+/// The shards of the new economy, from the login. One that was handed out stays valid until the next login but one.
 class CurrenciesData {
 public:
     using Shards = Engine::OrderedMap<std::string, Shard>;
@@ -56,7 +56,7 @@ public:
     std::string TryGetShardIcon(std::string_view shardId) const;
 
 private:
-    Shards shards;
+    Shards shards, shardsBefore;
 };
 
 }  // namespace Stratolance

@@ -38,9 +38,12 @@ bool RewardCurrency::HasNewCurrencies() const {
 }
 
 RewardCurrency operator+(RewardCurrency a, const RewardCurrency& b) {
-    a.hard += b.hard;
-    a.soft += b.soft;
-    for (auto& [id, amount] : b.newCurrencies) a.newCurrencies[id] += amount;
+    a.hard = Engine::AddSaturated(a.hard, b.hard);
+    a.soft = Engine::AddSaturated(a.soft, b.soft);
+    for (auto& [id, amount] : b.newCurrencies) {
+        int64_t& sum = a.newCurrencies[id];
+        sum = Engine::AddSaturated(sum, amount);
+    }
     return a;
 }
 
@@ -85,11 +88,11 @@ Reward Reward::BuildReward(const DailyRewardContent& content) {
         }
         auto metadata = Engine::FromJson<DailyRewardMetadata>(json);
         if (metadata.itemType != ItemConsumable) continue;
-        reward.consumables.push_back({metadata.itemId, int(metadata.amount)});
+        reward.consumables.push_back({metadata.itemId, Engine::Saturate<int>(double(metadata.amount))});
     }
     for (auto& [type, amount] : content.currencies) {
-        if (type == "soft") reward.currency.soft += amount;
-        if (type == "hard") reward.currency.hard += amount;
+        if (type == "soft") reward.currency.soft = Engine::AddSaturated(reward.currency.soft, amount);
+        if (type == "hard") reward.currency.hard = Engine::AddSaturated(reward.currency.hard, amount);
     }
     return reward;
 }
@@ -108,12 +111,12 @@ Engine::OrderedMap<std::string, double> Reward::ToRewardsDictionary() const {
 
 void Reward::MergeReward(const Reward& other) {
     currency = currency + other.currency;
-    divAduzPass += other.divAduzPass;
+    divAduzPass = Engine::AddSaturated(divAduzPass, other.divAduzPass);
     energyRefill |= other.energyRefill;
     battlePassPremium |= other.battlePassPremium;
     for (const RewardConsumable& item : other.consumables) {
         if (auto same = FindSame(consumables, [&](auto& one) { return one.itemId == item.itemId; })) {
-            same->amount += item.amount;
+            same->amount = Engine::AddSaturated(same->amount, item.amount);
         } else {
             consumables.push_back(item);
         }
@@ -132,11 +135,12 @@ void Reward::MergeReward(const Reward& other) {
 void Reward::MultiplyReward(float multiplier) {
     int times = Engine::Saturate<int>(multiplier);
     if (times < 2) return;
-    currency.hard *= times;
-    currency.soft *= times;
-    for (auto& [id, amount] : currency.newCurrencies) amount *= times;
-    for (RewardConsumable& item : consumables) item.amount *= times;
-    divAduzPass *= times;
+    auto multiply = [&](auto& amount) { amount = Engine::MultiplySaturated(amount, std::decay_t<decltype(amount)>(times)); };
+    multiply(currency.hard);
+    multiply(currency.soft);
+    for (auto& [id, amount] : currency.newCurrencies) multiply(amount);
+    for (RewardConsumable& item : consumables) multiply(item.amount);
+    multiply(divAduzPass);
 }
 
 }  // namespace Stratolance

@@ -82,7 +82,7 @@ std::string InnerEvent::GetScorePerActionUnit(std::string_view actionId) const {
     const double* points = scoreActions.Find(actionId);
     if (!points) return "0";
     // As a float, which they were on the way here: 1.1 and not 1.10000002
-    return Engine::FormatValue(float(*points)).ToString(*points < 1 ? "0.00" : "");
+    return Engine::FormatValue(float(*points)).ToString(*points < 1 ? "0.00" : "0.#######");
 }
 
 void OuterEvent::Describe(Engine::Fields& fields) {

@@ -80,11 +80,13 @@ void LootboxConfig::Describe(Engine::Fields& fields) {
 }
 
 void LootboxData::SetupNewEconomyParameters(const NewEconomyConfiguration& economy, const CurrenciesData& currencies) {
-    for (auto& [id, quality] : MutableConfig().qualities) {
-        for (LootboxRewardsConfig& rewards : quality.tierRewards) {
-            rewards.SetupShardsDrawConfigs(currencies, economy.enabled);
+    ChangeConfig([&](LootboxConfig& config) {
+        for (auto& [id, quality] : config.qualities) {
+            for (LootboxRewardsConfig& rewards : quality.tierRewards) {
+                rewards.SetupShardsDrawConfigs(currencies, economy.enabled);
+            }
         }
-    }
+    });
 }
 
 }  // namespace Stratolance

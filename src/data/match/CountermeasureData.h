@@ -52,7 +52,9 @@ public:
     int MaxPerMatch() const { return RemoteConfig().maxPerMatch; }
     /// Null for an unknown id.
     const Countermeasure* Get(std::string_view id) const { return Countermeasures().Find(id); }
-    void ResetCountermeasures() { MutableConfig().ResetCountermeasures(); }
+    void ResetCountermeasures() {
+        ChangeConfig([](CountermeasureConfig& config) { config.ResetCountermeasures(); });
+    }
 };
 
 }  // namespace Stratolance

@@ -72,7 +72,9 @@ public:
     /// Throws std::out_of_range for an unknown id.
     const Missile& Get(std::string_view missileId) const { return RemoteConfig().missiles.at(missileId); }
     std::vector<const Missile*> GetAllTiersOfMissile(std::string_view prefix) const;
-    void ResetMissiles() { MutableConfig().ResetMissiles(); }
+    void ResetMissiles() {
+        ChangeConfig([](MissileConfig& config) { config.ResetMissiles(); });
+    }
 };
 
 }  // namespace Stratolance

@@ -28,15 +28,16 @@ League::League(const std::vector<LeagueTierConfig>& tiers, size_t tier, size_t d
 }
 
 League LeaguesData::GetByIndex(int globalIndex) const {
-    if (Leagues().empty()) return {};
-    if (globalIndex < 0) globalIndex = 0;
-    size_t position = size_t(globalIndex);
+    size_t position = size_t(std::max(globalIndex, 0));
     for (size_t tier = 0; tier < Leagues().size(); ++tier) {
         size_t divisions = Leagues()[tier].divisions.size();
         if (position < divisions) return League(Leagues(), tier, position);
         position -= divisions;
     }
-    return League(Leagues(), 0, 0);
+    for (size_t tier = 0; tier < Leagues().size(); ++tier) {
+        if (!Leagues()[tier].divisions.empty()) return League(Leagues(), tier, 0);
+    }
+    return {};
 }
 
 std::pair<DateTime, DateTime> LeaguesData::GetPeriodForTimestamp(DateTime time) const {
@@ -57,8 +58,10 @@ void LeaguesData::Repair(LeagueConfig& config) const {
         config.schedule.duration = LeagueSchedule().duration;
         Logger::LogError("League periods need a length: they last {0} s", config.schedule.duration);
     }
-    if (std::erase_if(config.leagues, [](auto& tier) { return tier.divisions.empty(); }))
-        Logger::LogError("Leagues without divisions are left out");
+    // They keep their places, by which the tiers' names and pictures are found.
+    for (const LeagueTierConfig& tier : config.leagues) {
+        if (tier.divisions.empty()) Logger::LogError("Nobody can be in the league {0}: it has no divisions", tier.id);
+    }
     if (config.leagues.empty()) Logger::LogError("There are no leagues");
 }
 

@@ -363,6 +363,7 @@ void ReadMap(const Json& json, void* map, const ValueType& element,
              void* (*place)(void* map, const std::string& key, JsonReader& reader), JsonReader& reader) {
     ExpectObject(json, reader);
     for (auto& [name, member] : json.get_ref<const Json::object_t&>()) {
+        if (member.is_null() && element.kind == ValueKind::Object) continue;
         reader.ReadAt(name, member, place(map, name, reader), element);
     }
 }

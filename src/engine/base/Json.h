@@ -24,8 +24,9 @@
 #include "engine/base/Time.h"
 
 /// JSON over Describe. Reading: a member matches a field's name exactly, else ignoring case; unknown members are
-/// ignored; missing and null ones keep the field's value; lists are appended to and maps added to; numbers may stand as
-/// text. A value that doesn't fit rejects the document with a JsonError that names its path.
+/// ignored; missing and null ones keep the field's value; lists are appended to and maps added to, but for records that
+/// are null; numbers may stand as text. A value that doesn't fit rejects the document with a JsonError that names its
+/// path.
 namespace Engine {
 
 /// Keeps the order of members.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdint>
+#include <limits>
 
 /// Numbers and space. x points right, y up, z forward (left-handed); angles are in degrees unless a name says radians.
 /// A positive turn about right lowers the nose, about up turns right, about forward lowers the left wing.
@@ -44,6 +45,19 @@ bool Approximately(float a, float b);
 /// Float to integer without undefined behaviour: out-of-range values saturate, NaN gives 0.
 template <class Integer>
 Integer Saturate(double value);
+/// Amounts that stay at the end of their range instead of turning round.
+template <class Integer>
+Integer AddSaturated(Integer a, Integer b) {
+    Integer sum;
+    if (!__builtin_add_overflow(a, b, &sum)) return sum;
+    return a < 0 ? std::numeric_limits<Integer>::min() : std::numeric_limits<Integer>::max();
+}
+template <class Integer>
+Integer MultiplySaturated(Integer a, Integer b) {
+    Integer product;
+    if (!__builtin_mul_overflow(a, b, &product)) return product;
+    return (a < 0) != (b < 0) ? std::numeric_limits<Integer>::min() : std::numeric_limits<Integer>::max();
+}
 /// Rounds halves to the even neighbour.
 double RoundHalfEven(double value);
 /// Rounds halves away from zero.

@@ -41,13 +41,16 @@ void Component::StopAllRoutines() {
 
 namespace Detail {
 namespace {
+/// False when it failed.
 template <class Hook>
-void Call(Component& component, const char* name, Hook hook) {
+bool Call(Component& component, const char* name, Hook hook) {
     try {
         hook();
+        return true;
     } catch (...) {
         LogCurrentException(std::string("in ") + name + " of " + component.Type().name + " at " +
                             component.Owner().Path());
+        return false;
     }
 }
 }  // namespace
@@ -64,7 +67,7 @@ Component& ComponentAccess::Attach(Entity& entity, std::unique_ptr<Component> co
 void ComponentAccess::Activate(Component& component) {
     if (!component.created) {
         component.created = true;
-        Call(component, "OnCreate", [&] { component.OnCreate(); });
+        if (!Call(component, "OnCreate", [&] { component.OnCreate(); })) component.enabled = false;
     }
     // The hook may have switched the entity off or destroyed it.
     if (component.enabled && component.owner->active && component.Alive()) SetActing(component, true);
@@ -103,6 +106,7 @@ void ComponentAccess::Start(Component& component) {
 
 void ComponentAccess::Destroy(Component& component) {
     if (!component.Alive()) return;
+    const EndOfOwner nothingReachesIt;
     Entity& entity = *component.owner;
     Deactivate(component);
     if (component.created) Call(component, "OnDestroy", [&] { component.OnDestroy(); });

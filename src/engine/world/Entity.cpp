@@ -128,6 +128,9 @@ void Entity::Destroy(Component& component) {
 void Entity::DestroyNow(Component& component) {
     ComponentAccess::Destroy(component);
 }
+bool Entity::IsEnding() const {
+    return destroyed || (parent && parent->IsEnding());
+}
 
 void Entity::SetLocalPosition(Vector3 value) {
     localPosition = value;
@@ -268,6 +271,20 @@ Entity& Entity::Clone(Entity* newParent) const {
 }
 
 namespace Detail {
+namespace {
+
+/// Visits all, whatever the visits take away or add; some perhaps twice, which must do no harm. Ends when one returns
+/// false.
+template <class List, class Visit>
+void VisitAll(List& list, Visit visit) {
+    for (size_t i = 0; i < list.size();) {
+        auto one = list[i].get();
+        if (!visit(*one)) return;
+        i = i < list.size() && list[i].get() == one ? i + 1 : 0;
+    }
+}
+
+}  // namespace
 
 std::vector<std::unique_ptr<Entity>>& ComponentAccess::Siblings(Entity& entity) {
     return entity.parent ? entity.parent->children : entity.scene->roots;
@@ -304,11 +321,14 @@ void ComponentAccess::UpdateActivity(Entity& entity) {
     if (entity.active == active) return;
     entity.active = active;
     // Hooks may add components and children or change the activity again; each step looks at the state anew.
-    for (size_t i = 0; i < entity.components.size() && entity.active == active; ++i) {
-        Component& component = *entity.components[i];
+    VisitAll(entity.components, [&](Component& component) {
         active ? Activate(component) : Deactivate(component);
-    }
-    for (size_t i = 0; i < entity.children.size() && entity.active == active; ++i) UpdateActivity(*entity.children[i]);
+        return entity.active == active;
+    });
+    VisitAll(entity.children, [&](Entity& child) {
+        if (entity.active == active) UpdateActivity(child);
+        return entity.active == active;
+    });
 }
 
 void ComponentAccess::Tell(Entity* entity, void (Component::*hook)()) {
@@ -327,6 +347,7 @@ void ComponentAccess::PlaceChanged(Entity& entity) {
 
 void ComponentAccess::Destroy(Entity& entity) {
     if (entity.destroyed || !entity.Alive()) return;
+    const EndOfOwner nothingReachesIt;
     entity.destroyed = true;
     WorldParts& parts = Parts(entity.GetWorld());
     UpdateActivity(entity);
@@ -336,17 +357,19 @@ void ComponentAccess::Destroy(Entity& entity) {
 }
 
 void ComponentAccess::RunDestroyHooks(Entity& entity) {
-    for (size_t i = 0; i < entity.components.size(); ++i) {
-        Component& component = *entity.components[i];
-        if (!component.created) continue;
-        component.created = false;
+    VisitAll(entity.components, [](Component& component) {
+        if (!std::exchange(component.created, false)) return true;
         try {
             component.OnDestroy();
         } catch (...) {
             LogCurrentException("in OnDestroy of " + component.type->name);
         }
-    }
-    for (size_t i = 0; i < entity.children.size(); ++i) RunDestroyHooks(*entity.children[i]);
+        return true;
+    });
+    VisitAll(entity.children, [](Entity& child) {
+        RunDestroyHooks(child);
+        return true;
+    });
 }
 
 void ComponentAccess::EndLives(Entity& entity) {

@@ -113,6 +113,8 @@ public:
     void DestroyNow();
     static void Destroy(Component& component);
     static void DestroyNow(Component& component);
+    /// Its destruction has begun, or that of one above it: OnDisable and OnDestroy are running.
+    bool IsEnding() const;
 
     // Space. Changing the local place moves all descendants; world values are computed when asked for.
     Vector3 LocalPosition() const { return localPosition; }

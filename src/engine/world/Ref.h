@@ -3,6 +3,7 @@
 #include <atomic>
 #include <concepts>
 #include <cstdint>
+#include <typeinfo>
 #include <utility>
 
 #include "engine/base/Json.h"
@@ -20,6 +21,8 @@ struct Life {
         if (holders.fetch_sub(1, std::memory_order_acq_rel) == 1) delete this;
     }
 };
+/// The type of a pointer to what was wanted, which may be declared only.
+[[noreturn]] void ThrowNoObject(const std::type_info& pointer);
 }  // namespace Detail
 
 /// Base of what scenes own: entities and components. Others hold it by Ref.
@@ -42,7 +45,8 @@ private:
 };
 
 /// How anything but its owner holds a scene object: tests false once the object is destroyed. T may be an interface
-/// that the component implements.
+/// that the component implements. Whoever uses one without a test, when there is nothing, gets an exception, which ends
+/// the event handler or frame step that he is in with a line in the log.
 template <class T>
 class Ref {
 public:
@@ -67,8 +71,13 @@ public:
 
     /// Null once the object is destroyed.
     T* Get() const { return life && life->alive.load(std::memory_order_relaxed) ? object : nullptr; }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        T* there = Get();
+        if (!there) [[unlikely]]
+            Detail::ThrowNoObject(typeid(T*));
+        return *there;
+    }
     explicit operator bool() const { return Get() != nullptr; }
     friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
     friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }

@@ -121,7 +121,8 @@ std::string LocalizationManager::RemoveUnnecessaryHtmlQuotes(std::string_view te
     constexpr std::string_view Quoted = "<color=\"#";
     std::string clean;
     for (size_t tag; (tag = text.find(Quoted)) != text.npos;) {
-        size_t end = std::min(text.find('>', tag), text.size());
+        size_t end = text.find('>', tag);
+        if (end == text.npos) break;
         clean += text.substr(0, tag);
         clean += Engine::Replace(text.substr(tag, end - tag), "\"", "");
         text.remove_prefix(end);

@@ -136,7 +136,7 @@ void WebView::Hide() {
 void WebView::Close() {
     if (!page) return;
     Hide();
-    subscriptions.Clear();
+    subscriptions.End();
     page.reset();
     OnClose();
 }

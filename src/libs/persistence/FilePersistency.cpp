@@ -30,6 +30,7 @@ void FilePersistency::Delete() const {
 }
 
 std::optional<std::string> FilePersistency::ReadText(const std::string& path) {
+    if (std::filesystem::is_directory(path)) return std::nullopt;
     return Engine::ReadFile(path);
 }
 

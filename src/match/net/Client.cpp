@@ -6,12 +6,14 @@ static const Engine::RegisterComponents<Client> registered;
 
 Client::Client() {
     subscriptions += listener.OnPeerConnected.Subscribe([this](const Engine::ReliablePeerPtr& peer) {
+        if (peer != matchServer) return;
         connected = true;
         if (auto attempt = std::exchange(connecting, {})) attempt->Complete(Peer(peer));
     });
     subscriptions += listener.OnPeerDisconnected.Subscribe(
         [this](const Engine::ReliablePeerPtr& peer, const Engine::DisconnectInfo& info) {
-            if (auto attempt = std::exchange(connecting, {})) attempt->Fail("Connecting to the match server timed out");
+            if (peer != matchServer) return;  // of an attempt that was given up
+            GiveUp("Connecting to the match server timed out");
             if (!connected) return;
             OnPeerDisconnected(peer, info);
             connected = false;
@@ -22,7 +24,9 @@ Client::Client() {
 
 void Client::Initialize(int port, Engine::ThreadPriority priority) {
     manager.reset();
+    matchServer.reset();
     connected = false;
+    GiveUp("The connection was set up anew");
     manager = std::make_unique<Engine::ReliableHost>(
         listener, Engine::ReliableHostOptions{.port = port,
                                               .priority = priority,
@@ -36,11 +40,18 @@ void Client::Initialize(int port, Engine::ThreadPriority priority) {
 Engine::Task<Peer> Client::Connect(const std::string& address, int port) {
     if (connected) throw std::logic_error("Client is already connected");
     if (!manager) throw std::logic_error("Client is not initialized");
-    if (!connecting) {
+    const bool isAsked = connecting && matchServer->Address() == address && matchServer->Port() == port;
+    if (!isAsked) {
+        if (matchServer) matchServer->Disconnect();
+        GiveUp("Another match server was asked instead");
         connecting.emplace();
-        manager->Connect(address, port);
+        matchServer = manager->Connect(address, port);
     }
     return connecting->GetTask();
+}
+
+void Client::GiveUp(const char* reason) {
+    if (auto attempt = std::exchange(connecting, {})) attempt->Fail(reason);
 }
 
 void Client::Disconnect() {

@@ -15,7 +15,8 @@ public:
 
     /// Opens the local UDP port; 0 lets the system choose.
     void Initialize(int port, Engine::ThreadPriority priority);
-    /// Fails with a time-out when nobody answers, and also when the server refuses. Throws when it is connected.
+    /// Fails with a time-out when nobody answers, and also when the server refuses. Throws when it is connected. An
+    /// attempt that still runs gives way to one for another address, and ends with Initialize: it fails, too.
     Engine::Task<Peer> Connect(const std::string& address, int port);
     void Disconnect();
     void Send(std::string_view data, Engine::Delivery delivery) override;
@@ -39,7 +40,11 @@ private:
     Engine::Subscriptions subscriptions;
     std::unique_ptr<Engine::ReliableHost> manager;
     std::optional<Engine::TaskSource<Peer>> connecting;
+    /// The match server, from the first attempt to reach it.
+    Engine::ReliablePeerPtr matchServer;
     bool connected = false;
+
+    void GiveUp(const char* reason);
 };
 
 }  // namespace Stratolance::Match

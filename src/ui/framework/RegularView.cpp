@@ -40,16 +40,31 @@ Engine::Routine RegularView::FadeIn() {
 
 void RegularView::Hide(std::function<void()> onCompletion, float seconds) {
     auto canvas = Owner().GetInChildren<Engine::Canvas>(true);
-    if (hiding.IsActive() || !canvas) return;
+    if (whenHidden || !canvas) return;
     if (!group) group = &canvas->Owner().GetOrAdd<Engine::CanvasGroup>();
     fading.Stop();
     float alpha = group->Alpha();
     Engine::CompleteTweens(*group);
     group->SetAlpha(alpha);
+    whenHidden = onCompletion ? std::move(onCompletion) : [] {};
     hiding = Engine::Fade(*group, 0, seconds);
-    hiding.OnComplete([this, onCompletion = std::move(onCompletion)] {
+    hiding.OnComplete([this] {
+        auto hidden = std::exchange(whenHidden, {});
         Owner().SetActive(false);
-        if (onCompletion) onCompletion();
+        hidden();
+    });
+    hiding.OnKill([self = Engine::Ref<RegularView>(this)] {
+        if (self) self->HidingEnded();
+    });
+}
+
+void RegularView::HidingEnded() {
+    if (!whenHidden) return;  // in its time
+    // Whoever ended it may be in the middle of switching off the screens below.
+    GetWorld().Post([self = Engine::Ref<RegularView>(this), hidden = std::exchange(whenHidden, {})] {
+        if (!self) return;
+        self->Owner().SetActive(false);
+        hidden();
     });
 }
 

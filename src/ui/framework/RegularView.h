@@ -33,7 +33,9 @@ public:
     void AddAsSubview(View* parent) override;
     float GetDepth() const override;
     void OnInstantiate() override;
-    /// Fades out and switches the view off, then calls back. Nothing changes while it is on its way.
+    /// Fades out and switches the view off, then calls back. Nothing changes while it is on its way. Something may end
+    /// the fade before its time, such as a tab that is left: then the view is switched off, and the callback called, in
+    /// the next frame.
     void Hide(std::function<void()> onCompletion = {}, float seconds = 0.5f);
 
     void OnEnable() override;
@@ -54,10 +56,13 @@ protected:
 private:
     Engine::Routine FadeIn();
     void Shown();
+    void HidingEnded();
 
     Engine::Ref<View> parentView;
     Engine::RoutineHandle fading;
     Engine::Tween hiding;
+    /// Empty while it isn't hiding.
+    std::function<void()> whenHidden;
 };
 
 /// Content of a tab. Its host puts the base object, which holds the widgets, into a place of its own layout.

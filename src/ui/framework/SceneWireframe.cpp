@@ -10,9 +10,15 @@ const Engine::WorldLocal<std::unique_ptr<ViewController>> armsRaceToast;
 /// Screens are dismissed as a whole; overlays that nobody follows only take their own step, without a sound.
 void TakeDown(std::unique_ptr<ViewController> controller, void (ViewController::*dismiss)()) {
     if (!controller) return;
-    (*controller.*dismiss)();
+    if (!controller->Dismissed()) (*controller.*dismiss)();
     controller->Destroy();
     ViewController::DeleteLater(std::move(controller));
+}
+
+/// Has its view, which goes with the scene that it was made in.
+template <class Overlay>
+bool IsThere(const std::unique_ptr<Overlay>& overlay) {
+    return overlay && overlay->View();
 }
 }  // namespace
 
@@ -92,6 +98,7 @@ void SceneWireframe::RunLoadingCompletions() {
 void SceneWireframe::ShowLoading() {
     Framework::Current().OnLoadingBegun();
     loadingViewController = basicViewControllerFactory.CreateLoadingViewController();
+    if (auto view = loadingViewController->View()) view->GetWorld().GetScenes().Keep(view->Owner());
     loadingViewController->PresentImplementation(false);
     PresentedLoading();
 }
@@ -122,7 +129,8 @@ void SceneWireframe::ForceCompleteLoading(std::function<void()> callback) {
 // Overlays
 
 void SceneWireframe::PresentChatView() {
-    if (!chatViewController) {
+    if (!IsThere(chatViewController)) {
+        DismissChat();
         chatViewController = basicViewControllerFactory.CreateChatViewController();
         chatViewController->PresentImplementation(false);
     }
@@ -139,7 +147,8 @@ bool SceneWireframe::ChatIsShown() const {
 }
 
 void SceneWireframe::PresentCrosshairView() {
-    if (crosshairViewController) return;
+    if (IsThere(crosshairViewController)) return;
+    DismissCrosshair();
     crosshairViewController = basicViewControllerFactory.CreateCrosshairViewController(*this);
     crosshairViewController->PresentImplementation(false);
 }
@@ -149,7 +158,8 @@ void SceneWireframe::DismissCrosshair() {
 }
 
 void SceneWireframe::PresentToastView() {
-    if (toastViewController) return;
+    if (IsThere(toastViewController)) return;
+    DismissToast();
     toastViewController = basicViewControllerFactory.CreateToastViewController();
     toastViewController->PresentImplementation(false);
 }
@@ -165,7 +175,7 @@ void SceneWireframe::DisplayToast(const std::string& msg, float displayDuration,
 
 void SceneWireframe::PresentArmsRaceToast() {
     auto& toast = *armsRaceToast;
-    if (toast && toast->View()) return;
+    if (IsThere(toast)) return;
     toast = basicViewControllerFactory.CreateArmsRaceToastViewController();
     toast->PresentImplementation(false);
 }

@@ -33,11 +33,14 @@ public:
     ViewController* TopMostViewController() const;
     /// No root was presented yet.
     bool IsStarting() const { return !currentViewController; }
-    bool IsRestartAllowed() const { return !currentViewController || currentViewController->IsRestartAllowed(); }
+    bool IsRestartAllowed() const {
+        return !currentViewController || currentViewController->Dismissed() ||
+               currentViewController->IsRestartAllowed();
+    }
     /// The chat and the root.
     void DismissViews();
 
-    // The loading screen, shown while at least one requester holds it
+    // The loading screen, shown while at least one requester holds it, whatever scenes are loaded meanwhile
 
     /// Holding it twice is like once.
     void PresentLoadingView(const std::string& requesterId);
@@ -56,7 +59,7 @@ public:
     /// Runs the bar to its end, then the callback; without a loading screen the callback at once.
     void ForceCompleteLoading(std::function<void()> callback);
 
-    // Overlays; presenting one that is there changes nothing
+    // Overlays; presenting one that is there changes nothing. They go with the scene that they were presented in.
 
     /// Opens the chat.
     void PresentChatView();

@@ -8,8 +8,31 @@
 #include "ui/framework/Framework.h"
 
 namespace Stratolance {
+namespace {
+
+/// Beside a view: tells when that is destroyed.
+class ViewWatch final : public Engine::Component {
+public:
+    std::function<void()> taken;
+    void OnDestroy() override {
+        if (taken) taken();
+    }
+};
+
+/// What screens do at their end must not keep the others from theirs.
+template <class Step>
+void RunStep(const ViewController& controller, Step step) {
+    try {
+        step();
+    } catch (...) {
+        Engine::LogCurrentException("while " + Engine::TypeName(typeid(controller)) + " was dismissed");
+    }
+}
+
+}  // namespace
 
 void ViewController::TakeView(Stratolance::View& view, std::string className) {
+    view.Owner().Add<ViewWatch>().taken = [this] { HandleViewTaken(); };
     ownView = &view;
     viewName = std::move(className);
     view.OnInstantiate();
@@ -20,6 +43,7 @@ void ViewController::TakeView(Stratolance::View& view, std::string className) {
 ViewController::~ViewController() {
     if (!ownView) return;
     ownView->SetCallbacks({}, {});
+    ownView->Get<ViewWatch>()->taken = nullptr;
     ownView->Owner().Destroy();
 }
 
@@ -36,6 +60,11 @@ void ViewController::PresentViewController(std::unique_ptr<ViewController> child
             Engine::TypeName(typeid(*this)), Engine::TypeName(typeid(*child)),
             Engine::TypeName(typeid(*presentedViewController)));
         child->Destroy();
+        return DeleteLater(std::move(child));
+    }
+    if (!child->ownView) {
+        Logger::LogError("{0} can't be presented: its view went with the scene that it was made in",
+                         Engine::TypeName(typeid(*child)));
         return DeleteLater(std::move(child));
     }
     ViewController& presented = *child;
@@ -68,6 +97,7 @@ void ViewController::PresentImplementation(bool isAttached) {
     framework.OnPresenting(*this);
     BeforePresent();
     attached = isAttached;
+    presented = true;
     if (ownView) ownView->Owner().SetActive(true);
     elementControllers.Present();
     Present();
@@ -82,26 +112,42 @@ void ViewController::PresentImplementation(bool isAttached) {
 // Dismissing
 
 void ViewController::DismissImplementation() {
-    if (std::exchange(dismissed, true)) return;
+    if (RunDismissal()) AfterDismiss();
+}
+
+bool ViewController::RunDismissal() {
+    if (std::exchange(dismissed, true)) {
+        // Something may have been shown since on the place of a screen whose view is gone.
+        if (presentedViewController) presentedViewController->DismissImplementation();
+        return false;
+    }
     if (!attached && UseAutomaticSounds) AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
     if (presentedViewController) presentedViewController->DismissImplementation();
     if (ownView) ownView->Owner().SetActive(false);
     Framework::Current().OnDismissing(*this);
     DismissAttachedControllers();
-    elementControllers.Dismiss();
-    Dismiss();
-    AfterDismiss();
-    subscriptions.Clear();
+    RunStep(*this, [this] { elementControllers.Dismiss(); });
+    RunStep(*this, [this] { Dismiss(); });
+    subscriptions.End();
+    return true;
+}
+
+void ViewController::HandleViewTaken() {
+    if (!presented) return;
+    if (!parentViewController) return DismissImplementation();
+    attached ? parentViewController->DettachViewController(*this) : DismissViewController();
 }
 
 void ViewController::DismissViewController(ViewController& child) {
     if (child.parentViewController != this) return;
-    child.DismissImplementation();
-    if (child.parentViewController != this) return;  // its own code has already led here
-    child.parentViewController = nullptr;
-    if (child.ownView) child.ownView->AddAsSubview(nullptr);
+    const bool ends = child.RunDismissal();
+    // Its own code may have led here already.
+    const bool isMine = std::exchange(child.parentViewController, nullptr) == this;
+    if (isMine && child.ownView && !child.ownView->Owner().IsEnding()) child.ownView->AddAsSubview(nullptr);
     std::unique_ptr<ViewController> presented;
     if (presentedViewController.get() == &child) presented = std::move(presentedViewController);
+    if (ends) child.AfterDismiss();
+    if (!isMine) return;
     ViewControllerDismissed(child);
     child.Destroy();
     DeleteLater(std::move(presented));
@@ -138,7 +184,7 @@ void ViewController::SelfDismiss() {
 
 void ViewController::Destroy() {
     EndLife();
-    subscriptions.Clear();
+    subscriptions.End();
     if (presentedViewController) presentedViewController->Destroy();
     if (ownView) ownView->Owner().Destroy();
 }
@@ -147,6 +193,11 @@ void ViewController::Destroy() {
 
 ViewController& ViewController::TopPresentedViewController() {
     return presentedViewController ? presentedViewController->TopPresentedViewController() : *this;
+}
+
+void ViewController::OnAppBackKeyPressed() {
+    ViewController& top = TopPresentedViewController();
+    if (!top.dismissed) top.Back();
 }
 
 Engine::Routine ViewController::WaitUntilNoViewIsPresented(std::function<void()> action) {
@@ -183,13 +234,13 @@ void ViewController::SetParentVisibility(bool visible) {
 }
 
 void ViewController::OnAppFocusInternal(bool focus) {
-    OnAppFocus(focus);
+    if (!dismissed) OnAppFocus(focus);
     if (presentedViewController) presentedViewController->OnAppFocus(focus);
     for (size_t i = 0; i < attachedViewControllers.size(); ++i) attachedViewControllers[i]->OnAppFocus(focus);
 }
 
 void ViewController::OnAppPauseInternal(bool pause) {
-    OnAppPause(pause);
+    if (!dismissed) OnAppPause(pause);
     if (presentedViewController) presentedViewController->OnAppPause(pause);
     for (size_t i = 0; i < attachedViewControllers.size(); ++i) attachedViewControllers[i]->OnAppPause(pause);
 }

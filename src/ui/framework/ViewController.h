@@ -42,6 +42,9 @@ namespace Stratolance {
 /// them all. A dismissed controller is deleted in the next frame, so its own code may dismiss it and return safely;
 /// others hold it by Engine::Ref.
 ///
+/// Loading a scene destroys the views of the scenes before it. That dismisses their controllers, while their views can
+/// still be used.
+///
 /// Work that takes time belongs to the view and ends with it: view->StartRoutine(…), Engine::CallLater(*view, …).
 class ViewController : public Engine::Object {
 public:
@@ -101,7 +104,8 @@ public:
     /// Of the views and canvases of all ancestors.
     void SetVisibleUpwards(bool visible);
 
-    // Raised once each: before the view is switched on, when the screen is complete, and when it is gone.
+    // Raised once each: before the view is switched on, when the screen is complete, and when it is gone and the one
+    // below can present another.
     Engine::Event<> BeforePresent, AfterPresent, AfterDismiss;
     /// A child was presented on this one.
     Engine::Event<ViewController&> ViewControllerPresented;
@@ -125,7 +129,7 @@ public:
 
     void PresentImplementation(bool isAttached);
     void DismissImplementation();
-    void OnAppBackKeyPressed() { TopPresentedViewController().Back(); }
+    void OnAppBackKeyPressed();
     /// Reach this one and its children, but not theirs.
     void OnAppFocusInternal(bool focus);
     void OnAppPauseInternal(bool pause);
@@ -136,12 +140,12 @@ protected:
     /// What Present subscribes to. They end by themselves once this one is dismissed.
     Engine::Subscriptions subscriptions;
 
-    /// For answers that may come when the screen is long gone: then they do nothing.
+    /// For answers that may come when the screen or its view is long gone: then they do nothing.
     ///     requestor.Rename(name, WhileAlive([this](const Reply& reply) { view->ShowName(reply.name); }));
     template <class Function>
     auto WhileAlive(Function function) {
         return [self = Engine::Ref<ViewController>(this), function = std::move(function)](auto&&... arguments) mutable {
-            if (self) function(std::forward<decltype(arguments)>(arguments)...);
+            if (self && self->ownView) function(std::forward<decltype(arguments)>(arguments)...);
         };
     }
 
@@ -153,6 +157,9 @@ protected:
 
 private:
     void PresentInternal(ViewController& child, bool isAttached);
+    /// Everything but AfterDismiss. False when it was done before.
+    bool RunDismissal();
+    void HandleViewTaken();
     void SetParentVisibility(bool visible);
 
     ViewController* parentViewController = nullptr;
@@ -162,7 +169,7 @@ private:
     Engine::Ref<Stratolance::View> ownView;
     std::string viewName;
     Engine::Ref<Engine::Canvas> canvas;
-    bool attached = false, dismissed = false;
+    bool attached = false, presented = false, dismissed = false;
 };
 
 /// Base of controllers: a ViewController with a view of type T. Base is an interface that derives from ViewController,

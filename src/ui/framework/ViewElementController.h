@@ -45,7 +45,7 @@ public:
     void Present() override { elementControllers.Present(); }
     void Dismiss() override {
         elementControllers.Dismiss();
-        subscriptions.Clear();
+        subscriptions.End();
     }
     /// For a part of this part.
     template <class Element>

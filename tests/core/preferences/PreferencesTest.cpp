@@ -76,6 +76,17 @@ TEST_F(EnvPlayerPrefsTest, TakesDamagedValuesForMissingOnes) {
     EXPECT_EQ(lines.Take().size(), 3u);
 }
 
+TEST_F(EnvPlayerPrefsTest, ReadsTheFlagsOfOlderVersions) {
+    for (auto& [key, value] : {std::pair("showAllItemsKey", -1), {"visitedAccountSettings", 2},
+                               {"dismissedAccountSyncReminderKey", -1}, {"hasShownChangeName", 2}}) {
+        EnvPlayerPrefs::SetInt(key, value);
+    }
+    EXPECT_TRUE(EnvPlayerPrefs::ShowUnownedItems);
+    EXPECT_TRUE(EnvPlayerPrefs::VisitedAccountSettings);
+    EXPECT_FALSE(EnvPlayerPrefs::DismissedAccountSyncReminder);
+    EXPECT_FALSE(EnvPlayerPrefs::HasShownChangeName);
+}
+
 TEST_F(EnvPlayerPrefsTest, DeletesOneOrAll) {
     EnvPlayerPrefs::SetInt("settings.soundsOn", 0);
     EnvPlayerPrefs::SetInt("other", 1);

@@ -74,6 +74,7 @@ TEST(LocalizationUtils, ChoosesTheSingular) {
 TEST(MathUtils, PlacesPointsAndStrips) {
     EXPECT_EQ(GeometryUtils::Project(Vector3(3, 5, 0), Vector3(10, 1, 0), Vector3(0, 1, 0)), Vector3(3, 1, 0));
     EXPECT_EQ(GeometryUtils::Project(Vector3(3, 5, 0), Vector3(1, 1, 1), Vector3(1, 1, 1)), Vector3(1, 1, 1));
+    EXPECT_NEAR(GeometryUtils::Project(Vector3(3, 5, 0), Vector3(1e-6f, 0, 0), Vector3()).x, 3, 1e-5f);
     EXPECT_EQ(AnimationUtils::GetContainerScrollPosition(0, 10, 100, 500), 10);
     EXPECT_EQ(AnimationUtils::GetContainerScrollPosition(1000, 10, 1000, 500), -510);
     EXPECT_EQ(AnimationUtils::GetContainerScrollPosition(200, 10, 1000, 500), -190);

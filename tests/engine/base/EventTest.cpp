@@ -46,13 +46,45 @@ TEST_F(EventTest, MayChangeWhileItIsRaised) {
     });
     auto second = Add('2');
     later = Add('x');
-    EXPECT_EQ(Raised(), "12") << "one added meanwhile waits, one removed meanwhile is left out";
+    EXPECT_EQ(Raised(), "12x") << "one added or removed meanwhile changes the next time only";
     first.Reset();
     EXPECT_EQ(Raised(), "2n");
 
     Subscription self = event.Subscribe([&] { self.Reset(); });
     EXPECT_EQ(Raised(), "2n");
     EXPECT_EQ(Raised(), "2n");
+}
+
+TEST_F(EventTest, LeavesOutAtOnceWhoseSubscriptionIsDestroyed) {
+    struct Owner {
+        Subscriptions subscriptions;
+    };
+    Subscriptions unsubscribes;
+    auto dies = std::make_unique<Owner>(), replaced = std::make_unique<Owner>(), clears = std::make_unique<Owner>();
+    unsubscribes += event.Subscribe([&] {
+        dies.reset();
+        replaced->subscriptions = {};
+        clears->subscriptions.Clear();
+        EXPECT_TRUE(clears->subscriptions.Empty());
+    });
+    dies->subscriptions += Add('d');
+    replaced->subscriptions += Add('r');
+    clears->subscriptions += Add('c');
+    EXPECT_EQ(Raised(), "c");
+
+    // One that has unsubscribed may still die before its turn, and a raise within this one no longer reaches it.
+    clears->subscriptions += Add('c');
+    unsubscribes = {};
+    unsubscribes += event.Subscribe([&] {
+        if (!clears) return;
+        clears->subscriptions.Clear();
+        event.Raise();
+        clears.reset();
+    });
+    auto last = Add('l');
+    clears->subscriptions.Clear();
+    clears->subscriptions += Add('c');
+    EXPECT_EQ(Raised(), "ll");
 }
 
 TEST_F(EventTest, MayEndInAHandler) {

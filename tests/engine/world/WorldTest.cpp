@@ -89,6 +89,61 @@ TEST(World, ReferencesTestFalseOnceDestroyed) {
     world.RunFrame();
     EXPECT_FALSE(reference);
     EXPECT_FALSE(component);
+    EXPECT_THROW(component->number = 1, std::logic_error);
+    EXPECT_THROW(*Ref<Entity>(), std::logic_error);
+}
+
+struct HalfMade final : Component {
+    int frames = 0;
+    void OnCreate() override { throw std::runtime_error("no such file"); }
+    void OnFrame() override { ++frames; }
+};
+
+TEST(World, WhatCouldNotBeCreatedStaysOff) {
+    World world;
+    auto& component = Entity::Create("half made").Add<HalfMade>();
+    world.RunFrame();
+    EXPECT_FALSE(component.Enabled());
+    EXPECT_EQ(component.frames, 0);
+}
+
+struct Fleeting final : Component {
+    void OnDisable() override { Owner().DestroyNow(); }
+};
+
+TEST(World, SwitchesAllOffThoughSomeGoMeanwhile) {
+    World world;
+    Entity& parent = Entity::Create("parent");
+    for (int i = 0; i < 2; ++i) {
+        Entity::Create("fleeting", &parent).Add<Fleeting>();
+        Entity::Create("staying", &parent);
+    }
+    parent.SetActive(false);
+    ASSERT_EQ(parent.ChildCount(), 2);
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(parent.Child(i).ActiveInHierarchy());
+}
+
+struct Listener final : Component {
+    Subscriptions subscriptions;
+    void OnDisable() override { subscriptions.Clear(); }
+};
+
+TEST(World, EventsOnTheirWayReachTheDisabledButNotTheDestroyed) {
+    World world;
+    Event<> event;
+    std::string heard;
+    auto& disabled = Entity::Create("disabled").Add<Listener>();
+    auto& destroyed = Entity::Create("destroyed").Add<Listener>();
+    auto first = event.Subscribe([&] {
+        disabled.SetEnabled(false);
+        destroyed.Owner().DestroyNow();
+    });
+    disabled.subscriptions += event.Subscribe([&] { heard += "disabled "; });
+    destroyed.subscriptions += event.Subscribe([&] { heard += "destroyed "; });
+    event.Raise();
+    first.Reset();
+    event.Raise();
+    EXPECT_EQ(heard, "disabled ");
 }
 
 TEST(World, ClonesPointIntoThemselves) {

@@ -52,6 +52,7 @@ TEST_F(LocalizationTest, ChangesLettersByTheRulesOfTheLanguage) {
     EXPECT_EQ(Get("bye", AllLowerCase), "see you");
     EXPECT_EQ(LocalizationManager::RemoveUnnecessaryHtmlQuotes(R"("a" <color="#ff0000">"b"</color><color="red">)"),
               R"("a" <color=#ff0000>"b"</color><color="red">)");
+    EXPECT_EQ(LocalizationManager::RemoveUnnecessaryHtmlQuotes(R"(<color="#fff "b")"), R"(<color="#fff "b")");
 }
 
 TEST_F(LocalizationTest, ChangesTheLanguageAndRemembersIt) {

@@ -24,6 +24,7 @@ struct FilePersistencyTest : testing::Test {
 
 TEST_F(FilePersistencyTest, ReadsBackWhatItWrote) {
     EXPECT_FALSE(store.Read<Account>("auth.json"));
+    EXPECT_FALSE(store.Read<Account>()) << "a folder holds no object";
     store.Write("auth.json", Account{"é1", 3});
     store.Write("auth.json", Account{"é1", 4});
     EXPECT_EQ(store.Read<Account>("auth.json")->level, 4);

@@ -197,3 +197,23 @@ TEST(MatchServer, ResetForTheNextMatchDropsPlayersWithoutAWord) {
     EXPECT_EQ(reason, Engine::DisconnectReason::Timeout);
     Support::Await(world, client.Connect("127.0.0.1", server.Port()));
 }
+
+TEST(MatchClient, ANewAttemptReplacesTheOldOne) {
+    Engine::World world;
+    Server& server = *MakeNetwork(world, {{"type", "Server"}}, Engine::Json::array()).Get<Server>();
+    Client& client = *MakeNetwork(world, {{"type", "Client"}}, Engine::Json::array()).Get<Client>();
+    server.SetPort(0);
+    server.Initialize(Engine::ThreadPriority::Normal, 6);
+    client.Initialize(0, Engine::ThreadPriority::Normal);
+    auto toNobody = client.Connect("127.0.0.1", 9);
+    auto first = client.Connect("127.0.0.1", server.Port()), same = client.Connect("127.0.0.1", server.Port());
+    EXPECT_THROW(Support::Await(world, toNobody), std::runtime_error);
+    Support::Await(world, first);
+    Support::Await(world, same);
+
+    client.Initialize(0, Engine::ThreadPriority::Normal);
+    auto abandoned = client.Connect("127.0.0.1", 9);
+    client.Initialize(0, Engine::ThreadPriority::Normal);
+    EXPECT_THROW(Support::Await(world, abandoned), std::runtime_error);
+    Support::Await(world, client.Connect("127.0.0.1", server.Port()));
+}

@@ -30,6 +30,10 @@ struct Noting : ViewControllerImplementation<PlainView, Base> {
     void Back() override { Note("goes back"); }
     void OnAppPause(bool) override { Note("pauses"); }
     void Note(const std::string& what) { journal.push_back(name + " " + what); }
+    /// One that uses the view, as answers do.
+    std::function<void()> Answer() {
+        return this->WhileAlive([this] { Note(this->view->Name() + " changes"); });
+    }
     std::string name;
     Journal& journal;
 };
@@ -111,6 +115,39 @@ TEST_F(SceneWireframeTest, ANewRootReplacesTheOldOne) {
                                     "popup is gone"));
     EXPECT_FALSE(wireframe->IsStarting());
     EXPECT_EQ(world.FindAll<PlainView>(true).size(), 1u);
+}
+
+TEST_F(SceneWireframeTest, ASceneTakesItsScreensAlong) {
+    KeyInputHandler keys;
+    wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(keys));
+    wireframe->PresentViewController(Make("hangar"));
+    ViewController& hangar = *wireframe->CurrentViewController();
+    auto popup = std::make_unique<Noting<>>("popup", journal);
+    std::function<void()> answer = popup->Answer();
+    hangar.PresentViewController(std::move(popup));
+    wireframe->PresentToastView();
+    wireframe->PresentLoadingView("match");
+    answer();
+    Take();
+
+    world.GetScenes().Define("MatchScene", [](Engine::Scene&) {});
+    world.GetScenes().Load("MatchScene");
+    EXPECT_THAT(Take(), ElementsAre("toasts dismisses", "popup dismisses", "hangar dismisses", "popup is gone"));
+    EXPECT_EQ(world.FindAll<PlainView>(true).size(), 1u) << "the loading screen stays";
+    wireframe->DismissLoading("match");
+    Take();
+    answer();
+    keys.EscapeKeyUp();
+    wireframe->OnAppPause(true);
+    EXPECT_THAT(Take(), IsEmpty());
+
+    // Until the next root, something can still be shown.
+    wireframe->PresentToastView();
+    hangar.PresentViewController(Make("error"));
+    keys.EscapeKeyUp();
+    EXPECT_THAT(Take(), ElementsAre("toasts is gone", "toasts presents", "error presents", "error goes back"));
+    wireframe->PresentViewController(Make("match"));
+    EXPECT_THAT(Take(), ElementsAre("error dismisses", "match presents", "hangar is gone", "error is gone"));
 }
 
 TEST_F(SceneWireframeTest, TheLoadingScreenStaysUntilTheLastRequesterLetsGo) {

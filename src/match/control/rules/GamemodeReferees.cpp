@@ -43,7 +43,7 @@ std::vector<Team> PayloadMatchReferee::GetWinnerTeams(float timeLeft) {
 }
 
 int PayloadMatchReferee::EvaluateTeamScore(Team team) const {
-    return team == Team::Attacker ? GamemodesUtils::PayloadAmountOfObjectives - AliveShips() : AliveShips();
+    return team == Team::Attacker ? ships.NumberOfShips() - AliveShips() : AliveShips();
 }
 
 int PayloadMatchReferee::EvaluateFinalScore(const JetSystemsController& jet) const {

@@ -47,6 +47,8 @@ public:
     const std::vector<Engine::Ref<PayloadShip>>& PayloadShips() const { return payloadShips; }
     const std::vector<Engine::Ref<SkirmishShip>>& SkirmishShips() const { return skirmishShips; }
     const std::vector<Engine::Ref<Ship>>& ActiveShips() const { return activeShips; }
+    /// That the match has at once; 0 before Initialize.
+    int NumberOfShips() const { return numberOfShips; }
     /// Waves that are over.
     int SkirmishShipWaveCount() const { return skirmishShipWaveCount; }
 
@@ -64,7 +66,6 @@ private:
     std::vector<Engine::Ref<Ship>> activeShips;
     Engine::Ref<const ShipPathsSystem> paths;
     std::string gamemodeKey;
-    /// At once.
     int numberOfShips = 0;
     int32_t respawnCooldownTicks = 0;
     int skirmishShipDestroyed = 0, skirmishShipWaveCount = 0;

@@ -72,7 +72,7 @@ void EchoSystem::OnStart() {
 }
 
 void EchoSystem::OnDisable() {
-    subscription.Reset();
+    subscription = {};  // at once: a tick that is on its way would begin a new past
     snapshots.Clear();
     if (echo) echo->SetActive(false);  // until its object has been back for long enough
 }

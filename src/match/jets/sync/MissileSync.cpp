@@ -16,7 +16,8 @@ void MissileSyncSystem::OnCreate() {
             if (IsActiveAndEnabled()) send(arguments...);
         };
     };
-    subscriptions += MatchClock().OnTick.Subscribe(whileSending([this](int) { HandleTick(); }));
+    // After the missiles have moved
+    subscriptions += MatchClock().OnLateTick.Subscribe(whileSending([this](int) { HandleTick(); }));
     MissileComponent& missile = *missileComponent;
     subscriptions += missile.OnExploded.Subscribe(whileSending([this] { router->SendEvent(routes->explode); }));
     subscriptions +=
@@ -81,7 +82,7 @@ void MissileRemoteSystem::OnDisable() {
             router->UnregisterRoute(route);
         }
     }
-    subscription.Reset();
+    subscription = {};
     snapshots.Clear();
     events.Clear();
     SetEnabled(false);

@@ -109,8 +109,8 @@ Vector3 MissileMovementSystem::Home(Vector3 position, Vector3 forward) {
         return forward;
     }
     const float strongest = type.targetAngularForce * Clock::DeltaTime;
-    const float buildUp = Clock::DeltaTime / std::max(type.rotationDelay, Clock::DeltaTime);
-    force = Engine::Project(force, error) + error / size * (strongest * buildUp);
+    const float growth = type.rotationDelay > 0 ? strongest / type.rotationDelay : strongest;
+    force = Engine::Project(force, error) + error / size * growth;
     force = Engine::ClampLength(force, std::min(strongest, size));
     return Normalized(forward + force);
 }
@@ -233,7 +233,7 @@ void MissilePool::OnCreate() {
 }
 
 void MissilePool::OnEnable() {
-    subscription = MatchClock().OnTick.Subscribe([this](int deltaTick) { HandleTick(deltaTick); });
+    subscription = MatchClock().OnLateTick.Subscribe([this](int deltaTick) { HandleTick(deltaTick); });
 }
 
 MissileComponent& MissilePool::Get() {
@@ -246,20 +246,20 @@ MissileComponent& MissilePool::Get() {
     missile.predictDelay = 0;
     missile.angularForce = {};
     missile.damageMultiplier = 1;
-    flying.push_back({&missile, movement});
+    flying.push_back({&missile, movement, NetTime::Now().tick});
     return missile;
 }
 
 void MissilePool::HandleTick(int deltaTick) {
     for (size_t i = 0; i < flying.size();) {
-        const auto [missile, movement] = flying[i];
+        const auto [missile, movement, launchTick] = flying[i];
         if (missile->explosionTicks >= 0) {
             missile->explosionTicks = std::max(missile->explosionTicks - deltaTick, 0);
             if (missile->explosionTicks == 0) {
                 Release(*missile);
                 continue;
             }
-        } else if (movement && movement->IsActiveAndEnabled()) {
+        } else if (movement && movement->IsActiveAndEnabled() && launchTick != NetTime::Now().tick) {
             movement->HandleTick(deltaTick);
         }
         ++i;

@@ -73,7 +73,8 @@ private:
     Engine::Subscription subscription;
 };
 
-/// All missiles of a match. Moves those that fly, in the order in which they were launched.
+/// All missiles of a match. Moves those that fly, in the order in which they were launched, and after the jets: in a
+/// long frame they would else chase a place that their target left many ticks ago.
 class MissilePool : public Engine::Component {
 public:
     // Of any missile
@@ -100,6 +101,8 @@ private:
     struct Flying {
         MissileComponent* missile;
         MissileMovementSystem* movement;
+        /// Whoever launched it has already brought it to that tick.
+        int32_t launchTick;
     };
     std::vector<Flying> flying;
     Engine::Subscription subscription;

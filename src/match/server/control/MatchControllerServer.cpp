@@ -34,6 +34,15 @@ void MatchControllerServer::Describe(Engine::Fields& fields) {
 
 void MatchControllerServer::OnCreate() {
     match = &ServerData::Current();
+    try {
+        SetUp();
+    } catch (...) {
+        match->abort();
+        throw;
+    }
+}
+
+void MatchControllerServer::SetUp() {
     auto& context = *Get<MatchContext>();
     context.router = match->router;
     context.configs = match->configs;
@@ -46,6 +55,7 @@ void MatchControllerServer::OnCreate() {
     MakeJets();
     matchReferee = MatchRefereeFactory::CreateMatchReferee(
         info, resolvedMatchGamemode, match->configs->Scores().RemoteConfig(), jets, *shipsController);
+    if (!matchReferee) throw std::invalid_argument("nobody knows the rules of " + info.gamemode_key());
 }
 
 void MatchControllerServer::MakeJets() {
@@ -76,10 +86,21 @@ void MatchControllerServer::OnDisable() {
 }
 
 void MatchControllerServer::OnStart() {
-    if (matchReferee) Start();
+    Start();
 }
 
 Engine::Task<> MatchControllerServer::Start() {
+    Engine::Ref<MatchControllerServer> self = this;
+    auto beginning = Begin();
+    try {
+        co_await beginning;
+    } catch (const std::exception& error) {
+        Logger::LogError("<MatchControllerServer> Could not start the match: {reason}", error.what());
+        if (self) match->abort();
+    }
+}
+
+Engine::Task<> MatchControllerServer::Begin() {
     Engine::Ref<MatchControllerServer> self = this;
     const protos::MatchInfo& info = match->matchInfo;
     const EnvironmentData& environments = match->configs->EnvironmentData();
@@ -105,6 +126,7 @@ Engine::Task<> MatchControllerServer::Start() {
         co_await Engine::Delay(Engine::TimeSpan::FromMilliseconds(double(delay)));
         if (!self) co_return;
     }
+    if (status == MatchStatus::Done) co_return;  // ended before it began
     StartShips();
     // The phones count from the same moment, however late we are.
     clock->SetStartUnixTime(match->matchStartTimestamp);
@@ -267,7 +289,7 @@ void MatchControllerServer::HandlePeerDisconnected(const Peer& peer) {
 Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
     Engine::Ref<MatchControllerServer> self = this;
     HealthComponent& health = *jets[size_t(jetIndex)]->healthComponent;
-    if (!health.reviving || !payingJets.insert(jetIndex).second) co_return;
+    if (status != MatchStatus::Ongoing || !health.reviving || !payingJets.insert(jetIndex).second) co_return;
     protos::InstantRespawnArgs args;
     args.set_player_id(match->matchInfo.players(jetIndex).id());
     auto call = match->quenzaServer->Rpc<protos::Response>("matchRemote", "instantRespawn", args);

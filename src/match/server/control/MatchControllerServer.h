@@ -39,8 +39,10 @@ public:
     void OnDestroy() override { status = MatchStatus::Done; }
 
 private:
+    void SetUp();
     void MakeJets();
     Engine::Task<> Start();
+    Engine::Task<> Begin();
     Engine::Task<> PrepareJet(int jetIndex);
     void ListenToJet(int jetIndex);
     void StartShips();

@@ -6,7 +6,9 @@
 
 #include "data/ContentConfiguration.h"
 #include "data/RemoteConfigLoader.h"
+#include "data/aircraft/AircraftData.h"
 #include "data/match/EnvironmentData.h"
+#include "data/match/GamemodesData.h"
 #include "engine/base/Text.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
@@ -30,6 +32,19 @@ constexpr float TimeToSayGoodbye = 0.5f;
 
 bool IsHuman(const protos::MatchPlayer& player) {
     return !player.id().empty() && player.id() != Engine::NilUuid;
+}
+
+/// Of what no match can do without. Players pay when it begins, so it must not fail later.
+void RequireKnownIds(const protos::MatchInfo& match, const RemoteConfigCollection& configs) {
+    auto require = [](bool isKnown, const char* what, const std::string& id) {
+        if (!isKnown) throw std::invalid_argument("there is no " + std::string(what) + " \"" + id + "\"");
+    };
+    require(configs.GamemodesData().TryGetGamemode(match.gamemode_key()), "game mode", match.gamemode_key());
+    require(configs.EnvironmentData().RemoteConfig().maps.contains(match.environment_key()), "map",
+            match.environment_key());
+    for (auto& player : match.players()) {
+        require(configs.Aircrafts().GetAircraftById(player.aircraft_id()), "aircraft", player.aircraft_id());
+    }
 }
 
 }  // namespace
@@ -186,6 +201,7 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
         }
     }
     RemoteConfigLoader(configCollection).OverrideConfigs(reply.config(), reply.client_config());
+    RequireKnownIds(matchInfo, configCollection);
     state = State::Ready;
     timer = 0;
 }
@@ -220,7 +236,8 @@ void MatchServer::StartMatch() {
                              .collections = &collections,
                              .matchInfo = matchInfo,
                              .peers = std::move(peers),
-                             .matchStartTimestamp = NetTime::UnixTime() + matchStartDelay};
+                             .matchStartTimestamp = NetTime::UnixTime() + matchStartDelay,
+                             .abort = [this] { AbortMatch(); }};
     state = State::Initializing;
     matchTimeoutTimer = Environment::Current().matchTimeout;
     LoadMatchScene();

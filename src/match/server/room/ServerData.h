@@ -29,6 +29,8 @@ struct ServerData {
     std::vector<std::optional<Peer>> peers;
     /// Unix milliseconds.
     int64_t matchStartTimestamp = 0;
+    /// Sends everybody home, for a match that can't be played.
+    std::function<void()> abort = [] {};
 
     /// None for who has no jet.
     std::optional<int> GetJetIndex(const Peer& peer) const;

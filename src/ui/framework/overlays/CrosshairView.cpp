@@ -40,7 +40,7 @@ void CrosshairView::OnEnable() {
 
 void CrosshairView::OnDisable() {
     RegularView::OnDisable();
-    inputs.Clear();
+    inputs.End();
     Engine::Input::Of(GetWorld()).Remove(virtualMouse);
 }
 
@@ -80,7 +80,7 @@ void CrosshairViewController::FollowControllers() {
 }
 
 void CrosshairViewController::HandleBack() {
-    if (auto top = sceneWireframe.TopMostViewController()) top->Back();
+    if (auto top = sceneWireframe.TopMostViewController()) top->OnAppBackKeyPressed();
 }
 
 }  // namespace Stratolance

@@ -56,17 +56,13 @@ void ButtonOptionPopupViewController::Present() {
 
 void ButtonOptionPopupViewController::HandleClose() {
     AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
-    view->Hide([this] {
-        SelfDismiss();
-        // Now the screen below can show something else.
-        for (const ChooseOptionInfo& info : std::exchange(chosen, {})) {
-            if (OnChooseOption) OnChooseOption(info);
-        }
-    });
+    view->Hide([this] { SelfDismiss(); });
 }
 
 void ButtonOptionPopupViewController::HandleChooseOption(const ChooseOptionInfo& info) {
-    chosen.push_back(info);
+    AfterDismiss.Add([this, info] {
+        if (OnChooseOption) OnChooseOption(info);
+    });
     HandleClose();
 }
 

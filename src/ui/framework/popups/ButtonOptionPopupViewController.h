@@ -58,8 +58,6 @@ private:
     void HandleChooseOption(const ChooseOptionInfo& info);
 
     std::function<void(const ChooseOptionInfo&)> OnChooseOption;
-    /// Until the popup is gone.
-    std::vector<ChooseOptionInfo> chosen;
 };
 
 }  // namespace Stratolance

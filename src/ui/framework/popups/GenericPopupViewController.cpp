@@ -112,7 +112,7 @@ void GenericPopupView::OnEnable() {
 
 void GenericPopupView::OnDisable() {
     RegularView::OnDisable();
-    gameplayUIActions.Clear();
+    gameplayUIActions.End();
 }
 
 /// Whether another view stands on this one: that gets the gamepad's buttons.

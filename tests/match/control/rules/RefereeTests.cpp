@@ -168,6 +168,7 @@ TEST_F(RefereeTest, DecidesTeamMatches) {
 TEST_F(RefereeTest, LetsAttackersWinWithTheLastShip) {
     mode.numberOfShips = 2;  // the third one waits in vain
     Start("payload", {One, Two, One});
+    EXPECT_EQ(referee->EvaluateTeamScore(One), 0);
     Score(1).SetTargets(18);
     DestroyShip(0);
     DestroyShip(1, 5);
@@ -180,6 +181,7 @@ TEST_F(RefereeTest, LetsAttackersWinWithTheLastShip) {
     EXPECT_EQ(referee->EvaluateFinalScore(*jets[0]), 11000);
     EXPECT_EQ(referee->EvaluateFinalScore(*jets[1]), 2 * 10000 + 16 * 1000);
     EXPECT_EQ(referee->BuildEndMatchResult(*jets[1], {}, false).objectives, 2);
+    EXPECT_EQ(referee->EvaluateTeamScore(One), 1);
     EXPECT_EQ(referee->EvaluateTeamScore(Two), 1);
 
     EXPECT_THAT(referee->GetWinnerTeams(1), IsEmpty());

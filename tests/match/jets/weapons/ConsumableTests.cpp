@@ -106,6 +106,22 @@ TEST_F(EnhancementTest, GoesThroughItsStates) {
     EXPECT_THAT(jet.Get<ConsumableSystem>()->UsedConsumables(), ElementsAre(Pair("attack_double_damage", 2)));
 }
 
+TEST_F(EnhancementTest, NothingGoesOnInTheNextLife) {
+    auto& slot = Add("attack_double_damage", {.effectTime = 100, .cooldownTime = 20, .modifier = 2}, 9);
+    auto& life = *jet.Get<JetHealthSystem>();
+    auto& charges = jet.Get<MissileReloadComponent>()->charges;
+    auto matchControl = health.OnDestroyed.Subscribe([&](const DamageSource*) { life.Kill(); });
+    for (int death = 1; death <= 3; ++death) {
+        Activate("attack_double_damage");
+        for (auto& charge : charges) charge.readyTick = INT32_MAX;
+        health.Damage(nullptr, 1e6f);
+        EXPECT_EQ(slot.state, State::Ready) << "death " << death;
+        EXPECT_EQ(missiles.damageMultiplier, 1) << "death " << death;
+        EXPECT_NE(jet.Get<MissileReloadComponent>()->GetReadyCharge(0), nullptr) << "death " << death;
+        life.Revive(0);
+    }
+}
+
 TEST_F(EnhancementTest, ShieldsCombineAndLeaveNoTrace) {
     health.ApplyDamageMultiplier(0.5f);
     Add("defense_half_damage", {.effectTime = 1, .modifier = 0});  // keeps everything off

@@ -133,6 +133,28 @@ TEST_F(MissileTest, EveryTypeHitsWhoFliesOn) {
     }
 }
 
+TEST_F(MissileTest, SteersHarderWithEveryTick) {
+    enemy.Owner().SetPosition({300, 1000, 700});
+    auto& missile = arena.FireMissile("missile_default", {0, 1000, 0}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
+    const Missile& type = *missile.config;
+    const float strongest = type.targetAngularForce * Clock::DeltaTime;
+    arena.Tick(15);
+    EXPECT_EQ(Length(missile.angularForce), 0);
+    arena.Tick();
+    EXPECT_NEAR(Length(missile.angularForce), strongest / type.rotationDelay, 1e-5f);
+    arena.Tick(2);
+    EXPECT_NEAR(Length(missile.angularForce), strongest, 1e-5f);
+}
+
+TEST_F(MissileTest, FollowsWhereItsTargetIsAfterTheSameTicks) {
+    auto& missile = arena.FireMissile("missile_default", {0, 1000, 0}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
+    arena.Tick(20);
+    EXPECT_EQ(Length(missile.angularForce), 0);
+    auto flight = arena.clock->OnTick.Subscribe([&](int) { enemy.Owner().SetPosition({300, 1000, 700}); });
+    arena.Tick();
+    EXPECT_GT(missile.angularForce.x, 0);
+}
+
 TEST_F(MissileTest, MaySteerAtOnce) {
     MissileConfig config = arena.configs.Missile().RemoteConfig();
     config.missiles["missile_default"].rotationDelay = 0;

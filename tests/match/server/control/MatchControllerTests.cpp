@@ -161,6 +161,13 @@ TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {
     payment.Complete(Protocol::Encode(protos::Response()));
     Pass(0.2f);
     EXPECT_EQ(respawns, 0);
+
+    // Nobody comes back after the end.
+    Destroy(0);
+    Controller()->EndMatch({Team::TeamId1});
+    phones[0]->router.SendEvent("instantRespawn");
+    Pass(0.5f);
+    EXPECT_EQ(std::count(calls.begin(), calls.end(), "instantRespawn"), 2);
 }
 
 TEST_F(MatchControllerTest, LeavesNothingBehindWhenPlayersLeaveInTheMiddleOfAFight) {
@@ -176,6 +183,33 @@ TEST_F(MatchControllerTest, LeavesNothingBehindWhenPlayersLeaveInTheMiddleOfAFig
         WaitFor(State::Idle);
         EXPECT_TRUE(world.FindAll<Engine::RigidBody>(true).empty());
     }
+}
+
+TEST_F(MatchControllerTest, SendsEverybodyHomeWhenItCantBegin) {
+    settings.delayToSetReady = 0;
+    // What the room has found right, and the match does not.
+    for (auto spoil : std::initializer_list<void (*)(protos::MatchInfo&)>{
+             [](auto& info) { info.mutable_players(3)->set_aircraft_id("kite"); },
+             [](auto& info) { info.set_environment_key("moon"); }}) {
+        phones.clear();
+        Join("Ann");
+        Join("Ben");
+        WaitFor(State::Initializing);
+        spoil(ServerData::Current().matchInfo);
+        Support::RunUntil(world, [&] { return !phones[0]->connected && !phones[1]->connected; });
+        WaitFor(State::Idle);
+    }
+}
+
+TEST_F(MatchControllerTest, AMatchThatHasEndedStaysSo) {
+    Join("Ann");
+    Join("Ben");
+    Support::RunUntil(world, [&] { return Controller() != nullptr; });
+    ASSERT_EQ(Controller()->Status(), MatchStatus::Preparing);
+    Controller()->EndMatch({Team::TeamId1});
+    Pass(0.8f);
+    EXPECT_EQ(Controller()->Status(), MatchStatus::Done);
+    EXPECT_EQ(NetTime::Now().tick, 0);
 }
 
 TEST_F(MatchControllerTest, ReportsTheResultAgainOnlyIfNobodyGotIt) {

@@ -27,7 +27,12 @@ struct MatchServerTest : RoomTest {
         description.set_config(Engine::JsonText(content.Metagame()));
         *description.mutable_client_config() = content.ClientConfig();
         description.mutable_match_info()->set_environment_key("desert");
-        for (const char* id : {"Ann", "", "Ben"}) description.mutable_match_info()->add_players()->set_id(id);
+        description.mutable_match_info()->set_gamemode_key("payload");
+        for (const char* id : {"Ann", "", "Ben"}) {
+            auto& player = *description.mutable_match_info()->add_players();
+            player.set_id(id);
+            player.set_aircraft_id("dart");
+        }
         description.mutable_match_info()->mutable_players(2)->set_consume_energy(true);
 
         for (const char* name : {MatchServer::MatchSceneName, "environments/DesertServer"}) {
@@ -169,6 +174,21 @@ TEST_F(MatchServerTest, GivesUpAMatchThatCantBeFetched) {
         ExpectRefused(ann);
         WaitFor(State::Idle);
     }
+}
+
+TEST_F(MatchServerTest, GivesUpAMatchThatItCantPlayBeforeAnybodyPays) {
+    Start();
+    const protos::MatchInfo playable = description.match_info();
+    protos::MatchInfo& match = *description.mutable_match_info();
+    for (auto spoil : std::initializer_list<void (*)(protos::MatchInfo&)>{
+             [](auto& info) { info.set_gamemode_key("chess"); }, [](auto& info) { info.set_environment_key("moon"); },
+             [](auto& info) { info.mutable_players(1)->set_aircraft_id("kite"); }}) {
+        spoil(match = playable);
+        settings.readyTolerance = 0;
+        ExpectRefused(Join("Ann"));
+        WaitFor(State::Idle);
+    }
+    EXPECT_THAT(calls, ElementsAre("getMatchInfo m1", "getMatchInfo m1", "getMatchInfo m1"));
 }
 
 TEST_F(MatchServerTest, GoesWhenItIsToldTo) {

@@ -6,6 +6,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/ui/Screen.h"
 #include "libs/logging/EngineLogger.h"
+#include "ui/framework/AttachableViewController.h"
 #include "ui/framework/Overlays.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 #include "ui/framework/popups/CheckboxPopupViewController.h"
@@ -25,6 +26,10 @@ struct HangarView final : RegularView {
     void Describe(Engine::Fields& fields) override { fields("playButton", playButton); }
 };
 struct Hangar final : ViewControllerImplementation<HangarView> {};
+struct PanelView final : AttachableView {
+    PanelView() { fadesIn = false; }
+};
+struct Panel final : AttachableViewControllerImplementation<PanelView> {};
 struct Loading final : ViewControllerImplementation<HangarView, ILoadingViewController> {
     void SetupLoadProgress(std::shared_ptr<ILoadProgress>) override {}
     void SetupProgressMessage(const std::string&, std::shared_ptr<ILoadProgress>) override {}
@@ -267,6 +272,41 @@ TEST_F(PopupsTest, AChoiceIsToldWhenThePopupIsGone) {
     show().Back();
     world.RunFor(0.6);
     EXPECT_THAT(Take(), ElementsAre("opens", "closes"));
+    EXPECT_FALSE(hangar.IsPresentingViewController());
+
+    // The screen below is quicker than the fade.
+    Touch(show(), "Mute");
+    hangar.DismissPresentedViewController();
+    EXPECT_THAT(Take(), ElementsAre("opens", "closes", "0 Mute", "opens"));
+}
+
+TEST_F(PopupsTest, APopupClosesThoughItsTabIsLeft) {
+    auto made = std::make_unique<Panel>();
+    Panel& tab = *made;
+    hangar.AttachViewController(std::move(made));
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton({"SAVED", ""}, {Color::Green, "OK", Note("agrees")}, [] {});
+    auto& shown = *popup;
+    tab.PresentViewController(std::move(popup));
+    world.RunFor(0.6);
+    Touch(shown, "OK");
+    tab.View()->Hide();
+    world.RunFrame(0.01);
+    tab.View()->Show();
+    world.RunFrame(0.01);
+    EXPECT_THAT(Take(), ElementsAre("opens", "clicks", "agrees"));
+    EXPECT_FALSE(tab.IsPresentingViewController());
+    EXPECT_EQ(world.FindFirst<GenericPopupView>(true), nullptr);
+}
+
+TEST_F(PopupsTest, TheBackKeyOfAPopupWhoseSceneIsGoneDoesNothing) {
+    ShowLeaveClan(true);
+    world.GetScenes().Define("MatchScene", [](Engine::Scene&) {});
+    world.GetScenes().Load("MatchScene");
+    Take();
+    world.RunFrame(0.01);
+    hangar.OnAppBackKeyPressed();
+    EXPECT_THAT(Take(), ElementsAre("closes")) << "the hangar's own sound";
     EXPECT_FALSE(hangar.IsPresentingViewController());
 }
 

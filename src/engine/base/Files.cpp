@@ -42,7 +42,8 @@ bool WriteAll(int file, std::string_view content) {
 /// False when another writer has it, or has just put it in its place.
 bool TakeOver(int file, const std::string& name) {
     if (::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
-    struct stat mine {}, there {};
+    struct stat mine {
+    }, there{};
     return ::fstat(file, &mine) == 0 && ::stat(name.c_str(), &there) == 0 && mine.st_ino == there.st_ino;
 }
 

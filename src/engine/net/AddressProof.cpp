@@ -10,7 +10,7 @@
 namespace Engine::Detail {
 namespace {
 
-constexpr int MostUnanswered = 16;      // places given to people who have not answered yet
+constexpr int MostUnanswered = 16;       // places given to people who have not answered yet
 constexpr uint32_t NumberPeriod = 4000;  // milliseconds; a number is good for one to two of them
 constexpr uint32_t ProofTime = 5000;     // milliseconds in which those who have answered are let in
 constexpr size_t MostProven = 4096;
@@ -74,8 +74,8 @@ uint32_t AddressProof::NumberFor(const ENetAddress& address, uint32_t period) co
     return number;
 }
 
-/// An acknowledgement that wants to be acknowledged: the other side's answer repeats its number and its time, and that it
-/// acknowledges nothing does no harm.
+/// An acknowledgement that wants to be acknowledged: the other side's answer repeats its number and its time, and that
+/// it acknowledges nothing does no harm.
 void AddressProof::Ask(const ENetHost& host, const DatagramHeader& header, const ENetProtocolConnect& request) const {
     const uint32_t number = NumberFor(host.receivedAddress, enet_time_get() / NumberPeriod);
     struct [[gnu::packed]] {

@@ -67,8 +67,9 @@ void ResendWithin(ENetPeer& peer, uint32_t milliseconds) {
     }
 }
 
-/// Messages that wait for earlier ones or for the rest of their fragments. ENet limits their bytes, but goes on counting
-/// those that it gave up, until it takes nothing more; so they are counted anew here. Empty messages cost memory too.
+/// Messages that wait for earlier ones or for the rest of their fragments. ENet limits their bytes, but goes on
+/// counting those that it gave up, until it takes nothing more; so they are counted anew here. Empty messages cost
+/// memory too.
 bool HoldsTooMuch(ENetPeer& peer) {
     int held = 0;
     peer.totalWaitingData = 0;
@@ -103,8 +104,8 @@ struct Connection {
 
     static Connection* Of(ReliablePeer& peer) { return peer.connection; }
     static ReliablePeerPtr MakePeer(const ENetAddress& from, std::shared_ptr<Outbox> outbox);
-    /// Whether the fragment lies where it belongs when messages are cut into pieces of one size, which all messages of a
-    /// connection are. Then they leave no gaps, which ENet would fill with what the memory held before.
+    /// Whether the fragment lies where it belongs when messages are cut into pieces of one size, which all messages of
+    /// a connection are. Then they leave no gaps, which ENet would fill with what the memory held before.
     bool Fits(const ENetProtocolSendFragment& fragment);
     void Publish();
     void Forget() {

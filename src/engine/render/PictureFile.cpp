@@ -46,8 +46,9 @@ std::optional<Picture> DecodeJpeg(std::span<const std::byte> file) {
     if (tjDecompressHeader3(decoder.get(), bytes, file.size(), &width, &height, &sampling, &colors) != 0) return {};
     if (!IsPossible(uint32_t(width), uint32_t(height), file.size())) return {};
     Picture picture(width, height);
-    const int result = tjDecompress2(decoder.get(), bytes, file.size(), reinterpret_cast<uint8_t*>(picture.pixels.data()),
-                                     width, 0, height, TJPF_RGBA, TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS);
+    const int result =
+        tjDecompress2(decoder.get(), bytes, file.size(), reinterpret_cast<uint8_t*>(picture.pixels.data()), width, 0,
+                      height, TJPF_RGBA, TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS);
     // Small damage shows, but what is there can be seen.
     if (result != 0 && tjGetErrorCode(decoder.get()) != TJERR_WARNING) return {};
     return picture;

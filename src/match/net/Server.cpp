@@ -21,11 +21,10 @@ Server::Server() {
             request.Reject();
         }
     });
-    subscriptions +=
-        listener.OnPeerConnected.Subscribe([this](const Engine::ReliablePeerPtr& peer) {
-            players.push_back(peer);
-            OnPeerConnected(peer);
-        });
+    subscriptions += listener.OnPeerConnected.Subscribe([this](const Engine::ReliablePeerPtr& peer) {
+        players.push_back(peer);
+        OnPeerConnected(peer);
+    });
     subscriptions += listener.OnPeerDisconnected.Subscribe(
         [this](const Engine::ReliablePeerPtr& peer, const Engine::DisconnectInfo& info) {
             std::erase(players, peer);

@@ -16,8 +16,8 @@ public:
     /// To all but guests.
     void Send(std::string_view data, Engine::Delivery delivery) override;
 
-    /// Whoever has just connected can be a guest until he has said who he is: he takes no player's place, hears only what
-    /// is said to him alone, and has to leave after a while.
+    /// Whoever has just connected can be a guest until he has said who he is: he takes no player's place, hears only
+    /// what is said to him alone, and has to leave after a while.
     void MakeGuest(const Engine::ReliablePeerPtr& peer);
     /// False when there is no place.
     bool MakePlayer(const Engine::ReliablePeerPtr& peer);

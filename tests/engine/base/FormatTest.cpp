@@ -68,8 +68,14 @@ TEST(Format, FillsPlacesAndLeavesWhatFitsNothing) {
     struct {
         const char* format;
         const char* text;
-    } broken[] = {{"{0} {1}", "x {1}"}, {"a { b", "a { b"}, {"a } b", "a } b"}, {"{name} {0}", "{name} x"},
-                  {"{-1}", "{-1}"},     {"{", "{"},         {"{0", "{0"},       {"{99999999999}", "{99999999999}"},
+    } broken[] = {{"{0} {1}", "x {1}"},
+                  {"a { b", "a { b"},
+                  {"a } b", "a } b"},
+                  {"{name} {0}", "{name} x"},
+                  {"{-1}", "{-1}"},
+                  {"{", "{"},
+                  {"{0", "{0"},
+                  {"{99999999999}", "{99999999999}"},
                   {"{0,-2000000000}", "{0,-2000000000}"}};
     for (auto& one : broken) {
         std::string problem;

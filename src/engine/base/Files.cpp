@@ -4,6 +4,7 @@
 #include <system_error>
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -38,6 +39,14 @@ bool WriteAll(int file, std::string_view content) {
     return true;
 }
 
+/// False when another writer has it, or has just put it in its place.
+bool TakeOver(int file, const std::string& name) {
+    if (::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) return false;
+    struct stat mine {
+    }, there{};
+    return ::fstat(file, &mine) == 0 && ::stat(name.c_str(), &there) == 0 && mine.st_ino == there.st_ino;
+}
+
 }  // namespace
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
@@ -62,23 +71,27 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return content;
 }
 
-FileReplacement::FileReplacement(std::filesystem::path target, unsigned permissions)
-    : path(std::move(target)), temporary(path.string() + ".XXXXXX") {
-    file = ::mkostemp(temporary.data(), O_CLOEXEC);
-    if (file < 0) Engine::Fail("can't write", path);
-    if (::fchmod(file, permissions) != 0) Fail();
+// The names are the same every time, so that what a killed writer left behind is used and gone with the next.
+FileReplacement::FileReplacement(std::filesystem::path target, unsigned permissions) : path(std::move(target)) {
+    for (int number = 1; file < 0; ++number) {
+        temporary = path.string() + ".new" + (number > 1 ? std::to_string(number) : "");
+        file = ::open(temporary.c_str(), O_WRONLY | O_CREAT | O_NOFOLLOW | O_CLOEXEC, PrivateFile);
+        if (file < 0) Engine::Fail("can't write", path);
+        if (!TakeOver(file, temporary)) ::close(std::exchange(file, -1));
+    }
+    if (::fchmod(file, permissions) != 0 || ::ftruncate(file, 0) != 0) Fail();
 }
 
 FileReplacement::~FileReplacement() {
     if (file < 0) return;
-    ::close(file);
     ::unlink(temporary.c_str());
+    ::close(file);
 }
 
 void FileReplacement::Fail() {
     int error = errno;
-    if (file >= 0) ::close(std::exchange(file, -1));
     ::unlink(temporary.c_str());
+    ::close(std::exchange(file, -1));
     errno = error;
     Engine::Fail("can't write", path);
 }
@@ -88,8 +101,8 @@ void FileReplacement::Write(std::string_view piece) {
 }
 
 void FileReplacement::Commit() {
-    if (::fsync(file) != 0 || ::close(std::exchange(file, -1)) != 0) Fail();
-    if (::rename(temporary.c_str(), path.c_str()) != 0) Fail();
+    if (::fsync(file) != 0 || ::rename(temporary.c_str(), path.c_str()) != 0) Fail();
+    ::close(std::exchange(file, -1));
     std::filesystem::path folder = path.parent_path();
     Descriptor directory(::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     if (directory) ::fsync(directory);

@@ -82,7 +82,7 @@ Decimal ToDecimal(uint64_t number) {
 /// With precision significant digits; 0 means as few as read back as the same number.
 template <class Real>
 Decimal ToDecimal(Real number, int precision = 0) {
-    char text[64];
+    char text[128];  // forms ask for up to 99 digits
     auto end = precision ? std::to_chars(text, std::end(text), number, std::chars_format::scientific, precision - 1).ptr
                          : std::to_chars(text, std::end(text), number, std::chars_format::scientific).ptr;
     Decimal decimal;
@@ -229,11 +229,11 @@ std::string WriteSection(const Section& section, const Decimal& number, const Nu
     while (int(fraction.size()) > section.lastZero && fraction.back() == '0') fraction.pop_back();
 
     std::string text;
+    size_t wholeLeft = whole.size();
     auto writeWhole = [&](int left) {  // the digits that belong to this place, of which left ones follow
-        while (int(whole.size()) > left) {
-            text += whole[0];
-            whole.erase(0, 1);
-            if (section.grouped && !whole.empty() && whole.size() % 3 == 0) text += culture.groupSeparator;
+        while (int(wholeLeft) > left) {
+            text += whole[whole.size() - wholeLeft--];
+            if (section.grouped && wholeLeft && wholeLeft % 3 == 0) text += culture.groupSeparator;
         }
     };
     int placesLeft = section.wholePlaces;
@@ -368,6 +368,8 @@ size_t CharacterCount(std::string_view text) {
     return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
+constexpr int WidestPlace = 1000;  // texts of outside origin can ask for any
+
 /// What stands between braces: index[,width][:form]
 struct Place {
     int index = 0, width = 0;
@@ -386,7 +388,7 @@ bool ParsePlace(std::string_view text, Place& place) {
     if (text.starts_with(',')) {
         text.remove_prefix(1);
         skipBlanks();
-        if (!takeNumber(place.width) || std::abs(place.width) > 1'000'000) return false;
+        if (!takeNumber(place.width) || place.width < -WidestPlace || place.width > WidestPlace) return false;
     }
     if (text.starts_with(':')) {
         place.form = text.substr(1);

@@ -14,38 +14,49 @@ namespace {
 struct Discard {
     void operator()(zip_t* archive) const { zip_discard(archive); }
 };
+struct FreeSource {
+    void operator()(zip_source_t* source) const { zip_source_free(source); }
+};
 
-[[noreturn]] void Fail(const std::filesystem::path& archive, const char* why) {
-    throw std::runtime_error("can't write " + archive.string() + ": " + why);
+std::string ContentOf(zip_source_t* source) {
+    zip_stat_t status;
+    std::string content;
+    if (zip_source_stat(source, &status) != 0 || zip_source_open(source) != 0) return content;
+    content.resize(size_t(status.size));
+    const zip_int64_t length = zip_source_read(source, content.data(), content.size());
+    content.resize(length < 0 ? 0 : size_t(length));
+    zip_source_close(source);
+    return content;
 }
 
 }  // namespace
 
 void ZipFolder(const std::filesystem::path& folder, const std::filesystem::path& archive) {
-    int error = 0;
-    std::unique_ptr<zip_t, Discard> zip(zip_open(archive.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &error));
-    if (!zip) {
-        zip_error_t details;
-        zip_error_init_with_code(&details, error);
-        std::string why = zip_error_strerror(&details);
-        zip_error_fini(&details);
-        Fail(archive, why.c_str());
-    }
+    auto fail = [&](const char* why) {
+        throw std::runtime_error("can't write " + archive.string() + ": " + (why ? why : "out of memory"));
+    };
+    // Made in memory: the library would leave half an archive behind if the program ended meanwhile.
+    std::unique_ptr<zip_source_t, FreeSource> memory(zip_source_buffer_create(nullptr, 0, 0, nullptr));
+    if (!memory) fail(nullptr);
+    std::unique_ptr<zip_t, Discard> zip(zip_open_from_source(memory.get(), ZIP_TRUNCATE, nullptr));
+    if (!zip) fail(nullptr);
+    zip_source_keep(memory.get());  // the archive frees its own share
     for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (!entry.is_regular_file()) continue;
         std::string name = entry.path().lexically_relative(folder).generic_string();
         zip_source_t* source = zip_source_file(zip.get(), entry.path().c_str(), 0, -1);
         if (!source || zip_file_add(zip.get(), name.c_str(), source, ZIP_FL_ENC_UTF_8) < 0) {
             zip_source_free(source);
-            Fail(archive, zip_strerror(zip.get()));
+            fail(zip_strerror(zip.get()));
         }
     }
-    if (zip_get_num_entries(zip.get(), 0) == 0) {  // for which the library writes no file
+    if (zip_get_num_entries(zip.get(), 0) == 0) {  // for which the library writes nothing
         std::string empty(22, '\0');
         return ReplaceFile(archive, empty.replace(0, 4, "PK\5\6"));
     }
-    if (zip_close(zip.get()) != 0) Fail(archive, zip_strerror(zip.get()));
+    if (zip_close(zip.get()) != 0) fail(zip_strerror(zip.get()));
     zip.release();
+    ReplaceFile(archive, ContentOf(memory.get()));
 }
 
 }  // namespace Engine

@@ -137,6 +137,7 @@ struct ReliableHostOptions {
     int reconnectDelay = 500;  // between connection requests
     int maxConnectAttempts = 10;
     int maxPeers = 256;                // connected or about to be
+    int maxPeersPerAddress = 64;       // of these
     int maxMessageBytes = 256 * 1024;  // longer ones are refused
     int maxQueuedBytes = 4 << 20;      // per peer and direction; then unreliable messages are dropped, and a peer with
                                        // more reliable ones is disconnected

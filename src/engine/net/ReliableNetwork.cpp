@@ -12,6 +12,7 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include "engine/net/AddressProof.h"
 #include "engine/net/LinkSimulator.h"
 #include "engine/net/Resolver.h"
 
@@ -55,40 +56,6 @@ int Niceness(ThreadPriority priority) {
     return Values[std::clamp(int(priority), 0, 4)];
 }
 
-/// ENet checks lengths itself. This turns away fragments that are well-formed but claim absurd numbers, for which ENet
-/// would set memory aside.
-bool Plausible(const uint8_t* data, size_t length) {
-    if (length < sizeof(uint16_t)) return true;
-    bool timed = data[0] & (ENET_PROTOCOL_HEADER_FLAG_SENT_TIME >> 8);
-    size_t at = sizeof(uint16_t) * (timed ? 2 : 1) + sizeof(uint32_t);
-    while (at + sizeof(ENetProtocolCommandHeader) <= length) {
-        ENetProtocol command;
-        size_t size = enet_protocol_command_size(data[at]);
-        if (size == 0 || at + size > length) return true;
-        std::memcpy(&command, data + at, size);
-        at += size;
-        switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
-            case ENET_PROTOCOL_COMMAND_SEND_RELIABLE:
-                at += ntohs(command.sendReliable.dataLength);
-                break;
-            case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:
-                at += ntohs(command.sendUnreliable.dataLength);
-                break;
-            case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED:
-                at += ntohs(command.sendUnsequenced.dataLength);
-                break;
-            case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
-            case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT:
-                if (ntohl(command.sendFragment.fragmentCount) >
-                    ntohl(command.sendFragment.totalLength) / LeastFragment + 1)
-                    return false;
-                at += ntohs(command.sendFragment.dataLength);
-                break;
-        }
-    }
-    return true;
-}
-
 /// ENet waits twice as long after each loss. Where little is sent, that only makes what is late later.
 void ResendWithin(ENetPeer& peer, uint32_t milliseconds) {
     ENetList& sent = peer.sentReliableCommands;
@@ -100,18 +67,25 @@ void ResendWithin(ENetPeer& peer, uint32_t milliseconds) {
     }
 }
 
-/// Messages that wait for earlier ones. ENet limits their bytes, but empty messages cost memory too.
-bool HoldsTooMuch(const ENetPeer& peer) {
+/// Messages that wait for earlier ones or for the rest of their fragments. ENet limits their bytes, but goes on
+/// counting those that it gave up, until it takes nothing more; so they are counted anew here. Empty messages cost
+/// memory too.
+bool HoldsTooMuch(ENetPeer& peer) {
     int held = 0;
-    for (size_t i = 0; i < peer.channelCount; ++i) {
-        for (ENetList* list :
-             {&peer.channels[i].incomingReliableCommands, &peer.channels[i].incomingUnreliableCommands}) {
-            for (auto one = enet_list_begin(list); one != enet_list_end(list); one = enet_list_next(one)) {
-                if (++held > MostHeldCommands) return true;
-            }
+    peer.totalWaitingData = 0;
+    auto count = [&](ENetList& list) {
+        for (auto one = enet_list_begin(&list); one != enet_list_end(&list); one = enet_list_next(one), ++held) {
+            const ENetPacket* packet = reinterpret_cast<ENetIncomingCommand*>(one)->packet;
+            if (packet) peer.totalWaitingData += packet->dataLength;
         }
+    };
+    for (size_t i = 0; i < peer.channelCount; ++i) {
+        count(peer.channels[i].incomingReliableCommands);
+        count(peer.channels[i].incomingUnreliableCommands);
     }
-    return false;
+    const bool tooMuch = held > MostHeldCommands;
+    count(peer.dispatchedCommands);
+    return tooMuch;
 }
 
 }  // namespace
@@ -130,6 +104,9 @@ struct Connection {
 
     static Connection* Of(ReliablePeer& peer) { return peer.connection; }
     static ReliablePeerPtr MakePeer(const ENetAddress& from, std::shared_ptr<Outbox> outbox);
+    /// Whether the fragment lies where it belongs when messages are cut into pieces of one size, which all messages of
+    /// a connection are. Then they leave no gaps, which ENet would fill with what the memory held before.
+    bool Fits(const ENetProtocolSendFragment& fragment);
     void Publish();
     void Forget() {
         peer->connection = nullptr;
@@ -148,9 +125,24 @@ struct Connection {
     size_t queuedIn = 0;  // since the inbox's round
     uint32_t inboxRound = 0;
     uint8_t nextUnordered = 0;
+    uint32_t fragmentSize = 0;            // of the other side; 0 until it sends some
     uint32_t sentSeen = 0, lostSeen = 0;  // ENet's counts, which start anew now and then
     float sentLately = 0, lostLately = 0;
 };
+
+bool Connection::Fits(const ENetProtocolSendFragment& fragment) {
+    const uint32_t number = ntohl(fragment.fragmentNumber), count = ntohl(fragment.fragmentCount);
+    const uint32_t offset = ntohl(fragment.fragmentOffset), total = ntohl(fragment.totalLength);
+    const uint32_t length = ntohs(fragment.dataLength);
+    if (count < 2 || number >= count) return false;
+    const uint32_t size = number + 1 < count ? length : offset / number;
+    if (size < LeastFragment || (fragmentSize && size != fragmentSize)) return false;
+    const uint64_t start = uint64_t(number) * size;
+    if (offset != start || count != (uint64_t(total) + size - 1) / size) return false;
+    if (length != std::min(size, total - offset)) return false;
+    fragmentSize = size;
+    return true;
+}
 
 void Connection::Publish() {
     constexpr float Lately = 1000;  // packets
@@ -235,7 +227,11 @@ private:
     DisconnectReason ReasonOfSilence(const Connection& connection) const;
     DisconnectReason ReasonOf(const Connection& connection, uint32_t code) const;
 
+    /// Sees every datagram first.
     static int Intercept(ENetHost* host, ENetEvent*);
+    /// ENet's checksum, of what comes and goes. A wrong one for what claims impossible things.
+    static uint32_t Checksum(const ENetBuffer* buffers, size_t count);
+    bool TakesFrom(Connection* sender, std::string_view commands);
     static void Freed(ENetPacket* packet);
 
     const ReliableHostOptions options;
@@ -246,6 +242,8 @@ private:
     ENetHost* host = nullptr;
     int port = 0;
     std::optional<LinkSimulator> simulator;
+    AddressProof proof;
+    uint32_t claimedChecksum = 0;  // of the datagram that is being taken in
     std::vector<std::unique_ptr<Connection>> connections;
     Box<Order> orders;
     std::optional<SteadyClock::time_point> ordersDue;
@@ -274,7 +272,8 @@ ReliableNetwork::Worker::Worker(const ReliableHostOptions& options, std::shared_
     host->maximumWaitingData = size_t(options.maxQueuedBytes);
     host->intercept = &Intercept;
     // The checksum takes in the number that both sides agreed on, so strangers can't speak for a peer.
-    host->checksum = &enet_crc32;
+    host->checksum = &Checksum;
+    host->duplicatePeers = size_t(options.maxPeersPerAddress);
     enet_socket_get_address(host->socket, &address);
     port = address.port;
     simulator.emplace(port);
@@ -654,15 +653,56 @@ int ReliableNetwork::Worker::Intercept(ENetHost* host, ENetEvent*) {
         host->receivedDataLength = datagram.bytes.size();
         host->receivedAddress = {datagram.host, datagram.port};
     }
+    const DatagramHeader header({reinterpret_cast<char*>(host->receivedData), host->receivedDataLength});
     // An answer to port 0 would fail, and hold up what others are to get.
-    if (host->receivedAddress.port == 0 || !Plausible(host->receivedData, host->receivedDataLength)) return Ignore;
+    if (host->receivedAddress.port == 0 || !header.whole) return Ignore;
+    if (header.slot == ENET_PROTOCOL_MAXIMUM_PEER_ID && !self.proof.LetsIn(*host, header)) return Ignore;
+    self.claimedChecksum = header.checksum;
     self.socketError = 0;
-    size_t slot = host->receivedDataLength < 2 ? SIZE_MAX : (host->receivedData[0] & 0x0F) << 8 | host->receivedData[1];
-    if (slot >= host->peerCount) return Handle;
-    ENetPeer& peer = host->peers[slot];
-    if (peer.data && peer.address.host == host->receivedAddress.host && peer.address.port == host->receivedAddress.port)
-        static_cast<Connection*>(peer.data)->lastHeard = Milliseconds();
     return Handle;
+}
+
+uint32_t ReliableNetwork::Worker::Checksum(const ENetBuffer* buffers, size_t count) {
+    const uint32_t sum = enet_crc32(buffers, count);
+    Worker& self = *current;
+    const ENetHost& host = *self.host;
+    if (buffers->data != host.receivedData || sum != self.claimedChecksum) return sum;
+    // Now it is certain who sent it.
+    const DatagramHeader header({reinterpret_cast<char*>(host.receivedData), host.receivedDataLength});
+    Connection* sender = nullptr;
+    if (header.slot < host.peerCount) sender = static_cast<Connection*>(host.peers[header.slot].data);
+    if (!self.TakesFrom(sender, header.commands)) return ~sum;
+    if (sender) sender->lastHeard = Milliseconds();
+    return sum;
+}
+
+bool ReliableNetwork::Worker::TakesFrom(Connection* sender, std::string_view commands) {
+    while (commands.size() >= sizeof(ENetProtocolCommandHeader)) {
+        ENetProtocol command;
+        const size_t size = enet_protocol_command_size(uint8_t(commands[0]));
+        if (size == 0 || size > commands.size()) return true;  // ENet stops here
+        std::memcpy(&command, commands.data(), size);
+        size_t length = 0;
+        switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
+            case ENET_PROTOCOL_COMMAND_SEND_RELIABLE:
+                length = ntohs(command.sendReliable.dataLength);
+                break;
+            case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE:
+                length = ntohs(command.sendUnreliable.dataLength);
+                break;
+            case ENET_PROTOCOL_COMMAND_SEND_UNSEQUENCED:
+                length = ntohs(command.sendUnsequenced.dataLength);
+                break;
+            case ENET_PROTOCOL_COMMAND_SEND_FRAGMENT:
+            case ENET_PROTOCOL_COMMAND_SEND_UNRELIABLE_FRAGMENT:
+                if (!sender || !sender->Fits(command.sendFragment)) return false;
+                length = ntohs(command.sendFragment.dataLength);
+                break;
+        }
+        if (length > commands.size() - size) return false;
+        commands.remove_prefix(size + length);
+    }
+    return true;
 }
 
 // The owner's side

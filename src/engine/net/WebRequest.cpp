@@ -32,6 +32,9 @@ bool FitsOneLine(std::string_view text) {
     return text.find_first_of(std::string_view("\r\n\0", 3)) == std::string_view::npos;
 }
 
+/// Answers may be compressed, so that few bytes on the way become many here.
+constexpr int64_t MostInMemory = 64 << 20, MostInFile = int64_t(4) << 30;
+
 /// One request under way. Belongs to the network thread.
 class Transfer : public std::enable_shared_from_this<Transfer> {
 public:
@@ -52,6 +55,8 @@ private:
     bool SetHeaders();
     void SetMethod();
     void Finish(int result);
+    /// Throws when it can't be kept.
+    void TakeBody(std::string_view piece);
 
     static size_t OnHeader(char* data, size_t, size_t length, void* self);
     static size_t OnBody(char* data, size_t, size_t length, void* self);
@@ -61,7 +66,9 @@ private:
     WebResponse response;
     std::string statusLine;
     std::optional<FileReplacement> file;
-    std::string fileError;
+    int64_t bodyLength = 0;              // without the pieces that request.received has got
+    std::atomic<int64_t> handedOver{0};  // to it, since the last piece came
+    std::string bodyError;
     std::shared_ptr<Detail::Transfers> transfers;
     CURL* easy = nullptr;
     curl_slist* headers = nullptr;
@@ -144,25 +151,32 @@ size_t Transfer::OnHeader(char* data, size_t, size_t length, void* self) {
 
 size_t Transfer::OnBody(char* data, size_t, size_t length, void* self) {
     auto& transfer = *static_cast<Transfer*>(self);
-    long status = 0;
-    curl_easy_getinfo(transfer.easy, CURLINFO_RESPONSE_CODE, &status);
-    if (transfer.request.received && status < 400) {
-        transfer.mainThread->Post([self = transfer.shared_from_this(), piece = std::string(data, length)] {
-            if (!self->request.cancel.Cancelled()) self->request.received(piece);
-        });
-        return length;
-    }
-    if (transfer.request.file.empty() || status >= 400) {
-        transfer.response.body.append(data, length);
-        return length;
-    }
     try {
-        if (!transfer.file) transfer.file.emplace(transfer.request.file);
-        transfer.file->Write({data, length});
+        transfer.TakeBody({data, length});
         return length;
     } catch (const std::exception& error) {
-        transfer.fileError = error.what();
+        transfer.bodyError = error.what();
+        std::string().swap(transfer.response.body);
         return 0;
+    }
+}
+
+void Transfer::TakeBody(std::string_view piece) {
+    long status = 0;
+    curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+    const bool toFile = status < 400 && !request.received && !request.file.empty();
+    bodyLength += int64_t(piece.size()) - handedOver.exchange(0);
+    if (bodyLength > (toFile ? MostInFile : MostInMemory)) throw std::length_error("the answer is too long");
+    if (toFile) {
+        if (!file) file.emplace(request.file);
+        file->Write(piece);
+    } else if (request.received && status < 400) {
+        mainThread->Post([self = shared_from_this(), piece = std::string(piece)] {
+            self->handedOver += int64_t(piece.size());
+            if (!self->request.cancel.Cancelled()) self->request.received(piece);
+        });
+    } else {
+        response.body += piece;
     }
 }
 
@@ -185,12 +199,12 @@ void Transfer::Finish(int result) {
             if (!file) file.emplace(request.file);
             file->Commit();
         } catch (const std::exception& error) {
-            fileError = error.what();
+            bodyError = error.what();
         }
     }
-    if (!fileError.empty()) {
+    if (!bodyError.empty()) {
         response.result = WebResult::DataProcessingError;
-        response.error = fileError;
+        response.error = bodyError;
     } else if (result == CURLE_OPERATION_TIMEDOUT) {
         response.result = WebResult::ConnectionError;
         response.error = "Request timeout";

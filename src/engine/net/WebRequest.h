@@ -22,7 +22,7 @@ enum class WebResult {
     Success,
     ConnectionError,      // no whole answer: no network, no such host or file, a time-out, a bad certificate…
     ProtocolError,        // the server answered with a status of 400 or more
-    DataProcessingError,  // the answer could not be decoded, or not be written to the file
+    DataProcessingError,  // the answer could not be decoded, was too long, or could not be written to the file
 };
 
 struct WebResponse {

@@ -1,26 +1,58 @@
 #include "engine/render/PictureFile.h"
 
-#include <fstream>
+#include <png.h>
+#include <turbojpeg.h>
 
+#include "engine/base/Files.h"
 #include "engine/render/GraphicsDevice.h"
 
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STBI_NO_STDIO
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
 #define STBI_WRITE_NO_STDIO
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-function"
 #pragma GCC diagnostic ignored "-Wsign-compare"
-#include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 #pragma GCC diagnostic pop
 
 namespace Engine {
 namespace {
-/// Files of outside origin can claim any size.
-constexpr int LargestSide = 8192;
+/// Files of outside origin can claim any size. No honest one has as many pixels for each of its bytes.
+bool IsPossible(uint32_t width, uint32_t height, size_t bytes) {
+    constexpr uint32_t LargestSide = 8192, MostPixelsPerByte = 10'000;
+    if (width < 1 || height < 1 || width > LargestSide || height > LargestSide) return false;
+    return size_t(width) * height / MostPixelsPerByte <= bytes;
+}
+
+std::optional<Picture> DecodePng(std::span<const std::byte> file) {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
+    image.format = PNG_FORMAT_RGBA;
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+    std::optional<Picture> picture;
+    if (IsPossible(image.width, image.height, file.size())) {
+        picture.emplace(int(image.width), int(image.height));
+        const int upwards = -4 * picture->width;
+        if (!png_image_finish_read(&image, nullptr, picture->pixels.data(), upwards, nullptr)) picture.reset();
+    }
+    png_image_free(&image);
+    return picture;
+}
+
+std::optional<Picture> DecodeJpeg(std::span<const std::byte> file) {
+    std::unique_ptr<void, int (*)(tjhandle)> decoder(tjInitDecompress(), tjDestroy);
+    auto bytes = reinterpret_cast<const unsigned char*>(file.data());
+    int width = 0, height = 0, sampling = 0, colors = 0;
+    if (tjDecompressHeader3(decoder.get(), bytes, file.size(), &width, &height, &sampling, &colors) != 0) return {};
+    if (!IsPossible(uint32_t(width), uint32_t(height), file.size())) return {};
+    Picture picture(width, height);
+    const int result =
+        tjDecompress2(decoder.get(), bytes, file.size(), reinterpret_cast<uint8_t*>(picture.pixels.data()), width, 0,
+                      height, TJPF_RGBA, TJFLAG_BOTTOMUP | TJFLAG_LIMITSCANS);
+    // Small damage shows, but what is there can be seen.
+    if (result != 0 && tjGetErrorCode(decoder.get()) != TJERR_WARNING) return {};
+    return picture;
+}
 
 void Append(void* to, void* data, int size) {
     auto bytes = static_cast<const std::byte*>(data);
@@ -39,16 +71,8 @@ Picture Flipped(const Picture& picture) {
 }  // namespace
 
 std::optional<Picture> DecodePicture(std::span<const std::byte> file) {
-    auto bytes = reinterpret_cast<const stbi_uc*>(file.data());
-    int size = int(std::min<size_t>(file.size(), INT32_MAX)), width = 0, height = 0, channels = 0;
-    if (!stbi_info_from_memory(bytes, size, &width, &height, &channels)) return {};
-    if (width < 1 || height < 1 || width > LargestSide || height > LargestSide) return {};
-    std::unique_ptr<stbi_uc, void (*)(void*)> pixels(stbi_load_from_memory(bytes, size, &width, &height, &channels, 4),
-                                                     stbi_image_free);
-    if (!pixels) return {};
-    Picture picture(width, height);
-    std::memcpy(picture.pixels.data(), pixels.get(), picture.pixels.size() * 4);
-    return Flipped(picture);
+    const bool jpeg = file.size() > 1 && file[0] == std::byte(0xFF) && file[1] == std::byte(0xD8);
+    return jpeg ? DecodeJpeg(file) : DecodePng(file);
 }
 
 std::vector<std::byte> EncodePng(const Picture& picture) {
@@ -72,9 +96,13 @@ bool SavePicture(const Picture& picture, const std::filesystem::path& path) {
     std::string kind = path.extension().string();
     bool jpeg = kind == ".jpg" || kind == ".jpeg";
     std::vector<std::byte> file = jpeg ? EncodeJpeg(picture) : EncodePng(picture);
-    std::ofstream out(path, std::ios::binary);
-    out.write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
-    return !file.empty() && bool(out.flush());
+    if (file.empty()) return false;
+    try {
+        ReplaceFile(path, {reinterpret_cast<const char*>(file.data()), file.size()});
+        return true;
+    } catch (const std::exception&) {
+        return false;
+    }
 }
 
 std::shared_ptr<Texture> MakeTexture(const Picture& picture, TextureOptions options) {

@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-/// PNG, JPEG and others; nothing when the bytes are no picture or one that is too large.
+/// PNG or JPEG; nothing when the bytes are no such picture or one that is too large.
 std::optional<Picture> DecodePicture(std::span<const std::byte> file);
 std::vector<std::byte> EncodePng(const Picture& picture);
 /// quality from 1 to 100. Opacity is lost.

@@ -3,6 +3,8 @@
 #include <fstream>
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <zip.h>
 
 #include "engine/base/Log.h"
@@ -55,7 +57,30 @@ TEST_F(Files, ReplacesTheWholeFileOrNothing) {
     fs::create_directories(folder / "taken/inside");
     EXPECT_THROW(ReplaceFile(folder / "taken", "x"), std::system_error);
     EXPECT_THROW(ReplaceFile(folder / "missing/file", "x"), std::system_error);
+    {
+        FileReplacement first(file), second(file), givenUp(file);
+        first.Write("one");
+        second.Write("two");
+        second.Commit();
+        first.Commit();
+        EXPECT_EQ(ReadFile(file), "one");
+    }
     EXPECT_EQ(FileCount(), 2u) << "nothing temporary stays";
+}
+
+TEST_F(Files, WhatAKilledWriterLeftIsGoneWithTheNext) {
+    for (int i = 0; i < 3; ++i) {
+        if (pid_t child = fork()) {
+            waitpid(child, nullptr, 0);
+        } else {
+            FileReplacement replacement(folder / "account");
+            replacement.Write("half of it");
+            _exit(0);
+        }
+    }
+    ReplaceFile(folder / "account", "whole");
+    EXPECT_EQ(ReadFile(folder / "account"), "whole");
+    EXPECT_EQ(FileCount(), 1u);
 }
 
 TEST_F(PreferencesFile, KeepsTypedValues) {

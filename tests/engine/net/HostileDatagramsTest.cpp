@@ -94,6 +94,14 @@ private:
     std::string connection;
 };
 
+std::string BigEndian(std::initializer_list<std::pair<int, uint32_t>> fields) {
+    std::string bytes;
+    for (auto [size, value] : fields) {
+        while (size-- > 0) bytes += char(value >> size * 8);
+    }
+    return bytes;
+}
+
 struct Hosts {
     explicit Hosts(int disconnectTimeout = 5000) : disconnectTimeout(disconnectTimeout) {
         accepting = listener.OnConnectionRequest.Subscribe([](ConnectionRequest& request) { request.Accept(); });
@@ -110,6 +118,23 @@ struct Hosts {
         while (!client.Connect("127.0.0.1", meddler.Port(), "key")->Connected()) Step([](std::string&) {});
     }
 
+    /// A datagram with one piece of a message from the client, as its first on the ordered channel.
+    void SendPiece(uint32_t count, uint32_t number, uint32_t total, uint32_t offset, size_t length) {
+        meddler.Send(true, BigEndian({{2, 0},
+                                      {4, 0},
+                                      {1, 0x88},
+                                      {1, 1},
+                                      {2, number + 1},
+                                      {2, 1},
+                                      {2, uint32_t(length)},
+                                      {4, count},
+                                      {4, number},
+                                      {4, total},
+                                      {4, offset}}) +
+                               std::string(length, 'x'));
+        for (int i = 0; i < 100; ++i) Step([](std::string&) {});
+    }
+
     int disconnectTimeout;
     ReliableListener listener, clientListener;
     Subscription accepting, counting;
@@ -123,14 +148,6 @@ long ResidentMegabytes() {
     long total = 0, resident = 0;
     std::ifstream("/proc/self/statm") >> total >> resident;
     return resident * ::sysconf(_SC_PAGESIZE) >> 20;
-}
-
-std::string BigEndian(std::initializer_list<std::pair<int, uint32_t>> fields) {
-    std::string bytes;
-    for (auto [size, value] : fields) {
-        while (size-- > 0) bytes += char(value >> size * 8);
-    }
-    return bytes;
 }
 
 TEST(HostileDatagrams, ChangedOnesHarmNobody) {
@@ -195,6 +212,41 @@ TEST(HostileDatagrams, CannotMakeAHostSetMemoryAside) {
     // Messages of no bytes that wait for ones that never come
     flood([](uint32_t number) { return BigEndian({{1, 7}, {1, 2}, {2, 9}, {2, number}, {2, 0}}); });
     EXPECT_EQ(hosts.server.ConnectedPeers(), 0);
+}
+
+TEST(HostileDatagrams, MessagesWithGapsAreNotFilledWithOldMemory) {
+    Hosts hosts;
+    hosts.Connect();
+    hosts.SendPiece(1, 0, 455, 0, 5);
+    hosts.SendPiece(2, 0, 1600, 0, 800);
+    hosts.SendPiece(2, 1, 1600, 1000, 600);
+    EXPECT_EQ(hosts.received, 0);
+    hosts.SendPiece(2, 1, 1600, 800, 800);
+    EXPECT_EQ(hosts.received, 1);
+}
+
+TEST(HostileDatagrams, RequestsWithoutAnAnswerKeepNobodyOut) {
+    ReliableListener listener, clientListener;
+    auto accepting = listener.OnConnectionRequest.Subscribe([](ConnectionRequest& request) { request.Accept(); });
+    ReliableHost server(listener, {.maxPeers = 32});
+    ReliableHost client(clientListener, {.reconnectDelay = 20});
+    Meddler meddler(server.Port());
+    std::string request;
+    client.Connect("127.0.0.1", meddler.Port());
+    while (request.empty()) meddler.Relay([&](std::string& datagram) { request.swap(datagram); });
+    std::vector<std::unique_ptr<Meddler>> others;
+    for (int i = 0; i < 100; ++i) {
+        others.push_back(std::make_unique<Meddler>(server.Port()));
+        others.back()->Send(true, request);
+    }
+
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
+    ReliablePeerPtr honest = client.Connect("localhost", server.Port());
+    while (!honest->Connected() && std::chrono::steady_clock::now() < end) {
+        server.Poll();
+        client.Poll();
+    }
+    EXPECT_TRUE(honest->Connected());
 }
 
 }  // namespace

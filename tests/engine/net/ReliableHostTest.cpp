@@ -219,6 +219,22 @@ TEST(ReliableHost, KeepsItsPromisesOnABadLink) {
     EXPECT_GT(toServer->RoundTrip(), 15);
 }
 
+TEST(ReliableHost, ForgetsLongMessagesThatNeverArriveWhole) {
+    Side server({.maxQueuedBytes = 100'000, .conditions = {.loss = 0.3f}}), client;
+    ReliablePeerPtr toServer = Join(server, client);
+    auto send = [&](int count) {
+        server.received.clear();
+        for (int i = 0; i < count; ++i) {
+            toServer->Send(std::string(3000, 'x'), Delivery(2 + i % 2));
+            std::this_thread::sleep_for(std::chrono::microseconds(500));
+            server.host->Poll();
+        }
+        return server.received.size();
+    };
+    send(1000);
+    EXPECT_GT(send(200), 20u);
+}
+
 TEST(ReliableHost, DropsAPeerThatFloodsABusyOwner) {
     Side server({.maxQueuedBytes = 20'000}), client;
     ReliablePeerPtr toServer = Join(server, client);

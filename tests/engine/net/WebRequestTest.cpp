@@ -92,6 +92,7 @@ TEST_F(WebRequestTest, TellsFailuresApart) {
     server.Answer("/slow", {.delay = std::chrono::seconds(5)});
     server.Answer("/garbled", {.body = "not zipped", .headers = {{"Content-Encoding", "gzip"}}});
     server.Answer("/failing", {.status = 503, .body = "later"});
+    server.Answer("/endless", {.body = std::string(65 << 20, 'x')});
 
     WebResponse failing = Send({.url = server.Url("/failing"), .file = File("out")});
     EXPECT_EQ(failing.result, WebResult::ProtocolError);
@@ -104,6 +105,7 @@ TEST_F(WebRequestTest, TellsFailuresApart) {
     EXPECT_TRUE(slow.timedOut);
 
     EXPECT_EQ(Send({.url = server.Url("/garbled")}).result, WebResult::DataProcessingError);
+    EXPECT_EQ(Send({.url = server.Url("/endless")}).result, WebResult::DataProcessingError);
     for (std::string url : {server.Url("/broken"), server.Url("/silent"), std::string("http://localhost:1/"),
                             std::string("http://no-such-host.invalid/"), std::string("gopher://localhost/"),
                             std::string("no address"), "file://" + File("missing").string()}) {

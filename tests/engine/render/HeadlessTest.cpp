@@ -185,5 +185,12 @@ TEST(PictureFileTest, PicturesSurviveTheirFiles) {
     png.resize(png.size() / 2);
     EXPECT_EQ(DecodePicture(png), std::nullopt);
     EXPECT_EQ(DecodePicture({}), std::nullopt);
+
+    // A height and width of 8000 in a file of some hundred bytes
+    auto boastful = EncodeJpeg(Picture(16, 16, 0xFF336699));
+    const std::byte frame[] = {std::byte(0xFF), std::byte(0xC0)};
+    auto size = std::ranges::search(boastful, frame).begin() + 5;
+    std::ranges::copy(std::array{std::byte(31), std::byte(64), std::byte(31), std::byte(64)}, size);
+    EXPECT_EQ(DecodePicture(boastful), std::nullopt);
 }
 }  // namespace

@@ -1,18 +1,24 @@
 #include "match/net/sync/CustomVectorCompression.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace SyncKit {
 namespace {
+/// No place, speed or size is beyond it. Whatever is would soon overflow, and with it what is worked out from it.
+constexpr float Largest = 1e6f;
+
 void ProcessAxes(const std::optional<CustomVectorCompression>& compression, Scheme& scheme, std::span<float> axes) {
     for (size_t i = 0; i < axes.size(); ++i) {
         const int bits = compression ? compression->bits[i] : 32;
+        // An object gone astray must not keep others from being told of.
+        if (!scheme.IsReading()) axes[i] = std::isnan(axes[i]) ? 0 : std::clamp(axes[i], -Largest, Largest);
         if (bits > 31) {
             scheme.Set(axes[i]);
         } else if (bits > 0) {
             scheme.SetLossy(axes[i], (&compression->min.x)[i], (&compression->max.x)[i], bits);
         }
-        if (!std::isfinite(axes[i])) throw SchemeSerialization::SchemeError("vector is not finite");
+        if (!(std::abs(axes[i]) <= Largest)) throw SchemeSerialization::SchemeError("impossible vector");
     }
 }
 }  // namespace

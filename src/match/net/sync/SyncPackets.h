@@ -1,10 +1,19 @@
 #pragma once
 
+#include <algorithm>
+#include <limits>
+
 #include "match/net/scheme/SchemeProtocol.h"
 #include "match/net/sync/SyncFilter.h"
 
 /// What the framework sends: one packet per datagram.
 namespace SyncKit {
+
+/// Ticks of a connection. The other side counts them on, so it must not be led to the end of the range.
+inline void SetTicks(Scheme& scheme, int32_t& ticks) {
+    scheme.Set(ticks);
+    if (scheme.IsReading()) ticks = std::clamp(ticks, 0, std::numeric_limits<int32_t>::max() / 2);
+}
 
 class SyncPacket : public Scheme::ISerializable {
 public:
@@ -30,7 +39,7 @@ public:
 protected:
     void Serialize_F(Scheme& scheme) override {
         scheme.Set(peerId);
-        scheme.Set(remoteTimestamp);
+        SetTicks(scheme, remoteTimestamp);
     }
 };
 
@@ -40,7 +49,7 @@ public:
     int32_t remoteTimestamp = 0;
 
 protected:
-    void Serialize_F(Scheme& scheme) override { scheme.Set(remoteTimestamp); }
+    void Serialize_F(Scheme& scheme) override { SetTicks(scheme, remoteTimestamp); }
 };
 
 class SyncPacket_Spawn : public SyncPacket {

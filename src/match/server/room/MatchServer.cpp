@@ -25,8 +25,8 @@ namespace {
 
 const Engine::WorldLocal<ServerData> serverData;
 
-/// Seconds that a new connection may take to say "ready".
-constexpr float TimeToGetReady = 15;
+/// Seconds in which an address can't ask for another match after one that it had no part in.
+constexpr float TimeOfDistrust = 5;
 /// Seconds in which the goodbyes to the players leave, before the port is closed.
 constexpr float TimeToSayGoodbye = 0.5f;
 
@@ -80,7 +80,7 @@ void MatchServer::OnCreate() {
 void MatchServer::OnEnable() {
     router->RegisterRoute<ReadyArgs>(
         "ready", [this](const Match::Peer& peer, int, const ReadyArgs& args) { HandleReady(peer, args); });
-    subscriptions += server->OnPeerConnected.Subscribe([this](auto& connection) { HandlePeerConnected(connection); });
+    subscriptions += server->OnPeerConnected.Subscribe([this](auto& connection) { server->MakeGuest(connection); });
     subscriptions +=
         server->OnPeerDisconnected.Subscribe([this](auto& connection, auto&) { HandlePeerDisconnected(connection); });
     subscriptions += statusForwarder->OnTerminate.Subscribe([this] { HandleTerminate(); });
@@ -123,14 +123,11 @@ bool MatchServer::OpenPort() {
 
 // Players
 
-void MatchServer::HandlePeerConnected(const Engine::ReliablePeerPtr& connection) {
-    silentPeers[connection->Id()] = {Match::Peer(connection), TimeToGetReady};
-}
-
 void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
     if (players.contains(peer.Id())) return;
     if (!preloaded || !IsExpected(args)) return peer.Disconnect();
-    silentPeers.erase(peer.Id());
+    if (state == State::Idle && distrusted.contains(peer.Connection()->Address())) return peer.Disconnect();
+    if (!server->MakePlayer(peer.Connection())) return peer.Disconnect();
     players[peer.Id()] = {args.playerId, peer};
     if (state != State::Idle) return;
     matchId = args.matchId;
@@ -155,7 +152,6 @@ bool MatchServer::IsInMatch(const std::string& playerId) const {
 }
 
 void MatchServer::HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection) {
-    silentPeers.erase(connection->Id());
     if (players.erase(connection->Id()) == 0 || !players.empty()) return;
     if (terminating) return TerminateGameRoom();
     if (state == State::Running) UnloadMatchScene();
@@ -165,13 +161,6 @@ std::vector<std::string> MatchServer::PlayerIds() const {
     std::vector<std::string> ids;
     for (auto& [id, player] : players) ids.push_back(player.id);
     return ids;
-}
-
-void MatchServer::DropSilentPeers() {
-    for (auto& [id, peer] : silentPeers) {
-        peer.second -= GetWorld().Time().UnscaledDelta();
-        if (peer.second <= 0) peer.first.Disconnect();
-    }
 }
 
 // From the first player to the match's scene
@@ -185,13 +174,16 @@ Engine::Task<> MatchServer::LoadMatchInfo() {
         if (state == State::Preparing) TakeMatchInfo(reply);
     } catch (const std::exception& error) {
         Logger::LogError(error, "<MatchServer> Could not load match info");
-        if (state == State::Preparing) AbortMatch();
+        if (state == State::Preparing) GiveUpMatchInfo();
     }
 }
 
 void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
     matchInfo = reply.match_info();
     matchPlayersCount = int(std::count_if(matchInfo.players().begin(), matchInfo.players().end(), IsHuman));
+    const bool anyoneIsInIt =
+        std::any_of(players.begin(), players.end(), [this](auto& player) { return IsInMatch(player.second.id); });
+    if (!anyoneIsInIt) return GiveUpMatchInfo();
     for (auto player = players.begin(); player != players.end();) {
         if (IsInMatch(player->second.id)) {
             ++player;
@@ -206,9 +198,21 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
     timer = 0;
 }
 
+/// Whoever asked had no part in it, or there is none. Others who have connected can go on.
+void MatchServer::GiveUpMatchInfo() {
+    for (auto& [id, player] : players) {
+        distrusted[player.peer.Connection()->Address()] = TimeOfDistrust;
+        player.peer.Disconnect();
+    }
+    players.clear();
+    if (terminating) return TerminateGameRoom();
+    state = State::Idle;
+    statusForwarder->SetReady();
+}
+
 void MatchServer::OnFrame() {
     DetectHanging();
-    DropSilentPeers();
+    std::erase_if(distrusted, [this](auto& one) { return (one.second -= GetWorld().Time().UnscaledDelta()) <= 0; });
     if (state == State::Ready) WaitForPlayers();
     if (state == State::Idle) ProcessTermination();
     if (matchTimeoutTimer && (*matchTimeoutTimer -= GetWorld().Time().Delta()) <= 0) AbortMatch();
@@ -280,7 +284,7 @@ void MatchServer::AbortMatch() {
     matchTimeoutTimer.reset();
     if (state == State::Initializing) players.clear();  // the scenes finish loading first
     if (state == State::Running) UnloadMatchScene();
-    if (state == State::Preparing || state == State::Ready) Reset(TimeToSayGoodbye);
+    if (state == State::Ready) Reset(TimeToSayGoodbye);
 }
 
 Engine::Task<> MatchServer::UnloadMatchScene() {
@@ -300,7 +304,6 @@ Engine::Task<> MatchServer::Reset(float delay) {
     state = State::Unloading;
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(double(delay)));
     players.clear();
-    silentPeers.clear();
     const Environment& settings = Environment::Current();
     bool enough = settings.matchesLimitEnabled && matchCount >= settings.maxAmountOfMatches;
     if (terminating || enough) {

@@ -59,16 +59,15 @@ private:
     bool OpenPort();
 
     // Players
-    void HandlePeerConnected(const Engine::ReliablePeerPtr& connection);
     void HandleReady(const Match::Peer& peer, const ReadyArgs& args);
     bool IsExpected(const ReadyArgs& args) const;
     bool IsInMatch(const std::string& playerId) const;
     void HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection);
-    void DropSilentPeers();
 
     // From the first player to the match's scene
     Engine::Task<> LoadMatchInfo();
     void TakeMatchInfo(const protos::GetMatchInfoResponse& reply);
+    void GiveUpMatchInfo();
     void WaitForPlayers();
     void StartMatch();
     Engine::Task<> ConsumeEnergy(protos::ConsumeEnergyArgs args);
@@ -92,8 +91,8 @@ private:
 
     State state = State::Idle;
     bool preloaded = false, failed = false;
-    std::map<int, Player> players;                             // who said "ready", by peer id
-    std::map<int, std::pair<Match::Peer, float>> silentPeers;  // who did not yet, with the seconds they have left
+    std::map<int, Player> players;            // who said "ready", by peer id
+    std::map<std::string, float> distrusted;  // addresses that asked for no match of theirs, with the seconds it lasts
     std::string matchId;
     protos::MatchInfo matchInfo;
     int matchPlayersCount = 0;  // without bots

@@ -71,6 +71,11 @@ TEST(SyncPackets, HaveKnownNumbersAndBytes) {
     EXPECT_EQ(dynamic_cast<SyncPacket_Sync&>(*manager.ReadPacket(bytes)).data, "ab");
     EXPECT_THROW(manager.ReadPacket(bytes.substr(0, bytes.size() - 1)), SchemeSerialization::SchemeError);
     EXPECT_THROW(manager.ReadPacket("\x09"), SchemeSerialization::SchemeError);
+
+    SyncPacket_Timestamp time;
+    time.remoteTimestamp = std::numeric_limits<int32_t>::max();
+    const auto back = manager.ReadPacket(manager.Protocol().Serialize(&time));
+    EXPECT_LT(dynamic_cast<SyncPacket_Timestamp&>(*back).remoteTimestamp, time.remoteTimestamp) << "it is counted on";
 }
 
 TEST(Connection, RemembersValuesByName) {

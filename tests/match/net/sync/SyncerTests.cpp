@@ -44,10 +44,19 @@ TEST(CustomVectorCompression, WritesEachAxisAsItSays) {
     Process(compression, reader, back);
     EXPECT_EQ(back, (Vector3{0.1f, 9, 0}));
 
-    writer.Clear();
-    writer.Write(std::numeric_limits<float>::quiet_NaN());
-    SchemeReader poisoned(writer.Bytes());
-    EXPECT_THROW(Process(std::nullopt, poisoned, back), SchemeSerialization::SchemeError);
+    for (float value : {std::numeric_limits<float>::quiet_NaN(), 3e38f}) {
+        writer.Clear();
+        writer.Write(value);
+        SchemeReader poisoned(writer.Bytes());
+        EXPECT_THROW(Process(std::nullopt, poisoned, back), SchemeSerialization::SchemeError);
+        // One that went astray here must not end what is told of it.
+        Vector3 astray{value, -value, 1};
+        writer.Clear();
+        Process(std::nullopt, writer, astray);
+        SchemeReader told(writer.Bytes());
+        Process(std::nullopt, told, back);
+        EXPECT_EQ(back.z, 1);
+    }
 }
 
 TEST(RigidbodySyncer, SharesTheBodysMovementAndAtFirstItsMass) {

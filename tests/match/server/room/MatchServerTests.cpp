@@ -1,3 +1,10 @@
+#include <thread>
+
+#include <arpa/inet.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "match/server/RoomTest.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/consume_energy.pb.h"
@@ -13,6 +20,61 @@ struct SimpleMatch : Engine::Component {
     static inline int running = 0;
     void OnCreate() override { ++running; }
     void OnDestroy() override { --running; }
+};
+
+/// Whoever connects through it comes from another address of this machine.
+class OtherAddress {
+public:
+    explicit OtherAddress(int serverPort) : front(Open("127.0.0.1")), back(Open("127.0.0.9")) {
+        sockaddr_in server = Address("127.0.0.1", serverPort);
+        ::connect(back, reinterpret_cast<sockaddr*>(&server), sizeof server);
+    }
+    ~OtherAddress() {
+        relay = {};
+        ::close(front);
+        ::close(back);
+    }
+    int Port() const {
+        sockaddr_in own{};
+        socklen_t length = sizeof own;
+        ::getsockname(front, reinterpret_cast<sockaddr*>(&own), &length);
+        return ntohs(own.sin_port);
+    }
+
+private:
+    static sockaddr_in Address(const char* host, int port) {
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(port))};
+        ::inet_pton(AF_INET, host, &address.sin_addr);
+        return address;
+    }
+    static int Open(const char* host) {
+        const int file = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+        sockaddr_in own = Address(host, 0);
+        ::bind(file, reinterpret_cast<sockaddr*>(&own), sizeof own);
+        return file;
+    }
+    void Relay(std::stop_token stop) const {
+        char datagram[4096];
+        while (!stop.stop_requested()) {
+            pollfd files[] = {{front, POLLIN, 0}, {back, POLLIN, 0}};
+            ::poll(files, 2, 10);
+            sockaddr_in client{};
+            socklen_t length = sizeof client;
+            if (files[0].revents) {
+                ssize_t size =
+                    ::recvfrom(front, datagram, sizeof datagram, 0, reinterpret_cast<sockaddr*>(&client), &length);
+                ::connect(front, reinterpret_cast<sockaddr*>(&client), length);
+                if (size >= 0) ::send(back, datagram, size_t(size), 0);
+            }
+            if (files[1].revents) {
+                ssize_t size = ::recv(back, datagram, sizeof datagram, 0);
+                if (size >= 0) ::send(front, datagram, size_t(size), 0);
+            }
+        }
+    }
+
+    const int front, back;
+    std::jthread relay{[this](std::stop_token stop) { Relay(stop); }};
 };
 
 struct MatchServerTest : RoomTest {
@@ -121,6 +183,19 @@ TEST_F(MatchServerTest, LetsOnlyItsPlayersInAndEachOnce) {
     ExpectRefused(silent);
     EXPECT_TRUE(ann.connected);
     EXPECT_EQ(room->RoomState(), State::Ready);
+}
+
+TEST_F(MatchServerTest, StrangersKeepNoPlayerOut) {
+    Start();
+    ExpectRefused(Join("Eve", "invented"));
+    ExpectRefused(Join("Eve", "another"));
+    for (int i = 0; i < settings.netManagerMaxConnectedPeers; ++i) Connect();
+    OtherAddress elsewhere(server->Port());
+    phones.push_back(std::make_unique<Phone>(world, elsewhere.Port()));
+    phones.back()->match.Ready("Ann", "m1");
+    WaitFor(State::Ready);
+    EXPECT_THAT(room->PlayerIds(), ElementsAre("Ann"));
+    EXPECT_THAT(calls, ElementsAre("getMatchInfo invented", "getMatchInfo m1"));
 }
 
 TEST_F(MatchServerTest, IsFreeAgainAfterTheLastPlayerHasLeft) {

@@ -11,6 +11,7 @@
 #include "engine/render/DisplayWindow.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Sprite.h"
 #include "engine/world/ProgramFolders.h"
@@ -24,10 +25,14 @@ namespace {
 WorldOptions OptionsOf(const Arguments& arguments) {
     WorldOptions options;
     options.content = arguments.content.empty() ? FindContentFolder() : arguments.content;
-    options.data = arguments.data.empty() ? UserDataFolder("stratolance") : arguments.data;
-    options.seed = arguments.seed.value_or(std::random_device()());
-    // Pictures and tests want the same frames every time, however long they take.
+    options.data = arguments.data;
+    // Pictures and tests want the same frames every time, however long they take and whatever was played before.
     options.realTime = arguments.screenshot.empty() && !arguments.frames;
+    if (options.realTime) {
+        if (options.data.empty()) options.data = UserDataFolder("stratolance");
+        options.seed = std::random_device()();
+    }
+    if (arguments.seed) options.seed = *arguments.seed;
     return options;
 }
 
@@ -47,7 +52,7 @@ Task<> StartGame(World& world) {
     co_await LoadScene(world, "AirCombat");
 }
 
-int Play(const Arguments& arguments) {
+int Play(Arguments& arguments) {
     World world(OptionsOf(arguments));
     std::unique_ptr<HardwareInput> hardware;
     Subscription events;
@@ -64,6 +69,7 @@ int Play(const Arguments& arguments) {
 
     SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });
     SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
+    Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& view = MakeView(arguments.view).Owner();
@@ -76,6 +82,7 @@ int Play(const Arguments& arguments) {
         loading = StartGame(world);
     }
     for (int frame = 0; !world.Quitting() && (!arguments.frames || frame < arguments.frames); ++frame) {
+        arguments.script.Play(world, frame + 1);
         world.RunFrame();
         if (loading.Failed()) loading.Result();
     }

@@ -13,6 +13,9 @@ const char* Arguments::Usage() {
   --frames N             quit after N frames
   --screenshot FILE.png  save the last frame; needs no display
   --size WIDTHxHEIGHT    of the window or the screenshot (1280x720)
+  --press KEY@FRAME      press a key or button: Escape@30, W@30-90, Mouse/Right@30, Gamepad/South@30
+  --click WHAT@FRAME     click on a widget or a point from the upper left corner: startButton@30, 640,360@30
+  --stick X,Y@FRAME      tilt the gamepad's left stick, or the right one: 0.5,1@30-90, RightStick/0,1@30
   --content FOLDER       read the game's files from here
   --data FOLDER          keep settings and downloads here
   --seed N               the same random numbers in every run
@@ -58,6 +61,12 @@ Arguments Arguments::Parse(int argc, char** argv) {
             size_t cross = size.find('x');
             result.width = ParseNumber<int>(size.substr(0, cross), option);
             result.height = ParseNumber<int>(cross == size.npos ? "" : size.substr(cross + 1), option);
+        } else if (option == "--press") {
+            result.script.Press(value());
+        } else if (option == "--click") {
+            result.script.Click(value());
+        } else if (option == "--stick") {
+            result.script.Tilt(value());
         } else if (option == "--content") {
             result.content = value();
         } else if (option == "--data") {

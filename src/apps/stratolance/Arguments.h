@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "engine/ui/InputScript.h"
+
 /// What the command line asks for.
 struct Arguments {
     bool headless = false;
@@ -19,6 +21,8 @@ struct Arguments {
     int width = 1280, height = 720;
     std::filesystem::path content, data;
     std::optional<uint64_t> seed;
+    /// Played by nobody.
+    Engine::InputScript script;
 
     static const char* Usage();
     /// Throws std::invalid_argument with a sentence for the user.

@@ -10,6 +10,7 @@
 #include "engine/render/DisplayWindow.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Sprite.h"
 #include "engine/world/ProgramFolders.h"
@@ -24,10 +25,14 @@ namespace {
 WorldOptions OptionsOf(const Arguments& arguments) {
     WorldOptions options;
     options.content = arguments.content.empty() ? FindContentFolder() : arguments.content;
-    options.data = arguments.data.empty() ? UserDataFolder("stratolance") : arguments.data;
-    options.seed = arguments.seed.value_or(std::random_device()());
-    // Pictures and tests want the same frames every time, however long they take.
+    options.data = arguments.data;
+    // Pictures and tests want the same frames every time, however long they take and whatever was played before.
     options.realTime = arguments.screenshot.empty() && !arguments.frames;
+    if (options.realTime) {
+        if (options.data.empty()) options.data = UserDataFolder("stratolance");
+        options.seed = std::random_device()();
+    }
+    if (arguments.seed) options.seed = *arguments.seed;
     return options;
 }
 
@@ -41,7 +46,7 @@ Task<> LoadScene(World& world, const std::string& name) {
 }
 
 /// One run of the game in a world of its own, in the window of the one before.
-void PlayOnce(const Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow) {
+void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow) {
     World world(OptionsOf(arguments));
     Stratolance::RunRecord::Lend(world, record);
     std::unique_ptr<HardwareInput> hardware;
@@ -60,6 +65,7 @@ void PlayOnce(const Arguments& arguments, Stratolance::RunRecord& record, std::s
 
     SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });
     SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
+    Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& view = MakeView(arguments.view).Owner();
@@ -73,6 +79,7 @@ void PlayOnce(const Arguments& arguments, Stratolance::RunRecord& record, std::s
     }
     for (int frame = 0; !world.Quitting() && !record.restart && (!arguments.frames || frame < arguments.frames);
          ++frame) {
+        arguments.script.Play(world, frame + 1);
         world.RunFrame();
         if (loading.Failed()) loading.Result();
     }
@@ -81,7 +88,7 @@ void PlayOnce(const Arguments& arguments, Stratolance::RunRecord& record, std::s
     }
 }
 
-int Play(const Arguments& arguments) {
+int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
     std::shared_ptr<NativeWindow> window;
     do {

@@ -1,5 +1,6 @@
 #include "engine/base/Json.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
@@ -37,7 +38,9 @@ constexpr size_t MaxDepth = 500;
 /// through all members of an object for each new one.
 class DocumentBuilder {
 public:
-    explicit DocumentBuilder(Json& document) { places.push_back(&document); }
+    DocumentBuilder(Json& document, std::string_view text, std::string_view source) : text(text), source(source) {
+        places.push_back(&document);
+    }
 
     bool null() { return Add(nullptr); }
     bool boolean(bool value) { return Add(value); }
@@ -61,8 +64,10 @@ public:
         member = &static_cast<Members&>(members).emplace_back(std::move(name), nullptr).second;
         return true;
     }
-    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& error) {
-        throw JsonError(error.what());
+    bool parse_error(size_t position, const std::string&, const nlohmann::detail::exception& error) {
+        std::string_view before = text.substr(0, std::max(position, size_t(1)) - 1), problem = error.what();
+        if (size_t at = problem.find("syntax error"); at != problem.npos) problem.remove_prefix(at);
+        throw JsonError(fmt::format("{}:{}: {}", source, 1 + std::count(before.begin(), before.end(), '\n'), problem));
     }
 
 private:
@@ -115,9 +120,78 @@ private:
         members.swap(kept);
     }
 
+    std::string_view text, source;
     std::vector<Json*> places;  // the document, then the open lists and objects from the outside in
     Json* member = nullptr;     // whose value comes next
 };
+
+/// Reads a text and notes its line breaks on the way.
+struct LineCounter {
+    using iterator_category = std::forward_iterator_tag;
+    using value_type = char;
+    using difference_type = std::ptrdiff_t;
+    using pointer = const char*;
+    using reference = const char&;
+
+    const char* at;
+    int* line;
+    reference operator*() const { return *at; }
+    LineCounter& operator++() {
+        *line += *at++ == '\n';
+        return *this;
+    }
+    LineCounter operator++(int) {
+        LineCounter before = *this;
+        ++*this;
+        return before;
+    }
+    friend bool operator==(const LineCounter& a, const LineCounter& b) { return a.at == b.at; }
+};
+
+/// Stops at the value that comes after so many others.
+class LineFinder {
+public:
+    LineFinder(int valuesBefore, const int& line) : left(valuesBefore), line(line) {}
+    int found = 0;
+
+    bool null() { return Next(); }
+    bool boolean(bool) { return Next(); }
+    bool number_integer(int64_t) { return Next(); }
+    bool number_unsigned(uint64_t) { return Next(); }
+    bool number_float(double, const std::string&) { return Next(); }
+    bool string(std::string&) { return Next(); }
+    bool binary(Json::binary_t&) { return Next(); }
+    bool start_object(size_t) { return Next(); }
+    bool start_array(size_t) { return Next(); }
+    bool end_object() { return true; }
+    bool end_array() { return true; }
+    bool key(std::string&) {
+        lineOfName = line;
+        return true;
+    }
+    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) { return false; }
+
+private:
+    bool Next() {
+        int here = std::exchange(lineOfName, 0);
+        if (left-- > 0) return true;
+        found = here ? here : line;
+        return false;
+    }
+
+    int left;
+    const int& line;
+    int lineOfName = 0;
+};
+
+/// Counts the values before a part; true when it was found.
+bool CountUntil(const Json* part, const Json& document, int& count) {
+    if (&document == part) return true;
+    ++count;
+    if (!document.is_structured()) return false;
+    return std::any_of(document.begin(), document.end(),
+                       [&](const Json& child) { return CountUntil(part, child, count); });
+}
 
 class FieldWriter final : public Fields {
 public:
@@ -142,11 +216,11 @@ public:
     ObjectFields(JsonReader& reader, const Json& json)
         : reader(reader), members(json.get_ref<const Json::object_t&>()), next(members.begin()) {}
 
-    void RejectUnknown() const {
+    void TellUnknown() const {
         for (auto& [name, member] : members) {
-            if (std::find(used.begin(), used.end(), &member) == used.end()) {
-                reader.Fail("unknown member \"" + name + "\"");
-            }
+            if (std::find(used.begin(), used.end(), &member) != used.end()) continue;
+            if (reader.options.strict) reader.Fail("unknown member \"" + name + "\"");
+            reader.resolver->Unknown(name, member);
         }
     }
 
@@ -156,7 +230,7 @@ protected:
             Find(reader.options.naming == JsonNaming::AsWritten ? name : MemberName(name, reader.options.naming));
         if (member == members.end()) return;
         next = member + 1;
-        if (reader.options.strict) used.push_back(&member->second);
+        if (reader.options.strict || reader.resolver) used.push_back(&member->second);
         reader.ReadAt(member->first, member->second, value, type);
     }
 
@@ -179,6 +253,7 @@ private:
 };
 
 void JsonReader::Read(const Json& json, void* value, const ValueType& type) {
+    if (!last) document = &json;
     if (!json.is_null()) type.read(json, value, *this);
 }
 
@@ -188,7 +263,7 @@ void JsonReader::ReadAt(std::string_view name, const Json& json, void* value, co
         const Step* before;
         ~Restore() { reader.last = before; }
     } restore{*this, last};
-    Step step{name, last};
+    Step step{name, &json, last};
     last = &step;
     Read(json, value, type);
 }
@@ -202,14 +277,15 @@ std::string JsonReader::Path() const {
 }
 
 void JsonReader::Fail(std::string_view problem) const {
-    throw JsonError((last ? Path() : "document") + ": " + std::string(problem));
+    throw JsonError((last ? Path() : "document") + ": " + std::string(problem), last ? last->part : document);
 }
 
 void JsonReader::ReadObject(const Json& json, void* object, Detail::DescribeCall describe) {
+    if (!last) document = &json;
     Detail::ExpectObject(json, *this);
     ObjectFields fields(*this, json);
     describe(object, fields);
-    if (options.strict) fields.RejectUnknown();
+    if (options.strict || resolver) fields.TellUnknown();
 }
 
 Json JsonWriter::Write(const void* value, const ValueType& type) const {
@@ -222,11 +298,19 @@ Json JsonWriter::WriteObject(void* object, Detail::DescribeCall describe) const 
     return std::move(fields.object);
 }
 
-Json ParseJson(std::string_view text) {
+Json ParseJson(std::string_view text, std::string_view source) {
     Json document;
-    DocumentBuilder builder(document);
+    DocumentBuilder builder(document, text, source);
     Json::sax_parse(text.begin(), text.end(), &builder);
     return document;
+}
+
+int LineOf(const Json* part, const Json& document, std::string_view text) {
+    int valuesBefore = 0, line = 1;
+    if (!part || !CountUntil(part, document, valuesBefore)) return 0;
+    LineFinder finder(valuesBefore, line);
+    Json::sax_parse(LineCounter{text.data(), &line}, LineCounter{text.data() + text.size(), &line}, &finder);
+    return finder.found;
 }
 
 std::string JsonText(const Json& json) {

@@ -35,6 +35,10 @@ using Json = nlohmann::ordered_json;
 class JsonError : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
+    JsonError(const std::string& message, const Json* part) : std::runtime_error(message), part(part) {}
+
+    /// The part of the document that is wrong, for LineOf; null when unknown. The document may be gone.
+    const Json* part = nullptr;
 };
 
 enum class JsonNaming { AsWritten, SnakeCase };
@@ -50,11 +54,12 @@ struct JsonOptions {
     bool enumNames = false;
 };
 
-/// Finds the scene objects that a content file refers to.
+/// Finds the scene objects that a content file refers to, and hears of members that are no fields.
 class ReferenceResolver {
 public:
     virtual ~ReferenceResolver() = default;
     virtual void Resolve(const Json& reference, void* field, const ReferenceType& type) = 0;
+    virtual void Unknown(const std::string& name, const Json& member) = 0;
 };
 
 namespace Detail {
@@ -96,12 +101,14 @@ private:
     class ObjectFields;
     struct Step {
         std::string_view name;
+        const Json* part;
         const Step* before;
     };
 
     JsonOptions options;
     ReferenceResolver* resolver;
     const Step* last = nullptr;
+    const Json* document = nullptr;
 };
 
 class JsonWriter {
@@ -151,8 +158,11 @@ template <class T, std::same_as<Json> Document>
 void ReadJson(const Document& json, T& value, JsonOptions options = {}) {
     JsonReader(options).Read(json, value);
 }
-/// Throws JsonError for text that is no JSON, or nested more than 500 times. Of members with one name the last counts.
-Json ParseJson(std::string_view text);
+/// Throws JsonError for text that is no JSON, or nested more than 500 times; it begins with the source and the line, as
+/// in "views/Menu.json:12". Of members with one name the last counts.
+Json ParseJson(std::string_view text, std::string_view source = "line");
+/// Where a part of a document begins in the text that it was parsed from; 0 when it is no part of it.
+int LineOf(const Json* part, const Json& document, std::string_view text);
 template <class T>
 void ReadJson(std::string_view text, T& value, JsonOptions options = {}) {
     ReadJson(ParseJson(text), value, options);

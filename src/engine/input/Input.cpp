@@ -67,6 +67,7 @@ void Input::BeginFrame() {
 }
 
 void Input::Handle(const KeyChange& change) {
+    if (change.down && !Held(change.key)) keysTaken[size_t(change.key)] = false;
     Change(change.down, size_t(change.key), keysPressed, keysHeld, keysReleased);
 }
 
@@ -81,6 +82,7 @@ void Input::Handle(const MouseMove& move) {
 
 void Input::Handle(const MouseButtonChange& change) {
     if (change.mouse) return;
+    if (change.down) mouseTaken[size_t(change.button)] = false;
     Change(change.down, size_t(change.button), mousePressed, mouse.buttons, mouseReleased);
     if (change.button != MouseButton::Left) return;
     if (change.down ? touches.empty() : mouseIsFinger) {

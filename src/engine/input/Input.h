@@ -73,6 +73,11 @@ public:
     bool Held(MouseButton button) const { return mouse.buttons[size_t(button)]; }
     bool Released(MouseButton button) const { return mouseReleased[size_t(button)]; }
 
+    /// Whoever uses a press keeps it from the player's actions, such as the interface: they don't see it until the next
+    /// one.
+    void Take(Key key) { keysTaken[size_t(key)] = true; }
+    void Take(MouseButton button) { mouseTaken[size_t(button)] = true; }
+
     const MouseState& Mouse() const { return mouse; }
     /// While no finger touches the screen, the left mouse button is finger 0.
     std::span<const Touch> Touches() const { return touches; }
@@ -129,8 +134,8 @@ private:
     World& world;
     InputQueue queue;
     std::vector<InputEvent> current;
-    KeySet keysPressed{}, keysHeld{}, keysReleased{};
-    ButtonSet mousePressed{}, mouseReleased{};
+    KeySet keysPressed{}, keysHeld{}, keysReleased{}, keysTaken{};
+    ButtonSet mousePressed{}, mouseReleased{}, mouseTaken{};
     MouseState mouse;
     std::vector<Touch> touches;
     /// Came too early for this frame.

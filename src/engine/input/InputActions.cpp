@@ -164,11 +164,16 @@ InputAction::Reading InputActions::Read(const InputAction& action) const {
 InputAction::Reading InputActions::Read(const InputAction::Control& control) const {
     using Kind = InputAction::Control::Kind;
     size_t index = size_t(control.index);
-    auto button = [&](bool held, bool pressed) {
+    auto button = [&](bool held, bool pressed, bool taken) {
+        if (taken) return InputAction::Reading();
         return InputAction::Reading{control.direction * (held ? 1.0f : 0.0f), held || pressed ? 1.0f : 0.0f};
     };
-    if (control.kind == Kind::Key) return button(input.keysHeld[index], input.keysPressed[index]);
-    if (control.kind == Kind::MouseButton) return button(input.mouse.buttons[index], input.mousePressed[index]);
+    if (control.kind == Kind::Key) {
+        return button(input.keysHeld[index], input.keysPressed[index], input.keysTaken[index]);
+    }
+    if (control.kind == Kind::MouseButton) {
+        return button(input.mouse.buttons[index], input.mousePressed[index], input.mouseTaken[index]);
+    }
     InputAction::Reading strongest;
     for (const Gamepad& gamepad : input.gamepads) {
         if (control.family && *control.family != gamepad.info.family) continue;

@@ -22,6 +22,9 @@ public:
     bool CanInteract() const;
     bool Pressed() const { return pressed; }
 
+    /// Writes the caption or the value; null when it has none.
+    Text* Label() const { return label.Get(); }
+
     /// A control style's name: "button", "button-green", "tab"…
     const std::string& StyleName() const { return style; }
     void SetStyle(std::string name);
@@ -64,7 +67,6 @@ protected:
 
     std::string style = "button";
     Ref<Image> background;
-    /// Writes the caption or the value, for those that have one.
     Ref<Text> label;
     bool interactable = true;
     bool pressed = false, hovered = false;
@@ -85,7 +87,6 @@ public:
     const std::string& Caption() const;
     /// Creates the label when the button has none yet.
     void SetCaption(std::string value);
-    Text* Label() const { return label.Get(); }
     /// Shown before the caption, or instead of it.
     void SetIcon(Sprite value);
 

@@ -2,6 +2,7 @@
 #include <unicode/utf8.h>
 
 #include "engine/base/Text.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/Style.h"
@@ -240,7 +241,7 @@ void InputField::Show() {
     }
     shown->SetText(visible);
     if (hint) {
-        hint->SetText(placeholder);
+        WriteText(*hint, placeholder);
         hint->SetEnabled(text.empty());
     }
     if (!caretImage) return;

@@ -14,18 +14,7 @@ namespace {
 constexpr std::string_view KindWords[] = {"Text",   "Label",     "Button",  "Image",    "Icon",      "Toggle", "Slider",
                                           "Object", "Container", "Input",   "Field",    "Component", "Group",  "View",
                                           "Panel",  "Sprite",    "Picture", "Dropdown", "Bar"};
-const WorldLocal<TextSource> textSource;
 }  // namespace
-
-void SetTextSource(TextSource source) {
-    *textSource = std::move(source);
-}
-
-std::string ReadText(std::string text) {
-    if (!text.starts_with('@')) return text;
-    text.erase(0, 1);
-    return *textSource ? (*textSource)(text) : text;
-}
 
 std::string CaptionOf(std::string_view fieldName) {
     while (fieldName.starts_with('_')) fieldName.remove_prefix(1);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -50,12 +49,6 @@ T& MakeView(Entity* parent = nullptr) {
 
 /// For a view that already stands in a scene: makes the widgets that its fields lack.
 void MakeWidgets(Component& view);
-
-/// Finds the texts of keys in the current world. Without a source the key is shown.
-using TextSource = std::function<std::string(std::string_view key)>;
-void SetTextSource(TextSource source);
-/// What a content file's text says.
-std::string ReadText(std::string text);
 
 /// "restartButton" becomes "Restart", "lapTimeText" "Lap time".
 std::string CaptionOf(std::string_view fieldName);

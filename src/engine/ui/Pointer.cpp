@@ -103,6 +103,7 @@ InterfaceInput::InterfaceInput(World& world) : world(world) {
 
 void InterfaceInput::Receive(const InputEvent& event) {
     using Kind = PointerEvent::Kind;
+    TakeFromGame(event);
     if (auto move = std::get_if<MouseMove>(&event)) {
         Push({Kind::Move, move->position, PointerOfMouse(move->mouse)});
     } else if (auto button = std::get_if<MouseButtonChange>(&event); button && button->button == MouseButton::Left) {
@@ -122,6 +123,16 @@ void InterfaceInput::Receive(const InputEvent& event) {
         if (auto editing = EditingKey(*key, control)) Push(KeyEvent{*editing, {}});
     } else if (std::holds_alternative<FocusLost>(event)) {
         for (const Pointer& pointer : pointers) Push({Kind::Cancel, pointer.data.position, pointer.data.pointer});
+    }
+}
+
+/// What is pressed on a widget or typed into one is meant for it alone.
+void InterfaceInput::TakeFromGame(const InputEvent& event) {
+    auto& input = Input::Of(world);
+    if (auto button = std::get_if<MouseButtonChange>(&event); button && button->down && button->mouse == 0) {
+        if (InterfaceRaycaster::Top(input.Mouse().position)) input.Take(button->button);
+    } else if (auto key = std::get_if<KeyChange>(&event); key && key->down && WantsText()) {
+        input.Take(key->key);
     }
 }
 

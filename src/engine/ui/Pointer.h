@@ -169,6 +169,7 @@ private:
     };
 
     void Receive(const InputEvent& event);
+    void TakeFromGame(const InputEvent& event);
     Vector2 PositionOf(int pointer) const;
     void Process();
     void Handle(const PointerEvent& event);

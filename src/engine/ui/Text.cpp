@@ -1,5 +1,6 @@
 #include "engine/ui/Text.h"
 
+#include "engine/ui/ContentText.h"
 #include <cmath>
 #include <limits>
 
@@ -24,7 +25,18 @@ void Text::Changed() {
 void Text::SetText(std::string value) {
     if (text == value) return;
     text = std::move(value);
+    key.clear();
     Changed();
+}
+
+void Text::SetKey(std::string value) {
+    SetText(ReadText("@" + value));
+    key = std::move(value);
+}
+
+void Text::OnCreate() {
+    Graphic::OnCreate();
+    if (!key.empty()) SetKey(key);
 }
 
 void Text::SetStyle(std::string name) {
@@ -170,7 +182,7 @@ void Text::OnDraw(Brush& brush) {
 
 void Text::Describe(Fields& fields) {
     Graphic::Describe(fields);
-    fields("text", text)("style", style)("fontSize", fontSize)("fontStyle", fontStyle)("align", align);
+    fields("text", text)("key", key)("style", style)("fontSize", fontSize)("fontStyle", fontStyle)("align", align);
     fields("overflow", overflow)("wraps", wraps)("smallestSize", smallestSize)("tags", tags);
     fields("rightToLeft", rightToLeft);
     fields("letterSpacing", letterSpacing)("lineSpacing", lineSpacing);

@@ -14,6 +14,9 @@ class Text : public Graphic {
 public:
     const std::string& GetText() const { return text; }
     void SetText(std::string value);
+    /// Shows the text of a key, in another language too, until SetText says something else. Empty without one.
+    const std::string& Key() const { return key; }
+    void SetKey(std::string value);
 
     const std::string& StyleName() const { return style; }
     void SetStyle(std::string name);
@@ -53,6 +56,7 @@ public:
     /// What is drawn in the present rectangle.
     const TextLayout& Layout() const;
 
+    void OnCreate() override;
     void OnDraw(Brush& brush) override;
     float PreferredWidth() override;
     float PreferredHeight(float width) override;
@@ -63,7 +67,7 @@ protected:
     Color DefaultColor() const override;
     bool DrawsOwnColor() const override { return true; }
 
-    std::string text;
+    std::string text, key;
     bool asWritten = false;
 
 private:

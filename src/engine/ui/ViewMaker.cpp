@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/DefaultLayout.h"
 #include "engine/ui/MakeView.h"
@@ -16,6 +17,12 @@ namespace {
 /// Widgets within widgets within widgets: deeper ones refer to each other by mistake.
 constexpr int DeepestNesting = 6;
 thread_local int nesting = 0;
+
+/// What a box can have.
+constexpr std::string_view Properties[] = {
+    "field", "name",  "size",  "grow",   "dock",    "inset",  "fill",   "look",       "style",  "text",
+    "items", "color", "align", "scroll", "spacing", "hidden", "behind", "components", "column", "row",
+    "grid",  "stack", "cell",  "count",  "columns", "values", "rest",   "padding",    "picture"};
 
 constexpr int DefaultListLength = 3;
 constexpr Vector2 PictureSize{120, 120};
@@ -83,20 +90,20 @@ void ViewMaker::Make() {
     for (Field& field : fields) MakeField(field);
     TakeTemplates();
 
-    bool described = TemplateExists(file);
-    Json layout;
-    if (described) {
-        layout = ContentJson(file);
-    } else {
+    Json standard;
+    if (!TemplateExists(file)) {
         std::vector<LayoutField> toPlace;
         for (const Field& field : fields) {
             if (!field.placed && (field.entity || field.type->element)) toPlace.push_back({field.name, KindOf(field)});
         }
         if (toPlace.empty()) return;
-        layout = DefaultLayout(view.Type().name, std::move(toPlace), !root.Get<Canvas>());
+        standard = DefaultLayout(view.Type().name, std::move(toPlace), !root.Get<Canvas>());
     }
     Entity* whole = &root.Owner();
+    const Json* described = &standard;
     try {
+        if (standard.is_null()) described = &ContentJson(file);
+        const Json& layout = *described;
         if (root.Get<Canvas>()) {
             whole = Place(layout, root.Owner(), Kind::Stack, Side::TopLeft);
         } else {
@@ -104,13 +111,16 @@ void ViewMaker::Make() {
             if (Value(layout, "hidden", false)) root.Owner().SetActive(false);
         }
         if (auto values = layout.find("values"); values != layout.end()) {
-            JsonReader().ReadObject(*values, [&](Fields& all) { view.Describe(all); });
+            ContentReferences references(*this);
+            JsonReader({}, &references).ReadObject(*values, [&](Fields& all) { view.Describe(all); });
         }
+    } catch (const JsonError& error) {
+        Problem(error.what(), error.part);
     } catch (const std::exception& error) {
-        Log(LogLevel::Error, file + ".json: " + error.what());
+        Problem(error.what(), nullptr);
     }
     // Fields that the file doesn't name.
-    bool hidden = Value(layout, "rest", std::string()) == "hidden" || !whole || !whole->Get<LayoutGroup>();
+    bool hidden = (described->is_object() && described->value("rest", "") == "hidden") || !whole || !whole->Get<LayoutGroup>();
     for (Field& field : fields) {
         if (field.placed || !field.entity) continue;
         if (!hidden) {
@@ -284,18 +294,21 @@ LayoutField::Kind ViewMaker::KindOf(const Field& field) const {
 }
 
 Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side align) {
-    const Json box = given.is_string() ? Json{{"field", given}} : given;
-    for (Json behind : box.value("behind", Json::array())) {
-        if (behind.is_string()) behind = {{"field", behind}};
-        behind.emplace("fill", 0);
-        Place(behind, parent, Kind::Stack, align);
+    const Json field = given.is_string() ? Json{{"field", given}} : Json();
+    const Json& box = field.is_null() ? given : field;
+    if (auto behind = box.find("behind"); behind != box.end()) {
+        for (const Json& one : *behind) {
+            if (Entity* entity = Place(one, parent, Kind::Stack, align); entity && !one.contains("fill")) {
+                RectTransform::Of(*entity).Fill();
+            }
+        }
     }
 
     Entity* entity = nullptr;
     if (auto name = box.find("field"); name != box.end()) {
         Field* field = Find(name->get<std::string>());
         if (!field)
-            throw std::runtime_error("the view has no field " + name->get<std::string>() + " that needs a widget");
+            throw JsonError("the view has no field " + name->get<std::string>() + " that needs a widget", &given);
         if (!field->entity && field->type->element) MakeList(*field, box);
         if (!field->entity) return nullptr;
         entity = field->entity;
@@ -325,6 +338,10 @@ Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side alig
 }
 
 void ViewMaker::Fill(const Json& box, Entity& entity, Side align) {
+    for (auto& [name, member] : box.items()) {
+        if (std::find(std::begin(Properties), std::end(Properties), name) != std::end(Properties)) continue;
+        Problem("there is no property \"" + name + "\"", &member);
+    }
     if (auto components = box.find("components"); components != box.end()) AddComponents(*components, entity);
     Dress(box, entity, align);
     FillBox(box, entity);
@@ -375,26 +392,27 @@ void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
 }
 
 void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
-    std::string style = Value(box, "style", std::string()), words = ReadText(Value(box, "text", std::string()));
+    const std::string style = Value(box, "style", std::string()), words = Value(box, "text", std::string());
     if (std::string look = Value(box, "look", std::string()); !look.empty()) entity.GetOrAdd<Image>().SetPicture(look);
     Sprite picture = Value(box, "picture", Sprite());
     if (auto text = entity.Get<Text>()) {
         if (!style.empty()) text->SetStyle(style);
-        if (!words.empty()) text->SetText(words);
+        if (!words.empty()) WriteText(*text, words);
         text->SetAlign(Value(box, "align", align));
     } else if (auto control = entity.Get<Control>()) {
         if (!style.empty()) control->SetStyle(style);
         if (auto button = entity.Get<Button>()) {
             if (picture) button->SetIcon(picture);
-            if (picture || box.contains("text")) button->SetCaption(words);
+            if (picture || box.contains("text")) button->SetCaption(ReadText(words));
         }
-        if (auto toggle = entity.Get<Toggle>(); toggle && !words.empty()) toggle->SetCaption(words);
+        if (auto toggle = entity.Get<Toggle>(); toggle && !words.empty()) toggle->SetCaption(ReadText(words));
+        if (words.starts_with('@') && control->Label()) WriteText(*control->Label(), words);
         if (auto input = entity.Get<InputField>(); input && !words.empty()) input->SetPlaceholder(words);
     } else if (picture) {
         entity.GetOrAdd<Image>().SetPicture(picture);
     } else if (!words.empty()) {
         Text& text = entity.Add<Text>();
-        text.SetText(words);
+        WriteText(text, words);
         if (!style.empty()) text.SetStyle(style);
         text.SetAlign(Value(box, "align", align));
         text.SetRaycastTarget(false);
@@ -472,35 +490,48 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
     for (const Json& child : *content) Place(child, *inside, kind, textAlign);
 }
 
-void ViewMaker::AddComponents(const Json& list, Entity& entity) {
-    // References name fields of the view or objects below it.
-    struct Resolver final : ReferenceResolver {
-        ViewMaker& maker;
-        explicit Resolver(ViewMaker& maker) : maker(maker) {}
-        void Resolve(const Json& reference, void* field, const ReferenceType& type) override {
-            std::string path = reference.get<std::string>();
-            Field* named = maker.Find(path);
-            Entity* target = named ? named->entity : maker.root.Owner().Find(path);
-            if (!target) throw std::runtime_error("nothing at \"" + path + "\"");
-            if (type.assign(field, target)) return;
-            for (auto& component : target->Components()) {
-                if (type.assign(field, component.get())) return;
-            }
+/// References name fields of the view or objects below it.
+class ViewMaker::ContentReferences final : public ReferenceResolver {
+public:
+    explicit ContentReferences(ViewMaker& maker) : maker(maker) {}
+
+    void Resolve(const Json& reference, void* field, const ReferenceType& type) override {
+        std::string path = reference.get<std::string>();
+        Field* named = maker.Find(path);
+        Entity* target = named ? named->entity : maker.root.Owner().Find(path);
+        if (!target) throw JsonError("nothing at \"" + path + "\"", &reference);
+        if (type.assign(field, target)) return;
+        for (auto& component : target->Components()) {
+            if (type.assign(field, component.get())) return;
         }
-    } resolver(*this);
+    }
+    void Unknown(const std::string& name, const Json& member) override {
+        if (name != "type") maker.Problem("there is no property \"" + name + "\"", &member);
+    }
+
+private:
+    ViewMaker& maker;
+};
+
+void ViewMaker::AddComponents(const Json& list, Entity& entity) {
+    ContentReferences references(*this);
     for (const Json& json : list) {
         std::string name = json.is_string() ? json.get<std::string>() : Value(json, "type", std::string());
         const ComponentType* type = ComponentType::Find(name);
-        if (!type) throw std::runtime_error("there is no component type \"" + name + "\"");
+        if (!type) throw JsonError("there is no component type \"" + name + "\"", &json);
         Component* component = nullptr;
         for (auto& there : entity.Components()) {
             if (&there->Type() == type) component = there.get();
         }
         if (!component) component = &entity.AddComponent(*type);
         if (json.is_object()) {
-            JsonReader({}, &resolver).ReadObject(json, [&](Fields& all) { component->Describe(all); });
+            JsonReader({}, &references).ReadObject(json, [&](Fields& all) { component->Describe(all); });
         }
     }
+}
+
+void ViewMaker::Problem(const std::string& text, const Json* part) const {
+    Log(LogLevel::Error, ContentPlace(file, part) + ": " + text);
 }
 
 }  // namespace Engine

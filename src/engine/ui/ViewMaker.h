@@ -50,6 +50,8 @@ private:
     void Dress(const Json& box, Entity& entity, Side align);
     void FillBox(const Json& box, Entity& entity);
     void AddComponents(const Json& list, Entity& entity);
+    class ContentReferences;
+    void Problem(const std::string& text, const Json* part) const;
 
     Component& view;
     RectTransform& root;

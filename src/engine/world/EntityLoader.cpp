@@ -29,7 +29,7 @@ public:
         Entity& root = parent ? Entity::Create("", parent) : Entity::Create("", scene);
         root.SetActive(false);
         bool active = Build(description, root);
-        for (auto& [component, json] : toFill) Fill(*component, *json);
+        for (const Filling& filling : toFill) Fill(filling);
         root.SetActive(active);
         return root;
     }
@@ -37,28 +37,43 @@ public:
     void Resolve(const Json& reference, void* field, const ReferenceType& type) override {
         std::string path = reference.is_string() ? reference.get<std::string>() : std::string();
         Entity* target = path.starts_with('/') ? scene.Find(std::string_view(path).substr(1)) : at->Find(path);
-        if (!target) return Problem("nothing at \"" + path + "\"");
+        if (!target) return Problem("nothing at \"" + path + "\"", &reference);
         if (type.assign(field, target)) return;
         for (auto& component : target->Components()) {
             if (type.assign(field, component.get())) return;
         }
-        Problem("\"" + path + "\" has no " + TypeName(type.target));
+        Problem("\"" + path + "\" has no " + TypeName(type.target), &reference);
+    }
+
+    void Unknown(const std::string& name, const Json& member) override {
+        if (&member == typeMember || name == "enabled") return;
+        Problem("there is no property \"" + name + "\"", &member);
     }
 
 private:
+    struct Filling {
+        Component* component;
+        const Json* json;
+        std::string_view file;
+    };
+
     /// Makes entities and components; returns whether the entity is to be active.
     bool Build(const Json& description, Entity& entity) {
         bool active = true;
         if (auto base = description.find("template"); base != description.end()) {
-            bases.push_back(ContentJson(base->get<std::string>()));
-            active = Build(bases.back(), entity);
+            std::string_view outer = std::exchange(file, base->get_ref<const std::string&>());
+            active = Build(ContentJson(file), entity);
+            file = outer;
         }
         at = &entity;
         Own own;
         try {
             ReadJson(description, own);
         } catch (const JsonError& error) {
-            Problem(error.what());
+            Problem(error.what(), error.part);
+        }
+        for (auto& [name, member] : description.items()) {
+            if (!IsKnown(name)) Problem("there is no property \"" + name + "\"", &member);
         }
         if (own.name) entity.SetName(*own.name);
         if (own.layer) entity.SetLayer(*own.layer);
@@ -80,31 +95,42 @@ private:
         return active;
     }
 
+    static bool IsKnown(std::string_view name) {
+        for (std::string_view known : {"name", "active", "layer", "position", "rotation", "scale", "template",
+                                       "components", "children"}) {
+            if (name == known) return true;
+        }
+        return false;
+    }
+
     void AddComponent(const Json& json, Entity& entity) {
         std::string name = json.is_string() ? json.get<std::string>() : json.value("type", "");
         const ComponentType* type = ComponentType::Find(name);
-        if (!type) return Problem("there is no component type \"" + name + "\"");
+        if (!type) return Problem("there is no component type \"" + name + "\"", &json);
         Component* component = nullptr;
         for (auto& known : entity.Components()) {
             if (&known->Type() == type) component = known.get();
         }
         if (!component) component = &entity.AddComponent(*type);
-        if (json.is_object()) toFill.emplace_back(component, &json);
+        if (json.is_object()) toFill.push_back({component, &json, file});
     }
 
-    void Fill(Component& component, const Json& json) {
-        at = &component.Owner();
-        component.SetEnabled(json.value("enabled", true));
+    void Fill(const Filling& filling) {
+        const auto& [component, json, source] = filling;
+        at = &component->Owner();
+        file = source;
+        typeMember = &(*json)["type"];
+        component->SetEnabled(json->value("enabled", true));
         JsonReader reader({}, this);
         try {
-            reader.ReadObject(json, [&](Fields& fields) { component.Describe(fields); });
+            reader.ReadObject(*json, [&](Fields& fields) { component->Describe(fields); });
         } catch (const JsonError& error) {
-            Problem(component.Type().name + ": " + error.what());
+            Problem(component->Type().name + ": " + error.what(), error.part);
         }
     }
 
-    void Problem(const std::string& text) const {
-        Log(LogLevel::Error, std::string(file) + ", " + (at ? at->Path() : "") + ": " + text);
+    void Problem(const std::string& text, const Json* part) const {
+        Log(LogLevel::Error, ContentPlace(file, part) + ", " + (at ? at->Path() : "") + ": " + text);
     }
 
     struct Own {
@@ -122,8 +148,8 @@ private:
     Scene& scene;
     std::string_view file;
     Entity* at = nullptr;
-    std::vector<std::pair<Component*, const Json*>> toFill;
-    std::deque<Json> bases;
+    const Json* typeMember = nullptr;  // names the component and is none of its fields
+    std::vector<Filling> toFill;
 };
 
 }  // namespace
@@ -139,11 +165,15 @@ std::string ReadContentFile(std::string_view path) {
 const Json& ContentJson(std::string_view path) {
     auto& documents = contentCache->documents;
     if (auto known = documents.find(std::string(path)); known != documents.end()) return known->second;
-    try {
-        return documents[std::string(path)] = ParseJson(ReadContentFile(std::string(path) + ".json"));
-    } catch (const JsonError& error) {
-        throw JsonError(std::string(path) + ".json: " + error.what());
-    }
+    const std::string file = std::string(path) + ".json";
+    return documents[std::string(path)] = ParseJson(ReadContentFile(file), file);
+}
+
+std::string ContentPlace(std::string_view path, const Json* part) {
+    const std::string file = std::string(path) + ".json";
+    auto document = contentCache->documents.find(std::string(path));
+    int line = document == contentCache->documents.end() ? 0 : LineOf(part, document->second, ReadContentFile(file));
+    return line ? file + ":" + std::to_string(line) : file;
 }
 
 bool TemplateExists(std::string_view path) {

@@ -87,9 +87,11 @@ Task<> Scenes::Load(const std::string& nameToLoad, LoadMode mode) {
         active = mode == LoadMode::Single ? &scene : before;
     } else {
         std::string file = "scenes/" + name;
-        Json description = ContentJson(file);
-        if (description.is_object()) description = description.value("entities", Json::array());
-        for (auto& entity : description) MakeEntity(entity, scene, nullptr, file);
+        const Json& description = ContentJson(file);
+        auto entities = description.find("entities");
+        const Json& list = entities == description.end() ? description : *entities;
+        if (!list.is_array()) throw JsonError(file + ".json has no entities");
+        for (auto& entity : list) MakeEntity(entity, scene, nullptr, file);
     }
     OnLoaded(scene);
 }

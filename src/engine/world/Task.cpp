@@ -131,7 +131,13 @@ void WorkerPool::Serve() {
 
 void RunOnWorkerThread(std::function<void()> work) {
     // No workers are left while the world ends: the task then never completes, like all others.
-    if (auto& workers = ComponentAccess::Parts(World::Current()).workers) workers->Run(std::move(work));
+    auto& workers = ComponentAccess::Parts(World::Current()).workers;
+    if (!workers) return;
+    if (World::Current().Options().realTime) {
+        workers->Run(std::move(work));
+    } else {
+        work();
+    }
 }
 
 }  // namespace Detail

@@ -218,7 +218,8 @@ Task<> DelayScaled(TimeSpan time, CancelToken token = {});
 namespace Detail {
 void RunOnWorkerThread(std::function<void()> work);
 }
-/// Runs work on a worker thread of the current world. It must not touch scene objects.
+/// Runs work on a worker thread of the current world, or at once if that follows no real time. It must not touch scene
+/// objects.
 template <class Work>
 auto RunOnWorker(Work work) -> Task<std::invoke_result_t<Work>> {
     using T = std::invoke_result_t<Work>;

@@ -28,7 +28,8 @@ struct WorldOptions {
     /// Where the world may write; empty means a temporary folder that ends with the world.
     std::filesystem::path data;
     uint64_t seed = 1;
-    /// Follows the machine's clock; otherwise time passes only by RunFrame(seconds).
+    /// Follows the machine's clock. Otherwise time passes only by RunFrame(seconds), and what is done in the background
+    /// is done at once, so that the same frames follow each other every time.
     bool realTime = false;
 };
 

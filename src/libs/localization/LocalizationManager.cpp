@@ -12,10 +12,13 @@ using Status = RemoteAssetsClient::LocalizationStatus;
 
 const Engine::RegisterComponents<LocalizationManager> registered;
 
+const Engine::WorldLocal<Engine::Event<>> textsChanged;
+
 void Broadcast(std::string_view message) {
     for (auto text : Engine::World::Current().FindAll<ILocalizedText>()) {
         dynamic_cast<Engine::Component&>(*text).Owner().SendMessage(message, {}, true);
     }
+    textsChanged->Raise();
 }
 
 /// Whether a server's table is worth its download, by the version of the build's.
@@ -266,6 +269,9 @@ Engine::Routine LocalizationManager::Download(Engine::Task<RemoteAssetsClient::O
     if (onComplete) onComplete(outcome);
 }
 
+Engine::Event<>& LocalizationManager::OnTextsChanged() {
+    return *textsChanged;
+}
 void LocalizationManager::BroadcastStringsLoadedMessage() {
     Broadcast("OnLocalizationManagerStringsLoaded");
 }

@@ -90,7 +90,9 @@ public:
     std::optional<StringTable> LoadMergedLocalAndRemoteStrings(const std::string& langId) const;
     const std::string& GetLocalLocalizationVersion() const { return files.version; }
 
-    /// Tell the texts on the screen, which don't follow by themselves.
+    /// Other texts are there, perhaps of another language.
+    static Engine::Event<>& OnTextsChanged();
+    /// Tell the texts on the screen, which don't follow by themselves, and raise that.
     static void BroadcastStringsLoadedMessage();
     static void BroadcastLanguageChangedMessage();
 

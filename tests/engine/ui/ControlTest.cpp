@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/input/Input.h"
+#include "engine/input/InputActions.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
@@ -202,5 +202,25 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     EXPECT_EQ(unused, 0);
     Strike(Key::Escape);
     EXPECT_EQ(unused, 1) << "nobody but the screen wants it now";
+}
+
+TEST_F(ControlTest, WhatTheInterfaceUsesNeverReachesTheGame) {
+    Input& input = Input::Of(world);
+    InputActions actions(input, ParseJson(R"({"maps": [{"actions": [
+        {"name": "Fire", "bindings": [{"path": "Mouse/Left"}, {"path": "Keyboard/Space"}]}]}]})"));
+    int shots = 0;
+    auto watch = actions.FindAction("Fire")->OnStarted.Subscribe([&](const InputAction&) { ++shots; });
+    actions.Enable();
+
+    Click({5, 5});
+    Strike(Key::Space);
+    EXPECT_EQ(shots, 2);
+    Click(*gallery->startButton);
+    Click(*gallery->nameInput);
+    Strike(Key::Space);
+    EXPECT_EQ(shots, 2);
+    Click({5, 5});
+    Strike(Key::Space);
+    EXPECT_EQ(shots, 4);
 }
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Style.h"
@@ -130,6 +131,15 @@ TEST_F(MakeViewTest, TextsOfKeysAndBoxesBesideTheLine) {
                 {"text": "@weekly", "components": [{"type": "Toggle", "isOn": true}]}, "Daily"]}
         ], "rest": "hidden"})");
     EXPECT_EQ(view.startButton->Caption(), "Los");
+    SetTextSource([](std::string_view key) { return key == "go" ? "Partez" : "?"; });
+    Entity& clone = view.startButton->Owner().Clone();
+    ReadTextsAgain();
+    EXPECT_EQ(view.startButton->Caption(), "Partez");
+    EXPECT_EQ(clone.Get<Button>()->Caption(), "Partez");
+    view.startButton->SetCaption("Wait");
+    ReadTextsAgain();
+    EXPECT_EQ(view.startButton->Caption(), "Wait");
+    clone.DestroyNow();
     EXPECT_EQ(view.tabs[0]->Caption(), "?");
     EXPECT_TRUE(view.tabs[0]->IsOn());
     EXPECT_EQ(view.startButton->Label()->StyleName(), "heading");

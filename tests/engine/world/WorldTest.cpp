@@ -247,12 +247,9 @@ TEST(World, TasksResumeInALaterFrame) {
         ASSERT_TRUE(sum.Done());
         EXPECT_EQ(sum.Result(), 5);
 
-        Task<int> worker = RunOnWorker([] { return 7; });
-        Task<int> more = Add(worker, 1);
-        for (int i = 0; i < 1000 && !more.Done(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            world.RunFrame();
-        }
+        Task<int> more = Add(RunOnWorker([] { return 7; }), 1);
+        world.RunFrame();
+        ASSERT_TRUE(more.Done()) << "in the same frame every time";
         EXPECT_EQ(more.Result(), 8);
 
         CancelSource cancel;
@@ -263,6 +260,14 @@ TEST(World, TasksResumeInALaterFrame) {
         EXPECT_EQ(held.use_count(), 2);
     }
     EXPECT_EQ(held.use_count(), 1);
+}
+
+TEST(World, WorkersOfARunningGameHaveThreadsOfTheirOwn) {
+    World world({.realTime = true});
+    auto worker = RunOnWorker([] { return std::this_thread::get_id(); });
+    for (int i = 0; i < 1000 && !worker.Done(); ++i) world.RunFrame();
+    ASSERT_TRUE(worker.Done());
+    EXPECT_NE(worker.Result(), std::this_thread::get_id());
 }
 
 TEST(World, AFaultInOneHandlerStopsNobodyElse) {

@@ -1,0 +1,31 @@
+#include "engine/ui/ContentText.h"
+
+#include "engine/ui/Text.h"
+#include "engine/world/World.h"
+
+namespace Engine {
+namespace {
+const WorldLocal<TextSource> textSource;
+}
+
+void SetTextSource(TextSource source) {
+    *textSource = std::move(source);
+}
+
+std::string ReadText(std::string text) {
+    if (!text.starts_with('@')) return text;
+    text.erase(0, 1);
+    return *textSource ? (*textSource)(text) : text;
+}
+
+void WriteText(Text& widget, const std::string& text) {
+    text.starts_with('@') ? widget.SetKey(text.substr(1)) : widget.SetText(text);
+}
+
+void ReadTextsAgain() {
+    for (Text* text : World::Current().FindAll<Text>(true)) {
+        if (!text->Key().empty()) text->SetKey(text->Key());
+    }
+}
+
+}  // namespace Engine

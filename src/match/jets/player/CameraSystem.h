@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "match/jets/JetSystemsController.h"
 #include "match/jets/player/Cameras.h"
+#include "match/jets/player/PlayerDisplay.h"
 #include "match/jets/state/PhysicsComponent.h"
 
 namespace Stratolance {
@@ -14,13 +15,6 @@ class JetCameraData;
 namespace Stratolance::Match {
 
 class MachineGunComponent;
-
-/// The player's display in a match, as far as the camera tells it something.
-class IPlayerHud {
-public:
-    virtual ~IPlayerHud() = default;
-    virtual void SetBlind(bool blind) = 0;
-};
 
 /// The pictures' effects of speed, a component beside the camera where they can be drawn.
 class ICameraEffects {
@@ -38,7 +32,7 @@ public:
     /// Match control sets it and the display.
     Engine::Ref<JetSystemsController> jet;
 
-    void Initialize(IPlayerHud* display) { playerHud = display; }
+    void Initialize(IPlayerDisplay* display) { playerHud = display; }
     /// Once, as if that many seconds had passed.
     void UpdatePosition(float seconds);
     void InitializePostProcess();
@@ -70,7 +64,7 @@ private:
     Companion<ICameraEffects> effects{this};
     std::optional<Watched> watched;
     const JetCameraData* cameraData = nullptr;
-    IPlayerHud* playerHud = nullptr;
+    IPlayerDisplay* playerHud = nullptr;
 
     /// Along the camera's right and up and the jet's nose.
     Engine::Vector3 followOffset{0, 6, -24};

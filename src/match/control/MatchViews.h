@@ -116,4 +116,29 @@ public:
     virtual void Hide() {}
 };
 
+/// Of one match.
+struct MatchViews {
+    /// Without screens.
+    MatchViews();
+
+    IPlayerHud* hud;
+    IDeathLog* deathLog;
+    IScoreTable* scoreTable;
+    IShipProgression* shipProgression;
+    ITimerView* timer;
+};
+
+namespace Detail {
+/// They have no state.
+template <class View>
+inline View nothing;
+}  // namespace Detail
+
+inline MatchViews::MatchViews()
+    : hud(&Detail::nothing<IPlayerHud>),
+      deathLog(&Detail::nothing<IDeathLog>),
+      scoreTable(&Detail::nothing<IScoreTable>),
+      shipProgression(&Detail::nothing<IShipProgression>),
+      timer(&Detail::nothing<ITimerView>) {}
+
 }  // namespace Stratolance::Match

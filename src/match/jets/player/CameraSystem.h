@@ -26,7 +26,7 @@ public:
 };
 
 /// The chase camera behind the player's jet. It swings ahead into turns, falls back with the throttle and widens its
-/// view with the speed. Beside a Camera.
+/// view with the speed. Beside a Camera, which may leave the drawing to another one.
 class CameraSystem : public Engine::Component {
 public:
     /// Match control sets it and the display.
@@ -61,6 +61,8 @@ private:
     void FollowDeadCameras();
 
     Companion<Engine::Camera> camera{this};
+    /// Follows it, moving evenly between ticks; may be absent.
+    Engine::Ref<Engine::Camera> shown;
     Companion<ICameraEffects> effects{this};
     std::optional<Watched> watched;
     const JetCameraData* cameraData = nullptr;

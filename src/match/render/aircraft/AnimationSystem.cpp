@@ -5,7 +5,9 @@
 #include "data/match/CountermeasureData.h"
 #include "engine/render/Particles.h"
 #include "engine/world/EntityLoader.h"
+#include "match/jets/player/SmoothMotion.h"
 #include "match/jets/weapons/TemplatePoolCollection.h"
+#include "match/render/aircraft/GameplayAircraftVisualsController.h"
 
 namespace Stratolance::Match {
 
@@ -16,6 +18,9 @@ static const Engine::RegisterComponents<AnimationSystem> registered;
 void AnimationSystem::SystemSetup() {
     jetTransform = &gameplayAircraftVisuals->GetJetTransform();
     gameplayAircraftVisuals->SetupHitParticleEffects();
+    auto& motions = ComponentsContainer<SmoothMotion>::ListIterator();
+    auto model = dynamic_cast<GameplayAircraftVisualsController*>(gameplayAircraftVisuals);
+    if (model && !motions.empty()) motions.front()->Add(Owner(), model->Look());
     if (Get<PlayerJetComponent>()) {
         velocityEffect = Engine::MakeFromTemplate("match/effects/aircraft/SpeedStreaks", jetTransform.Get())
                              .Get<Engine::ParticleSystem>();

@@ -7,6 +7,7 @@
 #include "data/events/SeasonalEventsData.h"
 #include "data/game/ConstantsData.h"
 #include "data/match/EnvironmentData.h"
+#include "data/match/MissileData.h"
 #include "data/progress/RankData.h"
 #include "data/progress/ScoreData.h"
 #include "engine/world/EntityLoader.h"
@@ -50,7 +51,8 @@ void MatchControllerClient::OnCreate() {
         camera->jet = &PlayerJet();
         camera->Owner().SetActive(true);
     }
-    if (IsRemote()) serverEvents = std::make_unique<ServerEvents>(*router, *this, info.players_size());
+    if (!IsRemote()) return;
+    serverEvents = std::make_unique<ServerEvents>(*router, static_cast<IServerEvents&>(*this), info.players_size());
 }
 
 void MatchControllerClient::Initialize(const Services& given) {
@@ -259,7 +261,7 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
 
 Engine::Task<> MatchControllerClient::StartClock(int64_t startTime) {
     Engine::Ref<MatchControllerClient> self = this;
-    if (!match->configs->ConstantsData().DisableForcedClockSynchronization()) {
+    if (!match->configs->Constants().DisableForcedClockSynchronization()) {
         const int64_t wait = startTime - NetTime::UnixTime();
         if (wait >= 1) {
             co_await Engine::Delay(Engine::TimeSpan::FromMilliseconds(double(wait)));

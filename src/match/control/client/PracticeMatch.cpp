@@ -39,7 +39,7 @@ protos::MatchInfo DescribePractice(RemoteConfigCollection& configs, std::string 
     *match.add_players() = localPlayer;
 
     const BotPowerCalculator calculator(configs.Aircrafts(), configs.Decals(), configs.PaintJobs(),
-                                        configs.BotPowerCalculation());
+                                        configs.BotPowerCalculationData());
     const auto xp = float(localPlayer.xp());
     const int playerTeam = localPlayer.team_id(), enemyTeam = playerTeam == 1 ? 2 : 1;
     for (int i = 0; i < Bots; ++i) {

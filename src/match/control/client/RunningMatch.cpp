@@ -2,6 +2,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/game/ConstantsData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/world/World.h"
@@ -177,7 +178,7 @@ void MatchControllerClient::ForceDisconnected(const std::string& reason) {
 
 void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& info) {
     if (status == MatchStatus::Done) return;
-    services->analytics.PlayerDisconnectedDuringMatch(Engine::EnumName(info.reason));
+    services->analytics.PlayerDisconnectedDuringMatch(std::string(Engine::EnumName(info.reason)));
     status = MatchStatus::Done;
     clock->SetEnabled(false);
     OnDisconnected();
@@ -207,7 +208,7 @@ int MatchControllerClient::DogTagsOf(const PlayerEndMatchResult* player) const {
 void MatchControllerClient::ServerEnded() {
     if (services) services->analytics.PlayerReceivedServerEndMatch(status);
     if (status != MatchStatus::Done) return;
-    if (!match->configs->ConstantsData().DisableImmediateDisconnectionOnMatchEnd()) matchClient->Disconnect();
+    if (!match->configs->Constants().DisableImmediateDisconnectionOnMatchEnd()) matchClient->Disconnect();
 }
 
 void MatchControllerClient::SetDone() {

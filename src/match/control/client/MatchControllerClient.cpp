@@ -29,6 +29,8 @@ void MatchControllerClient::Describe(Engine::Fields& fields) {
     fields("clock", clock)("router", router)("matchClient", matchClient)("pingController", pingController);
     fields("shipsController", shipsController)("camera", camera);
     fields("playerJetTemplate", playerJetTemplate)("jetTemplate", jetTemplate);
+    fields("team1IntroCutscene", team1IntroCutscene)("team2IntroCutscene", team2IntroCutscene);
+    fields("team1VictoryCutscene", team1VictoryCutscene)("team2VictoryCutscene", team2VictoryCutscene);
     fields("matchOfflineStartDelay", matchOfflineStartDelay)("infiniteTime", infiniteTime);
 }
 
@@ -122,7 +124,7 @@ Engine::Task<> MatchControllerClient::Start() {
     status = MatchStatus::Ongoing;
     OnMatchStarted(info.gamemode_key());
     services->analytics.MatchStarted();
-    EndIntro();
+    PlayIntro();
 }
 
 void MatchControllerClient::MakePlaces() {
@@ -309,14 +311,6 @@ void MatchControllerClient::StartShips() {
         [this](const DamageSource* source, const std::string& name, const std::string& label, Team team) {
             ShipDestroyed({name, label, team, SourceOr(source, -1)});
         });
-}
-
-void MatchControllerClient::EndIntro() {
-    constexpr float FadeTime = 1.5f;
-    services->views.hud->SetHudAndSubviewsActive(true);
-    services->views.hud->HideBlackOverlay(FadeTime);
-    if (camera) camera->InitializePostProcess();
-    OnMatchStartCutsceneEnded();
 }
 
 }  // namespace Stratolance::Match

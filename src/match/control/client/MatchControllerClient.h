@@ -5,6 +5,7 @@
 #include "data/match/GamemodesData.h"
 #include "match/control/MatchViews.h"
 #include "match/control/client/ClientJet.h"
+#include "match/control/client/Cutscene.h"
 #include "match/control/client/MatchPopulation.h"
 #include "match/control/client/PlayerAccount.h"
 #include "match/control/client/ServerEvents.h"
@@ -60,10 +61,6 @@ public:
     /// Ends the wait for the next jet.
     void InstantRespawn();
 
-    // Called by the scenes after a match when they come so far
-    void HandleShowMvpCutsceneSignal() { OnMatchEndCutsceneShowsMvp(); }
-    void HandleShowOstrelCutsceneSignal() { OnMatchEndCutsceneShowsOstrel(); }
-
     MatchStatus Status() const { return status; }
     const MatchData& Match() const { return match->matchData; }
     const std::string& GameModeKey() const { return match->matchData.matchInfo.gamemode_key(); }
@@ -112,7 +109,15 @@ private:
     Engine::Task<> StartClock(int64_t startTime);
     void ShowConsumables();
     void StartShips();
-    void EndIntro();
+
+    // Films
+    Engine::Task<> PlayIntro();
+    Engine::Task<> PlayVictory(const MatchResult& result);
+    ICutscene::Cast CastOfVictory(const MatchResult& result) const;
+    /// Null when there is no such film.
+    ICutscene* MakeCutscene(const std::string& film, Engine::Vector3 place);
+    void SetVisualsActive(bool active);
+    void GiveControls();
 
     // The match
     void ReportStatus();
@@ -157,6 +162,8 @@ private:
     /// May be absent.
     Engine::Ref<CameraSystem> camera;
     std::string playerJetTemplate = "match/PlayerJet", jetTemplate = "match/OtherJet";
+    /// Templates of the films before and after a match; empty for none.
+    std::string team1IntroCutscene, team2IntroCutscene, team1VictoryCutscene, team2VictoryCutscene;
     /// Milliseconds from the moment at which all is ready to the first tick, where no match server says when that is.
     int matchOfflineStartDelay = 4000;
     /// A winner doesn't end the match.
@@ -180,6 +187,8 @@ private:
 
     MatchStatus status = MatchStatus::Preparing;
     bool isOvertime = false;
+    /// The film that is shown.
+    Engine::Ref<Engine::Entity> cutscene;
     int killCount = 0, playersDisconnected = 0, instantRespawnCount = 0;
     // Since the last report
     float reportTimer = 0;

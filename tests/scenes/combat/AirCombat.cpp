@@ -14,7 +14,6 @@
 #include "scenes/combat/Controls.h"
 #include "scenes/combat/Display.h"
 #include "scenes/combat/Effects.h"
-#include "scenes/combat/Sounds.h"
 
 using namespace Engine;
 using namespace Stratolance;
@@ -49,7 +48,6 @@ private:
     MatchControllerClient* match = nullptr;
     std::vector<ShownJet> jets;
     std::optional<CombatEffects> effects;
-    std::optional<CombatSounds> sounds;
     std::optional<CombatControls> controls;
     Ref<CombatDisplay> display;
     Subscriptions subscriptions;
@@ -126,7 +124,6 @@ void AirCombat::Start() {
         jets.push_back({jet, &look, jet->Get<NameComponent>()->playerName,
                         jet->teamComponent->team == match->PlayerJet().teamComponent->team});
     }
-    sounds.emplace(jets);
     display = &CombatDisplay::Show(*ComponentsContainer<MainCameraComponent>::First()->Camera());
     display->jets = jets;
     display->SetHint(CombatControls::Help);
@@ -167,7 +164,6 @@ void AirCombat::OnLateFrame() {
     if (!effects) return;
     const auto& physics = *match->PlayerJet().Get<PhysicsComponent>();
     effects->ShowWind(Camera::Main()->Owner(), Length(physics.velocity) / std::max(physics.speedMax, 1.0f));
-    sounds->Update();
     display->cursor = controls && controls->WithMouse() ? std::optional(controls->Stick()) : std::nullopt;
     display->Refresh();
 }

@@ -11,6 +11,15 @@ public:
     explicit AircraftVisual(std::string id) : id(std::move(id)) {}
 
     const std::string& Id() const override { return id; }
+    Match::EngineAudioType EngineAudioType() const override {
+        constexpr float Large = 16;  // metres
+        const Engine::JetRecipe recipe = Engine::JetRecipe::For(id);
+        const bool isLarge = recipe.length >= Large;
+        if (recipe.engines > 1) {
+            return isLarge ? Match::EngineAudioType::TwoEngineLarge : Match::EngineAudioType::TwoEngineSmall;
+        }
+        return isLarge ? Match::EngineAudioType::OneEngineLarge : Match::EngineAudioType::OneEngineSmall;
+    }
     Engine::Task<Engine::Ref<Entity>> NewGameplayModel(Entity& parent) const override {
         Entity& model = Entity::Create("Aircraft", &parent);
         auto& controller = model.Add<GameplayAircraftVisualsController>();

@@ -3,6 +3,7 @@
 #include "match/control/client/ClientMatch.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 
+using namespace Stratolance;
 using namespace Stratolance::Match;
 using testing::ElementsAre;
 

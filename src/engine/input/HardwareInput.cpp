@@ -142,7 +142,12 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             return true;
         case SDL_MOUSEMOTION: {
             WindowArea area(event.motion.windowID);
-            queue.Push(MouseMove{area.FromTop(float(event.motion.x) * area.scale, float(event.motion.y) * area.scale)});
+            if (SDL_GetRelativeMouseMode()) {
+                mouse += Vector2{float(event.motion.xrel), -float(event.motion.yrel)} * area.scale;
+            } else {
+                mouse = area.FromTop(float(event.motion.x) * area.scale, float(event.motion.y) * area.scale);
+            }
+            queue.Push(MouseMove{mouse});
             return true;
         }
         case SDL_MOUSEBUTTONDOWN:

@@ -32,6 +32,9 @@ private:
 
     static constexpr int64_t NoFinger = -1;
 
+    /// Where the mouse is; for a captured one, where it would be.
+    Vector2 mouse;
+
     World& world;
     Input& input;
     std::map<int, OpenGamepad> gamepads;

@@ -134,6 +134,7 @@ public:
     }
     bool Vsync() const override { return SDL_GL_GetSwapInterval() != 0; }
     void SetVsync(bool value) override { SDL_GL_SetSwapInterval(value); }
+    void SetMouseCaptured(bool value) override { SDL_SetRelativeMouseMode(value ? SDL_TRUE : SDL_FALSE); }
 
 private:
     void SetPaused(bool value) {

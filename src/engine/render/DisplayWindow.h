@@ -44,6 +44,8 @@ public:
     virtual void SetFullScreen(bool value) = 0;
     virtual bool Vsync() const = 0;
     virtual void SetVsync(bool value) = 0;
+    /// A captured mouse is hidden and never reaches an edge: only its movements count.
+    virtual void SetMouseCaptured(bool value) = 0;
 };
 
 }  // namespace Engine

@@ -1,18 +1,19 @@
 #include <optional>
 
-#include "data/match/MissileData.h"
+#include "data/ContentConfiguration.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/match/EnvironmentData.h"
 #include "engine/ui/Tween.h"
-#include "match/jets/MatchScene.h"
-#include "match/jets/bots/Dogfight.h"
-#include "match/jets/player/CameraSystem.h"
-#include "match/jets/player/SmoothMotion.h"
-#include "match/jets/weapons/JetMissileSystem.h"
+#include "match/control/client/MatchControllerClient.h"
+#include "match/control/client/PracticeMatch.h"
 #include "match/jets/weapons/MachineGunSystem.h"
+#include "match/render/aircraft/AircraftVisualCollection.h"
+#include "match/render/aircraft/GameplayAircraftVisualsController.h"
 #include "scenes/combat/Controls.h"
 #include "scenes/combat/Display.h"
 #include "scenes/combat/Effects.h"
-#include "scenes/combat/JetLook.h"
-#include "scenes/combat/Sounds.h"
 
 using namespace Engine;
 using namespace Stratolance;
@@ -20,56 +21,48 @@ using namespace Stratolance::Match;
 
 namespace {
 
-constexpr const char* Map = "archipelago";
-
-struct Pilot {
-    const char* name;
-    const char* aircraft;
-    const char* look;
-    Team team;
-};
-constexpr Pilot Pilots[] = {
-    {"You", "shadow", "titan", Team::TeamId1},      {"Heron", "dart", "swallow", Team::TeamId1},
-    {"Siskin", "dart", "dart", Team::TeamId1},      {"Curlew", "shadow", "shadow", Team::TeamId2},
-    {"Plover", "dart", "sickle", Team::TeamId2},    {"Magpie", "titan", "manta", Team::TeamId2},
-    {"Bunting", "shadow", "shadow", Team::TeamId2},
-};
-
-/// A fight over the archipelago: six bots, and a jet to fly. A bot flies that one, too, until somebody takes the
-/// controls.
-class AirCombat final : public Component {
+/// A practice match over the archipelago, for who starts the game without a hangar.
+class AirCombat : public Component, private IDeathLog, private IPlayerHud, private IShipProgression {
 public:
+    explicit AirCombat(const char* gamemode = "deathmatch") : gamemode(gamemode) {}
     void OnCreate() override;
     void OnFrame() override;
     void OnLateFrame() override;
 
 private:
-    void BuildIslands();
-    void AddPilots();
-    void AddCamera();
-    void ListenTo(const ShownJet& shown);
+    Task<> LoadMatch();
+    void Describe();
     void Start();
-    void ShowWreck(JetSystemsController& jet);
-    void ReportKill(const ShownJet& victim, const DamageSource* source);
+    void ShowResult(const MatchResult& result);
 
-    std::optional<MatchScene> match;
-    std::optional<Dogfight> fight;
-    HeadlessAircraftCollection aircrafts;
-    std::vector<Task<>> launches;
+    void AppendLog(const Player* cause, const Player& target, DamageType damageType) override;
+    void SetHudAndSubviewsActive(bool visible) override;
+    void SetTimer(float eta, bool infinite) override;
 
+    const char* gamemode;
+    RemoteConfigCollection configs;
+    std::optional<GameCollections> collections;
+    AircraftVisualCollection aircrafts;
+    IPlayerAccount account;
+    IMatchAnalytics analytics;
+    MatchControllerClient* match = nullptr;
     std::vector<ShownJet> jets;
-    std::vector<JetLook> looks;
     std::optional<CombatEffects> effects;
-    std::optional<CombatSounds> sounds;
     std::optional<CombatControls> controls;
-    CombatDisplay* display = nullptr;
-    SmoothMotion* motion = nullptr;
-    /// Flies behind the jet in ticks; the shown one follows it smoothly.
-    Camera *chaseCamera = nullptr, *camera = nullptr;
+    Ref<CombatDisplay> display;
     Subscriptions subscriptions;
-    bool flying = false, taken = false;
 };
-const RegisterComponents<AirCombat> registered;
+
+struct PayloadCombat : AirCombat {
+    PayloadCombat() : AirCombat("payload") {}
+};
+struct SkirmishCombat : AirCombat {
+    SkirmishCombat() : AirCombat("skirmish") {}
+};
+struct FreeForAllCombat : AirCombat {
+    FreeForAllCombat() : AirCombat("freeForAll") {}
+};
+const RegisterComponents<AirCombat, PayloadCombat, SkirmishCombat, FreeForAllCombat> registered;
 
 void AirCombat::OnCreate() {
     auto& time = GetWorld().Time();
@@ -77,138 +70,101 @@ void AirCombat::OnCreate() {
     if (!GetWorld().Options().realTime) {
         time.SetWallClock([&time] { return DateTime(2026, 1, 1) + TimeSpan::FromSeconds(time.UnscaledNow()); });
     }
-    BuildIslands();
-    match.emplace("match/PoolsShown");
-    motion = &Entity::Create("Motion").Add<SmoothMotion>();  // enabled before this one, and so works before it
-    fight.emplace(*match);
-    AddPilots();
+    const ContentConfiguration content;
+    content.SetDefaults(configs);
+    configs.SetupAuthenticationConfigs(content.ClientConfig());
+    collections.emplace(configs);
+    Describe();
+    LoadMatch();
 }
 
-void AirCombat::BuildIslands() {
-    MakeEntity({{"name", "Islands"},
-                {"components", {{{"type", "MapGround"}, {"map", Map}}, {{"type", "MapScenery"}, {"map", Map}}}}},
-               GetScene(), nullptr, "AirCombat");
+void AirCombat::Describe() {
+    protos::MatchPlayer player;
+    player.set_id("player");
+    player.set_name("You");
+    player.set_team_id(1);
+    player.set_aircraft_id("titan");
+    auto carry = [](auto& item, const char* id, int amount) {
+        item.set_item_id(id);
+        item.set_amount(amount);
+    };
+    carry(*player.add_countermeasures(), "flare_1", 12);
+    ClientData& data = ClientData::Current();
+    data.matchData = {.matchInfo = DescribePractice(configs, gamemode, "archipelago", player,
+                                                    {"Heron", "Siskin", "Curlew", "Plover", "Magpie"})};
+    data.playerId = player.id();
+    data.configs = &configs;
+    data.collections = &*collections;
 }
 
-void AirCombat::AddPilots() {
-    for (const Pilot& pilot : Pilots) {
-        auto& jet = fight->AddBot(pilot.team);
-        const bool own = jets.empty();
-        if (own) jet.Owner().Add<PlayerJetComponent>();
-        auto& flares = *jet.Get<CountermeasureComponent>();
-        flares.countermeasureId = "flare_1";
-        flares.amount = own ? 12 : 4;
-        looks.emplace_back(jet, pilot.look);
-        jets.push_back({&jet, &looks.back().Root(), pilot.name, pilot.team == Team::TeamId1});
-        launches.push_back(fight->Launch(jet, pilot.aircraft, aircrafts));
+Task<> AirCombat::LoadMatch() {
+    Ref<AirCombat> self = this;
+    const std::string map = configs.EnvironmentData().GetSceneNameByKey("archipelago");
+    for (const std::string& scene : {map, std::string("MatchScene")}) {
+        auto loading = GetWorld().GetScenes().Load(scene, LoadMode::Additive);
+        co_await loading;
+        if (!self) co_return;
     }
+    match = ComponentsContainer<MatchControllerClient>::First();
+    MatchViews views;
+    views.hud = this;
+    views.deathLog = this;
+    views.shipProgression = this;
+    subscriptions += match->OnMatchStarted.Subscribe([this](const std::string&) { Start(); });
+    subscriptions +=
+        match->OnMatchEnded.Subscribe([this](auto&, const MatchResult& result, int) { ShowResult(result); });
+    match->Initialize({views, aircrafts, account, analytics});
 }
 
 void AirCombat::Start() {
-    flying = true;
     effects.emplace();
-    AddCamera();
-    sounds.emplace(jets);
     controls.emplace();
-    display = &CombatDisplay::Show(*camera);
+    for (JetSystemsController* jet : match->ActiveJets()) {
+        auto& look = dynamic_cast<GameplayAircraftVisualsController&>(*jet->GameplayAircraftVisuals()).Look();
+        jets.push_back({jet, &look, jet->Get<NameComponent>()->playerName,
+                        jet->teamComponent->team == match->PlayerJet().teamComponent->team});
+    }
+    display = &CombatDisplay::Show(*ComponentsContainer<MainCameraComponent>::First()->Camera());
     display->jets = jets;
-    display->SetHint("Move the mouse or press a key to take the controls");
-    for (const ShownJet& shown : jets) {
-        motion->Add(shown.jet->Owner(), *shown.look);
-        ListenTo(shown);
+    display->SetHint(CombatControls::Help);
+    CallLater(*this, 20, [this] { display->SetHint(""); });
+    subscriptions += match->PlayerJet().Get<MachineGunSystem>()->OnBulletHit.Subscribe([this] { display->ShowHit(); });
+}
+
+void AirCombat::ShowResult(const MatchResult& result) {
+    display->Announce(result.IsPlayerWinner("player") ? "Victory" : "Defeat");
+    display->SetHint("");
+    controls.reset();
+}
+
+void AirCombat::AppendLog(const Player* cause, const Player& target, DamageType damageType) {
+    const Team own = match->PlayerJet().teamComponent->team;
+    const Color color = target.team == own ? Color::Rgb(0xFF8A78) : Color::Rgb(0x8CDCFF);
+    if (cause) return display->Report(cause->name + "  ›  " + target.name, color);
+    const bool byJet = damageType == DamageType::JetCollision;
+    display->Report(target.name + (byJet ? " hit another jet" : " crashed"), color);
+}
+
+void AirCombat::SetHudAndSubviewsActive(bool visible) {
+    if (display) display->Owner().SetActive(visible);
+}
+
+void AirCombat::SetTimer(float, bool) {
+    if (!display) return;
+    for (Team team : {Team::TeamId1, Team::TeamId2}) {
+        display->kills[int(team) - 1] = match->MatchReferee()->EvaluateTeamScore(team);
     }
-    subscriptions += jets.front().jet->Get<MachineGunSystem>()->OnBulletHit.Subscribe([this] { display->ShowHit(); });
-    motion->Add(chaseCamera->Owner(), camera->Owner());
-    subscriptions += match->pools->Bullet().OnHit.Subscribe(
-        [this](BulletComponent& bullet) { effects->Spark(bullet.Owner().Position()); });
-}
-
-void AirCombat::AddCamera() {
-    auto make = [](const char* name) {
-        Entity& entity = Entity::Create(name);
-        entity.SetActive(false);
-        auto& made = entity.Add<Camera>();
-        made.nearPlane = 0.5f;
-        made.farPlane = 40000;
-        made.fieldOfView = 58;
-        return &made;
-    };
-    chaseCamera = make("Chase camera");
-    chaseCamera->SetEnabled(false);
-    chaseCamera->Owner().Add<CameraSystem>().jet = jets.front().jet;
-    camera = make("Camera");
-    camera->Owner().Add<AudioListener>();
-    for (Camera* one : {chaseCamera, camera}) one->Owner().SetActive(true);
-    chaseCamera->Get<CameraSystem>()->UpdatePosition(1);
-}
-
-void AirCombat::ListenTo(const ShownJet& shown) {
-    JetSystemsController& jet = *shown.jet;
-    subscriptions += jet.healthComponent->OnDestroyed.Subscribe([this, shown](const DamageSource* source) {
-        ShowWreck(*shown.jet);
-        ReportKill(shown, source);
-    });
-    subscriptions += jet.Get<MachineGunSystem>()->OnShot.Subscribe(
-        [this](BulletComponent& bullet) { effects->Flash(bullet.Owner().Position()); });
-    subscriptions += jet.Get<CountermeasureComponent>()->OnShot.Subscribe([this, &jet](const std::string&) {
-        const Entity& owner = jet.Owner();
-        const Vector3 velocity = jet.Get<PhysicsComponent>()->velocity * 0.7f;
-        for (float side : {-1.0f, -0.4f, 0.4f, 1.0f}) {
-            effects->DropFlare(owner.Position() - owner.Forward() * 6,
-                               velocity + owner.Right() * (side * 28) - owner.Up() * 14);
-        }
-    });
-}
-
-void AirCombat::ShowWreck(JetSystemsController& jet) {
-    IBrokenJet* wreck = match->pools->BrokenJet().Get();
-    Entity& entity = dynamic_cast<Component&>(*wreck).Owner();
-    entity.SetPlace(jet.Owner().Position(), jet.Owner().Rotation());
-    wreck->SetVelocity(jet.Get<PhysicsComponent>()->velocity);
-    entity.SetActive(true);
-}
-
-void AirCombat::ReportKill(const ShownJet& victim, const DamageSource* source) {
-    const int killer = source ? source->jetIndex : -1;
-    const bool byOther = killer >= 0 && killer != victim.jet->idComponent->jetIndex && size_t(killer) < jets.size();
-    const Color color = victim.friendly ? Color::Rgb(0xFF8A78) : Color::Rgb(0x8CDCFF);
-    if (!byOther) {
-        const bool byJet = source && source->damageType == DamageType::JetCollision;
-        return display->Report(victim.name + (byJet ? " hit another jet" : " hit the ground"), color);
-    }
-    ++display->kills[jets[size_t(killer)].friendly ? 0 : 1];
-    display->Report(jets[size_t(killer)].name + "  ›  " + victim.name, color);
-    if (killer == 0) display->Announce(victim.name + " is down");
 }
 
 void AirCombat::OnFrame() {
-    if (!flying) {
-        for (auto& launch : launches) {
-            if (!launch.Done()) return;
-            launch.Result();
-        }
-        Start();
-    }
-    JetSystemsController& own = *jets.front().jet;
-    if (controls->Used() && !taken) {
-        taken = true;
-        own.Get<JetAISystem>()->SetEnabled(false);
-        own.Get<TargetComponent>()->machineGunAutoShoot = false;
-        display->SetHint(CombatControls::Help);
-        CallLater(*this, 20, [this] { display->SetHint(""); });
-    }
-    controls->Update(*own.Get<InputComponent>(), GetWorld().Time().Delta());
+    if (controls) controls->Update(*match->PlayerJet().Get<InputComponent>(), GetWorld().Time().Delta());
 }
 
 void AirCombat::OnLateFrame() {
-    if (!flying) return;
-    camera->fieldOfView = chaseCamera->fieldOfView;
-    for (JetLook& look : looks) look.Update(GetWorld().Time().Delta());
-    const auto& physics = *jets.front().jet->Get<PhysicsComponent>();
-    effects->ShowWind(camera->Owner(), Length(physics.velocity) / std::max(physics.speedMax, 1.0f));
-    effects->Update(GetWorld().Time().Delta());
-    sounds->Update();
-    display->cursor = controls->WithMouse() ? std::optional(controls->Stick()) : std::nullopt;
+    if (!effects) return;
+    const auto& physics = *match->PlayerJet().Get<PhysicsComponent>();
+    effects->ShowWind(Camera::Main()->Owner(), Length(physics.velocity) / std::max(physics.speedMax, 1.0f));
+    display->cursor = controls && controls->WithMouse() ? std::optional(controls->Stick()) : std::nullopt;
     display->Refresh();
 }
 

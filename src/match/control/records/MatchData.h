@@ -15,6 +15,8 @@ enum class MatchType : int32_t {
     OnlineRemote = 2,
 };
 
+enum class MatchStatus { Preparing, Ongoing, Done };
+
 /// Which match is played. The application has one for all matches; each sets the fields that its type needs.
 struct MatchData {
     MatchType matchType = MatchType::Offline;

@@ -120,6 +120,22 @@ void MatchReferee::IncrementScoreKill(JetSystemsController* killer, JetSystemsCo
     ScoresOrderChanged();
 }
 
+JetSystemsController* MatchReferee::JetAt(int32_t jetIndex) const {
+    return jetIndex >= 0 && size_t(jetIndex) < jets.size() ? jets[size_t(jetIndex)] : nullptr;
+}
+
+void MatchReferee::ScoreDestruction(const DamageSource& source, JetSystemsController& target, bool isOvertime,
+                                    int& killCount, KillLog killLog) {
+    JetSystemsController* killer = JetAt(source.jetIndex);
+    JetSystemsController* assistant = JetAt(target.healthComponent->GetAssistantJetIndex().value_or(-1));
+    IncrementScoreKill(killer, assistant, target, isOvertime, killCount, std::move(killLog));
+    if (source.damageType == DamageType::MachineGun) {
+        IncrementScoreEnemyPlanesDestroyedWithMachineGun(killer);
+    } else if (source.damageType == DamageType::Missile || source.damageType == DamageType::AreaExplosion) {
+        IncrementScorePerMissileType(killer, source.missileConsumableId);
+    }
+}
+
 void MatchReferee::IncrementScoreTargets(JetSystemsController* jet) {
     if (!jet) return;
     jet->scoreComponent->IncrementTargets();

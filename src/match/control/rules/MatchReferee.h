@@ -60,7 +60,9 @@ public:
 
     // What has happened. Jets are null when it was nobody's doing.
 
-    /// The counter is the match's, of kills that somebody got credit for.
+    /// Everything that the end of a jet counts for. The counter is the match's, of kills that somebody got credit for.
+    void ScoreDestruction(const DamageSource& source, JetSystemsController& target, bool isOvertime, int& killCount,
+                          KillLog killLog);
     void IncrementScoreKill(JetSystemsController* killer, JetSystemsController* assistant, JetSystemsController& target,
                             bool isOvertime, int& killCount, KillLog killLog);
     /// A part of a ship was destroyed.
@@ -76,6 +78,9 @@ public:
 protected:
     /// Everything that a jet gets points for.
     int EvaluateScore(const JetSystemsController& jet, const GameModeScores& rules, int objectives, int targets) const;
+
+    /// Null for none of them.
+    JetSystemsController* JetAt(int32_t jetIndex) const;
 
     const Jets jets;
     Jets sortedJets;

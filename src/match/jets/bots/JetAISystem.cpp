@@ -106,6 +106,9 @@ void JetAISystem::UpdateMovement() {
     if (state->isForcingManeuver) {
         controls.steerDirection = ForcedUpManeuver();
         if (state->forcedManeuverTimer >= ForcedManeuverTime) state->isForcingManeuver = false;
+    } else if (const Vector3 away = WayPastOtherJets(); away != Vector3()) {
+        controls.steerActive = true;
+        controls.steerDirection = Steering(Normalized(jet.forward + away));
     }
 
     const JetAIStateType now = state->CurrentState();
@@ -178,6 +181,24 @@ bool JetAISystem::IsInCollisionRoute() const {
     const Vector3 ahead = jet.forward * (distance + jet.speed * behaviourConfig.timeToAvoidCollision);
     return physics.Blocked(jet.position, jet.position + ahead, GameUtils::CollisionRouteLayerMask) ||
            physics.Blocked(jet.position, jet.position - jet.up * distance, GameUtils::CollisionRouteLayerMask);
+}
+
+Vector3 JetAISystem::WayPastOtherJets() const {
+    constexpr float TooNear = 45;
+    float soonest = 1.4f;  // seconds; later there is still time
+    Vector3 away;
+    for (const TargetableComponent* other : TargetableComponent::PoolList()) {
+        if (other == targetableComponent.Get() || !other->idComponent || !other->physicsComponent) continue;
+        const Vector3 way = other->Position() - jet.position, velocity = other->physicsComponent->velocity - jet.velocity;
+        const float closing = -Dot(way, velocity), speed = Dot(velocity, velocity);
+        if (closing <= 0 || closing > soonest * speed) continue;
+        const float time = closing / speed;
+        const Vector3 miss = way + velocity * time;
+        if (Length(miss) > TooNear) continue;
+        soonest = time;
+        away = Length(miss) > 1 ? -Normalized(miss) : jet.up;
+    }
+    return away;
 }
 
 void JetAISystem::ScheduleEvade() {

@@ -100,6 +100,8 @@ private:
     void ChangeThrottle(Engine::Vector3 toAim);
     void ThrottleLerp(float commanded);
     bool IsInCollisionRoute() const;
+    /// Out of the way of the next jet that would come too near; zero when none does.
+    Engine::Vector3 WayPastOtherJets() const;
     void ScheduleEvade();
     void CheckState();
 

@@ -5,6 +5,7 @@
 
 #include "engine/world/Entity.h"
 #include "engine/world/Task.h"
+#include "match/jets/model/EngineAudioType.h"
 
 namespace Stratolance::Match {
 
@@ -60,6 +61,7 @@ public:
     virtual ~IAircraftVisual() = default;
     /// Of the aircraft.
     virtual const std::string& Id() const = 0;
+    virtual Match::EngineAudioType EngineAudioType() const { return Match::EngineAudioType::TwoEngineLarge; }
     /// Makes the model below parent, with an IGameplayAircraftVisuals on its own object.
     virtual Engine::Task<Engine::Ref<Engine::Entity>> NewGameplayModel(Engine::Entity& parent) const = 0;
 };

@@ -53,10 +53,16 @@ size_t Turn(int count, size_t ports) {
 
 }  // namespace
 
-void ServerGameplayAircraftVisualsController::Build(const std::vector<Vector3>& guns,
-                                                    const std::vector<Vector3>& missiles) {
-    gunPorts = MakePorts("GunPort", guns, Owner());
-    missilePorts = MakePorts("MissilePort", missiles, Owner());
+void ServerGameplayAircraftVisualsController::Build(const std::string& aircraftId) {
+    const auto shape = Shape::Of(aircraftId);
+    Owner().SetLayer(int(Layer::Plane));
+    auto& collider = Owner().Add<Engine::MeshCollider>();
+    collider.SetMesh(shape->hull);
+    collider.SetConvex(true);
+    collider.SetTrigger(true);
+    Owner().Add<CollisionReference>();
+    gunPorts = MakePorts("GunPort", shape->gunPorts, Owner());
+    missilePorts = MakePorts("MissilePort", shape->missilePorts, Owner());
 }
 
 void ServerGameplayAircraftVisualsController::Setup(Entity& collisionEntity) {
@@ -74,24 +80,17 @@ CollisionReference& ServerGameplayAircraftVisualsController::GetJetCollisionRefe
 
 class HeadlessAircraftCollection::Visual : public IAircraftVisual {
 public:
-    explicit Visual(std::string id) : id(std::move(id)), shape(Shape::Of(this->id)) {}
+    explicit Visual(std::string id) : id(std::move(id)) {}
 
     const std::string& Id() const override { return id; }
     Engine::Task<Engine::Ref<Entity>> NewGameplayModel(Entity& parent) const override {
         Entity& model = Entity::Create("Aircraft", &parent);
-        model.SetLayer(int(Layer::Plane));
-        auto& collider = model.Add<Engine::MeshCollider>();
-        collider.SetMesh(shape->hull);
-        collider.SetConvex(true);
-        collider.SetTrigger(true);
-        model.Add<CollisionReference>();
-        model.Add<ServerGameplayAircraftVisualsController>().Build(shape->gunPorts, shape->missilePorts);
+        model.Add<ServerGameplayAircraftVisualsController>().Build(id);
         co_return &model;
     }
 
 private:
     std::string id;
-    std::shared_ptr<const Shape> shape;
 };
 
 HeadlessAircraftCollection::HeadlessAircraftCollection() = default;

@@ -11,8 +11,8 @@ namespace Stratolance::Match {
 /// The model of an aircraft that nobody looks at: the ports of its weapons and a body to hit.
 class ServerGameplayAircraftVisualsController : public Engine::Component, public IGameplayAircraftVisuals {
 public:
-    /// Called by whoever makes the model. Ports need at least one of each kind.
-    void Build(const std::vector<Engine::Vector3>& gunPorts, const std::vector<Engine::Vector3>& missilePorts);
+    /// Called by whoever makes the model.
+    void Build(const std::string& aircraftId);
 
     void Setup(Engine::Entity& collisionEntity) override;
     Engine::Entity& NextMissilePortTransform(int missileCount) override;

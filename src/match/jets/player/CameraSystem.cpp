@@ -5,6 +5,7 @@
 #include "data/game/GameUtils.h"
 #include "data/match/JetCameraData.h"
 #include "match/jets/flight/PhysicsSystem.h"
+#include "match/jets/player/SmoothMotion.h"
 #include "match/jets/state/WeaponComponents.h"
 
 namespace Stratolance::Match {
@@ -15,7 +16,7 @@ using Engine::Vector3;
 static const Engine::RegisterComponents<CameraSystem> registered;
 
 void CameraSystem::Describe(Engine::Fields& fields) {
-    fields("jet", jet)("followOffset", followOffset)("fovRange", fovRange);
+    fields("jet", jet)("shown", shown)("followOffset", followOffset)("fovRange", fovRange);
     fields("radialBlurLengthRange", radialBlurLengthRange)("radialBlurSpeedRange", radialBlurSpeedRange);
 }
 
@@ -46,6 +47,8 @@ void CameraSystem::OnEnable() {
 }
 
 void CameraSystem::OnStart() {
+    auto& motions = ComponentsContainer<SmoothMotion>::ListIterator();
+    if (shown && !motions.empty()) motions.front()->Add(Owner(), shown->Owner());
     for (DeadCameraComponent* spot : ComponentsContainer<DeadCameraComponent>::ListIterator()) {
         deadCameraComponents.emplace_back(spot);
     }
@@ -64,6 +67,7 @@ void CameraSystem::HaltPostProcess() {
 
 void CameraSystem::OnLateFrame() {
     Move(false, GetWorld().Time().Delta());
+    if (shown) shown->fieldOfView = camera->fieldOfView;
 }
 
 void CameraSystem::Move(bool synced, float seconds) {

@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "match/jets/JetSystemsController.h"
 #include "match/jets/player/Cameras.h"
+#include "match/jets/player/PlayerDisplay.h"
 #include "match/jets/state/PhysicsComponent.h"
 
 namespace Stratolance {
@@ -14,13 +15,6 @@ class JetCameraData;
 namespace Stratolance::Match {
 
 class MachineGunComponent;
-
-/// The player's display in a match, as far as the camera tells it something.
-class IPlayerHud {
-public:
-    virtual ~IPlayerHud() = default;
-    virtual void SetBlind(bool blind) = 0;
-};
 
 /// The pictures' effects of speed, a component beside the camera where they can be drawn.
 class ICameraEffects {
@@ -32,13 +26,13 @@ public:
 };
 
 /// The chase camera behind the player's jet. It swings ahead into turns, falls back with the throttle and widens its
-/// view with the speed. Beside a Camera.
+/// view with the speed. Beside a Camera, which may leave the drawing to another one.
 class CameraSystem : public Engine::Component {
 public:
     /// Match control sets it and the display.
     Engine::Ref<JetSystemsController> jet;
 
-    void Initialize(IPlayerHud* display) { playerHud = display; }
+    void Initialize(IPlayerDisplay* display) { playerHud = display; }
     /// Once, as if that many seconds had passed.
     void UpdatePosition(float seconds);
     void InitializePostProcess();
@@ -67,10 +61,12 @@ private:
     void FollowDeadCameras();
 
     Companion<Engine::Camera> camera{this};
+    /// Follows it, moving evenly between ticks; may be absent.
+    Engine::Ref<Engine::Camera> shown;
     Companion<ICameraEffects> effects{this};
     std::optional<Watched> watched;
     const JetCameraData* cameraData = nullptr;
-    IPlayerHud* playerHud = nullptr;
+    IPlayerDisplay* playerHud = nullptr;
 
     /// Along the camera's right and up and the jet's nose.
     Engine::Vector3 followOffset{0, 6, -24};

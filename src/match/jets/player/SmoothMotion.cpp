@@ -14,18 +14,23 @@ void SmoothMotion::Add(Entity& source, Entity& shown) {
 }
 
 void SmoothMotion::TakePlaces() {
-    constexpr float Jump = 100;  // farther than anything flies in a tick: it was put somewhere else
+    // Farther than anything flies in that time: it was put somewhere else.
+    const float jump = 100.0f * float(ticksBetween);
     std::erase_if(movers, [](const Mover& mover) { return !mover.source || !mover.shown; });
     for (Mover& mover : movers) {
         const Pose pose{mover.source->Position(), mover.source->Rotation()};
-        mover.before = Distance(pose.position, mover.now.position) < Jump ? mover.now : pose;
+        mover.before = Distance(pose.position, mover.now.position) < jump ? mover.now : pose;
         mover.now = pose;
     }
 }
 
 void SmoothMotion::OnLateFrame() {
-    if (std::exchange(tick, NetTime::Now().tick) != tick) TakePlaces();
-    const float share = 1 - SecondsBehind() / Clock::DeltaTime;
+    if (const int32_t now = NetTime::Now().tick; now != tick) {
+        ticksBetween = std::max(now - tick, 1);
+        tick = now;
+        TakePlaces();
+    }
+    const float share = 1 - SecondsBehind() / (float(ticksBetween) * Clock::DeltaTime);
     for (Mover& mover : movers) {
         if (!mover.shown) continue;
         mover.shown->SetPlace(Lerp(mover.before.position, mover.now.position, share),

@@ -28,7 +28,8 @@ private:
     void TakePlaces();
 
     std::vector<Mover> movers;
-    int32_t tick = 0;
+    /// The last one, and how many had passed since the one before it.
+    int32_t tick = 0, ticksBetween = 1;
 };
 
 }  // namespace Stratolance::Match

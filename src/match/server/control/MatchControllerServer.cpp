@@ -138,8 +138,7 @@ Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
     Engine::Ref<MatchControllerServer> self = this;
     ServerJet& jet = serverJets[size_t(jetIndex)];
     // Before it can touch anything.
-    PlaceJet(jetIndex,
-             spawnPointSystem->GetSpawnPointIndex(SpawnSide(jetIndex), jetIndex, SpawnPointType::InitialPosition));
+    jet.Place(*spawnPointSystem, SpawnPointType::InitialPosition);
     auto preparation = jet.Prepare(gameplayJetDatas[size_t(jetIndex)]);
     co_await preparation;
     if (!self) co_return;
@@ -190,19 +189,6 @@ void MatchControllerServer::StartShips() {
         [this](auto source, auto& name, auto& label, Team team) { HandleShipDestroyed(source, name, label, team); });
 }
 
-// Places
-
-Team MatchControllerServer::SpawnSide(int jetIndex) const {
-    const Team team = jets[size_t(jetIndex)]->teamComponent->team;
-    return GamemodesUtils::IsGameModeTeamBased(match->matchInfo.gamemode_key()) ? team : Team(int(team) % 2 + 1);
-}
-
-void MatchControllerServer::PlaceJet(int jetIndex, int spawnPointIndex) {
-    if (Engine::Entity* place = spawnPointSystem->GetSpawnPoint(SpawnSide(jetIndex), spawnPointIndex)) {
-        jets[size_t(jetIndex)]->Owner().SetPlace(place->Position(), place->Rotation());
-    }
-}
-
 // The match
 
 void MatchControllerServer::OnFrame() {
@@ -225,22 +211,14 @@ void MatchControllerServer::HandleJetDestroyed(const DamageSource* cause, int je
     jet.Get<JetSyncSystem>()->SetEnabled(false);
     jet.Get<JetHealthSystem>()->Kill();
 
-    JetSystemsController* killer = JetAt(source.jetIndex);
-    JetSystemsController* assistant = JetAt(jet.healthComponent->GetAssistantJetIndex().value_or(-1));
-    matchReferee->IncrementScoreKill(killer, assistant, jet, isOvertime, killCount,
-                                     MatchResultBuilder::CreateKillLog(match->matchInfo, source, jet));
-    if (source.damageType == DamageType::MachineGun) {
-        matchReferee->IncrementScoreEnemyPlanesDestroyedWithMachineGun(killer);
-    } else if (source.damageType == DamageType::Missile || source.damageType == DamageType::AreaExplosion) {
-        matchReferee->IncrementScorePerMissileType(killer, source.missileConsumableId);
-    }
+    matchReferee->ScoreDestruction(source, jet, isOvertime, killCount,
+                                   MatchResultBuilder::CreateKillLog(match->matchInfo, source, jet));
     match->router->SendEvent("jetDestroyed", JetDestroyedArgs{source, jetIndex});
 }
 
 void MatchControllerServer::RespawnJet(int jetIndex) {
     if (status == MatchStatus::Done) return;
-    const int place = spawnPointSystem->GetSpawnPointIndex(SpawnSide(jetIndex), jetIndex, SpawnPointType::Random);
-    PlaceJet(jetIndex, place);
+    const int place = serverJets[size_t(jetIndex)].Place(*spawnPointSystem, SpawnPointType::Random);
     serverJets[size_t(jetIndex)].Revive(NetTime::Now().tick +
                                         Clock::ToTicks(resolvedMatchGamemode.jetInvulnerabilityDuration));
     match->router->SendEvent("respawnJet", RespawnJetArgs{jetIndex, place});

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "data/match/GamemodesData.h"
+#include "match/control/records/MatchData.h"
 #include "match/control/rules/MatchReferee.h"
 #include "match/control/ships/GameplayShipsController.h"
 #include "match/control/spawn/SpawnPointSystem.h"
@@ -12,8 +13,6 @@
 #include "match/server/control/ServerJet.h"
 
 namespace Stratolance::Match {
-
-enum class MatchStatus { Preparing, Ongoing, Done };
 
 /// Runs one match on the match server: what ServerData describes, from the jets on their starting points to the result.
 /// It decides, and the phones show what it tells them. It stands first in the match's scene and lives as long as that.
@@ -46,11 +45,6 @@ private:
     Engine::Task<> PrepareJet(int jetIndex);
     void ListenToJet(int jetIndex);
     void StartShips();
-
-    // Places
-    /// Which of the two sides' spawn points the jet uses.
-    Team SpawnSide(int jetIndex) const;
-    void PlaceJet(int jetIndex, int spawnPointIndex);
 
     // What happens to jets and ships. A source may be absent.
     JetSystemsController* JetAt(int32_t jetIndex) const;

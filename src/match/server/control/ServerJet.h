@@ -1,25 +1,16 @@
 #pragma once
 
-#include "match/control/records/MatchResult.h"
-#include "match/jets/JetSystemsController.h"
+#include "match/control/jets/MatchJet.h"
 #include "match/server/room/ServerData.h"
-
-namespace Stratolance {
-struct Gamemode;
-}
 
 namespace Stratolance::Match {
 
-class MissileReloadComponent;
-
-/// One jet of a match on the match server: makes it as the match's description says and gives its controls to a phone
-/// or to a bot.
-class ServerJet {
+/// One jet of a match on the match server, which tells the phones of it and gives its controls to one of them or to a
+/// bot.
+class ServerJet : public MatchJet {
 public:
-    /// Makes the object below parent, not yet active.
     ServerJet(const ServerData& match, const Gamemode& gamemode, int jetIndex, Engine::Entity& parent);
 
-    JetSystemsController& Controller() const { return *controller; }
     /// Completes when it could fly.
     Engine::Task<> Prepare(GameplayJetData data);
 
@@ -28,21 +19,7 @@ public:
     void Revive(int32_t invulnerabilityTick);
 
 private:
-    template <class T>
-    T& Part() const {
-        return *controller->Get<T>();
-    }
-    void SetHealth(float durability);
-    void SetConsumables();
-    void SetEnhancements();
-    void SetCountermeasure();
-    void SetMissiles();
-
-    const ServerData& match;
-    const Gamemode& gamemode;
-    const protos::MatchPlayer& player;
-    int jetIndex;
-    Engine::Ref<JetSystemsController> controller;
+    Engine::Ref<Router> router;
 };
 
 }  // namespace Stratolance::Match

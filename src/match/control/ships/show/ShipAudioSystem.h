@@ -2,7 +2,7 @@
 
 #include "match/control/ships/ShipKinds.h"
 #include "match/hud/sound/AudioRange.h"
-#include "match/hud/sound/EngineAudioType.h"
+#include "match/jets/model/EngineAudioType.h"
 
 namespace Stratolance::Match {
 

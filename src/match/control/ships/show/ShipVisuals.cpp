@@ -97,6 +97,12 @@ Engine::Routine FallDown(Engine::Ref<Entity> model) {
 
 }  // namespace
 
+void ShowShip(const std::string& name, Entity& parent) {
+    const Engine::ShipModel& shape = models->Get(name);
+    ShowBody(shape, parent);
+    for (const Engine::ShipModel::Part& part : shape.parts) Show(part.mesh, "Part", parent, part.position);
+}
+
 void ShipVisuals::OnCreate() {
     model = &Entity::Create("Visuals", &Owner());
     ship->SetVisuals(model.Get());

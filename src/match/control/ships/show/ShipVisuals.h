@@ -41,6 +41,9 @@ public:
     void OnEnable() override;
 };
 
+/// Its hull and all its parts, at rest. A name of ShipShape.
+void ShowShip(const std::string& model, Engine::Entity& parent);
+
 /// What players see of a ship: its model, burning parts and its end. It makes them when the ship first takes part.
 class ShipVisuals : public Engine::Component {
 public:

@@ -1,0 +1,38 @@
+// A skin of light around an object, brightest at its outline.
+#pragma property _BaseColor 1 1 1 1
+#pragma property _NoiseTex noise
+#pragma property _Distance 0.35
+#pragma property _Brightness 2
+#pragma queue 3012
+#pragma type Transparent
+#include "Common.glsl"
+uniform vec4 _BaseColor;
+uniform sampler2D _NoiseTex;
+uniform float _Distance;  // from the surface
+uniform float _Brightness;
+VARYING vec3 world;
+VARYING vec3 normal;
+VARYING vec2 place;
+
+#pragma pass Forward
+#pragma blend SourceAlpha One
+#pragma depth lequal off
+#pragma cull back
+#pragma vertex
+void main() {
+    normal = normalize(mat3(_ObjectToWorld) * vertexNormal);
+    // Mostly away from the middle: along the normals alone it would burst open at the edges.
+    vec3 away = normalize(vertexPosition + vec3(1e-4)) * 0.6 + vertexNormal * 0.4;
+    world = (_ObjectToWorld * vec4(vertexPosition + away * _Distance, 1)).xyz;
+    place = vertexPosition.xz * 0.07;
+    gl_Position = ToClip(world);
+}
+#pragma fragment
+out vec4 result;
+void main() {
+    float facing = abs(dot(normalize(normal), normalize(_CameraPosition.xyz - world)));
+    float rim = pow(1 - facing, 2);
+    float cloud = texture(_NoiseTex, place + vec2(0, _Time.x * 0.12)).b;
+    float alpha = (0.12 + rim) * (0.5 + cloud) * _BaseColor.a;
+    result = vec4(ToLinear(_BaseColor.rgb) * _Brightness, alpha * (1 - FogShare(world)));
+}

@@ -1,0 +1,91 @@
+#include "match/control/client/ClientJet.h"
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/Services.h"
+#include "data/progress/RankData.h"
+#include "match/jets/flight/PhysicsSystem.h"
+#include "match/jets/health/JetHealthSystem.h"
+#include "match/jets/input/InputSystems.h"
+#include "match/jets/sync/JetRemoteSystem.h"
+#include "match/jets/sync/JetRollbackSystem.h"
+#include "match/jets/weapons/AutoShootSystem.h"
+#include "match/jets/weapons/EnhancementEffects.h"
+#include "match/jets/weapons/JetMissileSystem.h"
+#include "match/jets/weapons/MachineGunSystem.h"
+#include "protocol/account_match/get_match_info.pb.h"
+
+namespace Stratolance::Match {
+
+ClientJet::ClientJet(const char* jetTemplate, const ClientData& match, const Gamemode& gamemode, int jetIndex,
+                     Engine::Entity& parent)
+    : MatchJet(jetTemplate, match.matchData.matchInfo, gamemode, jetIndex, parent),
+      matchType(match.matchData.matchType),
+      playerJetIndex(match.PlayerJetIndex()) {}
+
+Engine::Task<> ClientJet::Prepare(GameplayJetData data) {
+    Engine::Ref<JetSystemsController> jet = &Controller();
+    SetName();
+    Part<NameComponent>().aircraftName = Services::GetLocalizedString(data.aircraftNameKey);
+    auto preparation = MatchJet::Prepare(std::move(data));
+    co_await preparation;
+    if (!jet) co_return;  // the match has ended meanwhile
+    // In every other match somebody else decides what enhancements do, and here they are only seen.
+    const bool mock = !IsOwn() || matchType != MatchType::Offline;
+    SetConsumables(EnhancementEffectFactory(*jet->healthComponent, jet->Get<IJetEffects>(), Part<JetMissileSystem>(),
+                                            mock));
+    if (!IsOwn() && matchType != MatchType::OnlineRemote) jet->TryApplyDumbBotSetup(Player());
+}
+
+void ClientJet::SetName() {
+    const MatchContext& context = MatchContext::Current();
+    auto& name = Part<NameComponent>();
+    name.playerName = Player().name();
+    name.clanTag = Player().clan_tag();
+    if (matchType != MatchType::Offline && !name.clanTag.empty()) name.clanTag = "[" + name.clanTag + "]";
+    name.flag = context.collections->flags.GetByCountryCode(Player().country_code()).Sprite();
+    name.rank = context.configs->Ranks().GetByXp(Player().xp());
+    name.hasDivAduzPass = Player().has_div_aduz_pass();
+}
+
+void ClientJet::LetPlayerFly() {
+    Part<AutoShootSystem>().SetEnabled(true);
+    Part<InputFlushSystem>().SetEnabled(true);
+    if (matchType == MatchType::OnlineRemote) {
+        Part<InputSyncSystem>().Initialize(JetIndex());
+        Part<InputSyncSystem>().SetEnabled(true);
+        // The match server knows better where the others are.
+        Part<JetHealthSystem>().ignoreJetCollisions = true;
+    }
+    Part<JetHealthSystem>().SetEnabled(true);
+}
+
+void ClientJet::LetServerFly() {
+    Part<JetRemoteSystem>().SetEnabled(true);
+}
+
+void ClientJet::LetBotFly() {
+    MatchJet::LetBotFly();
+    Part<JetHealthSystem>().SetEnabled(true);
+}
+
+void ClientJet::SetCorrected(bool value) {
+    if (IsOwn() && matchType == MatchType::OnlineRemote) Part<JetRollbackSystem>().SetEnabled(value);
+}
+
+void ClientJet::Revive(int32_t invulnerabilityTick) {
+    Part<JetHealthSystem>().Revive(invulnerabilityTick);
+    SetCorrected(true);
+}
+
+void ClientJet::Launch(const SpawnPointSystem& places, int spawnPointIndex) {
+    Place(places, spawnPointIndex);
+    Part<PhysicsSystem>().ResetVelocity();
+}
+
+void ClientJet::ApplyDamageMultiplier(float factor) {
+    Part<JetMissileSystem>().ApplyDamageMultiplier(factor);
+    Part<MachineGunSystem>().ApplyDamageMultiplier(factor);
+}
+
+}  // namespace Stratolance::Match

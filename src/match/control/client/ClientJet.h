@@ -1,0 +1,41 @@
+#pragma once
+
+#include "match/control/client/ClientData.h"
+#include "match/control/jets/MatchJet.h"
+
+namespace Stratolance::Match {
+
+/// One jet of a match on the player's machine. The player flies his own; the others are shown as the match server says,
+/// or are bots when there is none.
+class ClientJet : public MatchJet {
+public:
+    ClientJet(const char* jetTemplate, const ClientData& match, const Gamemode& gamemode, int jetIndex,
+              Engine::Entity& parent);
+
+    /// Completes when it could fly.
+    Engine::Task<> Prepare(GameplayJetData data);
+
+    /// When the match begins.
+    void LetPlayerFly();
+    void LetServerFly();
+    void LetBotFly();
+
+    /// For the player's own, while a match server corrects it.
+    void SetCorrected(bool value);
+    void Revive(int32_t invulnerabilityTick);
+    /// Puts it somewhere, flying straight on.
+    void Launch(const SpawnPointSystem& places, int spawnPointIndex);
+    void ApplyDamageMultiplier(float factor);
+
+    /// How others see its pilot.
+    const NameComponent& Name() const { return Part<NameComponent>(); }
+
+private:
+    bool IsOwn() const { return JetIndex() == playerJetIndex; }
+    void SetName();
+
+    MatchType matchType;
+    int playerJetIndex;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,316 @@
+#include "match/control/client/MatchControllerClient.h"
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintJob.h"
+#include "data/events/SeasonalEventsData.h"
+#include "data/game/ConstantsData.h"
+#include "data/match/EnvironmentData.h"
+#include "data/match/MissileData.h"
+#include "data/progress/RankData.h"
+#include "data/progress/ScoreData.h"
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+#include "libs/logging/Logger.h"
+#include "match/control/records/GamemodeOverride.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "match/jets/sync/JetRollbackSystem.h"
+#include "match/jets/weapons/ConsumableSystem.h"
+#include "match/jets/weapons/JetEnhancementSystem.h"
+#include "match/jets/weapons/JetMissileSystem.h"
+
+// Set-up. The rest of the class stands in RunningMatch.cpp.
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<MatchControllerClient> registered;
+
+void MatchControllerClient::Describe(Engine::Fields& fields) {
+    fields("clock", clock)("router", router)("matchClient", matchClient)("pingController", pingController);
+    fields("shipsController", shipsController)("camera", camera);
+    fields("playerJetTemplate", playerJetTemplate)("jetTemplate", jetTemplate);
+    fields("team1IntroCutscene", team1IntroCutscene)("team2IntroCutscene", team2IntroCutscene);
+    fields("team1VictoryCutscene", team1VictoryCutscene)("team2VictoryCutscene", team2VictoryCutscene);
+    fields("matchOfflineStartDelay", matchOfflineStartDelay)("infiniteTime", infiniteTime);
+}
+
+void MatchControllerClient::OnCreate() {
+    GameComponent::OnCreate();
+    match = &ClientData::Current();
+    const protos::MatchInfo& info = match->matchData.matchInfo;
+    resolvedMatchGamemode = ProtoMatchInfoExtensions::ResolveGamemodeWithOverrides(
+        info, match->configs->GamemodesData().GetGamemode(info.gamemode_key()));
+    playerJetIndex = match->PlayerJetIndex();
+    population = MatchPopulation::Of(info, playerJetIndex);
+    for (int i = 0; i < info.players_size(); ++i) {
+        const std::string& form = i == playerJetIndex ? playerJetTemplate : jetTemplate;
+        jets.push_back(std::make_unique<ClientJet>(form.c_str(), *match, resolvedMatchGamemode, i, Owner()));
+        activeJets.push_back(&jets.back()->Controller());
+    }
+    // The display is bound to it before the match is set up.
+    PlayerJet().Owner().SetActive(true);
+    if (camera) {
+        camera->jet = &PlayerJet();
+        camera->Owner().SetActive(true);
+    }
+    if (!IsRemote()) return;
+    serverEvents = std::make_unique<ServerEvents>(*router, static_cast<IServerEvents&>(*this), info.players_size());
+}
+
+void MatchControllerClient::Initialize(const Services& given) {
+    if (services) throw std::logic_error("the match has begun already");
+    services.emplace(given);
+    Start();
+}
+
+Engine::Task<> MatchControllerClient::Start() {
+    Engine::Ref<MatchControllerClient> self = this;
+    // The player may leave at any moment, and the connection end.
+    auto over = [&self] { return !self || self->status != MatchStatus::Preparing; };
+    const protos::MatchInfo& info = match->matchData.matchInfo;
+    MatchViews& views = services->views;
+
+    isTutorial = match->matchData.matchType == MatchType::Offline && services->account.TotalBattles() == 0;
+    if (match->configs->SeasonalEventsData().IsUfoAvailable()) liveEvents = {SeasonalEventsData::UfoEventKey};
+    MakePlaces();
+    if (camera) camera->Initialize(views.hud);
+    views.hud->ShowBlackOverlay(0);
+    views.hud->SetHudAndSubviewsActive(false);
+    views.timer->SetMatchInfo(info.gamemode_key(), info.environment_key(), PlayerJet().teamComponent->team,
+                              match->matchData.matchType != MatchType::Offline, liveEvents);
+
+    const GameplayJetDataFactory factory(services->aircraftVisuals, *match->configs);
+    std::vector<Engine::Task<>> preparations;
+    for (auto& jet : jets) {
+        GameplayJetData data = factory.CreateGameplayJetData(jet->Player(), info.is_new_economy());
+        meanDurability += data.totalAttributes.durability / float(jets.size());
+        preparations.push_back(PrepareJet(*jet, std::move(data)));
+    }
+    auto prepared = Engine::WhenAll(std::move(preparations));
+    co_await prepared;
+    if (over()) co_return;
+    ShowPlayer(PlayerClientJet());
+    for (auto& jet : jets) {
+        if (jet->JetIndex() != playerJetIndex) ShowPlayer(*jet);
+    }
+    matchReferee = MatchRefereeFactory::CreateMatchReferee(
+        info, resolvedMatchGamemode, match->configs->Scores().RemoteConfig(), activeJets, *shipsController);
+    if (!matchReferee) throw std::runtime_error("nobody knows the rules of " + info.gamemode_key());
+
+    int64_t startTime = NetTime::UnixTime() + matchOfflineStartDelay;
+    if (IsRemote()) {
+        auto connecting = ConnectToServer();
+        startTime = co_await connecting;
+        if (over()) co_return;
+    }
+    views.timer->ShowMatchInfo();
+    auto counting = views.timer->CountDown(startTime);
+    const int64_t countedTo = co_await counting;
+    if (over()) co_return;
+    // A match server waits for nobody.
+    auto starting = StartClock(IsRemote() ? startTime : countedTo);
+    co_await starting;
+    if (over()) co_return;
+    views.timer->Hide();
+
+    PlayerClientJet().LetPlayerFly();
+    ShowConsumables();
+    StartShips();
+    views.shipProgression->Setup(PlayerJet().teamComponent->team, *shipsController, activeJets, match->matchData,
+                                 *matchReferee);
+    views.shipProgression->SetStartingEta(resolvedMatchGamemode.matchDuration);
+    const auto [teams, teammates] = GamemodesUtils::GetGameModeNumberOfTeamsAndTeammates(info.gamemode_key());
+    views.shipProgression->SetPlayersPerTeam(teammates >= 2 ? teammates : teams);
+    status = MatchStatus::Ongoing;
+    OnMatchStarted(info.gamemode_key());
+    services->analytics.MatchStarted();
+    PlayIntro();
+}
+
+void MatchControllerClient::MakePlaces() {
+    const protos::MatchInfo& info = match->matchData.matchInfo;
+    const EnvironmentData& environments = match->configs->EnvironmentData();
+    spawnPointVariant = match->matchData.matchType == MatchType::Offline
+                            ? resolvedMatchGamemode.GetRandomSpawnPointVariantForMap(info.environment_key()).value_or("")
+                            : info.spawn_points_variant();
+    Logger::GetLogger()->LogInfo("spawnpoint: {variant}", spawnPointVariant);
+    spawnPointSystem = Engine::MakeFromTemplate(environments.GetSceneSpawnPointByKey(info.environment_key()), &Owner())
+                           .Get<SpawnPointSystem>();
+    spawnPointSystem->Initialize(info.gamemode_key(), spawnPointVariant, resolvedMatchGamemode.matchDuration,
+                                 DelayTicks());
+    shipPathsSystem = Engine::MakeFromTemplate(environments.GetSceneShipPathsByKey(info.environment_key()), &Owner())
+                          .Get<ShipPathsSystem>();
+}
+
+// Jets
+
+Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData data) {
+    Engine::Ref<MatchControllerClient> self = this;
+    const int place = jet.Place(*spawnPointSystem, SpawnPointType::InitialPosition);
+    auto preparation = jet.Prepare(std::move(data));
+    co_await preparation;
+    if (!self) co_return;
+    jet.Launch(*spawnPointSystem, place);
+    const bool isOwn = jet.JetIndex() == playerJetIndex;
+    if (isTutorial) {
+        const bool isAlly = jet.Controller().teamComponent->team == PlayerJet().teamComponent->team;
+        jet.ApplyDamageMultiplier(isAlly ? AllyDamageEnhancementFactor : EnemyDamageHandicapFactor);
+    }
+    if (isOwn) {
+        ListenToPlayerJet();
+    } else {
+        ListenToOtherJet(jet);
+        IsRemote() ? jet.LetServerFly() : jet.LetBotFly();
+    }
+    if (IsRemote()) co_return;  // the server says who comes back, and where
+    subscriptions += jet.Controller().healthComponent->OnReviveAllowed.Subscribe([this, &jet] {
+        if (status != MatchStatus::Ongoing) return;
+        RespawnJet(jet, jet.Place(*spawnPointSystem, SpawnPointType::Random), NetTime::Now().tick);
+    });
+}
+
+void MatchControllerClient::ListenToPlayerJet() {
+    JetSystemsController& jet = PlayerJet();
+    subscriptions += jet.healthComponent->OnDestroyed.Subscribe(
+        [this](const DamageSource* source) { HandlePlayerJetDestroyed(source); });
+    IMatchAnalytics& analytics = services->analytics;
+    subscriptions += jet.consumableSystem->OnEnhancementConsumed.Subscribe(
+        [&analytics](const std::string& id) { analytics.EnhancementUsed(id); });
+    subscriptions += jet.consumableSystem->OnFlareConsumed.Subscribe(
+        [&analytics](const std::string& id) { analytics.CountermeasureUsed(id); });
+    subscriptions += jet.consumableSystem->OnMissileConsumed.Subscribe(
+        [this](const std::string& id, TargetableComponent* target) { HandleMissileConsumed(id, target); });
+    subscriptions += jet.Get<JetMissileSystem>()->OnHit.Subscribe(
+        [&analytics](TargetableComponent* target, const Missile& missile, const DamageReport& report) {
+            analytics.MissileHit(missile.id, target, report);
+        });
+}
+
+void MatchControllerClient::ListenToOtherJet(ClientJet& jet) {
+    subscriptions += jet.Controller().healthComponent->OnDestroyed.Subscribe([this, &jet](const DamageSource* source) {
+        DisableJet(jet);
+        if (!IsRemote()) ComputeJetDestroyed(SourceOr(source, jet.JetIndex()), jet.Controller());
+    });
+}
+
+void MatchControllerClient::ShowPlayer(const ClientJet& jet) {
+    const GameCollections& collections = *match->collections;
+    const protos::MatchPlayer& player = jet.Player();
+    const NameComponent& name = jet.Name();
+    const Team team = jet.Controller().teamComponent->team;
+    services->views.shipProgression->AddPlayer(name.flag, team == PlayerJet().teamComponent->team);
+
+    ITimerView::PlayerInfo info{.isPlayer = jet.JetIndex() == playerJetIndex,
+                                .name = name.playerName,
+                                .clanTag = name.clanTag,
+                                .hasDivAduz = name.hasDivAduzPass,
+                                .flag = name.flag,
+                                .team = team,
+                                .rankTitle = name.rank ? name.rank->AbbreviationDisplayNoGrade() : "",
+                                .rankIcon = name.rank ? name.rank->Sprite() : "",
+                                .jet = player.aircraft_id(),
+                                .jetName = name.aircraftName.substr(0, name.aircraftName.find(' '))};
+    for (auto& item : player.missiles()) {
+        if (auto look = collections.consumables.GetConsumableDisplayInfoById(item.item_id())) {
+            info.missileSlots.push_back(look);
+        }
+    }
+    if (auto paintJob = collections.paintJobs.GetPaintJobById(player.paint_job_id())) {
+        info.paintJob = paintJob->ThumbnailReference();
+    }
+    std::string* decals[] = {&info.decal1, &info.decal2};
+    for (int i = 0; i < std::min(player.decal_ids_size(), 2); ++i) {
+        if (auto decal = collections.decals.GetById(player.decal_ids(i))) *decals[i] = decal->Icon();
+    }
+    services->views.timer->AddPlayer(info);
+}
+
+// The clock
+
+/// When the match begins, on this machine's clock.
+Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
+    Engine::Ref<MatchControllerClient> self = this;
+    const MatchData& data = match->matchData;
+    subscriptions += matchClient->OnDisconnected.Subscribe([this](auto& info) { HandleDisconnected(info); });
+    matchClient->Initialize(0, Engine::ThreadPriority::Normal);
+    auto connecting = matchClient->Connect(data.host, data.port);
+    try {
+        co_await connecting;
+    } catch (const std::exception& error) {
+        if (!self || status == MatchStatus::Done) co_return 0;
+        Logger::LogError("Could not connect to server: {reason}", error.what());
+        services->analytics.MatchConnectionError();
+        status = MatchStatus::Done;
+        OnDisconnected();
+        co_return 0;
+    }
+    if (!self) co_return 0;
+    services->analytics.MatchConnectionSuccess();
+
+    constexpr int Samples = 4;
+    pingController->SetEnabled(true);
+    auto pinging = pingController->RequireSamples(Samples);
+    co_await pinging;
+    if (!self) co_return 0;
+    auto ready = matchClient->Ready(match->playerId, data.matchId);
+    const int64_t startTime = co_await ready;
+    if (!self || status == MatchStatus::Done) co_return 0;
+    if (LocalPlayer().consume_energy()) services->account.ConsumePvPEnergy();
+    PlayerJet().Get<JetRollbackSystem>()->Initialize();
+    PlayerClientJet().SetCorrected(true);
+    co_return startTime - NetTime::Now().skew;
+}
+
+Engine::Task<> MatchControllerClient::StartClock(int64_t startTime) {
+    Engine::Ref<MatchControllerClient> self = this;
+    if (!match->configs->Constants().DisableForcedClockSynchronization()) {
+        const int64_t wait = startTime - NetTime::UnixTime();
+        if (wait >= 1) {
+            co_await Engine::Delay(Engine::TimeSpan::FromMilliseconds(double(wait)));
+            if (!self) co_return;
+        }
+        clock->SetStartUnixTime(startTime);
+    }
+    clock->SetEnabled(true);
+    if (camera) camera->UpdatePosition(1);
+}
+
+// What the player sees first
+
+void MatchControllerClient::ShowConsumables() {
+    IPlayerHud& hud = *services->views.hud;
+    hud.RefreshMissile();
+    if (PlayerJet().Get<EnhancementComponent>()->TotalAmount() > 0) {
+        hud.SetupAvailableEnhancements();
+    } else {
+        hud.HideEnhancementsMenuButton();
+    }
+    const auto& countermeasure = *PlayerJet().Get<CountermeasureComponent>();
+    if (countermeasure.amount > 0) {
+        hud.SetFlareAmount(countermeasure.amount);
+    } else {
+        hud.HideFlareButton();
+    }
+    auto look = match->collections->consumables.GetConsumableDisplayInfoById(countermeasure.countermeasureId);
+    if (look) hud.SetFlareIcon(look->FlatIcon());
+}
+
+void MatchControllerClient::StartShips() {
+    subscriptions += shipsController->OnObjectiveChanged.Subscribe(
+        [this](ShipObjectiveComponent* objective) { HandleObjectiveChanged(objective); });
+    shipsController->Initialize({.gamemodeKey = GameModeKey(),
+                                 .gamemode = resolvedMatchGamemode,
+                                 .paths = *shipPathsSystem,
+                                 .delayTick = DelayTicks(),
+                                 .partMaxHealth = meanDurability,
+                                 .liveEvents = liveEvents});
+    if (IsRemote()) return shipsController->EnabledClientSystems();
+    subscriptions += shipsController->OnPartDestroyed.Subscribe(
+        [this](const DamageSource* source) { ShipPartDestroyed(SourceOr(source, -1)); });
+    subscriptions += shipsController->OnDestroyed.Subscribe(
+        [this](const DamageSource* source, const std::string& name, const std::string& label, Team team) {
+            ShipDestroyed({name, label, team, SourceOr(source, -1)});
+        });
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "match/control/records/MatchData.h"
+
+namespace Stratolance {
+class RemoteConfigCollection;
+}
+
+namespace Stratolance::Match {
+
+/// Describes a match against five bots that suit the player: three enemies and two wingmen. Without names they are
+/// numbered. Throws std::runtime_error when the configuration has no bots.
+protos::MatchInfo DescribePractice(RemoteConfigCollection& configs, std::string gamemodeKey, std::string environmentKey,
+                                   const protos::MatchPlayer& localPlayer,
+                                   const std::vector<std::string>& botNames = {});
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,235 @@
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/Services.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/game/ConstantsData.h"
+#include "data/game/IAPPiggyBankData.h"
+#include "engine/base/EnumNames.h"
+#include "engine/world/World.h"
+#include "match/control/client/MatchControllerClient.h"
+#include "match/control/rules/MatchResultBuilder.h"
+#include "match/jets/health/JetHealthSystem.h"
+#include "match/jets/sync/JetRollbackSystem.h"
+
+// The match from its first tick to the result
+namespace Stratolance::Match {
+
+void MatchControllerClient::OnFrame() {
+    if (status != MatchStatus::Ongoing) return;
+    const NetTime& now = NetTime::Now();
+    if (serverEvents) serverEvents->RunDue(now.tick);
+    if (status != MatchStatus::Ongoing) return;
+
+    const auto& rollbacks = *PlayerJet().Get<JetRollbackSystem>();
+    services->views.hud->UpdateNetworkData(int(now.rtt), rollbacks.RollbackCount(),
+                                           rollbacks.RollbacksCountSinceTick(now.tick - ConnectionQualityTickInterval));
+    if (!IsRemote()) {
+        const std::vector<Team> winners = matchReferee->GetWinnerTeams(TimeLeft());
+        if (!winners.empty() && infiniteTime) return;
+        if (!winners.empty()) {
+            EndMatch(MatchResultBuilder::CreateMatchResult(match->matchData.matchInfo, match->configs->Aircrafts(),
+                                                           *matchReferee, winners, activeJets));
+            return;
+        }
+    }
+    isOvertime = TimeLeft() <= 0;
+    services->views.shipProgression->SetTimer(TimeLeft(), infiniteTime);
+    ReportStatus();
+}
+
+void MatchControllerClient::ReportStatus() {
+    constexpr float Interval = 20;
+    ++reportFrames;
+    reportTimer += GetWorld().Time().Delta();
+    if (reportTimer <= Interval) return;
+    services->analytics.MatchStatusReport(float(reportFrames) / reportTimer);
+    reportFrames = 0;
+    reportTimer = 0;
+}
+
+JetSystemsController* MatchControllerClient::GetJet(int32_t jetIndex) const {
+    return jetIndex >= 0 && size_t(jetIndex) < activeJets.size() ? activeJets[size_t(jetIndex)] : nullptr;
+}
+
+int MatchControllerClient::RollbackCount() const {
+    return PlayerJet().Get<JetRollbackSystem>()->RollbackCount();
+}
+
+DamageSource MatchControllerClient::SourceOr(const DamageSource* source, int jetIndex) const {
+    return source ? *source : DamageSource{.jetIndex = jetIndex};
+}
+
+// Jets
+
+static IDeathLog::Player InDeathLog(const JetSystemsController& jet) {
+    return {jet.Get<NameComponent>()->playerName, jet.teamComponent->team};
+}
+
+void MatchControllerClient::ComputeJetDestroyed(const DamageSource& source, JetSystemsController& target) {
+    if (status != MatchStatus::Ongoing) return;
+    const JetSystemsController* killer = GetJet(source.jetIndex);
+    std::optional<IDeathLog::Player> cause;
+    if (killer && killer != &target) cause = InDeathLog(*killer);
+    services->views.deathLog->AppendLog(cause ? &*cause : nullptr, InDeathLog(target), source.damageType);
+    services->views.shipProgression->OnJetDisabled(target.idComponent->jetIndex, target.teamComponent->team,
+                                                   target.healthComponent->lives > 0);
+    matchReferee->ScoreDestruction(source, target, isOvertime, killCount,
+                                   MatchResultBuilder::CreateKillLog(match->matchData.matchInfo, source, target));
+}
+
+void MatchControllerClient::DisableJet(ClientJet& jet) {
+    jet.Controller().Get<JetHealthSystem>()->Kill();
+    jet.SetCorrected(false);
+}
+
+void MatchControllerClient::RespawnJet(ClientJet& jet, int spawnPointIndex, int32_t tick) {
+    jet.Launch(*spawnPointSystem, spawnPointIndex);
+    jet.Revive(tick + Clock::ToTicks(resolvedMatchGamemode.jetInvulnerabilityDuration));
+    services->views.shipProgression->OnJetRespawn(jet.JetIndex(), jet.Controller().teamComponent->team);
+}
+
+void MatchControllerClient::HandlePlayerJetDestroyed(const DamageSource* cause) {
+    const DamageSource source = SourceOr(cause, playerJetIndex);
+    DisableJet(PlayerClientJet());
+    if (!IsRemote()) ComputeJetDestroyed(source, PlayerJet());
+    services->views.hud->ResetInputs();
+    services->analytics.PlayerDied(source);
+}
+
+void MatchControllerClient::InstantRespawn() {
+    switch (match->matchData.matchType) {
+        case MatchType::OnlineRemote:
+            router->SendEvent("instantRespawn");
+            break;
+        case MatchType::OnlineLocal:
+            services->account.InstantRespawn();
+            [[fallthrough]];
+        case MatchType::Offline:
+            PlayerJet().healthComponent->cooldown = 0;
+    }
+    ++instantRespawnCount;
+}
+
+void MatchControllerClient::HandleMissileConsumed(const std::string& id, TargetableComponent* target) {
+    const Consumable* missile = match->collections->consumables.GetById(id);
+    if (missile && missile->tier > 0) {
+        services->account.AddInnerScore("match_missile_" + std::to_string(missile->tier), 1);
+    }
+    services->analytics.MissileUsed(id, target);
+}
+
+void MatchControllerClient::HandleObjectiveChanged(ShipObjectiveComponent* objective) {
+    if (!objective) return services->views.hud->SetObjectiveContainer(false, "", "");
+    const bool isAlly = objective->Get<TeamComponent>()->team == PlayerJet().teamComponent->team;
+    services->views.hud->SetObjectiveContainer(true, objective->GetDescriptionKey(isAlly), objective->GetIcon(isAlly));
+}
+
+// What the match server says, or the ships themselves
+
+void MatchControllerClient::JetDestroyed(const JetDestroyedArgs& args) {
+    ComputeJetDestroyed(args.source, *activeJets[size_t(args.jetIndex)]);
+}
+
+void MatchControllerClient::JetRespawned(const RespawnJetArgs& args, int32_t tick) {
+    RespawnJet(*jets[size_t(args.jetIndex)], args.spawnPointIndex, tick);
+}
+
+void MatchControllerClient::JetEvaded(const JetEvadedArgs& args) {
+    if (!matchReferee) return;
+    JetSystemsController* jet = GetJet(args.jetIndex);
+    args.countermeasure ? matchReferee->IncrementScoreEvadesWithCountermeasure(jet)
+                        : matchReferee->IncrementScoreEvadesWithoutCountermeasure(jet);
+}
+
+void MatchControllerClient::JetEnhancementUsed(const JetEnhancementArgs& args) {
+    if (matchReferee) matchReferee->IncrementScoreEnhancementsUsed(GetJet(args.jetIndex));
+}
+
+void MatchControllerClient::ShipPartDestroyed(const DamageSource& source) {
+    if (status != MatchStatus::Ongoing) return;
+    matchReferee->IncrementScoreTargets(GetJet(source.jetIndex));
+    services->analytics.TargetDestroyed(source);
+}
+
+void MatchControllerClient::ShipDestroyed(const ShipDestroyArgs& args) {
+    if (status != MatchStatus::Ongoing) return;
+    JetSystemsController* killer = GetJet(args.damageSource.jetIndex);
+    std::optional<IDeathLog::Player> cause;
+    if (killer) cause = InDeathLog(*killer);
+    services->views.deathLog->AppendLog(
+        cause ? &*cause : nullptr,
+        {.name = Stratolance::Services::GetLocalizedString(args.shipName), .team = args.shipTeam},
+        args.damageSource.damageType);
+    matchReferee->IncrementScoreObjectives(killer, isOvertime);
+}
+
+void MatchControllerClient::PlayerDisconnected(int32_t jetIndex) {
+    if (services) services->views.scoreTable->SetPlayerQuitMatch(jetIndex);
+    ++playersDisconnected;
+}
+
+void MatchControllerClient::EnergySet(const SetEnergyArgs& energy) {
+    if (services) services->account.UpdateEnergy(energy);
+}
+
+void MatchControllerClient::ForceDisconnected(const std::string& reason) {
+    if (services) services->analytics.MatchAbortDueForceTermination(reason);
+}
+
+void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& info) {
+    if (status == MatchStatus::Done) return;
+    services->analytics.PlayerDisconnectedDuringMatch(std::string(Engine::EnumName(info.reason)));
+    status = MatchStatus::Done;
+    clock->SetEnabled(false);
+    OnDisconnected();
+}
+
+// The end
+
+Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
+    Engine::Ref<MatchControllerClient> self = this;
+    // A server that repeats itself is heard once, and only about this player's match.
+    const PlayerEndMatchResult* player = result.GetPlayerResultById(match->playerId);
+    if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
+    status = MatchStatus::Done;
+    clock->SetEnabled(false);
+    const int dogTags = DogTagsOf(player);
+    OnMatchEnded(GameModeKey(), result, dogTags);
+    if (player && player->kills > 0) services->account.AddInnerScore("match_kill", player->kills);
+    if (result.IsPlayerWinner(match->playerId)) services->account.AddInnerScore("match_win", 1);
+    auto showing = PlayVictory(result);
+    co_await showing;
+    if (!self) co_return;
+    OnMatchVictoryCutsceneEnded(result.GetWinnerTeams(), result);
+    services->analytics.MatchResults(result, dogTags);
+}
+
+int MatchControllerClient::DogTagsOf(const PlayerEndMatchResult* player) const {
+    const float rate = match->configs->IAPPiggyBanks().XpToPointsRate();
+    return player && rate > 0 ? Engine::Saturate<int32_t>(float(player->score) / rate) : 0;
+}
+
+void MatchControllerClient::ServerEnded() {
+    if (services) services->analytics.PlayerReceivedServerEndMatch(status);
+    if (status != MatchStatus::Done) return;
+    if (!match->configs->Constants().DisableImmediateDisconnectionOnMatchEnd()) matchClient->Disconnect();
+}
+
+void MatchControllerClient::SetDone() {
+    status = MatchStatus::Done;
+    if (!services) return;
+    services->views = {};
+    if (camera) camera->Initialize(nullptr);
+}
+
+void MatchControllerClient::OnDisable() {
+    subscriptions.Clear();
+    serverEvents.reset();
+}
+
+void MatchControllerClient::OnDestroy() {
+    status = MatchStatus::Done;
+    GameComponent::OnDestroy();
+}
+
+}  // namespace Stratolance::Match

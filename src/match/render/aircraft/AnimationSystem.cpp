@@ -1,0 +1,122 @@
+#include "match/render/aircraft/AnimationSystem.h"
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/CountermeasureData.h"
+#include "engine/render/Particles.h"
+#include "engine/world/EntityLoader.h"
+#include "match/jets/player/SmoothMotion.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
+#include "match/render/aircraft/GameplayAircraftVisualsController.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+
+static const Engine::RegisterComponents<AnimationSystem> registered;
+
+void AnimationSystem::SystemSetup() {
+    jetTransform = &gameplayAircraftVisuals->GetJetTransform();
+    gameplayAircraftVisuals->SetupHitParticleEffects();
+    auto& motions = ComponentsContainer<SmoothMotion>::ListIterator();
+    auto model = dynamic_cast<GameplayAircraftVisualsController*>(gameplayAircraftVisuals);
+    if (model && !motions.empty()) motions.front()->Add(Owner(), model->Look());
+    if (Get<PlayerJetComponent>()) {
+        velocityEffect = Engine::MakeFromTemplate("match/effects/aircraft/SpeedStreaks", jetTransform.Get())
+                             .Get<Engine::ParticleSystem>();
+    }
+    SetAllEnhancementsStates(false);
+}
+
+void AnimationSystem::SetAllEnhancementsStates(bool active) {
+    SetDamageEffectState(active);
+    SetHealEffectState(active);
+    SetShieldEffectState(active);
+    SetInvulnerabilityEffectState(active);
+}
+
+Vector3 AnimationSystem::GetForwardWorldPosition(float distance) const {
+    return jetTransform->Position() + jetTransform->Forward() * distance;
+}
+
+void AnimationSystem::OnEnable() {
+    subscriptions +=
+        healthComponent->OnDamaged.Subscribe([this](const DamageSource* source, float) { HandleDamaged(source); });
+    subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { HandleDestroyed(); });
+    subscriptions += countermeasureComponent->OnShot.Subscribe([this](const std::string& id) {
+        const std::string archetype = ArchetypeOf(id);
+        if (archetype == CountermeasureType::Chaff) gameplayAircraftVisuals->SetChaffVfx(true);
+        if (archetype == CountermeasureType::Flare) gameplayAircraftVisuals->PlayFlareVfx();
+    });
+    subscriptions += countermeasureComponent->OnFinished.Subscribe([this](const std::string& id) {
+        if (ArchetypeOf(id) == CountermeasureType::Chaff) gameplayAircraftVisuals->SetChaffVfx(false);
+    });
+    subscriptions += targetComponent->OnJammedStateChanged.Subscribe(
+        [this](bool jammed) { gameplayAircraftVisuals->SetAstraEffectVfx(jammed); });
+}
+
+std::string AnimationSystem::ArchetypeOf(const std::string& countermeasureId) const {
+    const MatchContext& context = MatchContext::Current();
+    const Consumable* item = context.collections->consumables.GetById(countermeasureId);
+    if (item && context.configs->PlayerCountermeasure().Get(countermeasureId)) return item->archetype;
+    Logger::LogError("Unable to set countermeasure VFX: unknown countermeasureId");
+    return {};
+}
+
+void AnimationSystem::SystemUpdate() {
+    UpdateVelocityEffect();
+    UpdateDamage();
+    SetInvulnerabilityEffectState(healthComponent->Invulnerable());
+    const AnimationComponent& animation = *animationComponent;
+    gameplayAircraftVisuals->UpdateAfterBurn(animation.afterBurnIntensity);
+    gameplayAircraftVisuals->UpdateWingRotators(animation.afterBurnIntensity);
+    gameplayAircraftVisuals->UpdateFlaps(animation.flapLeftRotation, animation.flapRightRotation);
+    gameplayAircraftVisuals->UpdateElevators(animation.elevatorRotation);
+    gameplayAircraftVisuals->UpdateRudder(animation.rudderRotation);
+    gameplayAircraftVisuals->UpdateBreak(animation.isBraking);
+    gameplayAircraftVisuals->UpdateThrustChange(animation.afterBurnIntensity, animation.thrustChangeSpeed);
+}
+
+void AnimationSystem::OnPause(bool pause) {
+    paused = pause;
+    UpdateVelocityEffect();
+}
+
+/// They fade in over the last fifth of the throttle.
+void AnimationSystem::UpdateVelocityEffect() {
+    constexpr float Begin = 0.8f, Opacity = 0.3f;
+    if (!velocityEffect) return;
+    const float thrust = inputComponent->buffer.thrust;
+    velocityEffect->Owner().SetActive(thrust >= Begin && !paused);
+    velocityEffect->startColor =
+        velocityEffect->startColor.WithAlpha(Opacity * Engine::Clamp01((thrust - Begin) / (1 - Begin)));
+}
+
+void AnimationSystem::UpdateDamage() {
+    constexpr float Heavy = 0.25f, Light = 0.6f;
+    const float share = healthComponent->health / healthComponent->maxHealth;
+    gameplayAircraftVisuals->SetDamageEffectState(share < Heavy   ? JetDamageState::HeavyDamaged
+                                                  : share < Light ? JetDamageState::LightDamaged
+                                                                  : JetDamageState::NoDamage);
+}
+
+void AnimationSystem::HandleDamaged(const DamageSource* source) {
+    const bool shielded = gameplayAircraftVisuals->GetShieldEffectActive();
+    const auto type = source ? source->damageType : DamageType::None;
+    if (type == DamageType::Missile || type == DamageType::AreaExplosion) {
+        gameplayAircraftVisuals->PlayMissileHitEffect(shielded);
+    } else {
+        gameplayAircraftVisuals->PlayMachineGunHitEffect(shielded);
+    }
+}
+
+void AnimationSystem::HandleDestroyed() {
+    IBrokenJet* wreck = TemplatePoolCollection::Current().BrokenJet().Get();
+    if (!wreck) return;
+    Engine::Entity& entity = dynamic_cast<Engine::Component&>(*wreck).Owner();
+    entity.SetPosition(jetTransform->Position());
+    wreck->SetVelocity(physicsComponent->velocity);
+    entity.SetActive(true);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "match/jets/JetSystem.h"
+#include "match/jets/input/InputComponent.h"
+#include "match/jets/state/HealthComponent.h"
+#include "match/jets/state/Identity.h"
+#include "match/jets/state/PhysicsComponent.h"
+#include "match/jets/state/TargetComponent.h"
+#include "match/jets/state/WeaponComponents.h"
+
+namespace Engine {
+class ParticleSystem;
+}
+
+namespace Stratolance::Match {
+
+/// Shows on a jet what it does and what happens to it. Matches that somebody sees add it to their jets.
+class AnimationSystem : public JetSystem, public IJetEffects {
+public:
+    /// The aircraft itself; null before set-up.
+    Engine::Entity* JetTransform() const { return jetTransform.Get(); }
+    Engine::Vector3 GetForwardWorldPosition(float distance) const;
+
+    void SetDamageEffectState(bool active) override { gameplayAircraftVisuals->SetDamageEffectVfx(active); }
+    void SetHealEffectState(bool active) override { gameplayAircraftVisuals->SetHealEffectVfx(active); }
+    void SetShieldEffectState(bool active) override { gameplayAircraftVisuals->SetShieldEffectVfx(active); }
+    void SetInvulnerabilityEffectState(bool active) { gameplayAircraftVisuals->SetInvulnerabilityEffectVfx(active); }
+    void SetAllEnhancementsStates(bool active);
+
+    void SystemSetup() override;
+    void SystemUpdate() override;
+    void OnPause(bool pause) override;
+    void OnEnable() override;
+
+private:
+    void UpdateVelocityEffect();
+    void UpdateDamage();
+    void HandleDamaged(const DamageSource* source);
+    void HandleDestroyed();
+    /// Empty, and an error in the log, when it is none.
+    std::string ArchetypeOf(const std::string& countermeasureId) const;
+
+    Companion<AnimationComponent> animationComponent{this};
+    Companion<CountermeasureComponent> countermeasureComponent{this};
+    Companion<HealthComponent> healthComponent{this};
+    Companion<InputComponent> inputComponent{this};
+    Companion<PhysicsComponent> physicsComponent{this};
+    Companion<TargetComponent> targetComponent{this};
+    Engine::Ref<Engine::Entity> jetTransform;
+    /// Only the player's own jet has one.
+    Engine::Ref<Engine::ParticleSystem> velocityEffect;
+    bool paused = false;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,221 @@
+#include "match/render/aircraft/GameplayAircraftVisualsController.h"
+
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+#include "match/jets/effects/ParticleEffect.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+using Engine::JetPart;
+using Engine::Vector3;
+
+static const Engine::RegisterComponents<GameplayAircraftVisualsController> registered;
+
+// Making it
+
+void GameplayAircraftVisualsController::Show(const AircraftShape& aircraft) {
+    static constexpr const char* Names[] = {"HealEffect", "DamageEffect",     "AstraEffect",     "Chaff",
+                                            "Flares",     "DamagedWingSmoke", "DamagedWingSmoke"};
+    shape = &aircraft;
+    look = &Entity::Create("Look", &Owner());
+    lodJetParts = ShowAircraft(aircraft, *look);
+    for (size_t i = 0; i < EffectCount; ++i) effects[i] = &Attach(Names[i]);
+    AddTrails();
+    for (Vector3 place : aircraft.model.afterburners) {
+        auto& effect = *Attach("Afterburner", place).Get<AfterburnerEffect>();
+        effect.Setup(aircraft.model.nozzleRadius);
+        afterburnerEffects.emplace_back(&effect);
+    }
+    for (Vector3 place : aircraft.model.gunPorts) {
+        muzzleFlashVisuals.emplace_back(Attach("MuzzleFlash", place).Get<MuzzleFlashVisual>());
+    }
+    for (Vector3 place : aircraft.model.airBrakes) breakParticles.emplace_back(&Attach("AirBrake", place));
+    shieldEffect = &AddFader("ShieldEffect");
+    invulnerabilityEffect = &AddFader("InvulnerabilityEffect");
+}
+
+Entity& GameplayAircraftVisualsController::Attach(const char* name, Vector3 place, Entity* parent) {
+    Entity& effect =
+        Engine::MakeFromTemplate(std::string("match/effects/aircraft/") + name, parent ? parent : look.Get());
+    if (parent) {
+        effect.SetPosition(look->TransformPoint(place));
+    } else if (place != Vector3()) {
+        effect.SetLocalPosition(place);
+    }
+    return effect;
+}
+
+/// The wings' own smoke and vapour move with them.
+void GameplayAircraftVisualsController::AddTrails() {
+    const auto& trails = shape->model.trails;
+    for (size_t i = 0; i < trails.size(); ++i) {
+        const bool left = i == 0;
+        Entity* wing = i < 2 ? lodJetParts.front().Find(left ? JetPart::WingLeft : JetPart::WingRight) : nullptr;
+        trailRenderers.emplace_back(Attach("WingTrail", trails[i], wing).Get<Engine::TrailRenderer>());
+        if (i > 1) continue;
+        Entity& smoke = Effect(left ? DamagedLeftWing : DamagedRightWing);
+        smoke.SetPosition(look->TransformPoint(trails[i] * 0.6f));
+        if (wing) smoke.SetParent(wing);
+    }
+    SetTrailState(JetTrailState::Default, true);
+}
+
+VFXMeshGroupFader& GameplayAircraftVisualsController::AddFader(const char* name) {
+    auto& fader = *Attach(name).Get<VFXMeshGroupFader>();
+    for (const JetPart& part : shape->model.levels.back()) {
+        Entity& entity = Entity::Create("Skin", &fader.Owner());
+        entity.SetLocalPosition(part.position);
+        entity.SetLocalRotation(part.rotation);
+        auto& renderer = entity.Add<Engine::MeshRenderer>();
+        renderer.mesh = part.mesh;
+        renderer.castShadows = false;
+        fader.targetRenderers.emplace_back(&renderer);
+    }
+    return fader;
+}
+
+// Guns, engines and control surfaces
+
+Entity& GameplayAircraftVisualsController::NextGunSlotTransform(int bulletCount) {
+    if (!muzzleFlashVisuals.empty()) {
+        muzzleFlashVisuals[size_t(uint32_t(bulletCount)) % muzzleFlashVisuals.size()]->Flash();
+    }
+    return ServerGameplayAircraftVisualsController::NextGunSlotTransform(bulletCount);
+}
+
+void GameplayAircraftVisualsController::Turn(JetPart::Kind kind, float angle, Vector3 axis, float speed) {
+    constexpr float Delay = 0.1f;  // seconds for most of the way
+    const float share = Engine::Clamp01(GetWorld().Time().Delta() / Delay * speed);
+    const Engine::Quaternion turn = Engine::Quaternion::AngleAxis(angle, axis);
+    for (LodJetParts& level : lodJetParts) {
+        for (LodJetParts::RotatablePiece& one : level.pieces) {
+            if (one.kind != kind) continue;
+            one.piece->SetLocalRotation(Lerp(one.piece->LocalRotation(), one.defaultRotation * turn, share));
+        }
+    }
+}
+
+void GameplayAircraftVisualsController::UpdateRudder(float rudderRotation) {
+    constexpr float RudderAngle = 20;
+    for (auto rudder : {JetPart::RudderLeft, JetPart::RudderRight}) {
+        Turn(rudder, RudderAngle * rudderRotation, Vector3::Forward);
+    }
+}
+void GameplayAircraftVisualsController::UpdateElevators(float elevatorRotation) {
+    constexpr float ElevatorAngle = 30;
+    for (auto elevator : {JetPart::ElevatorLeft, JetPart::ElevatorRight}) {
+        Turn(elevator, -ElevatorAngle * elevatorRotation, Vector3::Right);
+    }
+}
+void GameplayAircraftVisualsController::UpdateFlaps(float left, float right) {
+    constexpr float FlapAngle = 60;
+    Turn(JetPart::FlapLeft, -FlapAngle * left, Vector3::Right);
+    Turn(JetPart::FlapRight, -FlapAngle * right, Vector3::Right);
+}
+void GameplayAircraftVisualsController::UpdateWingRotators(float speedIntensity) {
+    constexpr float Slowly = 0.1f;
+    const float angle = shape->recipe.swing * speedIntensity;
+    Turn(JetPart::WingLeft, angle, Vector3::Forward * -1, Slowly);
+    Turn(JetPart::WingRight, angle, Vector3::Forward, Slowly);
+}
+
+void GameplayAircraftVisualsController::UpdateAfterBurn(float intensity) {
+    constexpr float Closed = 0.8f;  // of an open nozzle's size
+    for (auto& effect : afterburnerEffects) effect->SetAfterburnerIntensity(intensity);
+    const float size = Engine::Lerp(Closed, 1, intensity);
+    for (LodJetParts& level : lodJetParts) {
+        for (auto nozzle : {JetPart::NozzleLeft, JetPart::NozzleRight}) {
+            if (Entity* piece = level.Find(nozzle)) piece->SetLocalScale({size, size, 1});
+        }
+    }
+}
+void GameplayAircraftVisualsController::UpdateThrustChange(float currentThrust, float changeSpeed) {
+    for (auto& effect : afterburnerEffects) effect->SetThickSmoke(currentThrust, changeSpeed);
+}
+void GameplayAircraftVisualsController::UpdateBreak(bool isBraking) {
+    for (auto& particles : breakParticles) particles->SetActive(isBraking);
+    for (auto& effect : afterburnerEffects) effect->SetThinSmoke(isBraking);
+}
+
+// Effects
+
+void GameplayAircraftVisualsController::PlayFlareVfx() {
+    Effect(Flares).Get<IParticleEffect>()->Play();
+}
+
+void GameplayAircraftVisualsController::SetDamageEffectVfx(bool state) {
+    Effect(Damage).SetActive(state);
+    SetTrailState(JetTrailState::DamageEnhancement, state);
+}
+void GameplayAircraftVisualsController::SetHealEffectVfx(bool state) {
+    Effect(Heal).SetActive(state);
+    SetTrailState(JetTrailState::HealEnhancement, state);
+}
+
+void GameplayAircraftVisualsController::SetTrailState(JetTrailState state, bool enable) {
+    if (!enable && state != currentTrailState) return;
+    static constexpr Engine::Color Colors[] = {Engine::Color::Rgb(0xFFFFFF, 0.22f), Engine::Color::Rgb(0x6CFF8A, 0.6f),
+                                               Engine::Color::Rgb(0xFF6A4A, 0.6f)};
+    currentTrailState = enable ? state : JetTrailState::Default;
+    const Engine::Color color = Colors[int(currentTrailState)];
+    for (auto& trail : trailRenderers) trail->color = Engine::Gradient({{0, color}, {1, color.WithAlpha(0)}});
+}
+
+void GameplayAircraftVisualsController::SetDamageEffectState(JetDamageState state) {
+    if (state == currentDamageState) return;
+    currentDamageState = state;
+    const bool both = state == JetDamageState::HeavyDamaged;
+    const bool onlyLeft = state == JetDamageState::LightDamaged && GetWorld().Randoms().Value() < 0.5f;
+    const bool onlyRight = state == JetDamageState::LightDamaged && !onlyLeft;
+    for (auto [wing, on] : {std::pair{DamagedLeftWing, both || onlyLeft}, {DamagedRightWing, both || onlyRight}}) {
+        if (on || state == JetDamageState::NoDamage) Effect(wing).SetActive(on);
+    }
+}
+
+Engine::ParticleSystem& GameplayAircraftVisualsController::AddHitEffect(const char* name) {
+    auto& effect = *Attach(name).Get<Engine::ParticleSystem>();
+    effect.shapeMesh = dynamic_cast<Engine::MeshRenderer*>(lodJetParts[1].renderers.front());
+    return effect;
+}
+
+void GameplayAircraftVisualsController::SetupHitParticleEffects() {
+    if (lodJetParts.size() < 2 || lodJetParts[1].renderers.empty()) return;
+    machineGunHit = {&AddHitEffect("MachineGunHit"), &AddHitEffect("MachineGunHitShield")};
+    missileHit = {&AddHitEffect("MissileHit"), &AddHitEffect("MissileHitShield")};
+}
+
+void GameplayAircraftVisualsController::PlayMachineGunHitEffect(bool isShielded) {
+    constexpr float MachineGunHitTickLimit = 1;
+    if (!machineGunHit.plain) return;
+    auto& [plain, shielded] = machineGunHit;
+    if (auto& opposite = isShielded ? plain : shielded; opposite->Playing()) opposite->StopEmitting();
+    if (auto& matching = isShielded ? shielded : plain; !matching->Playing()) matching->Play();
+    machineGunHitTick = MachineGunHitTickLimit;
+}
+
+void GameplayAircraftVisualsController::OnFixedStep() {
+    if (machineGunHitTick <= 0) return;
+    machineGunHitTick -= GetWorld().Time().FixedDelta();
+    if (machineGunHitTick > 0) return;
+    machineGunHit.plain->StopEmitting();
+    machineGunHit.shielded->StopEmitting();
+}
+
+void GameplayAircraftVisualsController::PlayMissileHitEffect(bool isShielded) {
+    if (auto& effect = isShielded ? missileHit.shielded : missileHit.plain) effect->Play();
+}
+
+void GameplayAircraftVisualsController::TurnOffEffectsForCutscenes() {
+    for (auto& trail : trailRenderers) trail->Owner().SetActive(false);
+    for (auto& particles : breakParticles) particles->SetActive(false);
+    invulnerabilityEffect->SetRenderersVisible(false);
+    shieldEffect->SetRenderersVisible(false);
+    for (auto kind : {Damage, Heal, Astra, Flares, Chaff}) Effect(kind).SetActive(false);
+}
+
+void GameplayAircraftVisualsController::SetPauseParticles(bool pause) {
+    for (auto& effect : afterburnerEffects) effect->SetPause(pause);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <array>
+
+#include "match/jets/model/HeadlessAircraft.h"
+#include "match/render/aircraft/AircraftLook.h"
+#include "match/render/aircraft/EngineEffects.h"
+#include "match/render/aircraft/VFXMeshGroupFader.h"
+
+namespace Stratolance::Match {
+
+/// The model of an aircraft in a match that somebody sees.
+class GameplayAircraftVisualsController : public ServerGameplayAircraftVisualsController {
+public:
+    /// Makes everything that is seen; called by whoever makes the model.
+    void Show(const AircraftShape& shape);
+    /// Everything that is seen: it may be moved away from the body that bullets hit.
+    Engine::Entity& Look() const { return *look; }
+
+    Engine::Entity& NextGunSlotTransform(int bulletCount) override;
+
+    void UpdateRudder(float rudderRotation) override;
+    void UpdateElevators(float elevatorRotation) override;
+    void UpdateWingRotators(float speedIntensity) override;
+    void UpdateFlaps(float left, float right) override;
+    void UpdateAfterBurn(float intensity) override;
+    void UpdateThrustChange(float currentThrust, float changeSpeed) override;
+    void UpdateBreak(bool isBraking) override;
+
+    void PlayFlareVfx() override;
+    void SetChaffVfx(bool state) override { Effect(Chaff).SetActive(state); }
+    void SetDamageEffectVfx(bool state) override;
+    void SetHealEffectVfx(bool state) override;
+    void SetAstraEffectVfx(bool state) override { Effect(Astra).SetActive(state); }
+    void SetDamageEffectState(JetDamageState state) override;
+    void SetShieldEffectVfx(bool state) override { shieldEffect->SetActiveWithFade(state); }
+    void SetInvulnerabilityEffectVfx(bool state) override { invulnerabilityEffect->SetActiveWithFade(state); }
+    bool GetShieldEffectActive() const override { return shieldEffect->Owner().ActiveSelf(); }
+
+    void SetupHitParticleEffects() override;
+    void PlayMachineGunHitEffect(bool isShielded) override;
+    void PlayMissileHitEffect(bool isShielded) override;
+    void TurnOffEffectsForCutscenes() override;
+    void SetPauseParticles(bool pause) override;
+
+    void OnFixedStep() override;
+
+private:
+    enum class JetTrailState { Default = 0, HealEnhancement = 1, DamageEnhancement = 2 };
+    /// Effects that are switched on and off; each has a template of that name.
+    enum EffectKind { Heal, Damage, Astra, Chaff, Flares, DamagedLeftWing, DamagedRightWing, EffectCount };
+    struct HitEffects {
+        Engine::Ref<Engine::ParticleSystem> plain, shielded;
+    };
+
+    Engine::Entity& Effect(EffectKind kind) const { return *effects[kind]; }
+    Engine::Entity& Attach(const char* name, Engine::Vector3 place = {}, Engine::Entity* parent = nullptr);
+    VFXMeshGroupFader& AddFader(const char* name);
+    void AddTrails();
+    void SetTrailState(JetTrailState state, bool enable);
+    /// Turns the parts of a kind about one of their own axes.
+    void Turn(Engine::JetPart::Kind kind, float angle, Engine::Vector3 axis, float speed = 1);
+    Engine::ParticleSystem& AddHitEffect(const char* name);
+
+    const AircraftShape* shape = nullptr;
+    Engine::Ref<Engine::Entity> look;
+    std::vector<LodJetParts> lodJetParts;
+    std::array<Engine::Ref<Engine::Entity>, EffectCount> effects;
+    Engine::Ref<VFXMeshGroupFader> shieldEffect, invulnerabilityEffect;
+    std::vector<Engine::Ref<AfterburnerEffect>> afterburnerEffects;
+    std::vector<Engine::Ref<MuzzleFlashVisual>> muzzleFlashVisuals;
+    std::vector<Engine::Ref<Engine::Entity>> breakParticles;
+    std::vector<Engine::Ref<Engine::TrailRenderer>> trailRenderers;
+
+    HitEffects machineGunHit, missileHit;
+    /// Seconds until the effect of the gun's hits ends.
+    float machineGunHitTick = 0;
+    JetDamageState currentDamageState = JetDamageState::NoDamage;
+    JetTrailState currentTrailState = JetTrailState::Default;
+};
+
+}  // namespace Stratolance::Match

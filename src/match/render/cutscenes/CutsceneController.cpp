@@ -1,0 +1,137 @@
+#include "match/render/cutscenes/CutsceneController.h"
+
+#include "core/audio/AudioManager.h"
+#include "data/Services.h"
+#include "engine/input/Input.h"
+#include "engine/ui/MakeView.h"
+#include "engine/world/World.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "match/control/ships/show/ShipVisuals.h"
+#include "match/jets/JetSystemsController.h"
+#include "match/jets/model/AircraftVisual.h"
+#include "match/jets/player/Cameras.h"
+#include "match/render/aircraft/AircraftLook.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+using Dravo::LocalizationPreprocess;
+
+static const Engine::RegisterComponents<CutsceneView, CutsceneController> registered;
+
+// States of the sounds that follow the player
+static constexpr std::string_view StateGroupPlayer = "player_state";
+static constexpr std::string_view StatePlayerCinematic = "cinematic", StatePlayerAlive = "alive";
+
+void CutsceneController::Describe(Engine::Fields& fields) {
+    fields("cinematicCamera", cinematicCamera)("focus", focus)("flight", flight)("speed", speed);
+    fields("aircraftPlacements", aircraftPlacements)("opponentPlacements", opponentPlacements);
+    fields("audioEventStart", audioEventStart)("audioEventStop", audioEventStop);
+    fields("defeatAudioEventStart", defeatAudioEventStart)("defeatAudioEventStop", defeatAudioEventStop);
+}
+
+void CutsceneController::SetupCinematic(const Cast& cast) {
+    const std::string& mode = cast.gamemodeKey;
+    const bool withWingmen = GamemodesUtils::IsGameModeTeamBased(mode) || !cast.isStartCutscene;
+    PlaceJets(cast.jets, aircraftPlacements, withWingmen ? 3 : 1);
+    if (mode == GamemodesUtils::DeathmatchKey || mode == GamemodesUtils::FreeForAllKey) {
+        PlaceJets(cast.opponents, opponentPlacements, 3);
+    }
+    if (mode == GamemodesUtils::SkirmishKey) {
+        for (size_t i = 0; i < std::min(cast.ships.size(), opponentPlacements.size()); ++i) {
+            if (cast.ships[i]) ShowShip(cast.ships[i]->Model(), *opponentPlacements[i]);
+        }
+    }
+    SwitchCameras(true);
+
+    view = &Engine::MakeView<CutsceneView>();
+    view->gameModeText->SetText(TitleOf(cast));
+    subscriptions += view->skipButton->OnClick.Subscribe([this] { SkipCinematic(); });
+    view->Owner().SetActive(true);
+    currentEvents = {audioEventStart, audioEventStop};
+    subscriptions += mainTimeline->OnSignal.Subscribe([this](const std::string& signal) { OnSignal(signal); });
+    subscriptions += mainTimeline->OnStopped.Subscribe([this](auto&) { HandleOver(); });
+}
+
+void CutsceneController::PlaceJets(const std::array<const JetSystemsController*, 3>& jets,
+                                   const std::vector<Engine::Ref<Entity>>& placements, size_t count) {
+    for (size_t i = 0; i < std::min(count, placements.size()); ++i) {
+        if (!jets[i]) continue;
+        const auto visual = jets[i]->Get<JetDataComponent>()->gameplayJetData.aircraftVisual;
+        ShowAircraft(AircraftShape::Of(visual->Id()), *placements[i]);
+    }
+}
+
+std::string CutsceneController::TitleOf(const Cast& cast) const {
+    const bool practice = cast.matchType == MatchType::Offline;
+    std::string title = Services::GetLocalizedStringWithPreprocessing(
+        GamemodesUtils::GetCutsceneNameKey(cast.gamemodeKey, practice), LocalizationPreprocess::AllUpperCase);
+    if (GamemodesUtils::IsGameModeTeamBased(cast.gamemodeKey)) {
+        title += " - " + Services::GetLocalizedString(
+                             GamemodesUtils::GetTeamNameKey(cast.gamemodeKey, cast.team, cast.team));
+    }
+    return title;
+}
+
+void CutsceneController::SetupAudioEvent(bool playWinVo) {
+    currentEvents = playWinVo ? SoundEvents{audioEventStart, audioEventStop}
+                              : SoundEvents{defeatAudioEventStart, defeatAudioEventStop};
+}
+
+Engine::Task<> CutsceneController::Perform() {
+    if (currentEvents.start) {
+        AudioManager::SetStateForEvent(StateGroupPlayer, StatePlayerCinematic);
+        AudioManager::SendAudioEvent(currentEvents.start);
+    }
+    over.emplace();
+    mainTimeline->Play();
+    // One that holds never stops by itself.
+    if (mainTimeline->GetAtEnd() == Engine::TimelinePlayer::AtEnd::Hold) {
+        Engine::CallLater(*this, float(mainTimeline->Duration()), [this] { HandleOver(); });
+    }
+    return over->GetTask();
+}
+
+void CutsceneController::HandleOver() {
+    if (view) view->skipButton->Owner().SetActive(false);
+    if (over) over->Complete();
+}
+
+void CutsceneController::SkipCinematic() {
+    if (!over || over->Done()) return;
+    if (currentEvents.stop) {
+        AudioManager::SetStateForEvent(StateGroupPlayer, StatePlayerAlive);
+        AudioManager::SendAudioEvent(currentEvents.stop);
+    }
+    mainTimeline->SetTime(mainTimeline->Duration());
+    HandleOver();
+}
+
+void CutsceneController::FinishCinematic() {
+    AudioManager::SetStateForEvent(StateGroupPlayer, StatePlayerAlive);
+    SwitchCameras(false);
+    if (view) view->Owner().Destroy();
+}
+
+void CutsceneController::SwitchCameras(bool toCinematic) {
+    for (MainCameraComponent* camera : ComponentsContainer<MainCameraComponent>::ListIterator()) {
+        camera->SetCameraEnabled(!toCinematic);
+    }
+    cinematicCamera->SetEnabled(toCinematic);
+}
+
+void CutsceneController::OnFrame() {
+    flight->SetLocalPosition(flight->LocalPosition() + Engine::Vector3{0, 0, speed * GetWorld().Time().Delta()});
+    const auto& input = Engine::Input::Current();
+    if (input.Pressed(Engine::Key::Space) || input.Pressed(Engine::Key::Enter)) SkipCinematic();
+}
+
+void CutsceneController::OnLateFrame() {
+    cinematicCamera->Owner().LookAt(focus->Position());
+}
+
+void CutsceneController::OnDestroy() {
+    if (view) view->Owner().Destroy();
+}
+
+}  // namespace Stratolance::Match

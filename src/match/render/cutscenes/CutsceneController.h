@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/render/Camera.h"
+#include "engine/ui/TimelinePlayer.h"
+#include "match/control/client/Cutscene.h"
+#include "match/jets/scene/Companion.h"
+#include "match/render/cutscenes/CutsceneView.h"
+
+namespace Stratolance::Match {
+
+/// Plays the film that its template describes: a timeline moves a camera around jets that fly straight on. Beside a
+/// TimelinePlayer.
+class CutsceneController : public Engine::Component, public ICutscene {
+public:
+    void SetupCinematic(const Cast& cast) override;
+    void SetupAudioEvent(bool playWinVo) override;
+    Engine::Task<> Perform() override;
+    void FinishCinematic() override;
+    void SkipCinematic();
+
+    void Describe(Engine::Fields& fields) override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+    void OnDestroy() override;
+
+private:
+    struct SoundEvents {
+        uint32_t start = 0, stop = 0;
+    };
+    void PlaceJets(const std::array<const JetSystemsController*, 3>& jets,
+                   const std::vector<Engine::Ref<Engine::Entity>>& placements, size_t count);
+    std::string TitleOf(const Cast& cast) const;
+    void SwitchCameras(bool toCinematic);
+    void HandleOver();
+
+    Companion<Engine::TimelinePlayer> mainTimeline{this};
+    Engine::Ref<Engine::Camera> cinematicCamera;
+    /// What the camera looks at.
+    Engine::Ref<Engine::Entity> focus;
+    /// Carries all of them, at this speed in metres per second.
+    Engine::Ref<Engine::Entity> flight;
+    float speed = 160;
+    std::vector<Engine::Ref<Engine::Entity>> aircraftPlacements, opponentPlacements;
+    uint32_t audioEventStart = 0, audioEventStop = 0, defeatAudioEventStart = 0, defeatAudioEventStop = 0;
+
+    SoundEvents currentEvents;
+    Engine::Ref<CutsceneView> view;
+    std::optional<Engine::TaskSource<>> over;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Stratolance::Match

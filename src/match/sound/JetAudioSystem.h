@@ -1,0 +1,54 @@
+#pragma once
+
+#include "match/hud/sound/AudioRange.h"
+#include "match/jets/model/EngineAudioType.h"
+#include "match/jets/JetSystem.h"
+#include "match/jets/input/InputComponent.h"
+#include "match/jets/state/HealthComponent.h"
+#include "match/jets/state/Identity.h"
+#include "match/jets/state/PhysicsComponent.h"
+#include "match/jets/state/TargetableComponent.h"
+
+namespace Stratolance::Match {
+
+/// What a jet sounds like. The player hears everything of his own; of others the engine while they are near, the gun
+/// and the end. The match switches it on when the player has the controls, and off at its end.
+class JetAudioSystem : public JetSystem {
+public:
+    void PlayJetEngine();
+    void StopJetEngine();
+
+    void SystemSetup() override;
+    void OnEnable() override;
+    void OnFrame() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+
+private:
+    void ListenToOwnJet();
+    void HandleDamaged(const DamageSource* source);
+    void HandleDestroyed();
+    void HandleCountermeasure(const std::string& id, bool isOver);
+    void SetBraking(bool value);
+    void SetInsideCloud(bool value);
+    /// On the jet, and on what has no place.
+    void SetParameter(std::string_view name, float value);
+    void Post(uint32_t event);
+
+    bool IsOwn() const { return bool(playerJetComponent); }
+
+    Companion<PlayerJetComponent> playerJetComponent{this};
+    Companion<InputComponent> inputComponent{this};
+    Companion<PhysicsComponent> physicsComponent{this};
+    Companion<HealthComponent> healthComponent{this};
+    Companion<TargetableComponent> targetableComponent{this};
+    // On others' jets
+    Companion<AudioCullingComponent> audioCullingComponent{this};
+    Companion<DopplerComponent> dopplerComponent{this};
+    EngineAudioType engineType = EngineAudioType::TwoEngineLarge;
+    bool engineRuns = false, isBraking = false, playerInsideCloud = false;
+    /// As long as the jet is there.
+    Engine::Subscriptions lasting;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/world/World.h"
+#include "match/control/client/MatchControllerClient.h"
+
+namespace Stratolance::Match {
+
+/// Base of what a match is accompanied by: begins when the player has the controls and ends with the match.
+class MatchSound : public Engine::Component {
+public:
+    void OnStart() override {
+        match = ComponentsContainer<MatchControllerClient>::First();
+        whole += match->OnMatchStartCutsceneEnded.Subscribe([this] {
+            playing = true;
+            StartMatch();
+        });
+        whole += match->OnMatchEnded.Subscribe([this](auto&&...) { End(); });
+    }
+    void OnDestroy() override { End(); }
+
+protected:
+    virtual void StartMatch() = 0;
+    virtual void MatchEnded() = 0;
+
+    bool Playing() const { return playing; }
+    float Now() const { return float(GetWorld().Time().Now()); }
+    JetSystemsController& PlayerJet() const { return match->PlayerJet(); }
+    bool IsEnemy(const JetSystemsController& jet) const {
+        return jet.teamComponent->team != PlayerJet().teamComponent->team;
+    }
+
+    MatchControllerClient* match = nullptr;
+    /// Those of a match that is played.
+    Engine::Subscriptions subscriptions;
+
+private:
+    void End() {
+        if (!std::exchange(playing, false)) return;
+        subscriptions.Clear();
+        MatchEnded();
+    }
+
+    bool playing = false;
+    Engine::Subscriptions whole;
+};
+
+}  // namespace Stratolance::Match

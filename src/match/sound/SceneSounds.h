@@ -1,0 +1,84 @@
+#pragma once
+
+#include <string>
+
+#include "match/hud/sound/AudioRange.h"
+#include "match/jets/state/MissileComponent.h"
+
+namespace Stratolance::Match {
+
+/// A sound of the place, from some seconds after the beginning of a match to its end.
+class MatchAmbientSound : public Engine::Component {
+public:
+    void Describe(Engine::Fields& fields) override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    std::string soundbank;
+    uint32_t playAudioEvent = 0, stopAudioEvent = 0;
+    /// Seconds.
+    float delayToStart = 5;
+    Engine::Subscriptions subscriptions;
+};
+
+/// The same for as long as its object exists, match or not.
+class CustomAudioEvent : public Engine::Component {
+public:
+    void Describe(Engine::Fields& fields) override;
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    std::string soundbank;
+    uint32_t playAudioEvent = 0, stopAudioEvent = 0;
+    float delayToStart = 7;
+};
+
+/// Base of what replaces one of the hangar's own sounds while it is switched on.
+class HangarSoundSwitch : public Engine::Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    HangarSoundSwitch(float delay, uint32_t defaultStop) : delay(delay), defaultStop(defaultStop) {}
+
+    std::string eventSoundBank;
+    uint32_t newPlay = 0, newStop = 0;
+
+private:
+    Engine::Routine Replace();
+
+    float delay;
+    uint32_t defaultStop;
+    Engine::RoutineHandle replacing;
+};
+
+class HangarAmbienceSwitch final : public HangarSoundSwitch {
+public:
+    HangarAmbienceSwitch() : HangarSoundSwitch(2.5f, 1188383618) {}
+    void Describe(Engine::Fields& fields) override;
+};
+class HangarMusicSwitch final : public HangarSoundSwitch {
+public:
+    HangarMusicSwitch() : HangarSoundSwitch(8, 289148149) {}
+    void Describe(Engine::Fields& fields) override;
+};
+
+/// A missile's flight and its explosion. On the missile, beside its AudioCullingComponent and DopplerComponent.
+class MissileAudioSystem : public Engine::Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Explode();
+
+    Companion<MissileComponent> missile{this};
+    Companion<AudioCullingComponent> audioCulling{this};
+    Companion<DopplerComponent> doppler{this};
+    Engine::Subscription exploded;
+};
+
+}  // namespace Stratolance::Match

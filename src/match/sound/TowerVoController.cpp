@@ -1,0 +1,182 @@
+#include "match/sound/TowerVoController.h"
+
+#include "core/audio/AudioManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/VoiceOverData.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "match/jets/state/MissileComponent.h"
+#include "match/jets/weapons/JetMissileSystem.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<TowerVoController> registered;
+
+// Speaking
+
+std::string_view TowerVoController::GetCharacter() const {
+    const VoiceOverData& data = MatchConfigs().VoiceOver();
+    const float draw = GetWorld().Randoms().Value();
+    if (draw < data.CharacterTowerPercentage()) return "tower";
+    return draw < data.CharacterTowerPercentage() + data.CharacterViperPercentage() ? "viper" : "halcor";
+}
+
+void TowerVoController::PlayVoiceOver(const Line& line) {
+    constexpr int MostSilenced = 10;
+    if (!Playing()) return;
+    if (isEventPlaying || isMissileOnYou) {
+        if (line.meta) queuedEvent = line.name;
+        return;
+    }
+    if (silencedVoCount > 0 && line.silenceChance > GetWorld().Randoms().Value()) {
+        --silencedVoCount;
+        return;
+    }
+    silencedVoCount = MostSilenced;
+    Speak(line.name, line.speaker == Speaker::Viper ? "viper" : GetCharacter());
+}
+
+void TowerVoController::Speak(std::string_view name, std::string_view speaker) {
+    constexpr uint32_t VoiceGameplayTower = 1447628470;
+    isEventPlaying = true;
+    AudioManager::SetSwitchForEvent("characters_vo", name, &Owner());
+    AudioManager::SetSwitchForEvent("character_select_vo", speaker, &Owner());
+    AudioManager::SendAudioEvent(VoiceGameplayTower, AudioManager::GetSoundObjectId(Owner()),
+                                 [self = Engine::Ref(this)] {
+                                     if (!self) return;
+                                     self->isEventPlaying = false;
+                                     const std::string next = std::exchange(self->queuedEvent, "");
+                                     if (!next.empty()) {
+                                         self->PlayVoiceOver({.name = next, .meta = true, .speaker = Speaker::Viper});
+                                     }
+                                 });
+}
+
+// The match
+
+bool TowerVoController::IsPayload() const {
+    return match->GameModeKey() == GamemodesUtils::PayloadKey;
+}
+
+void TowerVoController::StartMatch() {
+    constexpr float TimerToTriggerPayloadArriving = 30;
+    const VoiceOverData& data = MatchConfigs().VoiceOver();
+    silenceChance = data.TowerSilenceChance();
+    silencedVoCount = 10;
+    const float duration = match->Gamemode().matchDuration;
+    if (IsPayload(Team::Attacker)) payloadLineAt = Now() + std::max(duration - TimerToTriggerPayloadArriving, 10.0f);
+    if (IsPayload(Team::Defender)) {
+        payloadLineAt = Now() + std::max(data.PercentageToTriggerSuccessfulDefense() * duration, 15.0f);
+    }
+    ListenToPlayer();
+    ListenToEnemies();
+    ListenToShips();
+}
+
+void TowerVoController::MatchEnded() {
+    constexpr uint32_t StopGameplayTower = 3958378053;
+    AudioManager::SendAudioEvent(StopGameplayTower);
+    missileEvents.Clear();
+    payloadLineAt.reset();
+}
+
+void TowerVoController::OnFixedStep() {
+    if (!Playing() || !payloadLineAt || Now() < *payloadLineAt) return;
+    payloadLineAt.reset();
+    const bool defends = IsPayload(Team::Defender);
+    isHalfMissionVOTriggerred = isHalfMissionVOTriggerred || defends;
+    PlayVoiceOver({.name = defends ? "ending_defense" : "cargo_arriving", .meta = true});
+}
+
+// The player
+
+void TowerVoController::ListenToPlayer() {
+    auto& own = *PlayerJet().Get<TargetableComponent>();
+    subscriptions += own.OnTargetLockAdded.Subscribe([this] {
+        constexpr float Pause = 2;
+        if (Now() < lockAt) return;
+        lockAt = Now() + Pause;
+        PlayVoiceOver({.name = "enemy_lock", .silenceChance = silenceChance});
+    });
+    subscriptions += own.OnMissileAdded.Subscribe([this](MissileComponent& missile) {
+        if (isMissileOnYou) return;
+        missileEvents.Clear();
+        missileEvents += missile.OnHit.Subscribe([this](auto&&...) { HandleMissileOver(false); });
+        missileEvents += missile.OnMissed.Subscribe([this](auto&&...) { HandleMissileOver(true); });
+        PlayVoiceOver({.name = "missile_on_you"});
+        isMissileOnYou = true;
+    });
+    subscriptions += own.OnMissileRemoved.Subscribe([this, &own](MissileComponent&) {
+        if (!own.HasMissile()) isMissileOnYou = false;
+    });
+    auto& launcher = *PlayerJet().Get<JetMissileSystem>();
+    subscriptions += launcher.OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
+        if (missile.Target()) ++activePlayerMissilesAmount;
+    });
+    subscriptions +=
+        launcher.OnMissed.Subscribe([this](TargetableComponent* target, bool) { HandlePlayerMissed(target); });
+}
+
+void TowerVoController::HandleMissileOver(bool missed) {
+    if (!std::exchange(isMissileOnYou, false) || !missed) return;
+    PlayVoiceOver({.name = "missile_evade"});
+}
+
+void TowerVoController::HandlePlayerMissed(const TargetableComponent* target) {
+    if (!target || !target->idComponent) return;
+    activePlayerMissilesAmount = std::max(activePlayerMissilesAmount - 1, 0);
+    if (Now() < missAt || activePlayerMissilesAmount > 0) return;
+    PlayVoiceOver({.name = "miss", .silenceChance = silenceChance});
+}
+
+// The others
+
+void TowerVoController::ListenToEnemies() {
+    const int own = PlayerJet().idComponent->jetIndex;
+    for (JetSystemsController* jet : match->ActiveJets()) {
+        if (!IsEnemy(*jet)) continue;
+        subscriptions += jet->healthComponent->OnDamaged.Subscribe(
+            [this](const DamageSource* source, float) { HandleEnemyDamaged(source); });
+        subscriptions += jet->healthComponent->OnDestroyed.Subscribe([this, own](const DamageSource* source) {
+            if (source && source->jetIndex == own) PlayVoiceOver({.name = "enemy_destroyed"});
+        });
+    }
+}
+
+void TowerVoController::HandleEnemyDamaged(const DamageSource* source) {
+    constexpr float DelayToTriggerVO = 0.15f;
+    if (!source || source->jetIndex != PlayerJet().idComponent->jetIndex) return;
+    if (source->damageType != DamageType::Missile) return;
+    missAt = Now() + DelayToTriggerVO;
+    PlayVoiceOver({.name = "enemy_hit", .silenceChance = activePlayerMissilesAmount <= 1 ? silenceChance : 0});
+}
+
+void TowerVoController::ListenToShips() {
+    for (auto& ship : match->Ships().ActiveShips()) {
+        totalShipsParts += int(ship->ShipParts().size());
+        subscriptions += ship->OnHalfPartsDestroyed.Subscribe([this](int shipId) { HandleHalfDestroyed(shipId); });
+        subscriptions += ship->OnDestroyed.Subscribe([this](auto&&...) { HandleShipDestroyed(); });
+    }
+}
+
+void TowerVoController::HandleHalfDestroyed(int shipId) {
+    ++shipsPartsDestroyed;
+    const float share = MatchConfigs().VoiceOver().PercentageToTriggerSuccessfulAttack();
+    if (IsPayload(Team::Attacker) && !isHalfMissionVOTriggerred &&
+        share * float(totalShipsParts) <= float(shipsPartsDestroyed)) {
+        isHalfMissionVOTriggerred = true;
+        PlayVoiceOver({.name = "ending_attack", .meta = true});
+    }
+    if (IsPayload(Team::Defender) && payloadHitTriggeredIds.insert(shipId).second) {
+        PlayVoiceOver({.name = "enemy_attack_cargo", .meta = true});
+    }
+}
+
+void TowerVoController::HandleShipDestroyed() {
+    if (++shipsDestroyed >= int(match->Ships().ActiveShips().size())) return;
+    if (IsPayload(Team::Attacker)) {
+        PlayVoiceOver({.name = "destroyed_cargo_plane", .meta = true, .speaker = Speaker::Viper});
+    }
+    if (!IsPayload()) PlayVoiceOver({.name = "enemy_destroyed", .meta = true, .speaker = Speaker::Viper});
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+
+#include "match/control/client/ClientMatch.h"
+#include "match/jets/weapons/JetMissileSystem.h"
+
+using namespace Stratolance;
+using namespace Stratolance::Match;
+using testing::ElementsAre;
+
+namespace {
+
+struct PracticeTest : testing::TestWithParam<const char*> {};
+
+TEST_P(PracticeTest, EndsWithABelievableResult) {
+    ClientMatch client(5);
+    const std::string mode = GetParam();
+    client.Practise(mode);
+    client.Start();
+    client.LetBotFly();
+    client.RunUntil([&] { return client.result.has_value(); });
+    client.Step();
+    EXPECT_THAT(client.events, ElementsAre("started " + mode, "controls", "ended", "over"));
+    ASSERT_TRUE(client.result);
+    const MatchResult& result = *client.result;
+    EXPECT_EQ(result.gameMode, mode);
+    EXPECT_GT(result.duration, 60);
+    EXPECT_LT(result.duration, 500);
+    EXPECT_EQ(result.GetAllPlayerResults().size(), 6u);
+    const PlayerEndMatchResult* ann = result.GetPlayerResultById("Ann");
+    ASSERT_TRUE(ann);
+    EXPECT_FALSE(ann->isBot);
+    EXPECT_EQ(ann->loadOut.aircraft, "dart");
+    EXPECT_TRUE(result.GetPlayerResultById("bot-3"));
+    int kills = 0, deaths = 0;
+    for (const PlayerEndMatchResult* player : result.GetAllPlayerResults()) {
+        kills += player->kills;
+        deaths += player->deaths;
+    }
+    EXPECT_GE(deaths, kills);
+    EXPECT_GT(deaths, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, PracticeTest, testing::Values("payload", "skirmish", "deathmatch", "freeForAll"));
+
+/// Remembers what the match tells the player.
+struct RecordingViews : IDeathLog, IShipProgression {
+    std::vector<std::string> lines;
+
+    void AppendLog(const Player* cause, const Player& target, DamageType) override {
+        lines.push_back((cause ? cause->name + " > " : "") + target.name);
+    }
+    void OnJetDisabled(int jetIndex, Team, bool willRespawn) override {
+        lines.push_back("down " + std::to_string(jetIndex) + (willRespawn ? "" : " for good"));
+    }
+    void OnJetRespawn(int jetIndex, Team) override { lines.push_back("up " + std::to_string(jetIndex)); }
+};
+
+struct ClientMatchTest : testing::Test {
+    ClientMatch client;
+    RecordingViews views;
+
+    void Begin(const char* mode = "deathmatch") {
+        client.views.deathLog = &views;
+        client.views.shipProgression = &views;
+        client.Practise(mode);
+        client.Start();
+    }
+    HealthComponent& Health() { return *client.match->PlayerJet().healthComponent; }
+};
+
+TEST_F(ClientMatchTest, TellsWhoDestroyedWhomAndBringsThemBack) {
+    Begin();
+    client.Destroy(0, 1);
+    client.Destroy(1, 1);
+    EXPECT_THAT(views.lines, ElementsAre("Bot1 > Ann", "down 0", "Bot1", "down 1"));
+    EXPECT_EQ(client.match->GetJet(1)->scoreComponent->Kills(), 1);
+    views.lines.clear();
+    client.match->InstantRespawn();
+    client.RunUntil([&] { return Health().IsAlive(); }, 1);
+    EXPECT_THAT(views.lines, ElementsAre("up 0"));
+    EXPECT_TRUE(Health().Invulnerable());
+    client.RunUntil([&] { return client.match->GetJet(1)->healthComponent->IsAlive(); }, 20);
+    EXPECT_TRUE(client.match->GetJet(1)->healthComponent->IsAlive());
+}
+
+TEST_F(ClientMatchTest, StaysQuietOnceThePlayerHasLeft) {
+    Begin();
+    client.match->SetDone();
+    client.Destroy(0, 1);
+    for (int i = 0; i < 400; ++i) client.Step();
+    EXPECT_THAT(views.lines, ElementsAre());
+    EXPECT_FALSE(client.result);
+}
+
+TEST_F(ClientMatchTest, MakesTheFirstMatchEasier) {
+    struct Newcomer : IPlayerAccount {
+        int TotalBattles() const override { return 0; }
+    } newcomer;
+    client.views.deathLog = &views;
+    ClientData::Current().matchData.matchInfo =
+        DescribePractice(client.configs, "deathmatch", "desert", ClientMatch::Ann());
+    auto factorOf = [&](int jet) { return float(client.match->GetJet(jet)->Get<JetMissileSystem>()->damageMultiplier); };
+    client.Load(&newcomer);
+    client.Start();
+    EXPECT_THAT((std::vector{factorOf(0), factorOf(1), factorOf(2)}), ElementsAre(3, 0.5f, 3));
+}
+
+TEST(PracticeMatchTest, MixesFiveBotsIntoTwoSides) {
+    ClientMatch client;
+    for (int team : {1, 2}) {
+        const protos::MatchInfo match =
+            DescribePractice(client.configs, "payload", "desert", ClientMatch::Ann(team), {"Heron"});
+        std::vector<int> teams;
+        for (auto& player : match.players()) teams.push_back(player.team_id());
+        const int enemy = 3 - team;
+        EXPECT_THAT(teams, ElementsAre(team, enemy, team, enemy, team, enemy));
+        EXPECT_EQ(match.players(1).name(), "Heron");
+        EXPECT_EQ(match.players(2).name(), "Bot2");
+    }
+}
+
+}  // namespace

@@ -1,0 +1,150 @@
+#include <gmock/gmock.h>
+
+#include "engine/render/GraphicsDevice.h"
+#include "engine/render/PictureFile.h"
+#include "match/jets/weapons/WeaponArena.h"
+#include "match/render/aircraft/AircraftVisualCollection.h"
+#include "match/render/aircraft/AnimationSystem.h"
+#include "match/render/aircraft/GameplayAircraftVisualsController.h"
+#include "scenes/Island.h"
+
+namespace Stratolance::Match {
+
+using Engine::Picture;
+using Engine::Vector3;
+
+/// A jet over the islands, drawn. To look at the pictures, name a folder in AIRCRAFT_PICTURES.
+struct AircraftTest : testing::Test {
+    static constexpr float Frame = 1.0f / 60;
+    const char* folder = std::getenv("AIRCRAFT_PICTURES");
+    const int width = folder ? 1280 : 320, height = folder ? 720 : 180;
+    WeaponArena arena;
+    AircraftVisualCollection looks;
+    Engine::Camera* camera = nullptr;
+    JetSystemsController* jet = nullptr;
+
+    AircraftTest() {
+        Engine::GraphicsDevice::OpenOffscreen(arena.world, width, height);
+        arena.pools->Owner().DestroyNow();
+        arena.pools = Engine::MakeFromTemplate("match/PoolsShown").Get<TemplatePoolCollection>();
+        auto island = IslandScene::Build({.groundPicture = folder ? 2048 : 64, .skySide = folder ? 512 : 16});
+        island.jet.root->DestroyNow();
+        island.wing.root->DestroyNow();
+        camera = island.camera;
+        jet = &arena.MakeJet(Team::TeamId1, {0, 900, -1500}, {0, 0, 1});
+        jet->Owner().Add<PlayerJetComponent>();
+        jet->Owner().Add<AnimationSystem>();
+        auto launch = arena.Launch(*jet, "dart", looks);
+        while (!launch.Done()) arena.world.RunFrame(0);
+        launch.Result();
+    }
+    void Run(float seconds) {
+        camera->SetEnabled(false);
+        for (float time = 0; time < seconds; time += Frame) arena.world.RunFrame(Frame);
+    }
+    Engine::Entity& Look() {
+        return jet->Get<AnimationSystem>()->JetTransform()->Get<GameplayAircraftVisualsController>()->Look();
+    }
+    Picture Shoot(const std::string& name, Vector3 from = {-9, 5, -17}) {
+        camera->SetEnabled(true);
+        camera->Owner().SetPosition(jet->Owner().TransformPoint(from));
+        camera->Owner().LookAt(jet->Owner().Position());
+        arena.world.RunFrame(0);
+        const Picture picture = Engine::TakeScreenshot();
+        if (folder) SavePicture(picture, std::filesystem::path(folder) / (name + ".png"));
+        return picture;
+    }
+};
+
+TEST_F(AircraftTest, ShowsWhatTheJetDoes) {
+    auto& controls = jet->Get<InputComponent>()->buffer;
+    controls.thrust = 1;
+    Run(2);
+    Shoot("thrust");
+    controls.steerActive = controls.shooting = true;
+    controls.steerDirection = {1, 0.3f};
+    for (int i = 0; i < 40; ++i) {
+        controls.targetPosition = jet->Owner().Position() + jet->Owner().Forward() * 900;
+        arena.world.RunFrame(Frame);
+    }
+    const Picture picture = Shoot("turn");
+    jet->AircraftModel()->SetActive(false);
+    EXPECT_NE(Shoot("nothing").At(width / 2, height / 2), picture.At(width / 2, height / 2));
+}
+
+TEST_F(AircraftTest, ShowsCountermeasuresAndEnhancements) {
+    const Engine::Entity& look = Look();
+    auto& animation = *jet->Get<AnimationSystem>();
+    auto& countermeasures = *jet->Get<CountermeasureComponent>();
+    countermeasures.countermeasureId = "flare_1";
+    countermeasures.Shoot();
+    Run(0.7f);
+    EXPECT_GT(look.Find("Flares")->Get<Engine::ParticleSystem>()->Count(), 20);
+    Shoot("flares", {-12, 12, 30});
+    countermeasures.countermeasureId = "chaff_1";
+    countermeasures.Shoot();
+    EXPECT_TRUE(look.Find("Chaff")->ActiveSelf());
+    countermeasures.Finish();
+    EXPECT_FALSE(look.Find("Chaff")->ActiveSelf());
+
+    animation.SetShieldEffectState(true);
+    animation.SetHealEffectState(true);
+    Run(0.5f);
+    Shoot("shield");
+    EXPECT_TRUE(jet->GameplayAircraftVisuals()->GetShieldEffectActive());
+    animation.SetShieldEffectState(false);
+    Run(0.1f);
+    EXPECT_TRUE(jet->GameplayAircraftVisuals()->GetShieldEffectActive()) << "it fades";
+    Run(0.4f);
+    EXPECT_FALSE(jet->GameplayAircraftVisuals()->GetShieldEffectActive());
+}
+
+TEST_F(AircraftTest, BurnsTheMoreTheWeakerItIs) {
+    auto burning = [this](float share) {
+        jet->healthComponent->health = jet->healthComponent->maxHealth * share;
+        Run(Frame);
+        int wings = 0;
+        for (int i = 0; i < Look().ChildCount(); ++i) {
+            wings += Look().Child(i).Name() == "Damaged wing" && Look().Child(i).ActiveSelf();
+        }
+        return wings;
+    };
+    EXPECT_EQ(burning(0.6f), 0);
+    EXPECT_EQ(burning(0.59f), 1);
+    EXPECT_EQ(burning(0.25f), 1);
+    EXPECT_EQ(burning(0.24f), 2);
+    Run(0.5f);
+    Shoot("burning", {50, 20, -50});
+    EXPECT_EQ(burning(1), 0);
+}
+
+TEST_F(AircraftTest, SparksWhileItIsHitAndLeavesAWreck) {
+    const auto& sparks = *Look().Find("Gun hit")->Get<Engine::ParticleSystem>();
+    jet->healthComponent->Damage(nullptr, 1);
+    Run(0.8f);
+    EXPECT_GT(sparks.Count(), 0);
+    Run(1);
+    EXPECT_EQ(sparks.Count(), 0);
+
+    const Vector3 place = jet->Owner().Position();
+    jet->healthComponent->Damage(nullptr, 1e6f);
+    const auto wrecks = arena.world.FindAll<IBrokenJet>();
+    ASSERT_EQ(wrecks.size(), 1u);
+    EXPECT_LT(Distance(dynamic_cast<Engine::Component&>(*wrecks[0]).Owner().Position(), place), 1);
+}
+
+TEST_F(AircraftTest, TheOwnJetShowsItsSpeed) {
+    const Engine::Entity& streaks = *jet->AircraftModel()->Find("Speed streaks");
+    auto& controls = jet->Get<InputComponent>()->buffer;
+    controls.thrust = 0.79f;
+    Run(Frame);
+    EXPECT_FALSE(streaks.ActiveSelf());
+    controls.thrust = 0.9f;
+    Run(Frame);
+    EXPECT_TRUE(streaks.ActiveSelf());
+    EXPECT_NEAR(streaks.Get<Engine::ParticleSystem>()->startColor.a, 0.15f, 1e-3);
+    jet->SetPause(true);
+    EXPECT_FALSE(streaks.ActiveSelf());
+}
+
+}  // namespace Stratolance::Match

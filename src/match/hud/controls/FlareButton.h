@@ -36,6 +36,7 @@ private:
     void UpdateChaff();
     void HandleButtonClick();
     void ShowSeconds(int ticks, Engine::Color color);
+    void ShowBackground(const Engine::Sprite& sprite);
 
     Engine::Ref<Engine::Image> buttonBg, icon;
     Engine::Ref<Engine::Text> amountText, cooldownText;

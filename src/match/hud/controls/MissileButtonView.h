@@ -8,7 +8,15 @@
 
 namespace Stratolance::Match {
 
-/// Fires the selected missile and selects the next one.
+/// Selects the next missile. It may stand elsewhere than the button that fires.
+class MissileSwitchView final : public PlayerHudSubView {
+public:
+    Engine::Ref<Engine::Button> missileSwapButton;
+    Engine::Ref<Engine::Image> secondaryMissileImage, secondaryMissileSwitchImage;
+    void Describe(Engine::Fields& fields) override;
+};
+
+/// Fires the selected missile.
 class MissileButtonView final : public PlayerHudSubView {
 public:
     Engine::Event<> OnMissileButtonPressed;
@@ -16,7 +24,8 @@ public:
     int nextSlotIndex = 1;
 
     void Setup(InputComponent& input, MissileReloadComponent& missileReload, TargetComponent& target,
-               JetMissileSystem& missileSystem, std::function<void()> swapMissileClickCallback);
+               JetMissileSystem& missileSystem, MissileSwitchView& switchView,
+               std::function<void()> swapMissileClickCallback);
     void ChangeMissile();
     /// As if it was pressed, if it can be.
     void Fire();
@@ -32,12 +41,12 @@ private:
     void ShowCharges(int32_t tick);
     void ShowAmmo(const MissileReloadComponent::Slot& slot);
 
-    Engine::Ref<Engine::Image> buttonImage, missileImage, overlayImage, secondaryMissileImage,
-        secondaryMissileSwitchImage;
+    Engine::Ref<Engine::Image> buttonImage, missileImage, overlayImage;
     /// One for each launcher.
     std::vector<Engine::Ref<Engine::Image>> chargeImages;
     Engine::Ref<Engine::Text> ammoText;
-    Engine::Ref<Engine::Button> missileLaunchButton, missileSwapButton;
+    Engine::Ref<Engine::Button> missileLaunchButton;
+    Engine::Ref<MissileSwitchView> missileSwitch;
     Engine::Color textColor{0.529f, 0.898f, 0.992f, 1};
 
     Engine::Ref<InputComponent> inputComponent;

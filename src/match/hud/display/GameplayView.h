@@ -1,11 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "core/input/ControllerInputManager.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "match/hud/controls/AnalogStickSystem.h"
+#include "match/hud/controls/DesktopControls.h"
 #include "match/hud/controls/EnhancementViews.h"
 #include "match/hud/controls/FlareButton.h"
 #include "match/hud/controls/LeverSystem.h"
@@ -115,12 +117,8 @@ public:
 
 private:
     void HandleControlsButton();
-    void HandleGyroButton() { gyro->Calibrate(); }
     void HandleMissileChanged();
-    void ListenToButtons();
-    void ListenToController();
-    void FollowController();
-    void FollowLives();
+    void ListenTo(PlayerInputActions::GameplayActions& actions);
 
     Engine::Ref<Engine::CanvasGroup> blackOverlay, hud;
     Engine::Ref<Engine::Button> controlsButton, gyroButton, restartButton, deadCamInputBlocker;
@@ -141,7 +139,8 @@ private:
     Engine::Ref<Match::LeverSystem> leverSystem;
     Engine::Ref<Match::GyroSystem> gyro;
     Engine::Ref<Match::RadarSystem> radarSystem;
-    Engine::Ref<GenericHudSubView> missileSwitchButton, optionsButton, quitButton, objectiveView,
+    Engine::Ref<MissileSwitchView> missileSwitchButton;
+    Engine::Ref<GenericHudSubView> optionsButton, quitButton, objectiveView,
         switchControlsButtonView;
     Engine::Ref<Match::MissileButtonView> missileButtonView;
     Engine::Ref<Match::HpView> hpView;
@@ -163,6 +162,8 @@ private:
     // The gamepad's stick and throttle
     Engine::Vector2 movementInput;
     float leverInput = 0;
+    /// While it is shown.
+    std::optional<DesktopControls> desktopControls;
     Engine::Subscriptions whileShown, lasting;
 };
 

@@ -21,6 +21,7 @@ private:
     Engine::Ref<Engine::Image> progressBar, livesCountBar, livesCountBarBg;
     Engine::Ref<Engine::Text> healthText;
     Engine::Ref<HealthComponent> healthComponent;
+    Engine::Color goodColor = Engine::Color::Rgb(0x54E08A), poorColor = Engine::Color::Rgb(0xFF5A45);
     bool liveCountBarVisible = true;
     int shownPercent = -1;
 };

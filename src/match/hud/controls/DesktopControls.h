@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/input/PlayerInputActions.h"
+
+namespace Stratolance::Match {
+
+/// Flies a jet with keys and mouse. They do what a gamepad does, by the same names; content/settings/KeyboardActions.json
+/// says which key does what.
+class DesktopControls {
+public:
+    explicit DesktopControls(Engine::Input& input);
+
+    PlayerInputActions::GameplayActions& Actions() { return actions; }
+    /// Once a frame.
+    void Update(float seconds);
+    /// Somebody has touched them since the beginning.
+    bool Used() const { return used; }
+    /// To the right and up, at most 1 long.
+    Engine::Vector2 Stick() const { return stick; }
+    /// The mouse holds the stick.
+    bool WithMouse() const { return withMouse; }
+    /// How far the lever was moved in this frame.
+    float LeverStep() const { return leverStep; }
+
+private:
+    Engine::Vector2 WantedStick();
+
+    Engine::Input& input;
+    Engine::InputActions asset;
+    PlayerInputActions::GameplayActions actions;
+    Engine::Vector2 stick;
+    float leverStep = 0;
+    bool used = false, withMouse = false;
+};
+
+}  // namespace Stratolance::Match

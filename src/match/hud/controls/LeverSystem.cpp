@@ -1,7 +1,7 @@
 #include "match/hud/controls/LeverSystem.h"
 
 #include "engine/base/Format.h"
-#include "libs/localization/LocalizationManager.h"
+#include "match/hud/display/CapitalText.h"
 
 namespace Stratolance::Match {
 namespace {
@@ -52,9 +52,7 @@ void LeverSystem::HandleValueChanged() {
     if (thrust != shownThrust) {
         shownThrust = thrust;
         outlineImage->SetPicture(controls.braking ? outlineBrakingSprite : outlineDefaultSprite);
-        labelText->SetText(controls.braking ? LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                                  "brake", LocalizationPreprocess::AllUpperCase)
-                                            : Engine::Format("{0}<size=24>%</size>", thrust));
+        labelText->SetText(controls.braking ? CapitalText("brake") : Engine::Format("{0}<size=24>%</size>", thrust));
         labelText->SetColor(controls.braking ? brakingColor : acceleratingColor);
     }
     OnLeverValueChanged(place);

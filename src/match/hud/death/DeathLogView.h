@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "libs/pools/ObjectPool.h"
+#include "match/control/MatchViews.h"
 #include "match/jets/state/Damage.h"
 #include "match/jets/state/Identity.h"
 #include "ui/framework/RegularView.h"
@@ -37,16 +38,13 @@ public:
 private:
     Engine::Ref<Engine::Text> agentText, targetText;
     Engine::Ref<Engine::Image> image;
-    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::CanvasGroup> lineGroup;
 };
 
 /// The last jets and ships that were destroyed, the newest on top.
 class DeathLogView final : public RegularView {
 public:
-    struct Player {
-        std::string name;
-        Team team = Team::None;
-    };
+    using Player = IDeathLog::Player;
 
     DeathLogView() { fadesIn = touchable = false; }
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
@@ -82,9 +80,12 @@ private:
     int elementCount = 0;
 };
 
-class DeathLogViewController final : public ViewControllerImplementation<DeathLogView> {
+class DeathLogViewController final : public ViewControllerImplementation<DeathLogView>, public IDeathLog {
 public:
     explicit DeathLogViewController(TeamComponent& localTeam) { view->Setup(localTeam); }
+    void AppendLog(const Player* cause, const Player& target, DamageType damageType) override {
+        view->AppendLog(cause ? std::optional(*cause) : std::nullopt, target, damageType);
+    }
 };
 
 }  // namespace Stratolance::Match

@@ -3,7 +3,7 @@
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "engine/ui/Tween.h"
-#include "libs/localization/LocalizationManager.h"
+#include "match/hud/display/CapitalText.h"
 
 namespace Stratolance::Match {
 
@@ -191,8 +191,7 @@ void GameplayView::SetControlScheme(ControlScheme scheme) {
         gyroButton->Owner().SetActive(advanced && tilts);
         lever->SetActive(true);
     }
-    controlsText->ShowText(LocalizationManager::GetLocalizedStringWithPreprocessing(
-        advanced ? "advancedControl" : "basicControls", LocalizationPreprocess::AllUpperCase));
+    controlsText->ShowText(CapitalText(advanced ? "advancedControl" : "basicControls"));
     controlScheme = scheme;
 }
 
@@ -290,7 +289,7 @@ void GameplayView::ShowWaitingMatchEnd() {
     controlsEnabled = false;
 }
 
-void GameplayView::SetObjectiveContainer(bool enabled, const std::string& textKey, const Engine::Sprite& image) {
+void GameplayView::SetObjectiveContainer(bool enabled, const std::string& textKey, const std::string& image) {
     objectiveContainer->Owner().SetActive(enabled);
     objectiveLabel->SetText(LocalizationManager::GetLocalizedString(textKey));
     objectiveImage->SetPicture(image);

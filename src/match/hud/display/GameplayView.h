@@ -6,6 +6,7 @@
 #include "core/input/ControllerInputManager.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "match/control/MatchViews.h"
 #include "match/hud/controls/AnalogStickSystem.h"
 #include "match/hud/controls/DesktopControls.h"
 #include "match/hud/controls/EnhancementViews.h"
@@ -13,7 +14,6 @@
 #include "match/hud/controls/LeverSystem.h"
 #include "match/hud/controls/MachineGunButton.h"
 #include "match/hud/controls/MissileButtonView.h"
-#include "match/hud/display/IPlayerHud.h"
 #include "match/hud/display/StatusViews.h"
 #include "match/hud/feedback/HitEffects.h"
 #include "match/hud/feedback/MissileWarningView.h"
@@ -54,44 +54,53 @@ public:
 
     // IPlayerHud
 
-    void SetObjectiveContainer(bool enabled, const std::string& textKey, const Engine::Sprite& image) override;
-    void SetMissileSlot(int missileIndex) override;
-    void SetFlareAmount(int amount) override { flareButton->SetAmount(amount); }
-    void SetFlareIcon(const Engine::Sprite& icon) override { flareButton->SetIcon(icon); }
     void SetHudAndSubviewsActive(bool visible) override;
-    void RefreshMissile() override;
-    void ResetAnalogStick() override;
-    void ResetInputs() override;
-    void FadeHudTo(float alpha) override;
-    void SetupAvailableEnhancements() override;
-    void SetLeverValue(float value) override { leverSystem->SetSliderValue(value); }
-    void SetOuterArrowConfig(const OuterArrowConfig& config) override { targetScreen->SetOuterArrowConfig(config); }
     void ShowBlackOverlay(float duration) override;
     void HideBlackOverlay(float duration) override;
-    void SetControlScheme(ControlScheme scheme) override;
     void SetBlind(bool value) override { blind->SetActive(value); }
+    void SetObjectiveContainer(bool enabled, const std::string& textKey, const std::string& image) override;
+    void RefreshMissile() override;
+    void SetupAvailableEnhancements() override;
+    void HideEnhancementsMenuButton() override { enhancementsView->SetVisibility(false); }
+    void SetFlareAmount(int amount) override { flareButton->SetAmount(amount); }
+    void SetFlareIcon(const std::string& icon) override { flareButton->SetIcon(icon); }
+    void HideFlareButton() override { flareButton->SetVisibility(false); }
+    void ResetInputs() override;
     void UpdateNetworkData(int rtt, int rollbacks, int recentRollbacks) override;
 
-    Match::TargetScreen& TargetScreen() override { return *targetScreen; }
-    Match::ToastManager& ToastManager() override { return *toastManager; }
-    PlayerHudSubView& ObjectiveView() override { return *objectiveView; }
-    Match::DamageOverlay& DamageOverlay() override { return *damageOverlay; }
-    Match::AnalogStickSystem& AnalogStickSystem() override { return *analogStickSystem; }
-    Match::FlareButton& FlareButton() override { return *flareButton; }
-    Match::LeverSystem& LeverSystem() override { return *leverSystem; }
-    Match::MachineGunButton& MachineGunButton() override { return *machineGunButton; }
-    Match::GyroSystem& GyroSystem() override { return *gyro; }
-    Match::RadarSystem& RadarSystem() override { return *radarSystem; }
-    Match::MissileButtonView& MissileButtonView() override { return *missileButtonView; }
-    PlayerHudSubView& MissileSwitchButton() override { return *missileSwitchButton; }
-    PlayerHudSubView& MissileName() override { return *missileName; }
-    Match::HpView& HpView() override { return *hpView; }
-    PlayerHudSubView& OptionsButton() override { return *optionsButton; }
-    PlayerHudSubView& QuitButton() override { return *quitButton; }
-    PlayerHudSubView& EnhancementsMenuButton() override { return *enhancementsView; }
-    Match::MissileWarningView& MissileWarningView() override { return *missileWarningView; }
-    PlayerHudSubView& SwitchControlsButton() override { return *switchControlsButtonView; }
-    Match::ConnectionQualityView& ConnectionQualityView() override { return *connectionQualityView; }
+    // For lessons, which show one thing after the other
+
+    /// The player has chosen the other control scheme.
+    Engine::Event<> OnChangedController;
+    Engine::Event<> OnMissileButtonPressed, OnMissileSwitch, OnFlareUsed;
+
+    void SetControlScheme(ControlScheme scheme);
+    void SetMissileSlot(int missileIndex);
+    void ResetAnalogStick();
+    void SetLeverValue(float value) { leverSystem->SetSliderValue(value); }
+    void SetOuterArrowConfig(const OuterArrowConfig& config) { targetScreen->SetOuterArrowConfig(config); }
+    void FadeHudTo(float alpha);
+
+    Match::TargetScreen& TargetScreen() const { return *targetScreen; }
+    Match::ToastManager& ToastManager() const { return *toastManager; }
+    PlayerHudSubView& ObjectiveView() const { return *objectiveView; }
+    Match::DamageOverlay& DamageOverlay() const { return *damageOverlay; }
+    Match::AnalogStickSystem& AnalogStickSystem() const { return *analogStickSystem; }
+    Match::FlareButton& FlareButton() const { return *flareButton; }
+    Match::LeverSystem& LeverSystem() const { return *leverSystem; }
+    Match::MachineGunButton& MachineGunButton() const { return *machineGunButton; }
+    Match::GyroSystem& GyroSystem() const { return *gyro; }
+    Match::RadarSystem& RadarSystem() const { return *radarSystem; }
+    Match::MissileButtonView& MissileButtonView() const { return *missileButtonView; }
+    PlayerHudSubView& MissileSwitchButton() const { return *missileSwitchButton; }
+    PlayerHudSubView& MissileName() const { return *missileName; }
+    Match::HpView& HpView() const { return *hpView; }
+    PlayerHudSubView& OptionsButton() const { return *optionsButton; }
+    PlayerHudSubView& QuitButton() const { return *quitButton; }
+    PlayerHudSubView& EnhancementsMenuButton() const { return *enhancementsView; }
+    Match::MissileWarningView& MissileWarningView() const { return *missileWarningView; }
+    PlayerHudSubView& SwitchControlsButton() const { return *switchControlsButtonView; }
+    Match::ConnectionQualityView& ConnectionQualityView() const { return *connectionQualityView; }
 
     // For the screen that shows it
 

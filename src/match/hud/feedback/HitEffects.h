@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Tween.h"
 #include "match/hud/display/PlayerHudSubView.h"
+#include "match/hud/feedback/EdgeGlow.h"
 #include "match/jets/state/HealthComponent.h"
 
 namespace Stratolance::Match {
@@ -25,11 +26,10 @@ private:
 class DamageOverlay final : public PlayerHudSubView {
 public:
     void Setup(HealthComponent& health);
-    void Describe(Engine::Fields& fields) override { fields("image", image); }
+    void Describe(Engine::Fields& fields) override { fields("glow", glow); }
 
 private:
-    Engine::Ref<Engine::Image> image;
-    Engine::Tween pulse;
+    Engine::Ref<EdgeGlow> glow;
     Engine::Subscription subscription;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "match/hud/display/PlayerHudSubView.h"
@@ -14,7 +15,6 @@ public:
     void Setup(TargetableComponent& targetable, const CountermeasureComponent& countermeasure);
 
     void Describe(Engine::Fields& fields) override;
-    void OnCreate() override;
     void OnDisable() override { PlaySound(nullptr); }
     void OnFrame() override;
 
@@ -26,7 +26,9 @@ private:
     /// Null for none.
     void PlaySound(const Sound* sound);
     void ShowLook(bool close);
+    float CloseDistance() const;
 
+    Engine::Ref<Engine::CanvasGroup> warning;
     Engine::Ref<Engine::Text> missileDistanceText;
     Engine::Ref<Engine::Image> missileIcon, bg;
     // Metres; the second one only when no countermeasure is known
@@ -35,6 +37,7 @@ private:
     Engine::Sprite bgFar, bgClose;
 
     Engine::Ref<TargetableComponent> targetableComponent;
+    Engine::Ref<const CountermeasureComponent> countermeasure;
     const Sound* playing = nullptr;
     int lastDistance = 0;
 };

@@ -53,12 +53,13 @@ private:
     };
 
     void HandleKill(int streak, bool revenge, bool firstKill);
-    void EnqueueFeedback(int score, const char* descriptionKey, std::vector<Bonus> bonuses = {});
+    void EnqueueFeedback(int score, const char* descriptionKey);
+    void Enqueue(Item::Type type, int score, const char* descriptionKey, std::vector<Bonus> bonuses);
     void EnqueueAccumulativeFeedback(int score, const char* descriptionKey);
     void ShowItem(bool restarted);
     void Animate(bool restarted);
 
-    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::CanvasGroup> feedbackPanel;
     Engine::Ref<Engine::Text> textScore, textDescription;
     std::vector<Engine::Ref<ScoreFeedbackBonusComponent>> scoreFeedbackBonusComponents;
 

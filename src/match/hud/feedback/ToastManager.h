@@ -10,6 +10,7 @@
 #include "match/control/score/ScoreComponent.h"
 #include "match/control/ships/Ship.h"
 #include "match/hud/display/PlayerHudSubView.h"
+#include "match/hud/feedback/EdgeGlow.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 #include "match/jets/weapons/MatchRules.h"
 
@@ -18,13 +19,13 @@ namespace Stratolance::Match {
 /// A short message in the middle of the display.
 class MatchToastView final : public Engine::Component {
 public:
-    float Alpha() const { return canvasGroup->Alpha(); }
-    void SetAlpha(float alpha);
+    float Alpha() const { return toastGroup->Alpha(); }
+    void SetAlpha(float alpha) { toastGroup->SetAlpha(alpha); }
     void SetText(const std::string& text);
     void Describe(Engine::Fields& fields) override;
 
 private:
-    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::CanvasGroup> toastGroup;
     Engine::Ref<Engine::Image> imageBg;
     Engine::Ref<Engine::Text> textMessage;
 };
@@ -36,7 +37,7 @@ public:
     static constexpr float AlphaThreshold = 0.005f;
 
     /// The player's jet; everything else of it stands beside it.
-    void Setup(PlayerJetComponent& playerJet, Engine::Entity& camera);
+    void Setup(PlayerJetComponent& playerJet);
     /// When the match starts.
     void SetupShips(std::vector<Engine::Ref<Ship>> ships, std::string gamemodeKey);
 
@@ -48,8 +49,8 @@ private:
     void HandlePartDestroyed(const DamageSource* source);
     /// An interrupting toast takes the place of the one that is shown.
     void Play(MatchToastView& toast, bool interrupts);
-    static void MoveAlpha(MatchToastView& toast, float target, float rate);
     static bool Hidden(const MatchToastView& toast) { return toast.Alpha() <= AlphaThreshold; }
+    // In this order, each hidden by those that matter more
     void ShowOvertime();
     void ShowReturnToZone();
     void ShowWarning();
@@ -61,8 +62,8 @@ private:
         shipDamagedToast, shipDestroyedToast, shipSpawnedToast, cautionToast, evadedToast, overtimeToast,
         returnToZoneToast;
     Engine::Ref<Engine::CanvasGroup> overlay;
-    /// The edges of the picture while a missile comes.
-    Engine::Ref<Engine::Image> vignette;
+    /// The edges of the picture, which blink while a missile comes.
+    Engine::Ref<EdgeGlow> vignette;
     Engine::Color defaultColor{1, 1, 1, 0}, warningColor = Engine::Color::Rgb(0xFF3B30);
 
     Engine::Ref<JetMissileSystem> missileSystem;
@@ -76,7 +77,15 @@ private:
     std::string gamemodeKey;
     bool isOvertimeOn = false, isOutOfBattleZoneOn = false, isWarningOn = false, isCautionOn = false;
     float blinkTick = 0;
+    /// As last written; -1 for nothing.
+    int shownSecondsOutside = -1;
     Engine::Tween tweenSequence;
+    /// Those that follow the player, each with what listens to it.
+    struct Incoming {
+        const MissileComponent* missile;
+        Engine::Subscription missed;
+    };
+    std::vector<Incoming> incoming;
     Engine::Subscriptions subscriptions;
 };
 

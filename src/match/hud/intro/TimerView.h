@@ -3,8 +3,9 @@
 #include <functional>
 #include <optional>
 
-#include "engine/ui/Animator.h"
+#include "engine/ui/Canvas.h"
 #include "engine/world/Task.h"
+#include "match/control/MatchViews.h"
 #include "match/control/records/MatchData.h"
 #include "match/hud/intro/PlayerTag.h"
 #include "match/jets/state/Identity.h"
@@ -28,20 +29,6 @@ private:
 /// Between loading and fighting: who plays against whom, for what, and how long until it begins.
 class TimerView final : public RegularView {
 public:
-    struct Player {
-        bool isPlayer = false;
-        std::string playerName, clanTag;
-        bool hasDivAduz = false;
-        Engine::Sprite flag;
-        Team playerTeam = Team::None;
-        std::string rankTitle;
-        Engine::Sprite rankIcon;
-        Engine::Sprite jet;
-        std::string jetName;
-        std::vector<const ConsumableDisplayInfo*> missilesSlots;
-        Engine::Sprite paintJob, decal1, decal2;
-    };
-
     Engine::Event<> OnPlayerTagCreated;
     /// The match begins.
     Engine::Event<> OnDone;
@@ -50,10 +37,10 @@ public:
 
     void SetMatchInfo(const std::string& gamemodeKey, const std::string& environmentKey, Team team, bool isOnline,
                       const std::vector<std::string>& liveEvents);
-    void AddPlayer(const Player& player);
+    void AddPlayer(const ITimerView::PlayerInfo& player);
     void ShowMatchInfo();
-    /// Until that moment on the match clock, in Unix milliseconds.
-    Engine::Task<> CountDown(int64_t startTime);
+    /// Until that moment in Unix milliseconds, or a later one if the player has to read something first: the result.
+    Engine::Task<int64_t> CountDown(int64_t startTime);
     int64_t RemainingTime() const;
     int RemainingTimeSeconds() const;
 
@@ -65,14 +52,15 @@ public:
     std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
     void OnStart() override;
-    void OnFrame() override;
+    void OnDisable() override;
 
 private:
     PlayerTag* TakeSlot(Team team);
     void StopAudioLoop();
-    void ShowSeconds(int seconds);
+    void ShowCountdown();
 
-    Engine::Ref<Engine::Animator> animator;
+    /// Both sides' players.
+    Engine::Ref<Engine::CanvasGroup> teams;
     Engine::Ref<Engine::Text> textCountdown, textPlayerTeam, textEnemyTeam, objectiveTitle, objectiveSubTitle;
     std::vector<Engine::Ref<PlayerTag>> allyTags, enemyTags;
     Engine::Ref<Engine::Entity> onlineArea, practiceArea;
@@ -88,11 +76,20 @@ private:
     bool playingAudioLoop = false;
 };
 
-class TimerViewController final : public ViewControllerImplementation<TimerView> {
+class TimerViewController final : public ViewControllerImplementation<TimerView>, public ITimerView {
 public:
     explicit TimerViewController(const MatchData& matchData);
     /// That will take part.
     int TotalPlayers() const { return totalPlayers; }
+
+    void SetMatchInfo(const std::string& gamemodeKey, const std::string& environmentKey, Team team, bool isOnline,
+                      const std::vector<std::string>& liveEvents) override {
+        view->SetMatchInfo(gamemodeKey, environmentKey, team, isOnline, liveEvents);
+    }
+    void AddPlayer(const PlayerInfo& player) override { view->AddPlayer(player); }
+    void ShowMatchInfo() override { view->ShowMatchInfo(); }
+    Engine::Task<int64_t> CountDown(int64_t startTime) override { return view->CountDown(startTime); }
+    void Hide() override { view->Owner().SetActive(false); }
 
 private:
     int totalPlayers;

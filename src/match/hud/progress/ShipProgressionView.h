@@ -4,8 +4,9 @@
 #include <vector>
 
 #include "engine/ui/Control.h"
+#include "match/control/MatchViews.h"
 #include "match/control/rules/MatchReferee.h"
-#include "match/control/ships/ShipKinds.h"
+#include "match/control/ships/GameplayShipsController.h"
 #include "match/hud/progress/UiTeamContainer.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"
@@ -68,6 +69,8 @@ public:
 private:
     void SetupInternal() override;
     void HandleShipDestroyed(const std::string& shipLabel);
+    /// How far the bar has come.
+    float BarEnd() const;
 
     Engine::Ref<Engine::RectTransform> shipIcon;
     std::vector<Engine::Ref<Engine::Image>> shipLives;
@@ -115,17 +118,23 @@ private:
     std::vector<int> order;
 };
 
-class ShipProgressionViewController final : public ViewControllerImplementation<ShipProgressionView> {
+class ShipProgressionViewController final : public ViewControllerImplementation<ShipProgressionView>,
+                                            public IShipProgression {
 public:
-    /// Throws std::invalid_argument for an unknown game mode.
-    explicit ShipProgressionViewController(const std::string& gamemodeKey);
+    /// With the view for that game mode.
+    explicit ShipProgressionViewController(std::string_view gamemodeKey);
 
-    void Setup(ShipProgressionView::Match match) { view->Setup(std::move(match)); }
-    void SetStartingEta(float seconds) { startingEta = seconds; }
-    /// Seconds that are left; infinite: the match goes on after them.
-    void SetTimer(float eta, bool infinite);
-    void SetPlayersPerTeam(int count) { view->SetPlayersPerTeam(count); }
-    void AddPlayer(const Engine::Sprite& flag, bool isAlly) { view->AddPlayer(flag, isAlly); }
+    void Setup(Team localPlayerTeam, const GameplayShipsController& ships,
+               const std::vector<JetSystemsController*>& jets, const MatchData& matchData,
+               MatchReferee& matchReferee) override;
+    void SetStartingEta(float seconds) override { startingEta = seconds; }
+    void SetTimer(float eta, bool infinite) override;
+    void SetPlayersPerTeam(int count) override { view->SetPlayersPerTeam(count); }
+    void AddPlayer(const std::string& flag, bool isAlly) override { view->AddPlayer(flag, isAlly); }
+    void OnJetDisabled(int jetIndex, Team team, bool willRespawn) override {
+        view->OnJetDisabled(jetIndex, team, willRespawn);
+    }
+    void OnJetRespawn(int jetIndex, Team team) override { view->OnJetRespawn(jetIndex, team); }
 
 private:
     float startingEta = 0;

@@ -20,7 +20,7 @@ public:
     void OnFrame() override;
 
 private:
-    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::CanvasGroup> iconGroup;
     Engine::Ref<Engine::Text> timerLabel;
     Engine::Ref<Engine::Image> flagImage;
     bool waiting = false;

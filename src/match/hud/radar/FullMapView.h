@@ -19,14 +19,14 @@ public:
                const std::string& mapTextureId, std::function<void()> inputBlockerHandler);
     void FadeIn();
     void FadeOut();
-    bool IsPresented() const { return canvasGroup->Owner().ActiveInHierarchy(); }
+    bool IsPresented() const { return mapGroup->Owner().ActiveInHierarchy(); }
 
     void Describe(Engine::Fields& fields) override;
 
 private:
     Engine::Ref<Engine::Button> backgroundInputBlocker;
     Engine::Ref<RadarSystem> radarSystem;
-    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::CanvasGroup> mapGroup;
     std::function<void()> inputBlockerHandler;
     Engine::Subscription backgroundTap;
     Engine::Tween fading;

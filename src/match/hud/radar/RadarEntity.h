@@ -24,6 +24,8 @@ public:
     void FlashRadarPin() { OnFlashRadarPin(); }
     void SetShown(bool shown) override { SetEnabled(shown); }
 
+    bool IsAlly(Team viewer) const { return teamComponent && teamComponent->team == viewer; }
+
     // For a viewer of that team
 
     /// Stands upright.

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/ui/Control.h"
+#include "match/control/MatchViews.h"
 #include "match/control/rules/MatchReferee.h"
 #include "match/hud/results/ScorePlayerInfo.h"
 #include "ui/framework/RegularView.h"
@@ -89,6 +90,9 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-using ScoreTableViewController = ViewControllerImplementation<ScoreTableView>;
+class ScoreTableViewController final : public ViewControllerImplementation<ScoreTableView>, public IScoreTable {
+public:
+    void SetPlayerQuitMatch(int jetIndex) override { view->SetPlayerQuitMatch(jetIndex); }
+};
 
 }  // namespace Stratolance::Match

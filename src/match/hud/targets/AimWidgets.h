@@ -5,6 +5,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "match/control/ships/Ship.h"
 #include "ui/framework/widgets/PlayerNameView.h"
@@ -49,7 +50,7 @@ public:
     bool Initialized() const { return initialized; }
     void SetHpFillColor(bool isEnemy);
     void SetShipLabel(const std::string& label);
-    void SetShipIcon(const Engine::Sprite& sprite);
+    void SetShipIcon(const std::string& sprite);
     void SetDynamicInfoVisibility(float alpha);
     void SetHpFill(const std::vector<Engine::Ref<ShipPart>>& parts);
     void SetNumberOfHpBars(int count);

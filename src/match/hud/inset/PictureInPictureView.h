@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Tween.h"
 #include "match/jets/state/TargetComponent.h"
@@ -25,6 +26,7 @@ public:
     void SetAnchor(Engine::Entity* value);
     Engine::Camera* Camera() const { return camera.Get(); }
     void Describe(Engine::Fields& fields) override { fields("camera", camera); }
+    void OnLateFrame() override;
 
 private:
     Engine::Ref<Engine::Camera> camera;
@@ -54,15 +56,18 @@ public:
                bool showPhysicsUI);
     /// Forgets how the target moves.
     void Unset() { targetPhysicsComponent = nullptr; }
-    bool Showing() const { return canvasGroup && canvasGroup->Owner().ActiveInHierarchy(); }
+    bool Showing() const { return insetGroup && insetGroup->Owner().ActiveInHierarchy(); }
     void Show();
     Engine::Task<> Hide();
+    /// Shows what the camera sees.
+    void SetPicture(Engine::Camera& camera);
 
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
 
 private:
-    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::CanvasGroup> insetGroup;
+    Engine::Ref<Engine::RawImage> picture;
     Engine::Ref<Engine::Text> planeModelName, speedText;
     Engine::Ref<DirectionArrowView> directionArrowView;
     // Seconds
@@ -83,10 +88,13 @@ public:
 
 private:
     void Present() override;
+    void Dismiss() override;
     bool ShouldShowTarget(TargetableComponent* target) const;
     void TryShowTarget(TargetableComponent* target);
     void SetTarget(TargetableComponent* target);
-    Engine::Task<> Update();
+    /// Something has changed that decides what is shown.
+    void Update();
+    Engine::Task<> HideAndLookOn();
 
     Engine::Ref<PictureInPictureCameraComponent> pipCamera;
     Engine::Ref<TargetComponent> targetComponent;
@@ -95,6 +103,8 @@ private:
     bool enabled, showPhysicsUI;
     Engine::Ref<TargetableComponent> targetShown;
     Engine::Subscription targetDestroyed;
+    /// Of the player's last missile.
+    Engine::Subscriptions missileEvents;
 };
 
 }  // namespace Stratolance::Match

@@ -321,6 +321,7 @@ Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side alig
         PlaceInLine(box, *entity, kind);
     }
     if (Value(box, "hidden", false)) entity->SetActive(false);
+    if (float scale = Value(box, "scale", 1.0f); scale != 1) entity->SetLocalScale({scale, scale, 1});
     return entity;
 }
 
@@ -465,7 +466,11 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
                 toggle.SetGroup(toggles);
             }
             Fill(described, inside->Child(i), textAlign);
-            PlaceInLine(described, inside->Child(i), kind);
+            if (kind == Kind::Stack) {
+                PlaceInStack(described, inside->Child(i), true);
+            } else {
+                PlaceInLine(described, inside->Child(i), kind);
+            }
         }
         return;
     }

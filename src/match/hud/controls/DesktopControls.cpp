@@ -21,6 +21,11 @@ DesktopControls::DesktopControls(Engine::Input& input)
     actions.Enable();
 }
 
+DesktopUIActions::DesktopUIActions(Engine::Input& input)
+    : asset(input, Engine::ContentJson("settings/KeyboardActions")), actions(asset, "Gameplay-UI") {
+    actions.Enable();
+}
+
 Vector2 DesktopControls::WantedStick() {
     const Vector2 held = actions.MoveAircraft.Value();
     if (held != Vector2()) withMouse = false;

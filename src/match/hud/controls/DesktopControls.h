@@ -4,8 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// Flies a jet with keys and mouse. They do what a gamepad does, by the same names; content/settings/KeyboardActions.json
-/// says which key does what.
+/// Flies a jet with keys and mouse. They do what a gamepad does, by the same names;
+/// content/settings/KeyboardActions.json says which key does what.
 class DesktopControls {
 public:
     explicit DesktopControls(Engine::Input& input);
@@ -31,6 +31,17 @@ private:
     Engine::Vector2 stick;
     float leverStep = 0;
     bool used = false, withMouse = false;
+};
+
+/// The buttons of screens that come up during a match, by key; while it lives.
+class DesktopUIActions {
+public:
+    explicit DesktopUIActions(Engine::Input& input);
+    PlayerInputActions::GameplayUIActions& Actions() { return actions; }
+
+private:
+    Engine::InputActions asset;
+    PlayerInputActions::GameplayUIActions actions;
 };
 
 }  // namespace Stratolance::Match

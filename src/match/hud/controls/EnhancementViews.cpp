@@ -25,7 +25,6 @@ Engine::Sprite IconOf(const ConsumableCollection& consumables, const std::string
 
 void EnhancementButton::Describe(Engine::Fields& fields) {
     fields("button", button)("icon", icon)("cooldownText", cooldownText)("amountText", amountText);
-    fields("controllerInputImages", controllerInputImages);
 }
 
 void EnhancementButton::Setup(InputComponent& input, JetEnhancementSystem& system, std::string enhancementId,
@@ -35,10 +34,6 @@ void EnhancementButton::Setup(InputComponent& input, JetEnhancementSystem& syste
     id = std::move(enhancementId);
     icon->SetPicture(sprite);
     click = button->OnClick.Subscribe([this] { HandleClick(); });
-    const int slot = system.GetSlotIndex(id);
-    for (int i = 0; i < int(controllerInputImages.size()); ++i) {
-        controllerInputImages[size_t(i)]->Owner().SetActive(i == slot);
-    }
 }
 
 void EnhancementButton::HandleClick() {
@@ -126,8 +121,8 @@ void ActiveEnhancementsPanelView::Setup(JetEnhancementSystem& system, const Cons
         if (auto icon = IconOf(consumables, enhancementIds[i])) items[i]->Setup(system, enhancementIds[i], icon);
     }
     subscriptions.Clear();
-    subscriptions += system.OnEnhancementActivated.Subscribe(
-        [this](const std::string& id, IEnhancementEffect*) { Show(id, true); });
+    subscriptions +=
+        system.OnEnhancementActivated.Subscribe([this](const std::string& id, IEnhancementEffect*) { Show(id, true); });
     subscriptions += system.OnEnhancementDeactivated.Subscribe(
         [this](const std::string& id, IEnhancementEffect*) { Show(id, false); });
 }

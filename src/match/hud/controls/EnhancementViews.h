@@ -30,8 +30,6 @@ private:
     Engine::Ref<Engine::Text> cooldownText, amountText;
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::Image> icon;
-    /// Gamepad buttons by slot; one of them is shown.
-    std::vector<Engine::Ref<Engine::Image>> controllerInputImages;
     Engine::Ref<InputComponent> inputComponent;
     Engine::Ref<JetEnhancementSystem> enhancementSystem;
     std::string id;

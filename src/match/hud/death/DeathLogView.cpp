@@ -14,7 +14,7 @@ constexpr float LogFadeSeconds = 0.5f;
 // DeathLogElement
 
 void DeathLogElement::Describe(Engine::Fields& fields) {
-    fields("lineGroup", lineGroup)("agentText", agentText)("image", image)("targetText", targetText);
+    fields("canvasGroup", lineGroup)("agentText", agentText)("image", image)("targetText", targetText);
 }
 
 void DeathLogElement::SetAgent(const std::string& name, Engine::Color color) {

@@ -46,17 +46,21 @@ void RespawnView::HandleInstantRespawn() {
 void RespawnView::OnEnable() {
     RegularView::OnEnable();
     subscriptions += instantRespawn->OnClick.Subscribe([this] { HandleInstantRespawn(); });
-    auto manager = ControllerInputManager::Instance();
-    if (!manager) return;
-    subscriptions +=
-        manager->PlayerInputActions().GameplayUI.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
-            if (respawnViewContainer->ActiveInHierarchy()) instantRespawn->Click();
-        });
+    keys.emplace(Engine::Input::Of(GetWorld()));
+    ListenTo(keys->Actions());
+    if (auto manager = ControllerInputManager::Instance()) ListenTo(manager->PlayerInputActions().GameplayUI);
+}
+
+void RespawnView::ListenTo(PlayerInputActions::GameplayUIActions& actions) {
+    subscriptions += actions.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
+        if (respawnViewContainer->ActiveInHierarchy()) instantRespawn->Click();
+    });
 }
 
 void RespawnView::OnDisable() {
     RegularView::OnDisable();
     subscriptions.Clear();
+    keys.reset();
 }
 
 void RespawnView::OnFrame() {

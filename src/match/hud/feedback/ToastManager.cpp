@@ -37,7 +37,15 @@ void MoveColor(Widget& widget, Color target, float rate) {
 // MatchToastView
 
 void MatchToastView::Describe(Engine::Fields& fields) {
-    fields("toastGroup", toastGroup)("imageBg", imageBg)("textMessage", textMessage);
+    fields("canvasGroup", toastGroup)("imageBg", imageBg)("textMessage", textMessage);
+    fields("textKey", textKey)("alarm", alarm);
+}
+
+void MatchToastView::OnCreate() {
+    if (!textKey.empty()) SetText(CapitalText(textKey));
+    if (!alarm) return;
+    imageBg->SetPicture("toast-alarm");
+    textMessage->SetStyle("toast-alarm");
 }
 
 void MatchToastView::SetText(const std::string& text) {

@@ -23,8 +23,13 @@ public:
     void SetAlpha(float alpha) { toastGroup->SetAlpha(alpha); }
     void SetText(const std::string& text);
     void Describe(Engine::Fields& fields) override;
+    void OnCreate() override;
 
 private:
+    /// Of its text, for those that always say the same.
+    std::string textKey;
+    /// Warns of something.
+    bool alarm = false;
     Engine::Ref<Engine::CanvasGroup> toastGroup;
     Engine::Ref<Engine::Image> imageBg;
     Engine::Ref<Engine::Text> textMessage;

@@ -13,7 +13,7 @@ constexpr float WaitingAlpha = 0.2f;
 // PlayerJetIcon
 
 void PlayerJetIcon::Describe(Engine::Fields& fields) {
-    fields("iconGroup", iconGroup)("timerLabel", timerLabel)("flagImage", flagImage);
+    fields("canvasGroup", iconGroup)("timerLabel", timerLabel)("flagImage", flagImage);
 }
 
 void PlayerJetIcon::SetCountdown(float seconds) {

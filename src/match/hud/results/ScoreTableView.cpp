@@ -1,10 +1,8 @@
 #include "match/hud/results/ScoreTableView.h"
 
-#include <algorithm>
-
 #include "data/progress/RankData.h"
 #include "engine/base/Format.h"
-#include "match/control/records/GamemodesUtils.h"
+#include "match/hud/results/Columns.h"
 
 namespace Stratolance::Match {
 namespace {
@@ -13,11 +11,6 @@ const Engine::RegisterComponents<ScoreTablePlayerInfoListHeader, ScoreTablePlaye
 
 /// By how much the table is lower at the end of a match.
 constexpr Engine::Vector2 Displaced{0, -100};
-
-bool ShowsColumn(std::string_view gamemodeKey, std::string_view column) {
-    auto columns = GamemodesUtils::AttributesToShow(gamemodeKey);
-    return std::find(columns.begin(), columns.end(), column) != columns.end();
-}
 }  // namespace
 
 // The parts
@@ -46,7 +39,8 @@ void ScoreTablePlayerList::Setup(int playerCount, bool withHeader) {
 // ScoreTableView
 
 void ScoreTableView::Describe(Engine::Fields& fields) {
-    fields("scoreTableContainer", scoreTableContainer)("overlay", overlay)("table", table)("listTemplate", listTemplate);
+    fields("scoreTableContainer", scoreTableContainer)("overlay", overlay)("table", table)("listTemplate",
+                                                                                           listTemplate);
 }
 
 void ScoreTableView::OnEnable() {
@@ -86,12 +80,13 @@ void ScoreTableView::Setup(const std::string& gamemodeKey, int localId, TeamComp
         auto& rows = scoreTablePlayerLists[list]->PlayerInfos();
         if (number >= rows.size()) throw std::invalid_argument("the teams of this match are not even");
         scoresById[id] = rows[number].Get();
-        SetupRow(*score, *rows[number], int(number), inTeams ? team == playerTeam.team : id == localPlayerId, gamemodeKey);
+        SetupRow(*score, *rows[number], int(number), inTeams ? team == playerTeam.team : id == localPlayerId,
+                 gamemodeKey);
     }
     subscriptions += referee.ScoresOrderChanged.Subscribe([this] { SortPlayerInfos(); });
     SortPlayerInfos();
-    defaultPlace = {table->AnchorMin(), table->AnchorMax(),  table->Pivot(), table->AnchoredPosition(),
-                    table->OffsetMin(), table->OffsetMax()};
+    defaultPlace = {table->AnchorMin(),        table->AnchorMax(), table->Pivot(),
+                    table->AnchoredPosition(), table->OffsetMin(), table->OffsetMax()};
 }
 
 void ScoreTableView::SetupRow(ScoreComponent& score, ScorePlayerInfo& row, int number, bool allied,

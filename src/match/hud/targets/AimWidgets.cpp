@@ -21,7 +21,7 @@ void WriteDistance(Engine::Text& text, float meters) {
 // AimFollowUI
 
 void AimFollowUI::Describe(Engine::Fields& fields) {
-    fields("canvas", canvas)("enemyInfoContainer", enemyInfoContainer)("reticleImage", reticleImage);
+    fields("canvasGroup", canvas)("enemyInfoContainer", enemyInfoContainer)("reticleImage", reticleImage);
     fields("lockImmuneImage", lockImmuneImage)("revengeImage", revengeImage)("hpBarFillImage", hpBarFillImage);
     fields("enemyName", enemyName)("distanceToPlayer", distanceToPlayer);
     fields("enemyBarColor", enemyBarColor)("friendBarColor", friendBarColor);
@@ -76,7 +76,7 @@ void AimFollowUI::SetDistanceToPlayer(float meters) {
 // AimFollowShipUI
 
 void AimFollowShipUI::Describe(Engine::Fields& fields) {
-    fields("canvas", canvas)("dynamicInfoCanvasGroup", dynamicInfoCanvasGroup)("hpBars", hpBars);
+    fields("canvasGroup", canvas)("dynamicInfoCanvasGroup", dynamicInfoCanvasGroup)("hpBars", hpBars);
     fields("hpBarFillImage", hpBarFillImage)("distanceToPlayer", distanceToPlayer)("shipIcon", shipIcon);
     fields("shipIdentifier", shipIdentifier)("shipIdentifierImage", shipIdentifierImage);
     fields("hpBarDefaultWidth", hpBarDefaultWidth)("hpBarSingleWidth", hpBarSingleWidth);
@@ -141,7 +141,7 @@ void AimFollowShipUI::SetDistanceToPlayer(float meters) {
 // AimOuterFollow
 
 void AimOuterFollow::Describe(Engine::Fields& fields) {
-    fields("canvas", canvas)("allyColor", allyColor)("enemyColor", enemyColor)("rotatePanel", rotatePanel);
+    fields("canvasGroup", canvas)("allyColor", allyColor)("enemyColor", enemyColor)("rotatePanel", rotatePanel);
     fields("innerImage", innerImage)("shipBg", shipBg)("shipIcon", shipIcon)("shipText", shipText);
     fields("distanceText", distanceText);
 }

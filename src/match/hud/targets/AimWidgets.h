@@ -76,7 +76,7 @@ private:
 class AimLeadIndicator final : public Engine::Component {
 public:
     Engine::CanvasGroup& Canvas() const { return *canvas; }
-    void Describe(Engine::Fields& fields) override { fields("canvas", canvas); }
+    void Describe(Engine::Fields& fields) override { fields("canvasGroup", canvas); }
 
 private:
     Engine::Ref<Engine::CanvasGroup> canvas;

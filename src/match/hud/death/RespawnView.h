@@ -51,7 +51,7 @@ private:
     Engine::Subscriptions subscriptions;
 };
 
-using RespawnViewController = ViewControllerImplementation<RespawnView>;
+class RespawnViewController final : public ViewControllerImplementation<RespawnView> {};
 
 /// Counts the last seconds aloud. Beside a RespawnView.
 class RespawnSfx final : public Engine::Component {

@@ -16,6 +16,12 @@ const Engine::Sprite& RadarEntity::Choose(Team viewer, const Engine::Sprite& all
     return IsAlly(viewer) ? ally : enemy;
 }
 
+void RadarEntity::SetFixedSprites(const std::string& ally, const std::string& enemy) {
+    allyFixedSprite = allyOutOfRange = allyFlashSprite = ally;
+    enemyFixedSprite = enemyOutOfRange = enemyFlashSprite = enemy;
+    OnImagesChanged();
+}
+
 void RadarEntity::Describe(Engine::Fields& fields) {
     fields("allyFixedSprite", allyFixedSprite)("enemyFixedSprite", enemyFixedSprite)("allySprite", allySprite);
     fields("enemySprite", enemySprite)("allyOutOfRange", allyOutOfRange)("enemyOutOfRange", enemyOutOfRange);

@@ -10,18 +10,18 @@ namespace Stratolance::Match {
 class RadarEntity final : public GameComponent<RadarEntity>, public IRadarPin {
 public:
     static Engine::Event<RadarEntity&>& OnShow();
-    Engine::Event<> OnHide, OnFlashRadarPin;
+    Engine::Event<> OnHide, OnFlashRadarPin, OnImagesChanged;
 
     /// Counts for how much the radar shows.
     bool follow = true;
     /// At the edge of the radar while it is farther away.
     bool showOutOfRange = false;
     float scale = 1;
-    /// By those who give it other pictures during a match.
-    bool imagesChanged = false;
 
     bool Initialized() const { return initialized; }
     void FlashRadarPin() { OnFlashRadarPin(); }
+    /// Upright pictures, also while they are shown.
+    void SetFixedSprites(const std::string& ally, const std::string& enemy);
     void SetShown(bool shown) override { SetEnabled(shown); }
 
     bool IsAlly(Team viewer) const { return teamComponent && teamComponent->team == viewer; }

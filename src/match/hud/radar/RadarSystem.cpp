@@ -76,6 +76,9 @@ void RadarSystem::HandleShowEntity(RadarEntity& entity) {
     fresh.subscriptions += entity.OnFlashRadarPin.Subscribe([pin = fresh.pin] {
         if (pin) pin->FlashPin();
     });
+    fresh.subscriptions += entity.OnImagesChanged.Subscribe([this, &entity, pin = fresh.pin] {
+        if (pin) pin->UpdateSprites(playerTeamComponent->team, entity);
+    });
     pins.push_back(std::move(fresh));
 }
 
@@ -120,7 +123,6 @@ void RadarSystem::OnLateFrame() {
 void RadarSystem::UpdatePin(const Pin& pin, Vector2 middle, Quaternion upright) {
     RadarEntity& entity = *pin.entity;
     pin.pin->UpdatePin(entity, scale, upright);
-    if (std::exchange(entity.imagesChanged, false)) pin.pin->UpdateSprites(playerTeamComponent->team, entity);
     if (radarType == RadarType::FullMap) return;
     const Vector2 way = OnGround(entity.Owner()) - middle;
     const float range = Range();

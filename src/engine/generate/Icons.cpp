@@ -703,6 +703,8 @@ constexpr Icon All[] = {
     {"pin-jet", [](Canvas& c) { c.Paint(Light).Symmetric({{50, 90}, {82, 14}, {50, 30}}, 3); }},
     {"pin-ship", [](Canvas& c) { c.Paint(Light).Symmetric({{50, 94}, {66, 66}, {66, 10}, {50, 10}}, 2); }},
     {"pin-edge", [](Canvas& c) { c.Paint(Light).Symmetric({{50, 78}, {84, 30}, {70, 30}, {50, 58}}, 3); }},
+    {"pin-dot", [](Canvas& c) { c.Paint(Light).Circle({50, 50}, 32); }},
+    {"pin-missile", [](Canvas& c) { c.Paint(Light).Symmetric({{50, 96}, {58, 70}, {58, 6}, {50, 6}}, 2); }},
     {"pin-right", [](Canvas& c) { c.Paint(Light).Polygon({{88, 50}, {30, 82}, {44, 50}, {30, 18}}, 2); }},
     {"pin-down", [](Canvas& c) { c.Paint(Light).Polygon({{50, 20}, {86, 80}, {14, 80}}, 2); }},
     {"icon-signal",

@@ -32,9 +32,21 @@ Vector2 DesktopControls::WantedStick() {
     if (Length(input.Mouse().delta) > 3) withMouse = true;
     used = used || withMouse || held != Vector2();
     if (!withMouse) return held;
-    constexpr float Reach = 0.36f;  // of the screen's height
     const Vector2 screen = Engine::Screen::Current().Size();
-    return Shaped((input.Mouse().position - screen / 2) / (screen.y * Reach));
+    const float reach = screen.y * MouseReach;
+    hand = mouseCaptured ? hand + input.Mouse().delta / reach : (input.Mouse().position - screen / 2) / reach;
+    if (Length(hand) > 1) hand = Normalized(hand);
+    return Shaped(hand);
+}
+
+void DesktopControls::SetEnabled(bool value) {
+    if (value == actions.Enabled()) return;
+    if (value) {
+        actions.Enable();
+    } else {
+        actions.Disable();
+        hand = stick = {};
+    }
 }
 
 void DesktopControls::Update(float seconds) {

@@ -2,6 +2,7 @@
 
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
+#include "engine/render/DisplayWindow.h"
 #include "engine/ui/Tween.h"
 #include "match/hud/display/CapitalText.h"
 
@@ -34,7 +35,7 @@ void GameplayView::Describe(Engine::Fields& fields) {
     fields("missileSwitchButton", missileSwitchButton)("optionsButton", optionsButton)("quitButton", quitButton);
     fields("objectiveView", objectiveView)("switchControlsButtonView", switchControlsButtonView);
     fields("missileButtonView", missileButtonView)("hpView", hpView)("enhancementsView", enhancementsView);
-    fields("missileWarningView", missileWarningView);
+    fields("missileWarningView", missileWarningView)("stickCursor", stickCursor);
 }
 
 void GameplayView::Setup(const Binding& binding) {
@@ -97,6 +98,7 @@ void GameplayView::OnEnable() {
 }
 
 void GameplayView::OnDisable() {
+    SetMouseCaptured(false);
     whileShown.Clear();
     desktopControls.reset();
     RegularView::OnDisable();
@@ -161,10 +163,32 @@ void GameplayView::OnFrame() {
     if (hasControllerConnected) {
         leverSystem->SetSliderValue(leverInput * 0.5f + 0.5f);
         analogStickSystem->OverrideStickWithVector(movementInput);
-    } else if (desktopControls->Update(GetWorld().Time().Delta()); desktopControls->Used()) {
-        if (leverSystem->IsVisible()) leverSystem->MoveSlider(desktopControls->LeverStep());
-        if (analogStickSystem->IsVisible()) analogStickSystem->OverrideStickWithVector(desktopControls->Stick());
     }
+    FollowDesktop();
+}
+
+void GameplayView::FollowDesktop() {
+    auto manager = ControllerInputManager::Instance();
+    const bool flies = hud->Owner().ActiveSelf() && (!manager || manager->CurrentActionMap() == ActionMap::Gameplay);
+    desktopControls->SetEnabled(flies);
+    // Alt lets go of the mouse, for the buttons on the display.
+    SetMouseCaptured(flies && !hasControllerConnected && !Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt));
+    if (!flies || hasControllerConnected) return stickCursor->SetAlpha(0);
+    desktopControls->Update(GetWorld().Time().Delta());
+    stickCursor->SetAlpha(desktopControls->WithMouse() ? 0.6f : 0);
+    if (!desktopControls->Used()) return;
+    const float reach = canvasRectTransform->Height() * DesktopControls::MouseReach;
+    stickCursor->GetRect().SetAnchoredPosition(desktopControls->Hand() * reach);
+    if (leverSystem->IsVisible()) leverSystem->MoveSlider(desktopControls->LeverStep());
+    if (analogStickSystem->IsVisible()) analogStickSystem->OverrideStickWithVector(desktopControls->Stick());
+}
+
+void GameplayView::SetMouseCaptured(bool value) {
+    auto window = Engine::DisplayWindow::Of(GetWorld());
+    if (!window || std::exchange(mouseCaptured, value) == value) return;
+    window->SetMouseCaptured(value);
+    desktopControls->SetMouseCaptured(value);
+    Engine::InterfaceInput::Of(GetWorld()).SetMouseIgnored(value);
 }
 
 void GameplayView::HandleControlsButton() {

@@ -127,6 +127,9 @@ public:
 private:
     void HandleControlsButton();
     void HandleMissileChanged();
+    /// Keys and mouse fly the jet unless something else wants them.
+    void FollowDesktop();
+    void SetMouseCaptured(bool value);
     void ListenTo(PlayerInputActions::GameplayActions& actions);
 
     Engine::Ref<Engine::CanvasGroup> blackOverlay, hud;
@@ -149,8 +152,7 @@ private:
     Engine::Ref<Match::GyroSystem> gyro;
     Engine::Ref<Match::RadarSystem> radarSystem;
     Engine::Ref<MissileSwitchView> missileSwitchButton;
-    Engine::Ref<GenericHudSubView> optionsButton, quitButton, objectiveView,
-        switchControlsButtonView;
+    Engine::Ref<GenericHudSubView> optionsButton, quitButton, objectiveView, switchControlsButtonView;
     Engine::Ref<Match::MissileButtonView> missileButtonView;
     Engine::Ref<Match::HpView> hpView;
     Engine::Ref<EnhancementsPanelView> enhancementsView;
@@ -173,6 +175,9 @@ private:
     float leverInput = 0;
     /// While it is shown.
     std::optional<DesktopControls> desktopControls;
+    bool mouseCaptured = false;
+    /// Where the mouse holds the stick.
+    Engine::Ref<Engine::Image> stickCursor;
     Engine::Subscriptions whileShown, lasting;
 };
 

@@ -456,7 +456,8 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
     Side textAlign = kind == Kind::Row ? Side::Left : TowardsSide(align);
     if (isList) {
         auto items = box.find("items");
-        ToggleGroup* toggles = inside->Child(0).Get<Toggle>() ? &inside->Add<ToggleGroup>() : nullptr;
+        ToggleGroup* toggles =
+            inside->ChildCount() > 0 && inside->Child(0).Get<Toggle>() ? &inside->Add<ToggleGroup>() : nullptr;
         for (int i = 0; i < inside->ChildCount(); ++i) {
             const Json item = items != box.end() ? (*items)[size_t(i)] : Json::object();
             const Json described = item.is_string() ? Json{{"text", item}} : item;

@@ -73,7 +73,7 @@ TEST_F(ControlsTest, LeverGivesThrustAboveItsZeroAndBrakesBelow) {
 
 TEST_F(ControlsTest, MissilesAreFiredAndChosen) {
     auto& launchers = *jet.Get<MissileReloadComponent>();
-    launchers.SetSlots({{"missile_default", 0, true}, {"missile_fast", 3, false}});
+    launchers.SetSlots({{"missile_default", 0, true}, {"missile_fast_1", 3, false}});
     MissileButtonView& button = hud.MissileButtonView();
     arena.Tick(2);
     EXPECT_EQ(Written(button, "ammoText"), "∞");
@@ -127,6 +127,8 @@ TEST_F(ControlsTest, NobodyFliesWithoutLives) {
 }
 
 TEST_F(ControlsTest, KeysDoWhatTheirHintsSay) {
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);
+    arena.Tick();
     auto& input = Engine::Input::Current();
     input.Queue().Push(Engine::KeyChange{Engine::Key::D, true});
     input.Queue().Push(Engine::KeyChange{Engine::Key::Space, true});

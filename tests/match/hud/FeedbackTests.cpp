@@ -22,7 +22,7 @@ TEST_F(FeedbackTest, KillsInterruptWhatMattersLess) {
     arena.Tick(20);
     EXPECT_EQ(AlphaOf("missToast"), 0);
     EXPECT_GT(AlphaOf("destroyedToast"), 0.9f);
-    EXPECT_EQ(Written(Part<MatchToastView>(hud.ToastManager(), "destroyedToast"), "textMessage"), "ENEMYDOWNTRIPLE");
+    EXPECT_EQ(Written(Part<MatchToastView>(hud.ToastManager(), "destroyedToast"), "textMessage"), "enemyDownTriple");
     jet.Get<JetMissileSystem>()->OnMissed(nullptr, false);
     arena.Tick(4);
     EXPECT_EQ(AlphaOf("missToast"), 0);
@@ -56,7 +56,7 @@ TEST_F(FeedbackTest, PointsAreToldOneAfterTheOther) {
     EXPECT_EQ(Written(panel, "textScore"), "+" + std::to_string(points.scorePerTarget));
     score.OnIncrementedTargets();
     arena.Tick();
-    EXPECT_NE(Written(panel, "textDescription").find("2 X"), std::string::npos);
+    EXPECT_NE(Written(panel, "textDescription").find("3 X"), std::string::npos);
 }
 
 TEST_F(FeedbackTest, TheKillFeedHasRoomForSoMany) {

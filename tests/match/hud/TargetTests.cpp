@@ -82,7 +82,7 @@ TEST_F(HudTargetTest, RadarHoldsFarObjectsAtItsEdge) {
     ASSERT_EQ(pins().size(), 1u);
     add({20'000, 0, 0}, true).follow = false;
     arena.Tick(200);
-    const Engine::Vector3 middle = hud.RadarSystem().Owner().Position();
+    const Engine::Vector3 middle = Part<RadarMap>(hud.RadarSystem(), "map").Owner().Position();
     const float radius = Part<RadarMap>(hud.RadarSystem(), "map").GetRect().Width() / 2;
     ASSERT_EQ(pins().size(), 2u);
     for (RadarPin* pin : pins()) EXPECT_LT(Distance(pin->Owner().Position(), middle), radius + 1);

@@ -676,6 +676,22 @@ constexpr Icon All[] = {
          c.Polygon({{32, 16}, {68, 16}, {60, 6}, {40, 6}}, 1);
      }},
     {"icon-ship", Ship},
+    {"icon-airship",
+     [](Canvas& c) {
+         c.Paint(Light).Polygon({{6, 58}, {20, 76}, {50, 82}, {80, 76}, {96, 58}, {80, 42}, {50, 36}, {20, 42}}, 3);
+         c.Paint(Shade).Box({50, 26}, {34, 12}, 3);
+         c.Polygon({{4, 76}, {16, 66}, {16, 50}, {4, 40}}, 1);
+     }},
+    {"icon-ufo",
+     [](Canvas& c) {
+         c.Paint(Shade).Circle({50, 60}, 20);
+         c.Paint(Light).Polygon({{4, 46}, {26, 60}, {74, 60}, {96, 46}, {74, 34}, {26, 34}}, 3);
+         c.Paint(Green);
+         for (float x : {28.0f, 50.0f, 72.0f}) c.Circle({x, 46}, 5);
+     }},
+    {"medal-gold", [](Canvas& c) { Coin(c, {50, 50}, 44, Gold, DarkGold, PaleGold); }},
+    {"medal-silver", [](Canvas& c) { Coin(c, {50, 50}, 44, Silver, DarkSilver, Light); }},
+    {"medal-bronze", [](Canvas& c) { Coin(c, {50, 50}, 44, Bronze, DarkBronze, PaleGold); }},
     {"icon-respawn",
      [](Canvas& c) {
          c.Paint(Light).Arc({50, 50}, 38, 9, 30, 330);
@@ -687,6 +703,15 @@ constexpr Icon All[] = {
     {"pin-jet", [](Canvas& c) { c.Paint(Light).Symmetric({{50, 90}, {82, 14}, {50, 30}}, 3); }},
     {"pin-ship", [](Canvas& c) { c.Paint(Light).Symmetric({{50, 94}, {66, 66}, {66, 10}, {50, 10}}, 2); }},
     {"pin-edge", [](Canvas& c) { c.Paint(Light).Symmetric({{50, 78}, {84, 30}, {70, 30}, {50, 58}}, 3); }},
+    {"pin-dot", [](Canvas& c) { c.Paint(Light).Circle({50, 50}, 32); }},
+    {"pin-missile", [](Canvas& c) { c.Paint(Light).Symmetric({{50, 96}, {58, 70}, {58, 6}, {50, 6}}, 2); }},
+    {"pin-right", [](Canvas& c) { c.Paint(Light).Polygon({{88, 50}, {30, 82}, {44, 50}, {30, 18}}, 2); }},
+    {"pin-down", [](Canvas& c) { c.Paint(Light).Polygon({{50, 20}, {86, 80}, {14, 80}}, 2); }},
+    {"icon-signal",
+     [](Canvas& c) {
+         c.Paint(Light);
+         for (int i = 0; i < 4; ++i) c.Box({17 + 22 * float(i), 22 + 8 * float(i)}, {14, 20 + 16 * float(i)}, 2);
+     }},
     {"reticle",
      [](Canvas& c) {
          c.Paint(Light);
@@ -707,6 +732,15 @@ constexpr Icon All[] = {
          c.Place().Ring({50, 50}, 42, 5);
      }},
     {"crosshair", [](Canvas& c) { Crosshair(c, 30); }},
+    {"crosshair-hit",
+     [](Canvas& c) {
+         Crosshair(c, 30);
+         for (int i = 0; i < 4; ++i) {
+             c.Place({50, 50}, 1, 45 + 90 * float(i)).Paint(Red);
+             c.Line({50, 64}, {50, 84}, 8);
+         }
+         c.Place();
+     }},
     {"stick-base",
      [](Canvas& c) {
          c.Paint(Light.WithAlpha(0.18f)).Circle({50, 50}, 48);

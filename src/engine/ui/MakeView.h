@@ -34,6 +34,7 @@ namespace Engine {
 ///                                   player's language
 ///     "align", "spacing", "padding" of what it holds; "scroll": true lets that be longer than the box
 ///     "hidden": true, "components"  as in scenes; references are names of fields
+///     "scale"                       of it and all that it holds; the line makes no other room for it
 /// A field that is to be copied, or a button's label, is named to size and style it and stays where it is.
 /// A field that is a list has "items", a box or a text for each, or a "count". The whole file can also have "values"
 /// for the view's other fields. Fields that it doesn't name stand at the end, or stay out of sight if it says "rest":

@@ -101,8 +101,19 @@ InterfaceInput::InterfaceInput(World& world) : world(world) {
     InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::After, std::move(system));
 }
 
+void InterfaceInput::SetMouseIgnored(bool value) {
+    if (std::exchange(mouseIgnored, value) != value && value) Push({PointerEvent::Kind::Cancel, {}, 0});
+}
+
 void InterfaceInput::Receive(const InputEvent& event) {
     using Kind = PointerEvent::Kind;
+    const bool fromMouse = std::visit(
+        [](const auto& one) {
+            if constexpr (requires { one.mouse; }) return one.mouse == 0;
+            return false;
+        },
+        event);
+    if (fromMouse && mouseIgnored) return;
     TakeFromGame(event);
     if (auto move = std::get_if<MouseMove>(&event)) {
         Push({Kind::Move, move->position, PointerOfMouse(move->mouse)});

@@ -154,6 +154,9 @@ public:
     /// Whether a pointer is down on the interface or hovers over it.
     bool IsPointerOver(int pointer = 0) const;
 
+    /// What the real mouse does is no matter of the interface's; for games that steer with it.
+    void SetMouseIgnored(bool value);
+
     /// Pixels that a pointer may slip before a press becomes a drag, on a screen of 1080 lines.
     float dragThreshold = 12;
 
@@ -185,6 +188,7 @@ private:
     std::deque<Pointer> pointers;
     /// Of the interface when pointers last looked at it.
     uint32_t lookVersion = 0;
+    bool mouseIgnored = false;
     Ref<Entity> selected;
     Subscription devices;
 };

@@ -334,6 +334,7 @@ Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side alig
         PlaceInLine(box, *entity, kind);
     }
     if (Value(box, "hidden", false)) entity->SetActive(false);
+    if (float scale = Value(box, "scale", 1.0f); scale != 1) entity->SetLocalScale({scale, scale, 1});
     return entity;
 }
 
@@ -473,7 +474,8 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
     Side textAlign = kind == Kind::Row ? Side::Left : TowardsSide(align);
     if (isList) {
         auto items = box.find("items");
-        ToggleGroup* toggles = inside->Child(0).Get<Toggle>() ? &inside->Add<ToggleGroup>() : nullptr;
+        ToggleGroup* toggles =
+            inside->ChildCount() > 0 && inside->Child(0).Get<Toggle>() ? &inside->Add<ToggleGroup>() : nullptr;
         for (int i = 0; i < inside->ChildCount(); ++i) {
             const Json item = items != box.end() ? (*items)[size_t(i)] : Json::object();
             const Json described = item.is_string() ? Json{{"text", item}} : item;
@@ -483,7 +485,11 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
                 toggle.SetGroup(toggles);
             }
             Fill(described, inside->Child(i), textAlign);
-            PlaceInLine(described, inside->Child(i), kind);
+            if (kind == Kind::Stack) {
+                PlaceInStack(described, inside->Child(i), true);
+            } else {
+                PlaceInLine(described, inside->Child(i), kind);
+            }
         }
         return;
     }

@@ -1,0 +1,123 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/items/ConsumableCollection.h"
+#include "engine/ui/Control.h"
+#include "match/hud/display/PlayerHudSubView.h"
+#include "match/jets/weapons/JetEnhancementSystem.h"
+
+namespace Stratolance::Match {
+
+/// Activates one of the jet's enhancements, and tells when it can be used again.
+class EnhancementButton final : public PlayerHudSubView {
+public:
+    static constexpr float CooldownIconAlpha = 0.5f, ReadyIconAlpha = 1;
+
+    void Setup(InputComponent& input, JetEnhancementSystem& system, std::string enhancementId,
+               const Engine::Sprite& sprite);
+    /// As if it was pressed, if it can be.
+    void SimulateClick() { button->Click(); }
+    void SetIconAlpha(float alpha);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnFrame() override;
+
+private:
+    void HandleClick();
+
+    Engine::Ref<Engine::Text> cooldownText, amountText;
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Image> icon;
+    Engine::Ref<InputComponent> inputComponent;
+    Engine::Ref<JetEnhancementSystem> enhancementSystem;
+    std::string id;
+    int shownSeconds = -1, shownAmount = -1;
+    Engine::Subscription click;
+};
+
+/// A button for each enhancement that the jet has brought along.
+class EnhancementsPanelView final : public PlayerHudSubView {
+public:
+    void Setup(InputComponent& input, JetEnhancementSystem& system, const ConsumableCollection& consumables);
+    void Toggle() { SetVisibility(!Owner().ActiveSelf()); }
+    void Hide() { SetVisibility(false); }
+    void Fire(int slotIndex);
+
+    void Describe(Engine::Fields& fields) override { fields("buttons", buttons); }
+
+private:
+    std::vector<Engine::Ref<EnhancementButton>> buttons;
+};
+
+/// One that works now, with a clock for the rest of its time.
+class ActiveEnhancementView final : public Engine::Component {
+public:
+    void Setup(JetEnhancementSystem& system, std::string enhancementId, const Engine::Sprite& sprite);
+    void Describe(Engine::Fields& fields) override { fields("clockImage", clockImage)("icon", icon); }
+    void OnEnable() override;
+    void OnFrame() override;
+
+private:
+    Engine::Ref<Engine::Image> clockImage, icon;
+    Engine::Ref<JetEnhancementSystem> enhancementSystem;
+    std::string id;
+};
+
+/// Those that work now.
+class ActiveEnhancementsPanelView final : public PlayerHudSubView {
+public:
+    void Setup(JetEnhancementSystem& system, const ConsumableCollection& consumables);
+    void Describe(Engine::Fields& fields) override { fields("items", items); }
+
+private:
+    void Show(const std::string& id, bool shown);
+
+    std::vector<Engine::Ref<ActiveEnhancementView>> items;
+    /// Of the jet's slots.
+    std::vector<std::string> enhancementIds;
+    Engine::Subscriptions subscriptions;
+};
+
+/// Opens and closes the buttons of the enhancements.
+class EnhancementsMenuButton final : public PlayerHudSubView {
+public:
+    void Setup(std::function<void()> onClick);
+    void ToggleActiveState() { SetActiveState(!active); }
+    void SetInactiveState() { SetActiveState(false); }
+    void SetInteractable(bool value) { button->SetInteractable(value); }
+    void SetAmount(int value);
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void SetActiveState(bool value);
+
+    Engine::Color activeColor, idleColor;
+    Engine::Sprite activeBg, idleBg, activeIcon, idleIcon;
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Image> icon, buttonBg;
+    Engine::Ref<Engine::Text> amount;
+    int shownAmount = -1;
+    bool active = false;
+    Engine::Subscription click;
+};
+
+/// All of them behind one button, for displays with little room.
+class EnhancementsView final : public PlayerHudSubView {
+public:
+    void Setup(InputComponent& input, JetEnhancementSystem& system, const ConsumableCollection& consumables);
+    void HideButtonsPanel();
+
+    void Describe(Engine::Fields& fields) override;
+    void OnFrame() override;
+
+private:
+    Engine::Ref<EnhancementsMenuButton> button;
+    Engine::Ref<EnhancementsPanelView> buttonsPanelView;
+    Engine::Ref<ActiveEnhancementsPanelView> activeEnhancementsPanelView;
+    Engine::Ref<JetEnhancementSystem> enhancementSystem;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/ui/Pointer.h"
+#include "match/hud/display/PlayerHudSubView.h"
+#include "match/jets/input/InputComponent.h"
+
+namespace Stratolance::Match {
+
+/// Fires the gun for as long as it is held; not there for players whose gun fires by itself.
+class MachineGunButton final : public PlayerHudSubView {
+public:
+    void Setup(InputComponent& input);
+    void StartShooting();
+    void StopShooting();
+    void ResetButton();
+
+    void Describe(Engine::Fields& fields) override { fields("machineGunButton", machineGunButton); }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Engine::Ref<Engine::PointerTrigger> machineGunButton;
+    Engine::Ref<InputComponent> inputComponent;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Stratolance::Match

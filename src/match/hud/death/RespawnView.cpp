@@ -1,0 +1,82 @@
+#include "match/hud/death/RespawnView.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/economy/PurchasableData.h"
+#include "match/hud/display/CapitalText.h"
+
+namespace Stratolance::Match {
+namespace {
+const Engine::RegisterComponents<RespawnView, RespawnSfx> registeredRespawn;
+constexpr uint32_t SfxDeathCount = 3819918761;
+}  // namespace
+
+// RespawnView
+
+void RespawnView::Describe(Engine::Fields& fields) {
+    fields("respawnViewContainer", respawnViewContainer)("timerText", timerText)("instantRespawn", instantRespawn);
+    fields("instantRespawnPrice", instantRespawnPrice);
+}
+
+void RespawnView::Setup(const Product& instantRespawnPurchase, int tier) {
+    const Price& price = instantRespawnPurchase.price;
+    const int64_t value = price.Value(tier);
+    instantRespawnPrice->Owner().SetActive(true);
+    instantRespawnPrice->SetText(value == 0 ? CapitalText("free")
+                                            : TextUtils::GetCurrencyIcon(price.Currency().type) + " " +
+                                                  FormatUtils::FormatInteger(value));
+}
+
+void RespawnView::SetupPractice() {
+    instantRespawnPrice->Owner().SetActive(false);
+}
+
+void RespawnView::Show(bool instantRespawnEnabled) {
+    respawnViewContainer->SetActive(true);
+    instantRespawn->SetInteractable(instantRespawnEnabled);
+}
+
+void RespawnView::HandleInstantRespawn() {
+    FeedbackManager::PlayRespawnButton();
+    OnInstantRespawnClick();
+}
+
+void RespawnView::OnEnable() {
+    RegularView::OnEnable();
+    subscriptions += instantRespawn->OnClick.Subscribe([this] { HandleInstantRespawn(); });
+    keys.emplace(Engine::Input::Of(GetWorld()));
+    ListenTo(keys->Actions());
+    if (auto manager = ControllerInputManager::Instance()) ListenTo(manager->PlayerInputActions().GameplayUI);
+}
+
+void RespawnView::ListenTo(PlayerInputActions::GameplayUIActions& actions) {
+    subscriptions += actions.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
+        if (respawnViewContainer->ActiveInHierarchy()) instantRespawn->Click();
+    });
+}
+
+void RespawnView::OnDisable() {
+    RegularView::OnDisable();
+    subscriptions.Clear();
+    keys.reset();
+}
+
+void RespawnView::OnFrame() {
+    timer = std::max(timer - GetWorld().Time().Delta(), 0.0f);
+    const int seconds = int(std::ceil(timer));
+    if (std::exchange(lastValue, seconds) == seconds) return;
+    timerText->SetText(Engine::Format("{0}", seconds));
+    OnCountdown(seconds, respawnViewContainer->ActiveSelf());
+}
+
+// RespawnSfx
+
+void RespawnSfx::OnEnable() {
+    subscription = Get<RespawnView>()->OnCountdown.Subscribe([](int seconds, bool visible) {
+        if (visible && seconds >= 1 && seconds <= 3) AudioManager::SendAudioEvent(SfxDeathCount);
+    });
+}
+
+}  // namespace Stratolance::Match

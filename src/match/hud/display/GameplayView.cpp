@@ -1,0 +1,330 @@
+#include "match/hud/display/GameplayView.h"
+
+#include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "engine/render/DisplayWindow.h"
+#include "engine/ui/Tween.h"
+#include "match/hud/display/CapitalText.h"
+
+namespace Stratolance::Match {
+
+using Engine::InputAction;
+
+namespace {
+const Engine::RegisterComponents<GameplayView, GenericHudSubView> registeredDisplay;
+
+constexpr float MissilePlace = -113, SwitchPlace = 44;
+
+void MoveX(Engine::Entity& entity, float x) {
+    Engine::Vector3 place = entity.LocalPosition();
+    place.x = x;
+    entity.SetLocalPosition(place);
+}
+}  // namespace
+
+void GameplayView::Describe(Engine::Fields& fields) {
+    fields("blackOverlay", blackOverlay)("hud", hud)("controlsButton", controlsButton)("gyroButton", gyroButton);
+    fields("restartButton", restartButton)("deadCamInputBlocker", deadCamInputBlocker);
+    fields("machineGunButton", machineGunButton)("controlsText", controlsText)("lever", lever);
+    fields("targettingView", targettingView)("blind", blind)("objectiveContainer", objectiveContainer);
+    fields("canvasRectTransform", canvasRectTransform)("objectiveLabel", objectiveLabel);
+    fields("objectiveImage", objectiveImage)("connectionQualityView", connectionQualityView);
+    fields("targetScreen", targetScreen)("damageOverlay", damageOverlay)("analogStickSystem", analogStickSystem);
+    fields("toastManager", toastManager)("scoreFeedbackManager", scoreFeedbackManager)("flareButton", flareButton);
+    fields("missileName", missileName)("leverSystem", leverSystem)("gyro", gyro)("radarSystem", radarSystem);
+    fields("missileSwitchButton", missileSwitchButton)("optionsButton", optionsButton)("quitButton", quitButton);
+    fields("objectiveView", objectiveView)("switchControlsButtonView", switchControlsButtonView);
+    fields("missileButtonView", missileButtonView)("hpView", hpView)("enhancementsView", enhancementsView);
+    fields("missileWarningView", missileWarningView)("stickCursor", stickCursor);
+}
+
+void GameplayView::Setup(const Binding& binding) {
+    PlayerJetComponent& jet = binding.playerJet;
+    consumableCollection = &binding.consumables;
+    healthComponent = jet.Get<HealthComponent>();
+    inputComponent = jet.Get<InputComponent>();
+    missileReloadComponent = jet.Get<MissileReloadComponent>();
+    enhancementSystem = jet.Get<JetEnhancementSystem>();
+    auto& targetable = *jet.Get<TargetableComponent>();
+    auto& countermeasure = *jet.Get<CountermeasureComponent>();
+    auto& team = *jet.Get<TeamComponent>();
+
+    targetScreen->Setup(binding.configs, jet, binding.mainCamera);
+    radarSystem->Setup(team, binding.mainCamera, Settings::RadarType, binding.mapTextureKey, binding.battleZoneEnabled,
+                       binding.battleZoneRadius);
+    damageOverlay->Setup(*healthComponent);
+    analogStickSystem->Setup(*inputComponent, canvasRectTransform->Owner().LossyScale().y);
+    flareButton->Setup(binding.consumables, *inputComponent, countermeasure, targetable);
+    machineGunButton->Setup(*inputComponent);
+    leverSystem->Setup(*inputComponent);
+    hpView->Setup(*healthComponent);
+    toastManager->Setup(jet);
+    scoreFeedbackManager->Setup(binding.configs, team, *jet.Get<ScoreComponent>());
+    missileButtonView->Setup(*inputComponent, *missileReloadComponent, *jet.Get<TargetComponent>(),
+                             *jet.Get<JetMissileSystem>(), *missileSwitchButton, [this] { HandleMissileChanged(); });
+    missileWarningView->Setup(targetable, countermeasure);
+
+    hudSubViews.clear();
+    lasting.Clear();
+    lasting += flareButton->OnFlareUsed.Subscribe([this] { OnFlareUsed(); });
+    lasting += missileButtonView->OnMissileButtonPressed.Subscribe([this] { OnMissileButtonPressed(); });
+    lasting += leverSystem->OnLeverValueChanged.Subscribe([this](float value) { OnLeverValueChanged(value); });
+    auto manager = ControllerInputManager::Instance();
+    hasControllerConnected = manager && manager->HasControllerConnected();
+    SetControlScheme(hasControllerConnected ? ControlScheme::Basic : ControlScheme(Settings::DefaultControlScheme));
+    SetMissileButtonsPosition(Settings::InvertedMissileButton);
+}
+
+// What the player does
+
+void GameplayView::OnEnable() {
+    RegularView::OnEnable();
+    whileShown += controlsButton->OnClick.Subscribe([this] { HandleControlsButton(); });
+    whileShown += gyroButton->OnClick.Subscribe([this] { gyro->Calibrate(); });
+    whileShown += restartButton->OnClick.Subscribe([this] { QuitGameplay(); });
+    whileShown += radarSystem->OnClick.Subscribe([this] { OnRadarClicked(); });
+    desktopControls.emplace(Engine::Input::Of(GetWorld()));
+    ListenTo(desktopControls->Actions());
+    auto manager = ControllerInputManager::Instance();
+    if (!manager) return;
+    ListenTo(manager->PlayerInputActions().Gameplay);
+    whileShown += manager->OnControllerConnected.Subscribe([this] { hasControllerConnected = true; });
+    whileShown += manager->OnControllerDisconnected.Subscribe([this, manager] {
+        if (manager->HasControllerConnected()) return;
+        hasControllerConnected = false;
+        analogStickSystem->ResetOverride();
+        leverSystem->ReleaseLever();
+    });
+}
+
+void GameplayView::OnDisable() {
+    SetMouseCaptured(false);
+    whileShown.Clear();
+    desktopControls.reset();
+    RegularView::OnDisable();
+}
+
+/// Actions only work on what the player can see.
+void GameplayView::ListenTo(PlayerInputActions::GameplayActions& actions) {
+    auto on = [this](Engine::Event<const InputAction&>& event, auto action) {
+        whileShown += event.Subscribe([action](const InputAction& input) { action(input.Value()); });
+    };
+    using Value = Engine::Vector2;
+    if (&actions != &desktopControls->Actions()) {
+        for (auto event : {&actions.MoveAircraft.OnPerformed, &actions.MoveAircraft.OnCancelled}) {
+            on(*event, [this](Value stick) {
+                if (analogStickSystem->IsVisible()) movementInput = stick;
+            });
+        }
+        for (auto event : {&actions.AccelerateAircraft.OnPerformed, &actions.AccelerateAircraft.OnCancelled}) {
+            on(*event, [this](Value stick) {
+                if (leverSystem->IsVisible()) leverInput = stick.y;
+            });
+        }
+    }
+    on(actions.ReleaseHoldAcceleration.OnPerformed, [this](Value) {
+        if (leverSystem->IsVisible()) leverSystem->ReleaseOrHoldLever();
+    });
+    on(actions.FireMachineGun.OnPerformed, [this](Value) {
+        if (machineGunButton->IsVisible()) machineGunButton->StartShooting();
+    });
+    on(actions.FireMachineGun.OnCancelled, [this](Value) { machineGunButton->StopShooting(); });
+    on(actions.FireMissile.OnPerformed, [this](Value) {
+        if (missileButtonView->IsVisible()) missileButtonView->Fire();
+    });
+    on(actions.ChangeMissile.OnPerformed, [this](Value) {
+        if (missileButtonView->IsVisible()) missileButtonView->ChangeMissile();
+    });
+    on(actions.UseCountermeasure.OnPerformed, [this](Value) {
+        if (flareButton->IsVisible()) flareButton->Fire();
+    });
+    Engine::InputAction* enhancements[] = {&actions.UseEnhancement1, &actions.UseEnhancement2,
+                                           &actions.UseEnhancement3};
+    for (int slot = 0; slot < 3; ++slot) {
+        on(enhancements[slot]->OnPerformed, [this, slot](Value) {
+            if (enhancementsView->IsVisible()) enhancementsView->Fire(slot);
+        });
+    }
+    on(actions.ShowMap.OnPerformed, [this](Value) {
+        if (radarSystem->IsVisible()) OnRadarClicked();
+    });
+    on(actions.Quit.OnPerformed, [this](Value) {
+        if (restartButton->Owner().ActiveInHierarchy()) QuitGameplay();
+    });
+}
+
+void GameplayView::OnFrame() {
+    if (!healthComponent) return;
+    if (healthComponent->lives != currentLives) {
+        currentLives = healthComponent->lives;
+        hpView->SetCurrentLives(currentLives);
+        if (currentLives < 1) deadCamInputBlocker->Owner().SetActive(true);
+    }
+    if (hasControllerConnected) {
+        leverSystem->SetSliderValue(leverInput * 0.5f + 0.5f);
+        analogStickSystem->OverrideStickWithVector(movementInput);
+    }
+    FollowDesktop();
+}
+
+void GameplayView::FollowDesktop() {
+    auto manager = ControllerInputManager::Instance();
+    const bool flies = hud->Owner().ActiveSelf() && (!manager || manager->CurrentActionMap() == ActionMap::Gameplay);
+    desktopControls->SetEnabled(flies);
+    // Alt lets go of the mouse, for the buttons on the display.
+    SetMouseCaptured(flies && !hasControllerConnected && !Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt));
+    if (!flies || hasControllerConnected) return stickCursor->SetAlpha(0);
+    desktopControls->Update(GetWorld().Time().Delta());
+    stickCursor->SetAlpha(desktopControls->WithMouse() ? 0.6f : 0);
+    if (!desktopControls->Used()) return;
+    const float reach = canvasRectTransform->Height() * DesktopControls::MouseReach;
+    stickCursor->GetRect().SetAnchoredPosition(desktopControls->Hand() * reach);
+    if (leverSystem->IsVisible()) leverSystem->MoveSlider(desktopControls->LeverStep());
+    if (analogStickSystem->IsVisible()) analogStickSystem->OverrideStickWithVector(desktopControls->Stick());
+}
+
+void GameplayView::SetMouseCaptured(bool value) {
+    auto window = Engine::DisplayWindow::Of(GetWorld());
+    if (!window || std::exchange(mouseCaptured, value) == value) return;
+    window->SetMouseCaptured(value);
+    desktopControls->SetMouseCaptured(value);
+    Engine::InterfaceInput::Of(GetWorld()).SetMouseIgnored(value);
+}
+
+void GameplayView::HandleControlsButton() {
+    if (hasControllerConnected) return;
+    SetControlScheme(controlScheme == ControlScheme::Basic ? ControlScheme::Advanced : ControlScheme::Basic);
+    if (Settings::AutoCalibrateGyro) {
+        gyro->Calibrate();
+    } else {
+        gyro->CalibrateToDefault();
+    }
+    OnChangedController();
+}
+
+void GameplayView::SetControlScheme(ControlScheme scheme) {
+    const bool advanced = scheme == ControlScheme::Advanced;
+    // Who can't tilt his device would never roll.
+    const bool tilts = Settings::EnableGyro && Engine::Input::Of(GetWorld()).Acceleration() != Engine::Vector3();
+    if (inputComponent) {
+        inputComponent->buffer.inputScheme = !advanced ? InputScheme::Basic
+                                             : tilts   ? InputScheme::Advanced
+                                                       : InputScheme::Hybrid;
+    }
+    if (controlsEnabled) {
+        gyroButton->Owner().SetActive(advanced && tilts);
+        lever->SetActive(true);
+    }
+    controlsText->ShowText(CapitalText(advanced ? "advancedControl" : "basicControls"));
+    controlScheme = scheme;
+}
+
+void GameplayView::ResetAnalogStick() {
+    movementInput = {};
+    analogStickSystem->ResetAnalogStick();
+}
+
+void GameplayView::ResetInputs() {
+    leverInput = 0.5f;
+    ResetAnalogStick();
+    leverSystem->ResetLever();
+    if (!Settings::MachineGunFiresAutomatically) machineGunButton->ResetButton();
+}
+
+// Missiles and enhancements
+
+void GameplayView::SetMissileButtonsPosition(bool inverted) {
+    const float missilePlace = inverted ? SwitchPlace : MissilePlace;
+    MoveX(missileButtonView->Owner(), missilePlace);
+    MoveX(missileName->Owner(), missilePlace);
+    Engine::Entity& change = missileSwitchButton->Owner();
+    change.SetLocalPosition({inverted ? MissilePlace : SwitchPlace, missileButtonView->Owner().LocalPosition().y,
+                             change.LocalPosition().z});
+}
+
+void GameplayView::SetMissileSlot(int missileIndex) {
+    missileReloadComponent->SetCurrentSlotIndex(missileIndex);
+    missileButtonView->nextSlotIndex = missileIndex + 1;
+}
+
+void GameplayView::RefreshMissile() {
+    auto& slots = missileReloadComponent->Slots();
+    auto consumableOf = [&](int slot) {
+        return slot >= 0 && size_t(slot) < slots.size() ? consumableCollection->GetById(slots[size_t(slot)].missileId)
+                                                        : nullptr;
+    };
+    if (auto selected = consumableOf(missileReloadComponent->CurrentSlotIndex())) {
+        const ConsumableDisplayInfo& info = *selected->consumableDisplayInfo;
+        missileButtonView->ChangeMissileIconAndColor(info.FlatIcon(), info.FlatColor());
+        missileName->SetMissileName(info.GetHUDNameLocalized() + " " + FormatUtils::DecimalToRoman(selected->tier));
+    }
+    if (auto next = consumableOf(missileButtonView->nextSlotIndex)) {
+        const ConsumableDisplayInfo& info = *next->consumableDisplayInfo;
+        missileButtonView->ChangeSecondaryMissileIconAndColor(info.FlatIcon(), info.FlatColor());
+    }
+}
+
+void GameplayView::HandleMissileChanged() {
+    RefreshMissile();
+    FeedbackManager::PlayChangeMissileButton();
+    OnMissileSwitch();
+}
+
+void GameplayView::SetupAvailableEnhancements() {
+    enhancementsView->Setup(*inputComponent, *enhancementSystem, *consumableCollection);
+}
+
+// What is shown
+
+void GameplayView::SetHudAndSubviewsActive(bool visible) {
+    hud->Owner().SetActive(visible);
+    for (auto& view : hudSubViews) {
+        if (view) view->SetActive(visible);
+    }
+}
+
+void GameplayView::FadeHudTo(float alpha) {
+    Engine::KillTweens(*hud);
+    Engine::Fade(*hud, alpha, HudFadeAnimationDuration);
+}
+
+void GameplayView::ShowBlackOverlay(float duration) {
+    Engine::KillTweens(*blackOverlay);
+    blackOverlay->Owner().SetActive(true);
+    if (duration <= 0) return blackOverlay->SetAlpha(1);
+    Engine::Fade(*blackOverlay, 1, duration);
+}
+
+void GameplayView::HideBlackOverlay(float duration) {
+    Engine::KillTweens(*blackOverlay);
+    Engine::Fade(*blackOverlay, 0, duration).OnComplete([this] { blackOverlay->Owner().SetActive(false); });
+}
+
+void GameplayView::ShowWaitingMatchEnd() {
+    hud->Owner().SetActive(true);
+    deadCamInputBlocker->Owner().SetActive(true);
+    for (PlayerHudSubView* control :
+         std::initializer_list<PlayerHudSubView*>{analogStickSystem.Get(), enhancementsView.Get(), flareButton.Get(),
+                                                  machineGunButton.Get(), missileButtonView.Get()}) {
+        control->SetVisibility(false);
+    }
+    gyroButton->Owner().SetActive(false);
+    lever->SetActive(false);
+    controlsEnabled = false;
+}
+
+void GameplayView::SetObjectiveContainer(bool enabled, const std::string& textKey, const std::string& image) {
+    objectiveContainer->Owner().SetActive(enabled);
+    objectiveLabel->SetText(LocalizationManager::GetLocalizedString(textKey));
+    objectiveImage->SetPicture(image);
+}
+
+void GameplayView::SetToastShips(std::vector<Engine::Ref<Ship>> ships, std::string gamemodeKey) {
+    toastManager->SetupShips(std::move(ships), std::move(gamemodeKey));
+}
+
+void GameplayView::UpdateNetworkData(int rtt, int rollbacks, int recentRollbacks) {
+    connectionQualityView->UpdateWithNetworkingData(rtt, rollbacks, recentRollbacks);
+}
+
+}  // namespace Stratolance::Match

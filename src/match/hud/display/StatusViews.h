@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "match/hud/display/PlayerHudSubView.h"
+#include "match/jets/state/HealthComponent.h"
+
+namespace Stratolance::Match {
+
+/// The jet's health, and the lives that it has left.
+class HpView final : public PlayerHudSubView {
+public:
+    void Setup(HealthComponent& component) { healthComponent = &component; }
+    void SetLivesCountBarVisible(bool visible);
+    void SetCurrentLives(int lives);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnFrame() override;
+
+private:
+    Engine::Ref<Engine::Image> progressBar, livesCountBar, livesCountBarBg;
+    Engine::Ref<Engine::Text> healthText;
+    Engine::Ref<HealthComponent> healthComponent;
+    Engine::Color goodColor = Engine::Color::Rgb(0x54E08A), poorColor = Engine::Color::Rgb(0xFF5A45);
+    bool liveCountBarVisible = true;
+    int shownPercent = -1;
+};
+
+/// How good the connection to the match server is, by colour.
+class ConnectionQualityView final : public PlayerHudSubView {
+public:
+    /// rtt in milliseconds.
+    void UpdateWithNetworkingData(int rtt, int rollbacks, int recentRollbacks);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Image> wifiImage;
+    Engine::Ref<Engine::Text> dataText;
+    Engine::Color goodQualityColor = Engine::Color::Rgb(0x54E08A), midQualityColor = Engine::Color::Rgb(0xFFC23D),
+                  poorQualityColor = Engine::Color::Rgb(0xFF5A45);
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/ui/Graphic.h"
+
+namespace Stratolance::Match {
+
+/// Colours the edges of its rectangle, less and less towards the middle.
+class EdgeGlow final : public Engine::Graphic {
+public:
+    EdgeGlow() { raycastTarget = false; }
+    void OnDraw(Engine::Brush& brush) override;
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    /// How far it reaches, as a share of the height.
+    float depth = 0.22f;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Tween.h"
+#include "match/hud/display/PlayerHudSubView.h"
+#include "match/hud/feedback/EdgeGlow.h"
+#include "match/jets/state/HealthComponent.h"
+
+namespace Stratolance::Match {
+
+/// Lights up when the player's gun has hit something.
+class HitEffect final : public Engine::Component {
+public:
+    void Describe(Engine::Fields& fields) override { fields("hitEffectContainer", hitEffectContainer); }
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Engine::Ref<Engine::CanvasGroup> hitEffectContainer;
+    Engine::Subscription subscription;
+};
+
+/// Pulses when the player's jet is hit.
+class DamageOverlay final : public PlayerHudSubView {
+public:
+    void Setup(HealthComponent& health);
+    void Describe(Engine::Fields& fields) override { fields("glow", glow); }
+
+private:
+    Engine::Ref<EdgeGlow> glow;
+    Engine::Subscription subscription;
+};
+
+/// A text that comes, stays for a while and goes.
+class FadingText final : public PlayerHudSubView {
+public:
+    enum class State { Hidden = 0, FadingIn = 1, FadingOut = 2, Waiting = 3 };
+
+    void ShowText(const std::string& value);
+    State CurrentState() const { return currentState; }
+
+    void Describe(Engine::Fields& fields) override;
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    Engine::Ref<Engine::Text> text;
+    // Seconds
+    float fadeDelay = 1.5f, fadeDuration = 0.25f;
+    float delayTimer = 0;
+    State currentState = State::Hidden;
+};
+
+}  // namespace Stratolance::Match

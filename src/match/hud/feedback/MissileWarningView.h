@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "match/hud/display/PlayerHudSubView.h"
+#include "match/jets/state/TargetableComponent.h"
+#include "match/jets/state/WeaponComponents.h"
+
+namespace Stratolance::Match {
+
+/// How far away the next missile is, and whether it is near enough for a countermeasure.
+class MissileWarningView final : public PlayerHudSubView {
+public:
+    void Setup(TargetableComponent& targetable, const CountermeasureComponent& countermeasure);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnDisable() override { PlaySound(nullptr); }
+    void OnFrame() override;
+
+private:
+    struct Sound {
+        uint32_t start, stop;
+    };
+    static constexpr Sound Close{4050488611, 2061198133}, Far{836789487, 486791277};
+    /// Null for none.
+    void PlaySound(const Sound* sound);
+    void ShowLook(bool close);
+    float CloseDistance() const;
+
+    Engine::Ref<Engine::CanvasGroup> warning;
+    Engine::Ref<Engine::Text> missileDistanceText;
+    Engine::Ref<Engine::Image> missileIcon, bg;
+    // Metres; the second one only when no countermeasure is known
+    float missileAlertMaxDistance = 1500, missileAlertCloseDistance = 600;
+    Engine::Color colorFar, colorClose;
+    Engine::Sprite bgFar, bgClose;
+
+    Engine::Ref<TargetableComponent> targetableComponent;
+    Engine::Ref<const CountermeasureComponent> countermeasure;
+    const Sound* playing = nullptr;
+    int lastDistance = 0;
+};
+
+}  // namespace Stratolance::Match

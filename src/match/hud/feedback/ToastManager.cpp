@@ -1,0 +1,211 @@
+#include "match/hud/feedback/ToastManager.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "match/hud/display/CapitalText.h"
+
+namespace Stratolance::Match {
+
+using Engine::Color;
+
+namespace {
+const Engine::RegisterComponents<MatchToastView, ToastManager> registeredToasts;
+
+std::string_view KillKey(int streak, bool revenge, bool firstKill) {
+    constexpr std::string_view ByStreak[] = {"enemyDown",       "enemyDown",      "enemyDownDouble",
+                                             "enemyDownTriple", "enemyDownMulti", "enemyDownAce"};
+    if (firstKill) return "firstKill";
+    if (revenge) return "revenge";
+    return size_t(streak) < std::size(ByStreak) ? ByStreak[streak] : "enemyDownMulti";
+}
+
+void MoveToastAlpha(MatchToastView& toast, float target, float rate) {
+    const float alpha = toast.Alpha();
+    if (alpha != target) toast.SetAlpha(std::abs(target - alpha) < 0.001f ? target : Engine::Lerp(alpha, target, rate));
+}
+
+/// A part of the way in each frame, and nothing once it is there.
+template <class Widget>
+void MoveColor(Widget& widget, Color target, float rate) {
+    const Color now = widget.GetColor();
+    if (now == target) return;
+    const bool arrived = std::abs(now.a - target.a) < 0.002f && target.a == 0;
+    widget.SetColor(arrived ? target : Lerp(now, target, rate));
+}
+}  // namespace
+
+// MatchToastView
+
+void MatchToastView::Describe(Engine::Fields& fields) {
+    fields("canvasGroup", toastGroup)("imageBg", imageBg)("textMessage", textMessage);
+    fields("textKey", textKey)("alarm", alarm);
+}
+
+void MatchToastView::OnCreate() {
+    if (!textKey.empty()) SetText(CapitalText(textKey));
+    if (!alarm) return;
+    imageBg->SetPicture("toast-alarm");
+    textMessage->SetStyle("toast-alarm");
+}
+
+void MatchToastView::SetText(const std::string& text) {
+    if (textMessage->GetText() != text) textMessage->SetText(text);
+}
+
+// ToastManager
+
+void ToastManager::Describe(Engine::Fields& fields) {
+    fields("destroyedToast", destroyedToast)("missToast", missToast)("warningToast", warningToast);
+    fields("stallAlertIndicator", stallAlertIndicator)("hitToast", hitToast)("shipDamagedToast", shipDamagedToast);
+    fields("shipDestroyedToast", shipDestroyedToast)("shipSpawnedToast", shipSpawnedToast);
+    fields("cautionToast", cautionToast)("evadedToast", evadedToast)("overtimeToast", overtimeToast);
+    fields("returnToZoneToast", returnToZoneToast)("overlay", overlay)("vignette", vignette);
+    fields("defaultColor", defaultColor)("warningColor", warningColor);
+}
+
+void ToastManager::Setup(PlayerJetComponent& playerJet) {
+    missileSystem = playerJet.Get<JetMissileSystem>();
+    overtimeSystem = playerJet.Get<JetOvertimeSystem>();
+    targetableComponent = playerJet.Get<TargetableComponent>();
+    physicsComponent = playerJet.Get<PhysicsComponent>();
+    teamComponent = playerJet.Get<TeamComponent>();
+    idComponent = playerJet.Get<IdComponent>();
+    battleZoneComponent = playerJet.Get<BattleZoneComponent>();
+    battleZoneSystem = playerJet.Get<JetBattleZoneSystem>();
+    for (auto toast :
+         {&destroyedToast, &missToast, &warningToast, &stallAlertIndicator, &hitToast, &shipDamagedToast,
+          &shipDestroyedToast, &shipSpawnedToast, &cautionToast, &evadedToast, &overtimeToast, &returnToZoneToast}) {
+        (*toast)->SetAlpha(0);
+    }
+    overlay->Owner().SetActive(false);
+    vignette->SetColor(defaultColor);
+
+    subscriptions.Clear();
+    subscriptions += playerJet.Get<ScoreComponent>()->OnIncrementedKills.Subscribe(
+        [this](int streak, bool revenge, bool firstKill) { HandleKill(streak, revenge, firstKill); });
+    subscriptions +=
+        missileSystem->OnHit.Subscribe([this](TargetableComponent*, const Missile&, const DamageReport& report) {
+            if (!report.killingBlow) Play(*hitToast, true);
+        });
+    subscriptions += missileSystem->OnMissed.Subscribe([this](TargetableComponent*, bool) { Play(*missToast, false); });
+    subscriptions += targetableComponent->OnMissileAdded.Subscribe([this](MissileComponent& missile) {
+        incoming.push_back({&missile, missile.OnMissed.Subscribe([this](TargetableComponent*, bool deflected) {
+                                if (deflected) Play(*evadedToast, false);
+                            })});
+    });
+    subscriptions += targetableComponent->OnMissileRemoved.Subscribe([this](MissileComponent& missile) {
+        std::erase_if(incoming, [&](const Incoming& one) { return one.missile == &missile; });
+    });
+}
+
+void ToastManager::SetupShips(std::vector<Engine::Ref<Ship>> ships, std::string mode) {
+    gamemodeKey = std::move(mode);
+    const Team team = teamComponent->team;
+    for (auto& ship : ships) {
+        if (!ship) continue;
+        if (GamemodesUtils::ShowShipSpawnedToast(gamemodeKey)) {
+            subscriptions += ship->OnSpawned.Subscribe([this] { Play(*shipSpawnedToast, true); });
+        }
+        if (GamemodesUtils::ShowShipDamagedToast(gamemodeKey, team)) {
+            subscriptions +=
+                ship->OnPartDestroyed.Subscribe([this](const DamageSource* source) { HandlePartDestroyed(source); });
+        }
+        if (GamemodesUtils::ShowShipDestroyedToast(gamemodeKey, team)) {
+            subscriptions +=
+                ship->OnDestroyed.Subscribe([this](const DamageSource*, const std::string&, const std::string&, Team) {
+                    Play(*shipDestroyedToast, true);
+                });
+        }
+    }
+}
+
+// What has happened
+
+void ToastManager::HandleKill(int streak, bool revenge, bool firstKill) {
+    destroyedToast->SetText(CapitalText(KillKey(streak, revenge, firstKill)));
+    Play(*destroyedToast, true);
+}
+
+void ToastManager::HandlePartDestroyed(const DamageSource* source) {
+    const bool own = source && source->jetIndex == idComponent->jetIndex;
+    if (teamComponent->team != Team::TeamId1 || !own) return Play(*shipDamagedToast, true);
+    destroyedToast->SetText(LocalizationManager::GetLocalizedString("destroyed"));
+    Play(*destroyedToast, true);
+}
+
+void ToastManager::Play(MatchToastView& toast, bool interrupts) {
+    constexpr float FadeSeconds = 0.2f, ShownSeconds = 1.2f;
+    if (tweenSequence.IsActive()) {
+        if (!interrupts) return;
+        tweenSequence.Complete();
+    }
+    auto fade = [&toast](float alpha) {
+        return Engine::Animate(
+            toast, [&toast] { return toast.Alpha(); }, [&toast](float value) { toast.SetAlpha(value); }, alpha,
+            FadeSeconds);
+    };
+    tweenSequence = Engine::Sequence().Append(fade(1)).Insert(ShownSeconds, fade(0));
+}
+
+// What is so now
+
+void ToastManager::OnFrame() {
+    if (!targetableComponent) return;
+    ShowOvertime();
+    ShowReturnToZone();
+    ShowWarning();
+    ShowCaution();
+    ShowStall();
+    ShowOverlay();
+}
+
+void ToastManager::ShowOvertime() {
+    isOvertimeOn = overtimeSystem->IsOvertime();
+    MoveToastAlpha(*overtimeToast, isOvertimeOn && Hidden(*evadedToast) ? 1 : 0, 0.1f);
+}
+
+void ToastManager::ShowReturnToZone() {
+    isOutOfBattleZoneOn = battleZoneComponent->IsOutOfBattleZone();
+    const bool shown = isOutOfBattleZoneOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
+                       Hidden(*cautionToast);
+    MoveToastAlpha(*returnToZoneToast, shown ? 1 : 0, shown ? 0.1f : 0.5f);
+    if (!shown) return;
+    const int seconds = int(battleZoneSystem->GetTimeToAutoDestruct().value_or(Engine::TimeSpan()).TotalSeconds());
+    if (std::exchange(shownSecondsOutside, seconds) == seconds) return;
+    returnToZoneToast->SetText(
+        CapitalText("returnToTheBattleZone", FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(seconds))));
+}
+
+void ToastManager::ShowWarning() {
+    isWarningOn = targetableComponent->HasMissile() && !physicsComponent->paused && !isOvertimeOn;
+    const bool shown = isWarningOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*returnToZoneToast);
+    MoveToastAlpha(*warningToast, shown ? 1 : 0, 0.1f);
+}
+
+void ToastManager::ShowCaution() {
+    isCautionOn = targetableComponent->HasLock() && !isOvertimeOn && !isWarningOn;
+    const bool shown = isCautionOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
+                       Hidden(*returnToZoneToast);
+    MoveToastAlpha(*cautionToast, shown ? 1 : 0, 0.2f);
+}
+
+void ToastManager::ShowStall() {
+    const bool shown = physicsComponent->stalling && !physicsComponent->paused && !isOvertimeOn && !isWarningOn &&
+                       !isCautionOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
+                       Hidden(*cautionToast) && Hidden(*returnToZoneToast);
+    MoveToastAlpha(*stallAlertIndicator, shown ? 1 : 0, 0.1f);
+}
+
+void ToastManager::ShowOverlay() {
+    constexpr float BlinkSpeed = 15, OutsideAlpha = 0.5f;
+    blinkTick += GetWorld().Time().Delta();
+    const float blink = isWarningOn ? (std::sin(blinkTick * BlinkSpeed) + 1) * 0.5f : 0;
+    MoveColor(*vignette, isWarningOn ? warningColor.WithAlpha(blink) : defaultColor, 0.2f);
+    MoveToastAlpha(*warningToast, blink, 0.2f);
+    if (isOutOfBattleZoneOn) overlay->Owner().SetActive(true);
+    if (!overlay->Owner().ActiveSelf()) return;
+    overlay->SetAlpha(Engine::Lerp(overlay->Alpha(), isOutOfBattleZoneOn ? OutsideAlpha : 0, 0.1f));
+    if (!isOutOfBattleZoneOn && overlay->Alpha() < 0.01f) overlay->Owner().SetActive(false);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,188 @@
+#include "match/hud/inset/PictureInPictureView.h"
+
+#include "core/preferences/Settings.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/PictureInPictureData.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Texture.h"
+#include "match/hud/units/UnitUtils.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+
+namespace {
+const Engine::RegisterComponents<PictureInPictureCameraComponent, DirectionArrowView, PictureInPictureView>
+    registeredInset;
+constexpr float Shortest = 0.00001f;
+}  // namespace
+
+// The camera and the arrow
+
+void PictureInPictureCameraComponent::SetAnchor(Engine::Entity* value) {
+    anchor = value;
+    camera->SetEnabled(value != nullptr);
+}
+
+void PictureInPictureCameraComponent::OnLateFrame() {
+    if (anchor) Owner().SetPlace(anchor->Position(), anchor->Rotation());
+}
+
+void DirectionArrowView::Describe(Engine::Fields& fields) {
+    fields("arrow", arrow)("axis", axis)("arrowMinSize", arrowMinSize)("arrowMaxSize", arrowMaxSize);
+}
+
+void DirectionArrowView::DirectionUpdate(Vector3 direction) {
+    if (!reference) return;
+    const Vector3 way = Normalized(direction), forward = reference->Forward();
+    const Vector3 across = way - forward * Dot(way, forward);
+    const float share = Length(across);
+    if (share < Shortest) return arrow->SetSize({arrowMaxSize, arrowMinSize});
+    axis->Owner().SetLocalRotation(
+        Engine::Quaternion::AngleAxis(-Engine::SignedAngle(reference->Up(), across, forward), Vector3::Forward));
+    // Long and narrow across the view, short and wide along it
+    arrow->SetSize({Engine::Lerp(arrowMinSize, arrowMaxSize, 1 - share), Engine::Lerp(arrowMinSize, arrowMaxSize, share)});
+}
+
+// PictureInPictureView
+
+void PictureInPictureView::Describe(Engine::Fields& fields) {
+    fields("insetGroup", insetGroup)("picture", picture)("planeModelName", planeModelName)("speedText", speedText);
+    fields("directionArrowView", directionArrowView)("speedUpdateInterval", speedUpdateInterval)("hideDelay", hideDelay);
+}
+
+void PictureInPictureView::Setup(Engine::Entity& reference, const std::string& targetAircraftName,
+                                 TargetableComponent& target, bool showPhysics) {
+    directionArrowView->reference = &reference;
+    planeModelName->SetText(targetAircraftName);
+    targetPhysicsComponent = target.physicsComponent.Get();
+    showPhysicsUI = showPhysics;
+    elapsed = speedUpdateInterval;
+}
+
+void PictureInPictureView::SetPicture(Engine::Camera& camera) {
+    if (!camera.target) {
+        Engine::TextureOptions options;
+        options.width = 480;
+        options.height = 300;
+        options.format = Engine::TextureFormat::Rgba8Srgb;
+        options.target = true;
+        camera.target = Engine::Texture::Create(options);
+    }
+    picture->SetTexture(camera.target);
+}
+
+void PictureInPictureView::Show() {
+    fading.Kill();
+    insetGroup->SetAlpha(1);
+    insetGroup->Owner().SetActive(true);
+}
+
+Engine::Task<> PictureInPictureView::Hide() {
+    constexpr float Seconds = 0.5f;
+    fading = Engine::Fade(*insetGroup, 0, Seconds);
+    fading.SetEase(Engine::Ease::InCubic).SetDelay(hideDelay).OnComplete([group = insetGroup] {
+        if (group) group->Owner().SetActive(false);
+    });
+    return fading.Finished();
+}
+
+void PictureInPictureView::OnFixedStep() {
+    if (!targetPhysicsComponent || !showPhysicsUI) {
+        if (!speedText->GetText().empty()) speedText->SetText("");
+        elapsed = 0;
+        return;
+    }
+    elapsed += GetWorld().Time().FixedDelta();
+    if (elapsed > speedUpdateInterval) {
+        elapsed = 0;
+        speedText->SetText(UnitUtils::FormatSpeed(Settings::DistanceUnit, targetPhysicsComponent->velocity));
+    }
+    directionArrowView->DirectionUpdate(targetPhysicsComponent->Owner().Forward());
+}
+
+// PictureInPictureViewController
+
+PictureInPictureViewController::PictureInPictureViewController(PictureInPictureCameraComponent& camera,
+                                                               TargetComponent& target, JetMissileSystem& missiles,
+                                                               HealthComponent& health, RemoteConfigCollection& configs,
+                                                               bool showPhysics)
+    : pipCamera(&camera),
+      targetComponent(&target),
+      missileSystem(&missiles),
+      healthComponent(&health),
+      enabled(configs.PictureInPicture().Enabled()),
+      showPhysicsUI(showPhysics) {
+    view->SetPicture(*camera.Camera());
+}
+
+void PictureInPictureViewController::Present() {
+    if (!enabled) return;
+    subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { Hide(); });
+    subscriptions += targetComponent->Locked.Subscribe([this](TargetableComponent* target) { TryShowTarget(target); });
+    subscriptions += targetComponent->LockLost.Subscribe([this] { Update(); });
+    subscriptions += missileSystem->OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
+        TryShowTarget(missile.Target());
+        missileEvents.Clear();
+        missileEvents += missile.OnExplosionFinished.Subscribe([this] { Update(); });
+        missileEvents += missile.OnMissed.Subscribe([this](TargetableComponent*, bool) { Update(); });
+    });
+}
+
+void PictureInPictureViewController::Dismiss() {
+    missileEvents.Clear();
+    SetTarget(nullptr);
+}
+
+bool PictureInPictureViewController::ShouldShowTarget(TargetableComponent* target) const {
+    if (!target || !target->pictureInPictureAnchor) return false;
+    if (targetComponent->CurrentTarget() == target && targetComponent->LockedIn()) return true;
+    auto missiles = target->TargetingMissiles();
+    return std::any_of(missiles.begin(), missiles.end(), [this](const MissileComponent* missile) {
+        return missile->shooter.Get() == &missileSystem->Owner();
+    });
+}
+
+void PictureInPictureViewController::TryShowTarget(TargetableComponent* target) {
+    if (targetShown || !ShouldShowTarget(target) || !view || view->Showing()) return;
+    SetTarget(target);
+    const NameComponent* name = target->nameComponent.Get();
+    view->Setup(targetComponent->Owner(), name ? name->aircraftName : "", *target, showPhysicsUI);
+    view->Show();
+}
+
+void PictureInPictureViewController::SetTarget(TargetableComponent* target) {
+    targetDestroyed.Reset();
+    targetShown = target;
+    if (pipCamera) pipCamera->SetAnchor(target ? target->pictureInPictureAnchor.Get() : nullptr);
+    if (!target || !target->healthComponent) return;
+    targetDestroyed = target->healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { HideAndLookOn(); });
+}
+
+Engine::Task<> PictureInPictureViewController::Hide() {
+    Engine::Ref<PictureInPictureViewController> self = this;
+    if (view && view->Showing()) {
+        auto hiding = view->Hide();
+        co_await hiding;
+        if (!self) co_return;
+    }
+    if (view) view->Unset();
+    SetTarget(nullptr);
+}
+
+Engine::Task<> PictureInPictureViewController::HideAndLookOn() {
+    Engine::Ref<PictureInPictureViewController> self = this;
+    auto hiding = Hide();
+    co_await hiding;
+    if (self && !Dismissed() && targetComponent) TryShowTarget(targetComponent->CurrentTarget());
+}
+
+void PictureInPictureViewController::Update() {
+    if (targetShown && !ShouldShowTarget(targetShown.Get())) {
+        HideAndLookOn();
+    } else if (targetComponent) {
+        TryShowTarget(targetComponent->CurrentTarget());
+    }
+}
+
+}  // namespace Stratolance::Match

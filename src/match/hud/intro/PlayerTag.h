@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/items/ConsumableDisplayInfo.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "ui/framework/widgets/ConsumableSlotView.h"
+#include "ui/framework/widgets/PlayerNameView.h"
+
+namespace Stratolance::Match {
+
+/// A participant, before the match: who he is and what he flies.
+class PlayerTag final : public Engine::Component {
+public:
+    void SetFlag(const Engine::Sprite& sprite) { playerNameView->SetupFlag(sprite); }
+    void SetRank(const Engine::Sprite& sprite) { playerNameView->SetupRank(sprite); }
+    void SetRankTitle(const std::string& title) { playerNameView->SetupRankName(title); }
+    void SetJet(const Engine::Sprite& sprite) { jet->SetPicture(sprite); }
+    void SetJetName(const std::string& name) { jetName->SetText(name); }
+    void SetupPlayerName(const std::string& playerName, const std::string& clanTag, bool hasDivAduzPass);
+    void SetupMissileSlots(const std::vector<const ConsumableDisplayInfo*>& missilesData);
+    void SetAllyOrEnemy(bool isPlayer, bool isPlayerAlly);
+
+    ConsumableSlotView& PaintJob() const { return *paintJob; }
+    ConsumableSlotView& Decal1() const { return *decal1; }
+    ConsumableSlotView& Decal2() const { return *decal2; }
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<PlayerNameView> playerNameView;
+    Engine::Ref<Engine::Image> jet, allyBg, enemyBg, playerBg;
+    Engine::Ref<Engine::Text> jetName;
+    Engine::Ref<ConsumableSlotView> paintJob, decal1, decal2;
+    std::vector<Engine::Ref<ConsumableSlotView>> missiles;
+    Engine::Ref<Engine::Entity> allyBorder, enemyBorder, allyPlayerInfoBg, enemyPlayerInfoBg, missilesPanel;
+    Engine::Ref<Engine::RectTransform> namePanel;
+    Engine::Color allyAircraftNameColor{0.5803922f, 0.9372549f, 1, 1},
+        enemyAircraftNameColor{1, 0.68235296f, 0.7411765f, 1};
+};
+
+}  // namespace Stratolance::Match

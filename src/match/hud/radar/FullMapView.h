@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Tween.h"
+#include "match/hud/radar/RadarSystem.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/ViewController.h"
+
+namespace Stratolance::Match {
+
+/// The whole battlefield. A tap beside the map closes it.
+class FullMapView final : public RegularView {
+public:
+    FullMapView() { fadesIn = false; }
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+
+    void Setup(TeamComponent& playerTeam, Engine::Camera& playerCamera, RadarType radarType,
+               const std::string& mapTextureId, std::function<void()> inputBlockerHandler);
+    void FadeIn();
+    void FadeOut();
+    bool IsPresented() const { return mapGroup->Owner().ActiveInHierarchy(); }
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Button> backgroundInputBlocker;
+    Engine::Ref<RadarSystem> radarSystem;
+    Engine::Ref<Engine::CanvasGroup> mapGroup;
+    std::function<void()> inputBlockerHandler;
+    Engine::Subscription backgroundTap;
+    Engine::Tween fading;
+};
+
+class FullMapViewController final : public ViewControllerImplementation<FullMapView> {
+public:
+    void Setup(TeamComponent& playerTeam, Engine::Camera& playerCamera, RadarType radarType,
+               const std::string& mapTextureId);
+    void ToggleView();
+    void ShowView();
+    void HideView() { view->FadeOut(); }
+    bool IsPresented() const { return view->IsPresented(); }
+};
+
+}  // namespace Stratolance::Match

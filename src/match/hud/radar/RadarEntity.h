@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/ui/Sprite.h"
+#include "match/jets/model/AircraftVisual.h"
+#include "match/jets/state/Identity.h"
+
+namespace Stratolance::Match {
+
+/// Shows its object on every radar while it is enabled.
+class RadarEntity final : public GameComponent<RadarEntity>, public IRadarPin {
+public:
+    static Engine::Event<RadarEntity&>& OnShow();
+    Engine::Event<> OnHide, OnFlashRadarPin, OnImagesChanged;
+
+    /// Counts for how much the radar shows.
+    bool follow = true;
+    /// At the edge of the radar while it is farther away.
+    bool showOutOfRange = false;
+    float scale = 1;
+
+    bool Initialized() const { return initialized; }
+    void FlashRadarPin() { OnFlashRadarPin(); }
+    /// Upright pictures, also while they are shown.
+    void SetFixedSprites(const std::string& ally, const std::string& enemy);
+    void SetShown(bool shown) override { SetEnabled(shown); }
+
+    bool IsAlly(Team viewer) const { return teamComponent && teamComponent->team == viewer; }
+
+    // For a viewer of that team
+
+    /// Stands upright.
+    const Engine::Sprite& GetFixedSprite(Team viewer) const { return Choose(viewer, allyFixedSprite, enemyFixedSprite); }
+    /// Turns with the object.
+    const Engine::Sprite& GetDirectionalSprite(Team viewer) const { return Choose(viewer, allySprite, enemySprite); }
+    const Engine::Sprite& GetOutOfRangeSprite(Team viewer) const { return Choose(viewer, allyOutOfRange, enemyOutOfRange); }
+    const Engine::Sprite& GetFlashSprite(Team viewer) const { return Choose(viewer, allyFlashSprite, enemyFlashSprite); }
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    const Engine::Sprite& Choose(Team viewer, const Engine::Sprite& ally, const Engine::Sprite& enemy) const;
+
+    Companion<TeamComponent> teamComponent{this};
+    Engine::Sprite allyFixedSprite, enemyFixedSprite, allySprite, enemySprite, allyOutOfRange, enemyOutOfRange,
+        allyFlashSprite, enemyFlashSprite;
+    bool initialized = false;
+};
+
+}  // namespace Stratolance::Match

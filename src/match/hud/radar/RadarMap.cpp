@@ -1,0 +1,120 @@
+#include "match/hud/radar/RadarMap.h"
+
+#include <array>
+
+#include "engine/render/Texture.h"
+#include "engine/ui/Brush.h"
+
+namespace Stratolance::Match {
+
+using Engine::Color;
+using Engine::Vector2;
+
+namespace {
+const Engine::RegisterComponents<RadarMap> registeredRadarMap;
+
+constexpr int Segments = 48;
+
+Vector2 Turned(Vector2 v, float degrees) {
+    const float angle = degrees * Engine::DegreesToRadians, cosine = std::cos(angle), sine = std::sin(angle);
+    return {v.x * cosine - v.y * sine, v.x * sine + v.y * cosine};
+}
+
+/// On the unit circle, clockwise from the top.
+Vector2 OnCircle(float degrees) {
+    const float angle = degrees * Engine::DegreesToRadians;
+    return {std::sin(angle), std::cos(angle)};
+}
+}  // namespace
+
+void RadarMap::Describe(Engine::Fields& fields) {
+    Graphic::Describe(fields);
+    fields("groundColor", groundColor)("lineColor", lineColor)("coneColor", coneColor)("zoneColor", zoneColor);
+}
+
+void RadarMap::SetContent(Content value) {
+    content = std::move(value);
+    Redraw();
+}
+
+void RadarMap::Show(const View& value) {
+    if (view == value) return;
+    view = value;
+    Redraw();
+}
+
+Vector2 RadarMap::Place(Vector2 onMap) const {
+    return Turned((onMap - view.middle) * view.scale, view.turn);
+}
+
+Vector2 RadarMap::TextureAt(Vector2 place) const {
+    const Vector2 onMap = view.middle + Turned(place, -view.turn) / view.scale;
+    return (onMap - content.offset) / content.size + Vector2{0.5f, 0.5f};
+}
+
+void RadarMap::OnDraw(Engine::Brush& brush) {
+    if (!content.texture) return;
+    const float radius = std::min(brush.Area().width, brush.Area().height) / 2;
+    DrawGround(brush, radius);
+    DrawGrid(brush, radius);
+    DrawZone(brush, radius);
+    DrawCone(brush, radius);
+}
+
+void RadarMap::DrawGround(Engine::Brush& brush, float radius) const {
+    std::array<Color, 4> colors;
+    colors.fill(groundColor);
+    auto draw = [&](std::array<Vector2, 4> corners) {
+        std::array<Vector2, 4> reads;
+        for (size_t i = 0; i < corners.size(); ++i) reads[i] = TextureAt(corners[i]);
+        brush.Quad(corners, reads, colors, content.texture);
+    };
+    if (!content.round)
+        return draw({Vector2{-radius, -radius}, {-radius, radius}, {radius, radius}, {radius, -radius}});
+    // Slices, two of each circle's segments at a time
+    constexpr float Step = 360.0f / Segments;
+    for (int i = 0; i < Segments; i += 2) {
+        draw({Vector2{}, OnCircle(Step * float(i)) * radius, OnCircle(Step * float(i + 1)) * radius,
+              OnCircle(Step * float(i + 2)) * radius});
+    }
+}
+
+void RadarMap::DrawGrid(Engine::Brush& brush, float radius) const {
+    if (content.round) {
+        brush.Ring({}, radius / 2, 1.5f, lineColor);
+        brush.Ring({}, radius, 2.5f, lineColor.WithAlpha(lineColor.a * 2));
+    }
+    for (float degrees : {0.0f, 90.0f, 180.0f, 270.0f}) {
+        const Vector2 way = Turned(OnCircle(degrees), view.turn);
+        if (content.round) brush.Line(way * (radius * 0.92f), way * radius, 2.5f, lineColor.WithAlpha(0.8f));
+    }
+}
+
+void RadarMap::DrawZone(Engine::Brush& brush, float radius) const {
+    if (content.battleZoneRadius <= 0) return;
+    auto inside = [&](Vector2 place) {
+        return content.round ? Length(place) <= radius : std::max(std::abs(place.x), std::abs(place.y)) <= radius;
+    };
+    constexpr int Pieces = Segments * 2;
+    Vector2 before = Place(OnCircle(0) * content.battleZoneRadius);
+    for (int i = 1; i <= Pieces; ++i) {
+        const Vector2 here = Place(OnCircle(360.0f * float(i) / Pieces) * content.battleZoneRadius);
+        if (inside(before) && inside(here)) brush.Line(before, here, 3, zoneColor);
+        before = here;
+    }
+}
+
+void RadarMap::DrawCone(Engine::Brush& brush, float radius) const {
+    const Vector2 eye = Place(view.eye);
+    // As far as the edge at most
+    const float reach = std::max(radius - Length(eye), radius * 0.3f);
+    const Color clear = coneColor.WithAlpha(0);
+    const std::array<Vector2, 4> noTexture{};
+    const std::array<Color, 4> colors{coneColor, clear, clear, clear};
+    const float heading = view.heading - view.turn, half = view.fieldOfView / 2;
+    brush.Quad(std::array{eye, eye + OnCircle(heading - half) * reach, eye + OnCircle(heading) * reach,
+                          eye + OnCircle(heading + half) * reach},
+               noTexture, colors, nullptr);
+}
+
+}  // namespace Stratolance::Match

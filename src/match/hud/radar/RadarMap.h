@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/ui/Graphic.h"
+
+namespace Stratolance::Match {
+
+/// The ground below a radar's pins: a round or square part of a map, with the battle zone and what the camera sees.
+class RadarMap final : public Engine::Graphic {
+public:
+    struct Content {
+        std::shared_ptr<Engine::Texture> texture;
+        /// Of the texture, in metres: its middle and its side.
+        Engine::Vector2 offset;
+        float size = 0;
+        /// Of the zone around the origin; 0 for none.
+        float battleZoneRadius = 0;
+        bool round = true;
+    };
+    struct View {
+        /// What lies in the middle, in metres.
+        Engine::Vector2 middle;
+        /// Units per metre.
+        float scale = 0.1f;
+        /// By which the map is turned, counter-clockwise; and where the camera stands and looks, on the map.
+        float turn = 0, heading = 0;
+        Engine::Vector2 eye;
+        /// Degrees.
+        float fieldOfView = 60;
+        friend bool operator==(const View&, const View&) = default;
+    };
+
+    RadarMap() { raycastTarget = false; }
+    void SetContent(Content value);
+    void Show(const View& value);
+
+    void OnDraw(Engine::Brush& brush) override;
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    /// A place on the map in units around the rectangle's middle.
+    Engine::Vector2 Place(Engine::Vector2 onMap) const;
+    Engine::Vector2 TextureAt(Engine::Vector2 place) const;
+    void DrawGround(Engine::Brush& brush, float radius) const;
+    void DrawGrid(Engine::Brush& brush, float radius) const;
+    void DrawZone(Engine::Brush& brush, float radius) const;
+    void DrawCone(Engine::Brush& brush, float radius) const;
+
+    Content content;
+    View view;
+    Engine::Color groundColor{0.75f, 0.85f, 1, 0.9f}, lineColor{1, 1, 1, 0.22f}, coneColor{0.6f, 0.9f, 1, 0.28f},
+        zoneColor{1, 0.35f, 0.3f, 0.9f};
+};
+
+}  // namespace Stratolance::Match

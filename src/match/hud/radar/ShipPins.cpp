@@ -1,0 +1,21 @@
+#include "match/hud/radar/ShipPins.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<ShipPins> registeredShipPins;
+
+void ShipPins::OnCreate() {
+    for (Ship* ship : Owner().GetAllInChildren<Ship>(true)) {
+        RadarEntity& pin = ship->Owner().GetOrAdd<RadarEntity>();
+        pin.SetEnabled(false);  // until the ship is a target
+        pin.showOutOfRange = true;
+        pin.scale = 1.2f;
+        pin.SetFixedSprites(ship->GetShipIcon(true), ship->GetShipIcon(false));
+        subscriptions += ship->OnPartDestroyed.Subscribe([&pin](const DamageSource*) { pin.FlashRadarPin(); });
+        // Some look different during an event.
+        subscriptions += ship->OnSpawned.Subscribe(
+            [ship, &pin] { pin.SetFixedSprites(ship->GetShipIcon(true), ship->GetShipIcon(false)); });
+    }
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "data/match/Team.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/TimelinePlayer.h"
+#include "ui/framework/widgets/PlayerNameView.h"
+
+namespace Stratolance::Match {
+
+struct CinematicPlayerTagInfo {
+    Engine::Sprite flag, rankIcon;
+    std::string playerName;
+    /// In brackets; empty without clan.
+    std::string clanTag;
+    bool hasDivAduzPass = false;
+};
+
+/// The name of a player whom the film after a match shows.
+class CinematicPlayerTag final : public Engine::Component {
+public:
+    void SetInfo(const CinematicPlayerTagInfo& info);
+    void Describe(Engine::Fields& fields) override { fields("playerNameView", playerNameView); }
+
+private:
+    Engine::Ref<PlayerNameView> playerNameView;
+};
+
+/// What lies behind the best players, in the colours of victory or defeat.
+class BackgroundColoring final : public Engine::Component {
+public:
+    void SetVictoryColors() { SetColors(victoryLightColor, victoryDarkColor, true); }
+    void SetDefeatColors() { SetColors(defeatLightColor, defeatDarkColor, false); }
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void SetColors(Engine::Color light, Engine::Color dark, bool victory);
+
+    std::vector<Engine::Ref<Engine::Image>> leftBars, rightBars;
+    Engine::Ref<Engine::TimelinePlayer> backgroundTimeline;
+    Engine::Ref<Engine::Image> victoryBackgroundShine, backgroundGradient, topLinesLeft, topLinesRight, baseTitle;
+    Engine::Color victoryLightColor{0.25f, 0.86f, 1, 1}, victoryDarkColor{0.15f, 0.66f, 1, 1},
+        defeatLightColor{1, 0.35f, 0.466f, 1}, defeatDarkColor{0.53f, 0.2f, 0.26f, 1};
+};
+
+/// Who has won.
+class ResultsHeaderView final : public Engine::Component {
+public:
+    void Setup(const std::string& playerTeam, bool hasWon);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Text> resultText, playerTeamText;
+    Engine::Ref<Engine::Image> headerBg, glowBg;
+    Engine::Color winnerColor = Engine::Color::Rgb(0x2C80E4), loserColor = Engine::Color::Rgb(0xC93A26);
+};
+
+/// The best players of a match, who appear one after the other.
+class CinematicPlayerTagsView : public Engine::Component {
+public:
+    void Setup(std::string_view gamemodeKey, const std::vector<CinematicPlayerTagInfo>& players,
+               const std::vector<Team>& winnerTeam, Team localPlayerTeam);
+    // Seconds
+    void ShowPlayerTags(float delay, float interval);
+    void HidePlayerTags();
+    void SetOverlayVisible();
+
+    void Describe(Engine::Fields& fields) override;
+
+protected:
+    std::vector<Engine::Ref<CinematicPlayerTag>> playerTags;
+    // May be absent
+    Engine::Ref<BackgroundColoring> ostrelMotionView;
+    Engine::Ref<ResultsHeaderView> resultsHeaderView;
+    Engine::Ref<Engine::Entity> overlay;
+
+private:
+    Engine::Routine ShowInTurn(float delay, float interval);
+
+    /// So many of the tags are filled.
+    size_t shown = 0;
+};
+
+/// The three best, with the result.
+class OstrelView final : public CinematicPlayerTagsView {
+public:
+    void Describe(Engine::Fields& fields) override;
+};
+
+}  // namespace Stratolance::Match

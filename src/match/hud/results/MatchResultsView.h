@@ -1,0 +1,63 @@
+#pragma once
+
+#include "match/hud/results/EndMatchScoreBreakdown.h"
+#include "match/hud/results/EndMatchScoreTables.h"
+
+namespace Stratolance::Match {
+
+/// Which match it was.
+class MatchInfoHeaderView final : public Engine::Component {
+public:
+    void Setup(const std::string& gameModeKey, int matchDurationInSeconds);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    /// By game mode.
+    Engine::OrderedMap<std::string, Engine::Sprite> gameModeIcons;
+    Engine::Ref<Engine::Image> gameModeIconObject;
+    Engine::Ref<Engine::Text> gameModeName, matchDuration;
+};
+
+/// The result of a match in three faces: the score table, and what everybody's score is made of, as counts or points.
+/// At first nothing of it is shown.
+class MatchResultsView final : public Engine::Component {
+public:
+    Engine::Event<> OnRightClick, OnLeftClick;
+
+    void Setup(const ResultSources& sources, const MatchResult& matchResult, std::string_view localPlayerId);
+    void ToggleToScoreTableView();
+    void ToggleToQuantityScoreBreakDown();
+    void ToggleToMultipliedScoreBreakDown();
+    void HideMatchResults();
+    void SetRightButtonActive(bool active) { rightButton->Owner().SetActive(active); }
+    void SetLeftButtonActive(bool active) { leftButton->Owner().SetActive(active); }
+    void ShowLeftButton(const std::string& label);
+
+    // Also once it is hidden again
+    bool IsShowingMatchResults() const { return face != Face::None; }
+    bool IsShowingScoreTable() const { return face == Face::ScoreTable; }
+    bool IsShowingQuantityScoreBreakDown() const { return face == Face::Counts; }
+    bool IsShowingMultipliedScoreTable() const { return face == Face::Points; }
+
+    bool IsShowingRightButton() const { return rightButton->Owner().ActiveInHierarchy(); }
+    bool IsShowingLeftButton() const { return leftButton->Owner().ActiveInHierarchy(); }
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { clicks.Clear(); }
+
+private:
+    enum class Face { None, ScoreTable, Counts, Points };
+    void ShowBreakdown(Face value);
+
+    Engine::Ref<EndMatchScoreBreakdownView> scoreBreakdownView;
+    Engine::Ref<EndMatchScoreTableView> twoTeamScoreTableView;
+    Engine::Ref<NoTeamScoreTableView> noTeamScoreTableView;
+    Engine::Ref<Engine::Button> rightButton, leftButton;
+    Engine::Ref<MatchInfoHeaderView> gameModeAndTimer;
+    bool isTeamBasedGameMode = true;
+    Face face = Face::None;
+    Engine::Subscriptions clicks;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,226 @@
+#include "match/hud/results/MatchRewardsPanel.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/progress/RankData.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance::Match {
+namespace {
+const Engine::RegisterComponents<LeagueBadgeView, MatchRewardsPanel> registeredRewardsPanel;
+
+constexpr uint32_t SfxMatchRewards = 3280227687, SfxMatchRewardsNoSquadron = 2729747813;
+constexpr float XpBarSeconds = 2, UntilCounting = 4.5f, CountingSeconds = 1;
+
+/// How much more than usual two bonuses together make.
+float CombinedFactor(float rewards, float battleRush) {
+    return rewards + battleRush - 1;
+}
+
+std::string FactorLabel(float factor) {
+    return factor > 1 ? " x" + FormatUtils::FormatDecimal(factor, 2) : "";
+}
+
+std::string BonusIcons(float rewards, float battleRush, int spacing) {
+    std::string icons;
+    if (rewards > 1) icons += TextUtils::GetIconMesh(TextUtils::IconBonusRewards);
+    if (battleRush > 1) icons += TextUtils::GetIconMesh(TextUtils::IconHourglass);
+    return icons.empty() ? "" : " " + TextUtils::SetCharSpacing(icons, spacing);
+}
+
+void ShowAmount(Engine::Entity& container, Engine::Text& text, int64_t amount) {
+    container.SetActive(amount > 0);
+    text.SetText("+" + FormatUtils::FormatInteger(amount));
+}
+}  // namespace
+
+void MatchRewardsPanel::Describe(Engine::Fields& fields) {
+    fields("rankIcon", rankIcon)("rankText", rankText)("xpProgressBar", xpProgressBar)("xpRewardText", xpRewardText);
+    fields("leagueBadges", leagueBadges)("softMatchBonusText", softMatchBonusText);
+    fields("softLeagueBonusText", softLeagueBonusText)("divAduzBonusPanel", divAduzBonusPanel);
+    fields("divAduzBonus", divAduzBonus)("softDivAduzBonusText", softDivAduzBonusText);
+    fields("clanBadgeShape", clanBadgeShape)("clanBadgeSymbol", clanBadgeSymbol)("clanRewardLocked", clanRewardLocked);
+    fields("softClanBonusText", softClanBonusText)("softTotalRewardText", softTotalRewardText);
+    fields("matchSoftCurrencyCapContainer", matchSoftCurrencyCapContainer);
+    fields("matchSoftCurrencyCapBonusText", matchSoftCurrencyCapBonusText)("lootboxReward", lootboxReward);
+    fields("lootboxSlotsFull", lootboxSlotsFull)("lootboxReceived", lootboxReceived);
+    fields("lootboxRewardImage", lootboxRewardImage)("lootboxRewardText", lootboxRewardText);
+    fields("dogTagsRewardContainer", dogTagsRewardContainer)("dogTagsRewardText", dogTagsRewardText);
+    fields("hardRewardContainer", hardRewardContainer)("hardRewardText", hardRewardText);
+    fields("stratoCupRewardContainer", stratoCupRewardContainer)("stratoCupRewardText", stratoCupRewardText);
+    fields("battlePassRewardContainer", battlePassRewardContainer)("battlePassRewardText", battlePassRewardText);
+    fields("combatTrialRewardsContainer", combatTrialRewardsContainer)("shardRareObj", shardRareObj);
+    fields("shardRareAmountText", shardRareAmountText)("shardEpicObj", shardEpicObj);
+    fields("shardEpicAmountText", shardEpicAmountText)("shardLegendaryObj", shardLegendaryObj);
+    fields("shardLegendaryAmountText", shardLegendaryAmountText);
+}
+
+// Experience and what goes with it
+
+void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
+    progress = value;
+    ShowAmount(*hardRewardContainer, *hardRewardText, value.hard);
+    ShowAmount(*dogTagsRewardContainer, *dogTagsRewardText, value.dogTags);
+    divAduzBonus->SetAlpha(value.hasDivAduz ? 1 : 0.15f);
+    divAduzBonusPanel->SetActive(value.divAduzEnabled);
+    clanRewardLocked->SetActive(!value.clanShape);
+    clanBadgeShape->Owner().SetActive(bool(value.clanShape));
+    clanBadgeShape->SetPicture(value.clanShape);
+    clanBadgeSymbol->SetPicture(value.clanSymbol);
+    if (const Rank* rank = value.rankData->GetByXp(value.oldXp)) {
+        ShowRank(*rank);
+        FillXpBar(*rank, value.oldXp, 0);
+    }
+
+    const float factor = CombinedFactor(value.rewardMultiplierFactor, value.battleRushXpMultiplier);
+    xp.after = value.newXp - value.oldXp;
+    xp.before = factor > 0 ? int64_t(float(xp.after) / factor) : xp.after;
+    xp.icons = xp.before > 0 ? BonusIcons(value.rewardMultiplierFactor, value.battleRushXpMultiplier, 7) : "";
+    xpRewardText->SetText("+" + FormatUtils::FormatInteger(xp.before) + (xp.before > 0 ? FactorLabel(factor) : "") +
+                          xp.icons);
+    for (size_t i = 0; i < leagueBadges.size(); ++i) {
+        const bool own = int(i) == value.leagueIndex;
+        leagueBadges[i]->Owner().SetActive(own);
+        if (own) leagueBadges[i]->SetDivisionIcon(value.divisionIcon);
+    }
+    if (!value.hasWon) {
+        SetupNoLootbox();
+    } else if (value.lootboxSlotsFull) {
+        SetupLootboxSlotsFull();
+    }
+}
+
+void MatchRewardsPanel::ShowRank(const Rank& rank) {
+    rankText->SetText(rank.AbbreviationDisplay());
+    rankIcon->SetPicture(rank.Sprite());
+}
+
+void MatchRewardsPanel::FillXpBar(const Rank& rank, int64_t points, float seconds) {
+    const Rank* next = progress.rankData->GetNext(rank);
+    const float share = next ? Engine::Clamp01(float(points - rank.xpNeeded) /
+                                               float(std::max<int64_t>(next->xpNeeded - rank.xpNeeded, 1)))
+                             : 1;
+    if (seconds <= 0) return xpProgressBar->SetFillAmount(share);
+    Engine::Fill(*xpProgressBar, share, seconds);
+}
+
+void MatchRewardsPanel::Play(std::function<void(bool)> ready) {
+    AudioManager::SendAudioEvent(clanBonus > 0 ? SfxMatchRewards : SfxMatchRewardsNoSquadron);
+    if (progress.rankData) ChangeXp(std::move(ready));
+    StartRoutine(CountUp());
+}
+
+void MatchRewardsPanel::ChangeXp(std::function<void(bool)> ready) {
+    const Rank* before = progress.rankData->GetByXp(progress.oldXp);
+    const Rank* after = progress.rankData->GetByXp(progress.newXp);
+    if (!before || !after) return;
+    if (before == after) return FillXpBar(*before, progress.newXp, XpBarSeconds);
+    ready(false);
+    Engine::Fill(*xpProgressBar, 1, XpBarSeconds).OnComplete([this, before, after, ready = std::move(ready)] {
+        ShowRank(*after);
+        if (progress.rankData->GetNext(*after)) {
+            xpProgressBar->SetFillAmount(0);
+            FillXpBar(*after, progress.newXp, XpBarSeconds);
+        }
+        ready(true);
+        OnRankUp(*before, *after);
+    });
+}
+
+Engine::Routine MatchRewardsPanel::CountUp() {
+    co_await Engine::Seconds(UntilCounting);
+    if (soft.before < soft.after) {
+        StartRoutine(TextUtils::AnimateNumericText(softTotalRewardText, soft.before, soft.after, "", soft.icons,
+                                                   CountingSeconds));
+    }
+    if (xp.before < xp.after) {
+        StartRoutine(TextUtils::AnimateNumericText(xpRewardText, xp.before, xp.after, "+", xp.icons, CountingSeconds));
+    }
+}
+
+// Money
+
+void MatchRewardsPanel::SetupSoftCurrencyRewards(const MatchSoftCurrencyEarnings& earnings) {
+    clanBonus = earnings.clanBonus;
+    softMatchBonusText->SetText(FormatUtils::FormatInteger(earnings.base));
+    softLeagueBonusText->SetText(FormatUtils::FormatInteger(earnings.leagueBonus));
+    softDivAduzBonusText->SetText(FormatUtils::FormatInteger(earnings.divAduzBonus));
+    softClanBonusText->SetText(FormatUtils::FormatInteger(earnings.clanBonus));
+    soft.before = earnings.totalSoftCurrencyBeforeMultipliers;
+    soft.after = earnings.totalSoftCurrencyAfterMultipliers;
+    std::string label;
+    soft.icons.clear();
+    if (soft.before > 0) {
+        soft.icons = BonusIcons(earnings.rewardsMultiplier, earnings.battleRushSoftCurrencyMultiplier, 10);
+        label = FactorLabel(CombinedFactor(earnings.rewardsMultiplier, earnings.battleRushSoftCurrencyMultiplier));
+    }
+    softTotalRewardText->SetText(FormatUtils::FormatInteger(soft.before) +
+                                 (label.empty() ? "" : TextUtils::SetSize(label, 42)) + soft.icons);
+
+    const MatchSoftCurrencyCapData& cap = earnings.capData;
+    matchSoftCurrencyCapContainer->SetActive(cap.enabled);
+    if (!cap.enabled || cap.multiplier <= 0) return;
+    std::string text = LocalizationManager::GetLocalizedString(
+        cap.isInCap ? "match_soft_currency_limit_enabled" : "match_soft_currency_limit_disabled",
+        FormatUtils::FormatDecimal(1 / cap.multiplier, 2));
+    if (cap.isInCap) {
+        const Engine::DateTime end = FormatUtils::UnixToDateTime(cap.periodEndUTC);
+        text += " " + FormatUtils::TimeSpanShort(end - AppDateTime::UtcNow());
+    }
+    matchSoftCurrencyCapBonusText->SetText(text);
+}
+
+void MatchRewardsPanel::SetupStratoCupScore(int64_t score) {
+    ShowAmount(*stratoCupRewardContainer, *stratoCupRewardText, score);
+}
+
+void MatchRewardsPanel::SetupBattlePassPoints(int64_t score) {
+    ShowAmount(*battlePassRewardContainer, *battlePassRewardText, score);
+}
+
+void MatchRewardsPanel::SetupRewardList(const std::vector<SimpleReward>& rewards) {
+    struct Shown {
+        std::string_view category;
+        Engine::Entity& object;
+        Engine::Text& amount;
+    };
+    const Shown shards[] = {{"rare_shard", *shardRareObj, *shardRareAmountText},
+                            {"epic_shard", *shardEpicObj, *shardEpicAmountText},
+                            {"legendary_shard", *shardLegendaryObj, *shardLegendaryAmountText}};
+    bool any = false;
+    for (const Shown& shard : shards) {
+        auto reward = std::find_if(rewards.begin(), rewards.end(),
+                                   [&](const SimpleReward& one) { return one.category == shard.category; });
+        shard.object.SetActive(reward != rewards.end());
+        if (reward == rewards.end()) continue;
+        shard.amount.SetText(FormatUtils::FormatInteger(reward->amount));
+        any = true;
+    }
+    combatTrialRewardsContainer->SetActive(any);
+}
+
+// The box
+
+void MatchRewardsPanel::SetupNoLootbox() {
+    lootboxReward->SetAlpha(0);
+    lootboxSlotsFull->SetActive(false);
+    lootboxReceived->SetActive(false);
+}
+
+void MatchRewardsPanel::SetupLootboxSlotsFull() {
+    lootboxReward->SetAlpha(1);
+    lootboxSlotsFull->SetActive(true);
+    lootboxReceived->SetActive(false);
+}
+
+void MatchRewardsPanel::SetupReceivedLootbox(const Lootbox& lootbox) {
+    lootboxReward->SetAlpha(1);
+    lootboxSlotsFull->SetActive(false);
+    lootboxReceived->SetActive(true);
+    lootboxRewardImage->SetPicture(lootbox.Icon());
+    lootboxRewardText->SetText("+1 " + lootbox.GetBoxLocalizedName());
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <functional>
+
+#include "data/economy/SimpleReward.h"
+#include "data/items/LootboxCollection.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Tween.h"
+#include "match/control/records/MatchRewards.h"
+
+namespace Stratolance {
+class RankData;
+struct Rank;
+}  // namespace Stratolance
+
+namespace Stratolance::Match {
+
+/// The league's badge with the player's division.
+class LeagueBadgeView final : public Engine::Component {
+public:
+    void SetDivisionIcon(const Engine::Sprite& sprite) { divisionIcon->SetPicture(sprite); }
+    void Describe(Engine::Fields& fields) override { fields("divisionIcon", divisionIcon); }
+
+private:
+    Engine::Ref<Engine::Image> divisionIcon;
+};
+
+/// What the player has earned in an online match. The parts come in as they are known.
+class MatchRewardsPanel final : public Engine::Component {
+public:
+    struct Progress {
+        int64_t oldXp = 0, newXp = 0;
+        const RankData* rankData = nullptr;
+        /// Factors, 1 for none.
+        float rewardMultiplierFactor = 1, battleRushXpMultiplier = 1;
+        int64_t hard = 0, dogTags = 0;
+        int leagueIndex = 0;
+        Engine::Sprite divisionIcon;
+        bool hasWon = false, lootboxSlotsFull = false;
+        bool hasDivAduz = false, divAduzEnabled = false;
+        /// Pictures of the clan's badge; empty without clan.
+        Engine::Sprite clanShape, clanSymbol;
+    };
+
+    /// From one rank to a higher one.
+    Engine::Event<const Rank&, const Rank&> OnRankUp;
+
+    void SetupRewardsView(const Progress& value);
+    void SetupSoftCurrencyRewards(const MatchSoftCurrencyEarnings& earnings);
+    void SetupStratoCupScore(int64_t score);
+    void SetupBattlePassPoints(int64_t score);
+    void SetupNoLootbox();
+    void SetupLootboxSlotsFull();
+    void SetupReceivedLootbox(const Lootbox& lootbox);
+    /// Shards; only they are shown.
+    void SetupRewardList(const std::vector<SimpleReward>& rewards);
+    void HideRewardList() { combatTrialRewardsContainer->SetActive(false); }
+
+    /// Shows the new rank and counts up. Meanwhile the player can't go on: ready tells when.
+    void Play(std::function<void(bool)> ready);
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void ShowRank(const Rank& rank);
+    void FillXpBar(const Rank& rank, int64_t xp, float seconds);
+    void ChangeXp(std::function<void(bool)> ready);
+    Engine::Routine CountUp();
+
+    Engine::Ref<Engine::Text> xpRewardText, rankText;
+    Engine::Ref<Engine::Image> xpProgressBar, rankIcon, clanBadgeShape, clanBadgeSymbol, lootboxRewardImage;
+    std::vector<Engine::Ref<LeagueBadgeView>> leagueBadges;
+    Engine::Ref<Engine::Text> softMatchBonusText, softLeagueBonusText, softDivAduzBonusText, softClanBonusText,
+        softTotalRewardText, matchSoftCurrencyCapBonusText, lootboxRewardText, dogTagsRewardText, hardRewardText,
+        stratoCupRewardText, battlePassRewardText, shardRareAmountText, shardEpicAmountText, shardLegendaryAmountText;
+    Engine::Ref<Engine::CanvasGroup> divAduzBonus, lootboxReward;
+    Engine::Ref<Engine::Entity> divAduzBonusPanel, clanRewardLocked, matchSoftCurrencyCapContainer, lootboxSlotsFull,
+        lootboxReceived, dogTagsRewardContainer, hardRewardContainer, stratoCupRewardContainer,
+        battlePassRewardContainer, combatTrialRewardsContainer, shardRareObj, shardEpicObj, shardLegendaryObj;
+
+    Progress progress;
+    int64_t clanBonus = 0;
+    struct Counted {
+        int64_t before = 0, after = 0;
+        std::string icons;
+    };
+    Counted soft, xp;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,55 @@
+#include "engine/ui/Brush.h"
+#include "match/hud/targets/TargetScreen.h"
+
+namespace Stratolance::Match {
+namespace {
+
+/// A mark every five degrees, longer ones every fifteen.
+class CompassMarks final : public Engine::Graphic {
+public:
+    void OnDraw(Engine::Brush& brush) override {
+        constexpr int Step = 5, Long = 15;
+        const Engine::Rect area = brush.Area();
+        for (int degrees = 0; degrees <= CompassDegrees; degrees += Step) {
+            const float x = area.x + area.width * float(degrees) / CompassDegrees;
+            const bool isLong = degrees % Long == 0;
+            const float height = area.height * (isLong ? 0.3f : 0.16f);
+            brush.Fill({x - 1, area.y, 2, height}, Engine::Color::White.WithAlpha(isLong ? 0.9f : 0.5f));
+        }
+    }
+    /// From a half turn left of north to a half turn right of it, and as much again as can be seen beside that.
+    static constexpr int CompassDegrees = 540;
+};
+const Engine::RegisterComponents<CompassStrip, CompassMarks> registeredCompass;
+
+}  // namespace
+
+float CompassStrip::UnitsPerDegree() const {
+    return Engine::RectTransform::Of(Owner()).Width() / degreesShown;
+}
+
+void CompassStrip::OnCreate() {
+    constexpr int Whole = CompassMarks::CompassDegrees, BetweenTexts = 30;
+    const float width = UnitsPerDegree() * Whole, height = Engine::RectTransform::Of(Owner()).Height();
+    strip->Dock(Engine::Side::Center, {width, height});
+    auto& marks = strip->Owner().Add<CompassMarks>();
+    marks.SetRaycastTarget(false);
+    for (int degrees = -Whole / 2; degrees <= Whole / 2; degrees += BetweenTexts) {
+        const int heading = (degrees + 720) % 360;
+        Engine::Entity& entity = Engine::Entity::Create("Heading", &strip->Owner());
+        Engine::RectTransform::Of(entity).Dock(Engine::Side::Center, {80, height * 0.6f},
+                                               {float(degrees) * UnitsPerDegree(), height * 0.2f});
+        auto& text = entity.Add<Engine::Text>();
+        const char* directions[] = {"N", "E", "S", "W"};
+        text.SetText(heading % 90 == 0 ? directions[heading / 90] : std::to_string(heading));
+        text.SetStyle(heading % 90 == 0 ? "hud-strong" : "hud-small");
+        text.SetAlign(Engine::Side::Center);
+        text.SetRaycastTarget(false);
+    }
+}
+
+void CompassStrip::SetHeading(float degrees) {
+    strip->SetAnchoredPosition({-Engine::DeltaAngle(0, degrees) * UnitsPerDegree(), 0});
+}
+
+}  // namespace Stratolance::Match

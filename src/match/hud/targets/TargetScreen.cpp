@@ -1,0 +1,377 @@
+#include "match/hud/targets/TargetScreen.h"
+
+#include <algorithm>
+
+#include "core/preferences/Settings.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/CloudsData.h"
+#include "data/match/JetCameraData.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/Tween.h"
+#include "libs/localization/LocalizationManager.h"
+#include "match/hud/units/UnitUtils.h"
+#include "match/jets/weapons/MachineGunSystem.h"
+
+namespace Stratolance::Match {
+
+using Engine::Color;
+using Engine::Vector2;
+using Engine::Vector3;
+
+namespace {
+const Engine::RegisterComponents<TargetScreen> registeredTargetScreen;
+
+/// Enemies that can't be locked on.
+constexpr Color Yellow{1, 0.92156863f, 0.015686275f, 1};
+/// Of marks that only say that somebody is there.
+constexpr float Faint = 0.2f;
+/// Metres within which enemies without information are marked as clearly as others.
+constexpr float NearEnemy = 1200;
+
+/// Hidden widgets keep their place in the order of drawing, which costs less than taking them out of it.
+void Show(Engine::CanvasGroup& group, bool shown) {
+    if (group.Alpha() != (shown ? 1 : 0)) group.SetAlpha(shown ? 1 : 0);
+}
+
+template <class Widget>
+Framework::Pool::ObjectPool<Engine::Ref<Widget>> MakePool(Widget& original, Engine::Entity& parent) {
+    using Element = Engine::Ref<Widget>;
+    Framework::Pool::PoolingStrategy<Element> strategy;
+    strategy.create = [&original, &parent] {
+        Element copy = original.Owner().Clone(&parent).template Get<Widget>();
+        copy->Owner().SetActive(true);
+        Show(copy->Canvas(), false);
+        return copy;
+    };
+    strategy.onGet = [](Element& widget) { Show(widget->Canvas(), true); };
+    strategy.onRelease = [](Element& widget) {
+        if (widget) Show(widget->Canvas(), false);
+    };
+    strategy.destroy = [](Element& widget) {
+        if (widget) widget->Owner().Destroy();
+    };
+    constexpr int Size = TargetScreen::DefaultPoolMaxSize;
+    return {std::move(strategy), Size, Size};
+}
+
+template <class Pool, class Widget>
+void GiveBack(Pool& pool, Widget*& widget) {
+    if (widget) pool.Release(std::exchange(widget, nullptr));
+}
+
+void PlaceAt(Engine::Component& widget, Vector2 place) {
+    widget.Owner().SetPosition({place.x, place.y, 0});
+}
+}  // namespace
+
+void OuterArrowConfig::Describe(Engine::Fields& fields) {
+    fields("IgnoreDistance", ignoreDistance)("ShowTargetsInSight", showTargetsInSight);
+    fields("DistanceFromCenter", distanceFromCenter)("ArrowScale", arrowScale);
+    fields("TargetAngleFromPlayer", targetAngleFromPlayer)("HorizontalDistanceScale", horizontalDistanceScale);
+}
+
+void TargetScreen::Describe(Engine::Fields& fields) {
+    fields("jetAimReticle", jetAimReticle)("jetAimReticleHorizonTransform", jetAimReticleHorizonTransform);
+    fields("jetInnerReticle", jetInnerReticle)("aimHit", aimHit)("aimDefault", aimDefault);
+    fields("targetFollowContainer", targetFollowContainer)("outerFollowContainer", outerFollowContainer);
+    fields("targetFollowTemplate", targetFollowTemplate)("leadIndicatorTemplate", leadIndicatorTemplate);
+    fields("outerFollowTemplate", outerFollowTemplate)("outerTargetsRect", outerTargetsRect);
+    fields("aimChargeContainer", aimChargeContainer)("aimCharge", aimCharge)("speedLabel", speedLabel);
+    fields("speedAbrLabel", speedAbrLabel)("altitudeLabel", altitudeLabel)("altitudeAbrLabel", altitudeAbrLabel);
+    fields("compass", compass)("aimFollowShipUis", aimFollowShipUis);
+    fields("InSightColor", inSightColor)("AllyColor", allyColor)("ChargingColor", chargingColor);
+    fields("ChargedColor", chargedColor)("ReticleColor", reticleColor);
+    fields("defaultOuterArrowConfig", defaultOuterArrowConfig);
+}
+
+// Set-up
+
+void TargetScreen::Setup(RemoteConfigCollection& configs, PlayerJetComponent& playerJet, Engine::Camera& camera) {
+    jet = playerJet.Get<JetSystemsController>();
+    ownTarget = playerJet.Get<TargetableComponent>();
+    aim = playerJet.Get<TargetComponent>();
+    autoShootSystem = playerJet.Get<AutoShootSystem>();
+    mainCamera = &camera;
+    cameraData = &configs.PlayerCamera();
+    cloudsData = &configs.CloudsData();
+    targetFollowsPool = MakePool(*targetFollowTemplate, *targetFollowContainer);
+    leadIndicatorsPool = MakePool(*leadIndicatorTemplate, *targetFollowContainer);
+    outerTargetFollowsPool = MakePool(*outerFollowTemplate, *outerFollowContainer);
+    currentOuterArrowConfig = defaultOuterArrowConfig;
+    for (auto& marker : aimFollowShipUis) Show(marker->Canvas(), false);
+    speedAbrLabel->SetText(LocalizationManager::GetLocalizedString("speedAbr"));
+    altitudeAbrLabel->SetText(LocalizationManager::GetLocalizedString("altitudeAbr"));
+    SetReticleColor(reticleColor);
+    bulletHits = playerJet.Get<MachineGunSystem>()->OnBulletHit.Subscribe([this] { HandleBulletHit(); });
+}
+
+void TargetScreen::OnEnable() {
+    subscriptions += TargetableComponent::OnDisabled().Subscribe([this](TargetableComponent& target) { Unmark(target); });
+}
+
+void TargetScreen::OnDisable() {
+    subscriptions.Clear();
+    while (!marks.empty()) Unmark(*marks.back().target);
+}
+
+void TargetScreen::OnDestroy() {
+    targetFollowsPool.Clear();
+    leadIndicatorsPool.Clear();
+    outerTargetFollowsPool.Clear();
+}
+
+bool TargetScreen::ReadyForUpdate() const {
+    return jet && jet->AircraftModel() && mainCamera;
+}
+
+void TargetScreen::SetReticleColor(Color color) {
+    reticleColor = color;
+    jetAimReticle->SetColor(color);
+    jetInnerReticle->SetColor(color);
+    for (auto text : {&speedLabel, &speedAbrLabel, &altitudeLabel, &altitudeAbrLabel}) (*text)->SetColor(color);
+}
+
+// What is seen
+
+TargetScreen::Seen TargetScreen::See(Vector3 point) const {
+    constexpr float Margin = 0.1f;
+    const Vector3 share = mainCamera->WorldToViewport(point);
+    const Vector2 screen = Engine::Screen::Of(GetWorld()).Size();
+    auto within = [&](float margin) {
+        return share.z > 0 && share.x > -margin && share.x < 1 + margin && share.y > -margin && share.y < 1 + margin;
+    };
+    return {{share.x * screen.x, share.y * screen.y}, within(Margin), within(0)};
+}
+
+Vector3 TargetScreen::PositionOf(const Marked& marked) const {
+    return marked.shown ? marked.shown->Position() : marked.target->Position();
+}
+
+float TargetScreen::DistanceTo(const Marked& marked) const {
+    return Distance(PositionOf(marked), jet->AircraftModel()->Position());
+}
+
+TargetScreen::Marked& TargetScreen::Mark(TargetableComponent& target) {
+    for (Marked& marked : marks) {
+        if (marked.target == &target) return marked;
+    }
+    Marked fresh{&target, nullptr, target.Get<Ship>()};
+    if (auto controller = target.Get<JetSystemsController>()) fresh.shown = controller->AircraftModel();
+    marks.push_back(std::move(fresh));
+    return marks.back();
+}
+
+void TargetScreen::Unmark(TargetableComponent& target) {
+    auto place = std::find_if(marks.begin(), marks.end(), [&](const Marked& marked) { return marked.target == &target; });
+    if (place == marks.end()) return;
+    if (place->ship) {
+        if (auto marker = MarkerOf(*place->ship)) Show(marker->Canvas(), false);
+    }
+    GiveBack(targetFollowsPool, place->follow);
+    GiveBack(leadIndicatorsPool, place->lead);
+    GiveBack(outerTargetFollowsPool, place->arrow);
+    marks.erase(place);
+}
+
+bool TargetScreen::IsEnemy(const TargetableComponent& target) const {
+    return !target.teamComponent || target.teamComponent->team != ownTarget->teamComponent->team;
+}
+
+AimFollowShipUI* TargetScreen::MarkerOf(const Ship& ship) const {
+    const int index = ship.Id() - 1;
+    return index >= 0 && size_t(index) < aimFollowShipUis.size() ? aimFollowShipUis[size_t(index)].Get() : nullptr;
+}
+
+// In every frame
+
+void TargetScreen::OnLateFrame() {
+    if (!ReadyForUpdate()) return;
+    PlaceReticles();
+    for (TargetableComponent* target : TargetableComponent::PoolList()) {
+        if (target == ownTarget.Get()) continue;
+        Marked& marked = Mark(*target);
+        if (target->teamComponent) PlaceMarker(marked);
+        PlaceArrow(marked);
+    }
+    ShowLock();
+    // Texts change too fast to be read in every frame anyway.
+    if (frame++ % 3 == 0) ShowNumbers();
+    ShowInformation();
+}
+
+void TargetScreen::PlaceReticles() {
+    const Engine::Entity& model = *jet->AircraftModel();
+    auto ahead = [&](float distance) { return See(model.Position() + model.Forward() * distance).place; };
+    PlaceAt(*jetAimReticle, ahead(cameraData->RemoteConfig().outerReticleDistance));
+    const float roll = mainCamera->Owner().Rotation().EulerAngles().z;
+    jetAimReticleHorizonTransform->Owner().SetLocalRotation(Engine::Quaternion::AngleAxis(-roll, Vector3::Forward));
+    const float inner = cameraData->RemoteConfig().innerReticleDistance;
+    jetInnerReticle->SetEnabled(inner > 0);
+    if (inner > 0) PlaceAt(*jetInnerReticle, ahead(inner));
+}
+
+void TargetScreen::PlaceMarker(Marked& marked) {
+    const Seen seen = See(PositionOf(marked));
+    marked.onScreen = seen.inView;
+    if (marked.ship) {
+        AimFollowShipUI* marker = MarkerOf(*marked.ship);
+        if (!marker) return;
+        PlaceAt(*marker, seen.place);
+        Show(marker->Canvas(), seen.inView);
+        return;
+    }
+    if (!marked.follow) {
+        const bool enemy = IsEnemy(*marked.target);
+        marked.follow = targetFollowsPool.Get().Get();
+        marked.follow->Initialize(enemy, marked.target->nameComponent.Get(), enemy ? "Enemy" : "Ally");
+        Inform(marked);
+    }
+    if (seen.inView) PlaceAt(*marked.follow, seen.place);
+    Show(marked.follow->Canvas(), seen.inView);
+    if (marked.target->showLeadingIndicator) PlaceLead(marked, seen.inView);
+}
+
+void TargetScreen::PlaceLead(Marked& marked, bool inView) {
+    if (!inView || !autoShootSystem->CanShootMachineGun(*marked.target)) return GiveBack(leadIndicatorsPool, marked.lead);
+    if (!marked.lead) marked.lead = leadIndicatorsPool.Get().Get();
+    PlaceAt(*marked.lead, See(autoShootSystem->GetLeadingPosition(*marked.target)).place);
+}
+
+void TargetScreen::PlaceArrow(Marked& marked) {
+    const OuterArrowConfig& config = currentOuterArrowConfig;
+    const TargetableComponent& target = *marked.target;
+    const Engine::Entity &model = *jet->AircraftModel(), &eye = mainCamera->Owner();
+    const Vector3 position = PositionOf(marked), way = position - model.Position();
+    const bool shown = target.showDirection && (config.showTargetsInSight || !See(position).inSight) &&
+                       Engine::Angle(model.Forward(), way) >= config.targetAngleFromPlayer &&
+                       (config.ignoreDistance || target.alwaysShowOuterFollow ||
+                        Length(way) < cameraData->RemoteConfig().outerFollowDistance.min);
+    if (!shown) return GiveBack(outerTargetFollowsPool, marked.arrow);
+    if (!marked.arrow) {
+        marked.arrow = outerTargetFollowsPool.Get().Get();
+        Inform(marked);
+    }
+    // Around the middle of the display, towards where it is for somebody who looks through the camera
+    const Vector3 fromEye = position - eye.Position();
+    const Vector2 direction = Normalized(Vector2{Dot(fromEye, eye.Right()), Dot(fromEye, eye.Up())});
+    const Vector3 middle = outerTargetsRect->Owner().LocalPosition();
+    marked.arrow->Owner().SetLocalPosition(
+        middle + Vector3{direction.x * config.distanceFromCenter * config.horizontalDistanceScale,
+                         direction.y * config.distanceFromCenter, 0});
+    marked.arrow->SetRotation(std::atan2(direction.y, direction.x) * Engine::RadiansToDegrees);
+}
+
+void TargetScreen::ShowLock() {
+    const TargetableComponent* target = aim->CurrentTarget();
+    Show(*aimChargeContainer, target != nullptr);
+    if (!target) return aim->SetLockedIn(false);
+    auto marked = std::find_if(marks.begin(), marks.end(), [&](const Marked& one) { return one.target == target; });
+    PlaceAt(*aimChargeContainer, See(marked == marks.end() ? target->Position() : PositionOf(*marked)).place);
+    if (aim->timeToLock > aim->timeLocking) {
+        constexpr float FullRotation = 360;
+        const float left = 1 - aim->timeLocking / aim->timeToLock;
+        aimCharge->Owner().SetLocalRotation(Engine::Quaternion::AngleAxis(left * FullRotation, Vector3::Forward));
+        aimCharge->SetColor(chargingColor);
+        return aim->SetLockedIn(false);
+    }
+    aimCharge->SetColor(chargedColor);
+    if (aim->LockedIn()) return;
+    Engine::PunchScale(aimCharge->Owner(), {1.2f, 1.2f, 1.2f}, 0.1f, 1, 1);
+    aim->SetLockedIn(true);
+}
+
+void TargetScreen::HandleBulletHit() {
+    Engine::Entity& reticle = jetAimReticle->Owner();
+    if (Engine::IsTweening(reticle)) return;
+    jetAimReticle->SetPicture(aimHit);
+    Engine::PunchScale(reticle, {0.5f, 0.5f, 0.5f}, 0.25f).OnComplete([this] { jetAimReticle->SetPicture(aimDefault); });
+}
+
+// In turn
+
+void TargetScreen::ShowNumbers() {
+    auto write = [](Engine::Text& label, std::string value) {
+        if (label.GetText() != value) label.SetText(std::move(value));
+    };
+    const Engine::Entity& model = *jet->AircraftModel();
+    write(*speedLabel, UnitUtils::FormatSpeed(Settings::DistanceUnit, ownTarget->physicsComponent->velocity));
+    write(*altitudeLabel, UnitUtils::FormatAltitude(Settings::DistanceUnit, model.Position().y));
+    compass->SetHeading(model.Rotation().EulerAngles().y);
+}
+
+void TargetScreen::ShowInformation() {
+    for (int i = 0; i < TargetUpdateBatchSize && !marks.empty(); ++i) {
+        if (nextToInform >= marks.size()) nextToInform = 0;
+        Inform(marks[nextToInform++]);
+    }
+}
+
+void TargetScreen::Inform(Marked& marked) {
+    const TargetableComponent& target = *marked.target;
+    const float distance = DistanceTo(marked);
+    const bool isAlly = !IsEnemy(target);
+    if (marked.arrow) {
+        const float scale = currentOuterArrowConfig.arrowScale;
+        marked.arrow->Owner().SetLocalScale({scale, scale, scale});
+        marked.arrow->SetDistance(distance);
+        marked.arrow->SetShip(marked.ship, isAlly);
+        marked.arrow->SetColor(isAlly);
+    }
+    if (!target.teamComponent || !marked.onScreen) return;
+    const FloatRange range = cameraData->RemoteConfig().reticleInfoDistance;
+    const float near = range.min * aim->maxDistanceMultiplier;
+    const float visibility = 1 - Engine::Clamp01((distance - near) / std::max(range.max - range.min, 1.0f));
+    if (marked.ship) return InformShip(marked, distance, visibility);
+    if (marked.follow) InformJet(marked, distance, visibility);
+}
+
+void TargetScreen::InformShip(const Marked& marked, float distance, float visibility) {
+    AimFollowShipUI* marker = MarkerOf(*marked.ship);
+    if (!marker) return;
+    const bool isEnemy = IsEnemy(*marked.target);
+    if (!marker->Initialized()) marker->Initialize(isEnemy, marked.ship->ShipLabel());
+    marker->SetDynamicInfoVisibility(visibility);
+    marker->SetHpFill(marked.ship->ShipParts());
+    marker->SetDistanceToPlayer(distance);
+    marker->SetShipIcon(marked.ship->GetShipIcon(!isEnemy));
+}
+
+void TargetScreen::InformJet(const Marked& marked, float distance, float visibility) {
+    const TargetableComponent& target = *marked.target;
+    const HealthComponent* health = target.healthComponent.Get();
+    AimFollowUI& marker = *marked.follow;
+    if (!target.showInfo) {
+        marker.SetInfoVisibility(0);
+    } else if (health) {
+        marker.SetInfoVisibility(visibility);
+        marker.SetHpFill(health->maxHealth > 0 ? health->health / health->maxHealth : 0);
+        marker.SetDistanceToPlayer(distance);
+    }
+    marker.EnableLockImmune(target.lockImmune);
+    marker.EnableRevenge(target.idComponent && IsEnemy(target) &&
+                         target.idComponent->jetIndex == ownTarget->healthComponent->LastKillerJetIndex());
+    marker.SetTargetColor(ReticleColorOf(marked, distance));
+}
+
+bool TargetScreen::CloudsHide(const TargetableComponent& target) const {
+    return target.insideCloud && target.TimeInsideCloudToLoseTargetHasExpired(*cloudsData);
+}
+
+Color TargetScreen::ReticleColorOf(const Marked& marked, float distance) const {
+    const TargetableComponent& target = *marked.target;
+    const bool isEnemy = IsEnemy(target);
+    Color color = isEnemy ? inSightColor : allyColor;
+    if (isEnemy && (target.lockImmune || CloudsHide(target) || CloudsHide(*ownTarget))) color = Yellow;
+    if (aim->CurrentTarget() == &target) color = aim->timeToLock > aim->timeLocking ? chargingColor : chargedColor;
+    if (!isEnemy) return color.WithAlpha(target.showInfo ? Faint : 0);
+    if (target.showInfo || target.reticleAlwaysVisible) {
+        auto& visible = autoShootSystem->VisibleTargets();
+        const bool isVisible = std::find(visible.begin(), visible.end(), &target) != visible.end();
+        return isVisible ? color : color.WithAlpha(Faint);
+    }
+    const FloatRange range = cameraData->RemoteConfig().reticleInfoDistance;
+    return color.WithAlpha(1 - Engine::Clamp01((distance - NearEnemy) / std::max(range.max - range.min, 1.0f)));
+}
+
+}  // namespace Stratolance::Match

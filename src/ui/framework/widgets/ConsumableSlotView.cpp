@@ -1,0 +1,14 @@
+#include "ui/framework/widgets/ConsumableSlotView.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<ConsumableSlotView> registeredSlot;
+}
+
+void ConsumableSlotView::Setup(const Engine::Sprite& iconSprite, const Engine::Sprite& backgroundSprite) {
+    if (!iconSprite) return SetActiveStatus(false);
+    icon->SetPicture(iconSprite);
+    if (backgroundSprite) background->SetPicture(backgroundSprite);
+}
+
+}  // namespace Stratolance

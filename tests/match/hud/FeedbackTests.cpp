@@ -1,0 +1,105 @@
+#include "data/RemoteConfigCollection.h"
+#include "data/match/DeathLogData.h"
+#include "data/progress/ScoreData.h"
+#include "match/hud/HudTest.h"
+#include "match/hud/death/DeathLogView.h"
+#include "match/hud/death/RespawnView.h"
+
+namespace Stratolance::Match {
+
+struct FeedbackTest : HudTest {
+    GameplayView& hud = MakeHud();
+    ScoreComponent& score = *jet.Get<ScoreComponent>();
+    float AlphaOf(const char* toast) const { return Part<MatchToastView>(hud.ToastManager(), toast).Alpha(); }
+};
+
+TEST_F(FeedbackTest, KillsInterruptWhatMattersLess) {
+    hud.SetGameMode("deathmatch");
+    jet.Get<JetMissileSystem>()->OnMissed(nullptr, false);
+    arena.Tick(20);
+    EXPECT_GT(AlphaOf("missToast"), 0.9f);
+    score.OnIncrementedKills(3, false, false);
+    arena.Tick(20);
+    EXPECT_EQ(AlphaOf("missToast"), 0);
+    EXPECT_GT(AlphaOf("destroyedToast"), 0.9f);
+    EXPECT_EQ(Written(Part<MatchToastView>(hud.ToastManager(), "destroyedToast"), "textMessage"), "enemyDownTriple");
+    jet.Get<JetMissileSystem>()->OnMissed(nullptr, false);
+    arena.Tick(4);
+    EXPECT_EQ(AlphaOf("missToast"), 0);
+}
+
+TEST_F(FeedbackTest, TheWorstWarningHidesTheOthers) {
+    jet.Get<PhysicsComponent>()->stalling = true;
+    arena.Tick(80);
+    EXPECT_GT(AlphaOf("stallAlertIndicator"), 0.9f);
+    jet.Get<TargetableComponent>()->AddLock();
+    arena.Tick(80);
+    EXPECT_GT(AlphaOf("cautionToast"), 0.9f);
+    EXPECT_LT(AlphaOf("stallAlertIndicator"), 0.01f);
+}
+
+TEST_F(FeedbackTest, PointsAreToldOneAfterTheOther) {
+    hud.SetGameMode("skirmish");
+    const GameModeScores& points = arena.configs.Scores().ScoreConfigPerGameMode().at("Skirmish");
+    auto& panel = *hud.Owner().GetInChildren<ScoreFeedbackManager>();
+    score.SetMaxStreak(1);
+    score.OnIncrementedKills(1, true, false);
+    score.OnIncrementedTargets();
+    score.OnIncrementedTargets();
+    arena.Tick(20);
+    EXPECT_EQ(Written(panel, "textScore"), "+" + std::to_string(points.scorePerKill));
+    // Revenge and the streak are counted into it.
+    arena.Tick(140);
+    EXPECT_EQ(Written(panel, "textScore"),
+              "+" + std::to_string(points.scorePerKill + points.revengeKillBonus + points.scorePerStreak));
+    arena.Tick(40);
+    EXPECT_EQ(Written(panel, "textScore"), "+" + std::to_string(points.scorePerTarget));
+    score.OnIncrementedTargets();
+    arena.Tick();
+    EXPECT_NE(Written(panel, "textDescription").find("3 X"), std::string::npos);
+}
+
+TEST_F(FeedbackTest, TheKillFeedHasRoomForSoMany) {
+    DeathLogViewController log(*jet.Get<TeamComponent>());
+    log.View()->Owner().SetActive(true);
+    const size_t most = size_t(arena.configs.DeathLog().MaxElementCount());
+    const IDeathLog::Player killer{"Heron", Team::TeamId2};
+    for (size_t i = 0; i < most + 1; ++i) {
+        log.AppendLog(i == 0 ? nullptr : &killer, {"Siskin" + std::to_string(i), Team::TeamId1}, DamageType::Missile);
+    }
+    auto lines = [&] { return log.View()->Owner().GetAllInChildren<DeathLogElement>(); };
+    arena.Tick(2);
+    ASSERT_EQ(lines().size(), most);
+    EXPECT_EQ(Written(*lines().front(), "targetText"), "Siskin" + std::to_string(most - 1)) << "the newest on top";
+    EXPECT_FALSE(PartOf(lines().back()->Owner(), "agentText").ActiveSelf()) << "its own fault";
+    arena.Tick(int((arena.configs.DeathLog().Duration() + 0.6f) / Clock::DeltaTime));
+    ASSERT_FALSE(lines().empty());
+    EXPECT_EQ(Written(*lines().front(), "targetText"), "Siskin" + std::to_string(most));
+}
+
+TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {
+    RespawnViewController respawn;
+    respawn.View()->Owner().SetActive(true);
+    std::vector<int> seconds;
+    auto subscription = respawn.View()->OnCountdown.Subscribe([&](int left, bool visible) {
+        if (visible) seconds.push_back(left);
+    });
+    bool asked = false;
+    auto clicks = respawn.View()->OnInstantRespawnClick.Subscribe([&] { asked = true; });
+    auto pressEnter = [] {
+        Engine::Input::Current().Queue().Push(Engine::KeyChange{Engine::Key::Enter, true});
+        Engine::Input::Current().Queue().Push(Engine::KeyChange{Engine::Key::Enter, false});
+    };
+    pressEnter();
+    arena.Tick();
+    EXPECT_FALSE(asked) << "nothing is offered yet";
+    respawn.View()->SetTimer(2.5f);
+    respawn.View()->Show(true);
+    arena.Tick(120);
+    EXPECT_EQ(seconds, (std::vector{3, 2, 1, 0}));
+    pressEnter();
+    arena.Tick();
+    EXPECT_TRUE(asked);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,168 @@
+#include "data/RemoteConfigCollection.h"
+#include "data/progress/RankData.h"
+#include "match/control/rules/GamemodeReferees.h"
+#include "match/hud/HudTest.h"
+#include "match/hud/intro/TimerView.h"
+#include "match/hud/progress/ShipProgressionView.h"
+#include "match/hud/results/MatchEndView.h"
+#include "match/hud/results/ScoreTableView.h"
+
+namespace Stratolance::Match {
+
+TEST_F(HudTest, TheIntroWaitsForInstructions) {
+    MatchData data;
+    data.matchInfo.set_gamemode_key("freeForAll");
+    TimerViewController timer(data);
+    EXPECT_EQ(timer.TotalPlayers(), 6);
+    timer.View()->Owner().SetActive(true);
+    timer.SetMatchInfo("freeForAll", "desert", Team::TeamId5, false, {});
+    for (int team = 1; team <= 6; ++team) {
+        timer.AddPlayer({.isPlayer = team == 5, .name = "Pilot " + std::to_string(team), .team = Team(team)});
+    }
+    EXPECT_EQ(timer.View()->AllyTags().size(), 3u) << "the first three, whoever the player is";
+    EXPECT_EQ(timer.View()->LocalPlayerTag(), timer.View()->EnemyTags()[1]);
+
+    timer.View()->BeforeCountDownHandler = [] { return Engine::Delay(Engine::TimeSpan::FromSeconds(4)); };
+    const int64_t called = NetTime::UnixTime();
+    auto counting = timer.CountDown(called + 5000);
+    arena.Tick(170);
+    EXPECT_EQ(Written(*timer.View(), "textCountdown"), "4");
+    arena.Tick(160);
+    EXPECT_FALSE(counting.Done());
+    arena.Tick(60);
+    ASSERT_TRUE(counting.Done());
+    EXPECT_NEAR(double(counting.Result() - called), 9000, 100);
+}
+
+TEST_F(HudTest, TheClockOfTheMatch) {
+    ShipProgressionViewController bar("deathmatch");
+    struct Row {
+        float eta;
+        bool infinite;
+        const char* text;
+    };
+    for (const Row& row : {Row{125.2f, false, "2:06"}, Row{59, false, "0:59"}, Row{-3, true, "0:00 (∞)"}}) {
+        bar.SetTimer(row.eta, row.infinite);
+        EXPECT_EQ(Written(*bar.View(), "counterText"), row.text);
+    }
+}
+
+TEST_F(HudTest, TheScoreTableFollowsTheRanking) {
+    for (int i = 1; i < 6; ++i) AddJet(i % 2 ? Team::TeamId2 : Team::TeamId1, {float(i) * 300, 1000, 0});
+    MatchReferee::Jets jets;
+    for (SystemsController* one : ComponentsContainer<SystemsController>::ListIterator()) {
+        jets.push_back(static_cast<JetSystemsController*>(one));
+    }
+    DeathmatchMatchReferee referee(jets, 20, arena.configs.Scores().RemoteConfig().deathmatch);
+    ScoreTableViewController table;
+    auto& scores = ComponentsContainer<ScoreComponent>::ListIterator();
+    EXPECT_THROW(table.View()->Setup("deathmatch", 0, *jet.teamComponent, {scores.front()}, referee),
+                 std::invalid_argument);
+    table.View()->Setup("deathmatch", 0, *jet.teamComponent, scores, referee);
+    auto rows = table.View()->Owner().GetAllInChildren<ScorePlayerInfo>(true);
+    int kills = 0;
+    referee.IncrementScoreKill(jets[4], nullptr, *jets[1], false, kills, {});
+    table.View()->Owner().SetActive(true);
+    table.View()->Show();
+    arena.Tick();
+    auto shown = table.View()->Owner().GetAllInChildren<ScorePlayerInfo>();
+    ASSERT_EQ(shown.size(), 6u);
+    EXPECT_EQ(Written(*shown.front(), "killsText"), "1") << "the best of the player's team is on top";
+    EXPECT_EQ(Written(*shown.front(), "positionText"), "1st");
+}
+
+struct MatchEndTest : HudTest {
+    MatchResult result;
+    ResultSources sources{arena.collections, arena.configs};
+
+    MatchEndTest() {
+        result.gameMode = "deathmatch";
+        result.duration = 754;
+        result.winners = {0};
+        result.teams.resize(2);
+        result.teamResultSorted = {0, 0, 0, 1, 1, 1};
+        for (int i = 0; i < 6; ++i) {
+            PlayerEndMatchResult player;
+            player.playerId = std::to_string(i);
+            player.displayInfo.name = "Pilot " + player.playerId;
+            player.kills = i;
+            player.score = 100 * i;
+            result.teams[size_t(i / 3)].players.push_back(player);
+        }
+        result.teams[0].finalMatchScore = 20;
+    }
+    static std::string NameIn(const Engine::Component& row) { return Written(row, "playerNameText"); }
+};
+
+TEST_F(MatchEndTest, TheBreakdownIsSortedByAnyColumn) {
+    auto& results = Engine::MakeView<MatchResultsView>();
+    results.Owner().SetActive(true);
+    results.Setup(sources, result, "4");
+    results.ToggleToQuantityScoreBreakDown();
+    auto& view = *results.Owner().GetInChildren<EndMatchScoreBreakdownView>();
+    auto lines = [&] { return view.Owner().GetAllInChildren<EndMatchScoreBreakdownItem>(); };
+    ASSERT_EQ(lines().size(), 6u);
+    EXPECT_NE(NameIn(*lines()[0]).find("Pilot 2"), std::string::npos) << "the best of the winners";
+    EXPECT_EQ(Written(*lines()[2], "killsText"), "-");
+    view.OrderByColumn("kills");
+    EXPECT_NE(NameIn(*lines()[0]).find("Pilot 5"), std::string::npos);
+    view.ShowMultipliedScore();
+    const GameModeScores& rules = arena.configs.Scores().ScoreConfigPerGameMode().at("Deathmatch");
+    EXPECT_EQ(Written(*lines()[0], "killsText"), std::to_string(ScoreUtils::EvaluateKillsScore(5, rules)));
+}
+
+TEST_F(MatchEndTest, ContinueLeadsThroughTheStages) {
+    auto& view = Engine::MakeView<MatchEndView>();
+    view.Owner().SetActive(true);
+    view.SetupResultsViews(sources, true, "4", result.GetWinnerTeams(), result);
+    bool done = false;
+    auto subscription = view.OnContinueClick.Subscribe([&] { done = true; });
+    auto& results = *view.Owner().GetInChildren<MatchResultsView>(true);
+    auto& next = Part<Engine::Button>(results, "RightButton");
+    EXPECT_FALSE(next.Owner().ActiveSelf());
+    view.ShowMvpView();
+    view.ShowOstrelView();
+    auto tags = view.Owner().GetAllInChildren<OstrelView>();
+    ASSERT_EQ(tags.size(), 1u);
+    arena.Tick(90);
+    EXPECT_NE(NameIn(*tags[0]).find("Pilot 2"), std::string::npos);
+    ASSERT_TRUE(next.Owner().ActiveSelf());
+    next.Click();
+    EXPECT_TRUE(results.IsShowingScoreTable());
+    EXPECT_EQ(Written(results, "matchDuration"), "12:34");
+    Part<Engine::Button>(results, "LeftButton").Click();
+    EXPECT_TRUE(results.IsShowingQuantityScoreBreakDown());
+    next.Click();
+    EXPECT_TRUE(view.Rewards().Owner().ActiveSelf());
+    EXPECT_FALSE(done);
+    next.Click();
+    EXPECT_TRUE(done);
+}
+
+TEST_F(MatchEndTest, BonusesAreCountedIntoTheExperience) {
+    auto& view = Engine::MakeView<MatchEndView>();
+    view.Owner().SetActive(true);
+    MatchRewardsPanel& panel = view.Rewards();
+    panel.Owner().SetActive(true);
+    const RankData& ranks = arena.configs.Ranks();
+    const Rank &first = *ranks.GetFirst(), &second = *ranks.GetNext(first);
+    panel.SetupRewardsView({.oldXp = second.xpNeeded - 50,
+                            .newXp = second.xpNeeded + 100,
+                            .rankData = &ranks,
+                            .rewardMultiplierFactor = 1.5f,
+                            .hasWon = true,
+                            .lootboxSlotsFull = true});
+    EXPECT_TRUE(Written(panel, "xpRewardText").starts_with("+100 x1.5"));
+    EXPECT_TRUE(PartOf(panel.Owner(), "lootboxSlotsFull").ActiveSelf());
+    std::vector<std::string> ranksReached;
+    auto subscription = panel.OnRankUp.Subscribe([&](const Rank&, const Rank& now) { ranksReached.push_back(now.id); });
+    bool ready = true;
+    panel.Play([&](bool value) { ready = value; });
+    EXPECT_FALSE(ready) << "until the new rank is shown";
+    arena.Tick(260);
+    EXPECT_TRUE(ready);
+    EXPECT_EQ(ranksReached, std::vector{second.id});
+    EXPECT_TRUE(Written(panel, "xpRewardText").starts_with("+150"));
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,93 @@
+#include "match/hud/HudTest.h"
+#include "match/hud/radar/RadarEntity.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3;
+
+struct HudTargetTest : HudTest {
+    GameplayView& hud = MakeHud();
+
+    template <class T>
+    std::vector<T*> Shown() const {
+        std::vector<T*> shown;
+        for (T* widget : hud.Owner().GetAllInChildren<T>()) {
+            if (widget->Canvas().Alpha() > 0) shown.push_back(widget);
+        }
+        return shown;
+    }
+    JetSystemsController& AddMarked(Team team, Vector3 away) {
+        JetSystemsController& other = AddJet(team, jet.Owner().Position() + away);
+        auto& target = *other.Get<TargetableComponent>();
+        target.showInfo = target.showDirection = true;
+        return other;
+    }
+};
+
+TEST_F(HudTargetTest, MarksWhatIsInSightAndPointsToTheRest) {
+    AddMarked(Team::TeamId2, {0, 0, 600});
+    arena.Tick(4);
+    EXPECT_EQ(Shown<AimFollowUI>().size(), 1u);
+    EXPECT_EQ(Shown<AimOuterFollow>().size(), 0u);
+
+    auto& behind = AddMarked(Team::TeamId2, {-300, 0, -600});
+    arena.Tick(4);
+    EXPECT_EQ(Shown<AimFollowUI>().size(), 1u);
+    ASSERT_EQ(Shown<AimOuterFollow>().size(), 1u);
+    EXPECT_LT(Shown<AimOuterFollow>()[0]->Owner().LocalPosition().x, 0) << "it is to the left";
+
+    behind.Get<TargetableComponent>()->SetEnabled(false);
+    arena.Tick();
+    EXPECT_EQ(Shown<AimOuterFollow>().size(), 0u);
+}
+
+TEST_F(HudTargetTest, TheDisplayDeclaresALockOnce) {
+    auto& enemy = AddMarked(Team::TeamId2, {0, 0, 600});
+    auto& aim = *jet.Get<TargetComponent>();
+    int locks = 0, losses = 0;
+    auto locked = aim.Locked.Subscribe([&](TargetableComponent*) { ++locks; });
+    auto lost = aim.LockLost.Subscribe([&] { ++losses; });
+    aim.SetCurrentTarget(enemy.Get<TargetableComponent>());
+    aim.timeToLock = 2;
+    auto frame = [&](float held) {
+        aim.timeLocking = held;
+        arena.world.RunFrame(0);
+    };
+    frame(0.5f);
+    EXPECT_FALSE(aim.LockedIn());
+    Engine::Entity& ring = PartOf(hud.TargetScreen().Owner(), "aimCharge");
+    EXPECT_NEAR(ring.LocalRotation().EulerAngles().z, 270, 0.1f);
+    frame(2);
+    frame(2.1f);
+    EXPECT_TRUE(aim.LockedIn());
+    EXPECT_EQ(locks, 1);
+    aim.SetCurrentTarget(nullptr);
+    frame(0);
+    EXPECT_EQ(losses, 1);
+}
+
+TEST_F(HudTargetTest, RadarHoldsFarObjectsAtItsEdge) {
+    auto add = [&](Vector3 away, bool showOutOfRange) -> RadarEntity& {
+        Engine::Entity& entity = Engine::Entity::Create("Object");
+        entity.SetPosition(jet.Owner().Position() + away);
+        auto& team = entity.Add<TeamComponent>();
+        team.team = Team::TeamId2;
+        auto& shown = entity.Add<RadarEntity>();
+        shown.showOutOfRange = showOutOfRange;
+        return shown;
+    };
+    RadarEntity& near = add({100, 0, 0}, false);
+    arena.Tick();
+    auto pins = [&] { return hud.RadarSystem().Owner().GetAllInChildren<RadarPin>(); };
+    ASSERT_EQ(pins().size(), 1u);
+    add({20'000, 0, 0}, true).follow = false;
+    arena.Tick(200);
+    const Engine::Vector3 middle = Part<RadarMap>(hud.RadarSystem(), "map").Owner().Position();
+    const float radius = Part<RadarMap>(hud.RadarSystem(), "map").GetRect().Width() / 2;
+    ASSERT_EQ(pins().size(), 2u);
+    for (RadarPin* pin : pins()) EXPECT_LT(Distance(pin->Owner().Position(), middle), radius + 1);
+    near.SetEnabled(false);
+    EXPECT_EQ(pins().size(), 1u);
+}
+
+}  // namespace Stratolance::Match

@@ -86,7 +86,7 @@ void AddressProof::Ask(const ENetHost& host, const DatagramHeader& header, const
     const uint16_t slot = ntohs(request.outgoingPeerID) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
     datagram.header = {htons(uint16_t(slot | ENET_PROTOCOL_HEADER_FLAG_SENT_TIME)), htons(uint16_t(number))};
     datagram.checksum = request.connectID;
-    datagram.question.header = {ENET_PROTOCOL_COMMAND_ACKNOWLEDGE | ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE, 0xFF,
+    datagram.question.header = {int(ENET_PROTOCOL_COMMAND_ACKNOWLEDGE) | int(ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE), 0xFF,
                                 htons(uint16_t(number >> 16))};
     datagram.question.receivedSentTime = header.sentTime;
     ENetBuffer buffer{&datagram, sizeof datagram};

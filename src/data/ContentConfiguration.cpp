@@ -21,6 +21,10 @@ std::string ReadText(const std::filesystem::path& file) {
     return std::move(*text);
 }
 
+Engine::Json ReadDocument(const std::filesystem::path& file) {
+    return Engine::ParseJson(ReadText(file), file.string());
+}
+
 }  // namespace
 
 Engine::Json ContentConfiguration::Metagame() const {
@@ -29,7 +33,7 @@ Engine::Json ContentConfiguration::Metagame() const {
     std::sort(files.begin(), files.end());
     Engine::Json document = Engine::Json::object();
     for (auto& file : files) {
-        Engine::Json part = Engine::ParseJson(ReadText(file));
+        Engine::Json part = ReadDocument(file);
         for (auto& [key, section] : part.items()) document[key] = std::move(section);
     }
     document["Ranks"] = Table("rankdata");
@@ -41,14 +45,14 @@ protos::ClientConfig ContentConfiguration::ClientConfig(std::string_view profile
     std::vector<std::string> files{"client.json"};
     if (!profile.empty()) files.push_back("client-" + std::string(profile) + ".json");
     for (auto& file : files) {
-        if (!Protocol::FromJson(ReadText(folder / file), config))
+        if (!Protocol::FromJson(Engine::JsonText(ReadDocument(folder / file)), config))
             throw std::runtime_error(file + " is no client configuration");
     }
     return config;
 }
 
 Engine::Json ContentConfiguration::Table(std::string_view name) const {
-    return Engine::ParseJson(ReadText(folder / (std::string(name) + ".json")));
+    return ReadDocument(folder / (std::string(name) + ".json"));
 }
 
 void ContentConfiguration::SetDefaults(RemoteConfigCollection& collection) const {

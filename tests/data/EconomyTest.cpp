@@ -61,6 +61,10 @@ TEST_F(EconomyTest, PrefersPricesInShards) {
     EXPECT_EQ(cheap.soft, 425);
     EXPECT_EQ(cheap.deliverTime, 0);
     EXPECT_EQ(cheap.Type(), "generic");
+    for (auto [soft, discount, left] : {std::tuple(10, 0.7, 3), {100, 0.45, 55}, {99, 0.5, 50}}) {
+        price.soft = soft;
+        EXPECT_EQ(price.Discounted(discount, 0).soft, left);
+    }
 }
 
 TEST_F(EconomyTest, OffersTheFirstPurchaseBonusForAWhile) {

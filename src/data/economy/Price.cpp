@@ -6,15 +6,16 @@
 namespace Stratolance {
 namespace {
 
-int64_t RoundUp(double value) {
-    return Engine::Saturate<int64_t>(std::ceil(value));
-}
-
 int64_t ValueAtTier(int64_t base, double tierMultiplier, int tier) {
     return tierMultiplier == 0 ? base : RoundUp(std::pow(tierMultiplier, tier - 1) * double(base));
 }
 
 }  // namespace
+
+int64_t RoundUp(double value) {
+    constexpr double Noise = 0.00001;
+    return Engine::Saturate<int64_t>(std::ceil(value - Noise));
+}
 
 void Price::Describe(Engine::Fields& fields) {
     fields("Hard", hard)("Soft", soft)("TierMultiplier", tierMultiplier);

@@ -22,6 +22,10 @@ struct Currency {
     std::string type;
 };
 
+/// Whole coins, gems or seconds for a calculated amount: never less, but noise in the last digits costs nothing, so that
+/// 10 coins less 70 % are 3.
+int64_t RoundUp(double amount);
+
 /// What a product costs. One of the two amounts is 0.
 struct Price {
     int64_t hard = 0, soft = 0;

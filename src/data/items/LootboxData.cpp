@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "data/economy/NewEconomyConfiguration.h"
+#include "data/economy/Price.h"
 #include "data/events/EventsData.h"
 #include "data/items/Rarity.h"
 
@@ -58,7 +59,7 @@ void LootboxRewardsConfig::SetupShardsDrawConfigs(const CurrenciesData& currenci
 LootboxRewardsConfig LootboxRewardsConfig::ApplySupplyRushMultipliers(const LootboxBonuses& bonuses) const {
     LootboxRewardsConfig richer = *this;
     auto raise = [](auto& amount, double bonus) {
-        amount = Engine::Saturate<std::decay_t<decltype(amount)>>(std::ceil((1 + bonus) * double(amount)));
+        amount = Engine::Saturate<std::decay_t<decltype(amount)>>(double(RoundUp((1 + bonus) * double(amount))));
     };
     raise(richer.minSoftCurrency, bonuses.soft);
     raise(richer.maxSoftCurrency, bonuses.soft);

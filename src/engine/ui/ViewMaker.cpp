@@ -76,6 +76,29 @@ private:
     std::deque<Field>& fields;
 };
 
+/// References name fields of the view or objects below it.
+class ViewMaker::ContentReferences final : public ReferenceResolver {
+public:
+    explicit ContentReferences(ViewMaker& maker) : maker(maker) {}
+
+    void Resolve(const Json& reference, void* field, const ReferenceType& type) override {
+        std::string path = reference.get<std::string>();
+        Field* named = maker.Find(path);
+        Entity* target = named ? named->entity : maker.root.Owner().Find(path);
+        if (!target) throw JsonError("nothing at \"" + path + "\"", &reference);
+        if (type.assign(field, target)) return;
+        for (auto& component : target->Components()) {
+            if (type.assign(field, component.get())) return;
+        }
+    }
+    void Unknown(const std::string& name, const Json& member) override {
+        if (name != "type") maker.Problem("there is no property \"" + name + "\"", &member);
+    }
+
+private:
+    ViewMaker& maker;
+};
+
 ViewMaker::ViewMaker(Component& view, RectTransform& root)
     : view(view), root(root), file("views/" + view.Type().name) {}
 
@@ -477,8 +500,10 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
         ToggleGroup* toggles =
             inside->ChildCount() > 0 && inside->Child(0).Get<Toggle>() ? &inside->Add<ToggleGroup>() : nullptr;
         for (int i = 0; i < inside->ChildCount(); ++i) {
-            const Json item = items != box.end() ? (*items)[size_t(i)] : Json::object();
-            const Json described = item.is_string() ? Json{{"text", item}} : item;
+            static const Json nothing = Json::object();
+            const Json& item = items != box.end() ? (*items)[size_t(i)] : nothing;
+            const Json text = item.is_string() ? Json{{"text", item}} : Json();
+            const Json& described = text.is_null() ? item : text;
             if (toggles) {
                 auto& toggle = *inside->Child(i).Get<Toggle>();
                 toggle.SetStyle("tab");
@@ -495,29 +520,6 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
     }
     for (const Json& child : *content) Place(child, *inside, kind, textAlign);
 }
-
-/// References name fields of the view or objects below it.
-class ViewMaker::ContentReferences final : public ReferenceResolver {
-public:
-    explicit ContentReferences(ViewMaker& maker) : maker(maker) {}
-
-    void Resolve(const Json& reference, void* field, const ReferenceType& type) override {
-        std::string path = reference.get<std::string>();
-        Field* named = maker.Find(path);
-        Entity* target = named ? named->entity : maker.root.Owner().Find(path);
-        if (!target) throw JsonError("nothing at \"" + path + "\"", &reference);
-        if (type.assign(field, target)) return;
-        for (auto& component : target->Components()) {
-            if (type.assign(field, component.get())) return;
-        }
-    }
-    void Unknown(const std::string& name, const Json& member) override {
-        if (name != "type") maker.Problem("there is no property \"" + name + "\"", &member);
-    }
-
-private:
-    ViewMaker& maker;
-};
 
 void ViewMaker::AddComponents(const Json& list, Entity& entity) {
     ContentReferences references(*this);

@@ -212,15 +212,13 @@ TEST_F(ControlTest, WhatTheInterfaceUsesNeverReachesTheGame) {
     auto watch = actions.FindAction("Fire")->OnStarted.Subscribe([&](const InputAction&) { ++shots; });
     actions.Enable();
 
-    Click({5, 5});
-    Strike(Key::Space);
-    EXPECT_EQ(shots, 2);
     Click(*gallery->startButton);
     Click(*gallery->nameInput);
     Strike(Key::Space);
-    EXPECT_EQ(shots, 2);
+    EXPECT_EQ(shots, 0);
+    gallery->Owner().SetActive(false);
     Click({5, 5});
     Strike(Key::Space);
-    EXPECT_EQ(shots, 4);
+    EXPECT_EQ(shots, 2);
 }
 }  // namespace

@@ -157,8 +157,15 @@ TEST_F(MakeViewTest, TextsOfKeysAndBoxesBesideTheLine) {
 
 TEST_F(MakeViewTest, MistakesInContentFilesAreLoggedAndTheViewStillWorks) {
     auto& log = Support::LogLines::Of(*world);
-    PilotView& view = Make(R"({"column": [{"field": "titleTxet"}]})");
-    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("views/PilotView.json: the view has no field titleTxet")));
+    PilotView& view = Make(R"({"column": [
+        {"field": "titleText",
+         "colour": "red", "size": [1, 2],
+         "components": ["CanvasGroup", {"type": "CanvasGroup", "alhpa": 0.5}]},
+        {"field": "titleTxet"}
+    ]})");
+    EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("views/PilotView.json:3: there is no property \"colour\""),
+                                        HasSubstr("views/PilotView.json:4: there is no property \"alhpa\""),
+                                        HasSubstr("views/PilotView.json:5: the view has no field titleTxet")));
     EXPECT_TRUE(view.startButton);
     EXPECT_THROW(MakeView("NoSuchView"), std::runtime_error);
 }

@@ -188,7 +188,7 @@ TEST(World, LoadsScenesFromContent) {
     EXPECT_EQ(a->number, 3);
     EXPECT_EQ(a->other.Get(), b->Get<Recorder>());
     EXPECT_EQ(a->entities[0].Get(), b);
-    EXPECT_EQ(lines, (std::vector<std::string>{"scenes/Test, Off: there is no component type \"Missing\""}));
+    EXPECT_EQ(lines, (std::vector<std::string>{"scenes/Test.json:4, Off: there is no component type \"Missing\""}));
     EXPECT_TRUE(world.GetScenes().Load("Nowhere").Failed());
     std::filesystem::remove_all(folder);
 }

@@ -172,7 +172,10 @@ void JetAISystem::ChangeThrottle(Vector3 toAim) {
 
 void JetAISystem::ThrottleLerp(float commanded) {
     float& thrust = inputComponent->buffer.thrust;
-    thrust = Engine::Lerp(thrust, commanded, behaviourConfig.throttleAcceleration);
+    // The configured share is that of a frame of the match server.
+    constexpr float FramesPerSecond = 40;
+    const float rest = 1 - Engine::Clamp(behaviourConfig.throttleAcceleration, 0.0f, 1.0f);
+    thrust = Engine::Lerp(thrust, commanded, 1 - std::pow(rest, FramesPerSecond * GetWorld().Time().Delta()));
 }
 
 bool JetAISystem::IsInCollisionRoute() const {

@@ -288,8 +288,10 @@ void MatchControllerServer::EndMatch(const std::vector<Team>& winnerTeams) {
     if (status == MatchStatus::Done) return;
     status = MatchStatus::Done;
     clock->SetEnabled(false);
-    MatchResult result = MatchResultBuilder::CreateMatchResult(
-        match->matchInfo, match->configs->Aircrafts(), *matchReferee, winnerTeams, matchReferee->GetPlayersSorted());
+    // A copy: the referee sorts its own list again while the result is made.
+    const MatchReferee::Jets players = matchReferee->GetPlayersSorted();
+    MatchResult result = MatchResultBuilder::CreateMatchResult(match->matchInfo, match->configs->Aircrafts(),
+                                                               *matchReferee, winnerTeams, players);
     for (auto& peer : match->peers) {
         if (peer) peer->SendEvent("reportEndMatch", result);
     }

@@ -19,4 +19,15 @@ void MetagameAircraft::Describe(Engine::Fields& fields) {
     fields("Wins", wins)("Losses", losses)("StarFragments", starFragments);
 }
 
+int MetagameAircraft::GetUpgradesSum() const {
+    int sum = 0;
+    for (auto& [part, level] : upgrades) sum += level;
+    return sum;
+}
+std::string MetagameAircraft::UpgradesToString() const {
+    std::string text;
+    for (auto& [part, level] : upgrades) text += (text.empty() ? "" : "|") + part + ":" + std::to_string(level);
+    return text;
+}
+
 }  // namespace Stratolance

@@ -23,6 +23,10 @@ struct MetagameAircraft {
     MetagameAircraft() = default;
     explicit MetagameAircraft(const protos::Aircraft& message);
     void Describe(Engine::Fields& fields);
+
+    int GetUpgradesSum() const;
+    /// "Turbo:2|Wings:1"
+    std::string UpgradesToString() const;
 };
 
 }  // namespace Stratolance

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "analytics/AnalyticsManager.h"
+#include "engine/base/Format.h"
+
+namespace Stratolance {
+
+/// An event that is put together from its parameters:
+///     AnalyticsEvent("FreeItemClaimed")("ItemType", type)("Amount", amount).Send();
+class AnalyticsEvent {
+public:
+    explicit AnalyticsEvent(std::string id) : id(std::move(id)) {}
+
+    /// Numbers without grouping, truths as "True" and "False". A second value of the same name replaces the first.
+    AnalyticsEvent& operator()(const std::string& key, const Engine::FormatValue& value) {
+        parameters[key] = value.ToString();
+        return *this;
+    }
+    AnalyticsEvent& operator()(const AnalyticsPayment& payment) {
+        return (*this)("Price", payment.price)("Currency", payment.currency)("PlayerCurrencyBeforePurchase",
+                                                                             payment.balanceBefore);
+    }
+    void Send() const { AnalyticsManager::LogEvent(id, parameters); }
+
+private:
+    std::string id;
+    Dravo::AnalyticsParameters parameters;
+};
+
+}  // namespace Stratolance

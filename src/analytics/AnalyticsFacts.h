@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "data/PlayerState.h"
+#include "engine/world/Ref.h"
+
+namespace Stratolance {
+
+/// What events tell about the player besides what happened. The metagame's caches answer it.
+class IAnalyticsFacts : public Engine::Object {
+public:
+    virtual const IPlayerState& Player() const = 0;
+    virtual std::string PlayerId() const = 0;
+    virtual std::string ClanId() const = 0;
+    virtual int LeagueIndex() const = 0;
+    virtual int TotalBattles() const = 0;
+
+    virtual int64_t HardCurrency() const = 0;
+    virtual int64_t SoftCurrency() const = 0;
+    virtual int64_t GetCurrencyBalance(std::string_view currencyId) const = 0;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,67 @@
+#include "analytics/AnalyticsManager.h"
+
+#include "analytics/AnalyticsFacts.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/AnalyticsEventsData.h"
+#include "engine/base/Uuid.h"
+#include "engine/world/World.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/logging/Logger.h"
+#include "protocol/account_match/split_server.pb.h"
+
+namespace Stratolance {
+namespace {
+
+struct AnalyticsState {
+    std::string sessionId = Engine::NewUuid();
+    Engine::Ref<IAnalyticsFacts> facts;
+    const RemoteConfigCollection* configs = nullptr;
+};
+const Engine::WorldLocal<AnalyticsState> analyticsState;
+
+bool IsAnalyticsEventEnabled(std::string_view name) {
+    bool switchedOff = analyticsState->configs && !analyticsState->configs->AnalyticsEvents().IsEventEnabled(name);
+    return !switchedOff && Dravo::Analytics::IsEnabled();
+}
+
+}  // namespace
+
+void AnalyticsManager::Setup(IAnalyticsFacts& facts, const RemoteConfigCollection& configs) {
+    analyticsState->facts = &facts;
+    analyticsState->configs = &configs;
+}
+
+const std::string& AnalyticsManager::SessionId() {
+    return analyticsState->sessionId;
+}
+
+IAnalyticsFacts* AnalyticsManager::Facts() {
+    return analyticsState->facts.Get();
+}
+
+void AnalyticsManager::LogEvent(const std::string& eventId, Dravo::AnalyticsParameters parameters, bool oneTime) {
+    constexpr size_t Limit = 49;
+    if (!IsAnalyticsEventEnabled(eventId)) return;
+    auto addDefault = [&](const char* key, std::string value) {
+        if (!parameters.contains(key)) parameters[key] = std::move(value);
+    };
+    if (const IAnalyticsFacts* facts = Facts()) {
+        const protos::SplitServer* server = facts->Player().Server();
+        addDefault("PlayerId", facts->PlayerId());
+        addDefault("ServerId", std::to_string(server ? server->id() : 0));
+    }
+    addDefault("UTCTimestampMs", std::to_string(DateTimeExtensions::ToMillis(AppDateTime::UtcNow())));
+    if (parameters.size() > Limit) {
+        Logger::LogError(
+            "Analytic event named '{0}' has {1} parameters which exceeds the limit on Android. Parameters will be "
+            "missing!",
+            eventId, parameters.size());
+    }
+    Dravo::Analytics::SendEvent(eventId, parameters, oneTime);
+}
+
+void AnalyticsManager::LogCatalogEvent(const google::protobuf::Message& message) {
+    if (IsAnalyticsEventEnabled(message.GetTypeName())) Dravo::Analytics::SendEvent(message);
+}
+
+}  // namespace Stratolance

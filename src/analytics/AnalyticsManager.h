@@ -1,0 +1,101 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Time.h"
+#include "libs/analytics/Analytics.h"
+
+namespace protos {
+class Rewards;
+}
+
+namespace Stratolance {
+
+class IAnalyticsFacts;
+class RemoteConfigCollection;
+struct Reward;
+
+/// What the player gave for something.
+struct AnalyticsPayment {
+    int64_t price = 0;
+    /// "hard", "soft" or the id of another currency.
+    std::string currency;
+    int64_t balanceBefore = 0;
+};
+
+/// Reports what happens in the game: one operation for each event. Each file of this folder holds the events of one side
+/// of the game.
+class AnalyticsManager {
+public:
+    /// At each start of the game. Events before it tell nothing of the player.
+    static void Setup(IAnalyticsFacts& facts, const RemoteConfigCollection& configs);
+    /// Another one in each run of the program.
+    static const std::string& SessionId();
+
+    /// Adds the player, his server and the time, unless the parameters tell them.
+    static void LogEvent(const std::string& eventId, Dravo::AnalyticsParameters parameters = {}, bool oneTime = false);
+    /// An event whose parameters are the fields of a message.
+    static void LogCatalogEvent(const google::protobuf::Message& message);
+
+    // Money
+
+    static void HardCurrencyChange(int64_t variation, std::string_view reason);
+    static void SoftCurrencyChange(int64_t variation, std::string_view reason);
+    /// By currency id.
+    static void CurrencyChange(const Engine::OrderedMap<std::string, int64_t>& variations, std::string_view reason);
+    static void DivAduzTimeAdded(int64_t seconds, int64_t secondsLeft, bool firstMembership, bool extending);
+
+    // Purchases
+
+    struct AircraftPart {
+        std::string aircraftId;
+        int aircraftTier = 0;
+        std::string part;
+        /// To which it is improved.
+        int level = 0;
+    };
+    static void PurchasedAircraft(const std::string& aircraftId, int aircraftTier, const AnalyticsPayment& payment,
+                                  bool jetRush);
+    static void PurchasedAircraftUpgrade(const AircraftPart& part, const AnalyticsPayment& payment,
+                                         int64_t secondsToDeliver, bool jetRush);
+    static void SkippedAndClaimedAircraftUpgrade(const AircraftPart& part, int64_t secondsLeft,
+                                                 const AnalyticsPayment& payment, bool jetRush);
+    static void ClaimedAircraftUpgrade(const AircraftPart& part, int64_t secondsSinceStart, bool jetRush);
+    /// The generic shard is empty when the aircraft's own were enough.
+    static void PurchasedStarTierUpgrade(const std::string& aircraftId, int starFragments,
+                                         const AnalyticsPayment& payment, const std::string& genericShardId,
+                                         int64_t genericShardBalanceBefore);
+    static void PurchasedEnergyRefill(int energyBefore);
+    static void ConsumablePackPurchased(std::string_view type, int playerTier, const std::string& consumableId,
+                                        int amount, const AnalyticsPayment& payment, int amountBefore);
+    static void PurchasedItemUpgrade(const std::string& archetype, int successorTier, int amount, int64_t hardSpent,
+                                     int64_t softSpent);
+    static void PurchasedDecal(const std::string& decalId, const AnalyticsPayment& payment);
+    static void DecalEquipped(const std::string& decalId, int64_t configuredSeconds, int64_t seconds);
+    static void PurchasedPaintJob(const std::string& paintJobId, const std::string& aircraftId,
+                                  const AnalyticsPayment& payment);
+    static void FreeItemClaimed(const std::string& itemType, int amount);
+
+    // Lootboxes
+
+    static void ReceivedLootbox(const std::string& qualityId);
+    static void LootboxPackPurchased(int playerTier, const std::string& qualityId, const AnalyticsPayment& payment,
+                                     const protos::Rewards& rewards);
+    static void StartedLootboxDelivery(const std::string& qualityId, int64_t configuredSeconds, int64_t seconds);
+    static void LootboxInstantOpenPurchased(int playerTier, const std::string& qualityId,
+                                            const AnalyticsPayment& payment, Engine::TimeSpan timeRemaining,
+                                            const protos::Rewards& rewards);
+    static void ClaimLootboxRewards(const std::string& qualityId, const protos::Rewards& rewards);
+    /// Quality ids and what was in the boxes.
+    static void OpenLootboxFromOffer(const std::vector<std::pair<std::string, Reward>>& lootboxes);
+
+private:
+    static IAnalyticsFacts* Facts();
+    static bool HasDivAduzPass();
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,27 @@
+#include "metagame/consumables/MetagameConsumableRequestor.h"
+
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "protocol/economy/get_consumables.pb.h"
+#include "protocol/economy/increment_consumable.pb.h"
+
+namespace Stratolance {
+
+void MetagameConsumableRequestor::GetConsumables(OnSuccess<> success, OnFailure failure) {
+    auto received = [this, success](const protos::GetConsumablesResponse& reply) {
+        consumablesCache.UpdateCache(reply.consumables());
+        if (success) success();
+    };
+    Request<protos::GetConsumablesResponse>("metagame.consumableHandler.getConsumables", nullptr, received,
+                                            std::move(failure));
+}
+
+void MetagameConsumableRequestor::ChangeConsumablesAmount(const std::string& itemId, int amount, OnSuccess<> success,
+                                                          OnFailure failure) {
+    consumablesCache.Add(itemId, amount);
+    protos::IncrementConsumableArgs args;
+    args.mutable_consumable()->set_item_id(itemId);
+    args.mutable_consumable()->set_amount(amount);
+    Request("metagame.consumableCheatsHandler.incrementConsumable", args, std::move(success), std::move(failure));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,54 @@
+#include "metagame/decals/MetagameDecalRequestor.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/cosmetics/DecalData.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/decals/MetagameDecalsCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/economy/select_decal.pb.h"
+
+namespace Stratolance {
+
+void MetagameDecalRequestor::SelectDecal(const std::string& decalId, OnSuccess<> success, OnFailure failure) {
+    const DecalConfig* config = configs.Decals().GetById(decalId);
+    if (!config) return;
+    const MetagameDecal* inUse = decalsCache.GetDecalById(decalId);
+    bool fromInventory = !inUse || inUse->IsExpired();
+    if (fromInventory && consumablesCache.GetAmount(decalId) < 1) {
+        return Fail(failure, "Not enough stock in inventory");
+    }
+    const std::string& aircraftId = aircraftsCache.SelectedAircraftId();
+    if (!decalsCache.AircraftHaveEmptyDecalSlot(aircraftId)) return;
+
+    int64_t configured = config->effectTime, seconds = configured;
+    {
+        auto transaction = decalsCache.StartTransaction();
+        if (fromInventory) {
+            seconds = ApplyExtensions(playerCache.Perks(), configured);
+            consumablesCache.Consume({{decalId, 1}});
+            decalsCache.AddDecal({decalId, aircraftId, seconds});
+        }
+        decalsCache.SelectDecal(decalId, aircraftId);
+    }
+    protos::SelectDecalArgs args;
+    args.set_decal_id(decalId);
+    Request("metagame.decalHandler.selectDecal", args, [=] {
+        AnalyticsManager::DecalEquipped(decalId, configured, seconds);
+        if (success) success();
+    }, std::move(failure));
+}
+
+void MetagameDecalRequestor::UnselectDecal(const std::string& decalId, OnSuccess<> success, OnFailure failure) {
+    decalsCache.UnselectDecal(decalId);
+    protos::SelectDecalArgs args;
+    args.set_decal_id(decalId);
+    Request("metagame.decalHandler.deselectDecal", args, std::move(success), std::move(failure));
+}
+
+void MetagameDecalRequestor::UnlockAll(OnSuccess<> success, OnFailure failure) {
+    Request("metagame.decalCheatsHandler.unlockAllDecals", nullptr, std::move(success), std::move(failure));
+}
+
+}  // namespace Stratolance

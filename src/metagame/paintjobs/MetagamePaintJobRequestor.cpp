@@ -1,0 +1,34 @@
+#include "metagame/paintjobs/MetagamePaintJobRequestor.h"
+
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "protocol/economy/select_paint_job.pb.h"
+
+namespace Stratolance {
+
+void MetagamePaintJobRequestor::Select(const std::string& paintJobId, OnSuccess<> success, OnFailure failure) {
+    protos::SelectPaintJobArgs args;
+    args.set_paint_job_id(paintJobId);
+    // The player may choose another aircraft before the answer
+    auto selected = [=, this, aircraftId = aircraftsCache.SelectedAircraftId()] {
+        paintJobsCache.Select(paintJobId, aircraftId);
+        if (success) success();
+    };
+    Request("metagame.paintJobHandler.select", args, selected, std::move(failure));
+}
+
+void MetagamePaintJobRequestor::Unselect(const std::string& paintJobId, OnSuccess<> success, OnFailure failure) {
+    protos::SelectPaintJobArgs args;
+    args.set_paint_job_id(paintJobId);
+    auto unselected = [=, this, aircraftId = aircraftsCache.SelectedAircraftId()] {
+        paintJobsCache.UnselectAllFromAircraft(aircraftId);
+        if (success) success();
+    };
+    Request("metagame.paintJobHandler.unselect", args, unselected, std::move(failure));
+}
+
+void MetagamePaintJobRequestor::UnlockAllPaintJobs(OnSuccess<> success, OnFailure failure) {
+    Request("metagame.paintJobCheatsHandler.unlockAllPaintJobs", nullptr, std::move(success), std::move(failure));
+}
+
+}  // namespace Stratolance

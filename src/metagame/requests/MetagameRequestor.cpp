@@ -1,0 +1,14 @@
+#include "metagame/requests/MetagameRequestor.h"
+
+#include "protocol/account_match/base.pb.h"
+
+namespace Stratolance {
+
+void MetagameRequestor::Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success,
+                                OnFailure failure) {
+    std::function<void(const protos::Response&)> done;
+    if (success) done = [success = std::move(success)](const protos::Response&) { success(); };
+    Request<protos::Response>(route, argument, std::move(done), std::move(failure));
+}
+
+}  // namespace Stratolance

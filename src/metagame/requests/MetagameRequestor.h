@@ -1,0 +1,110 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/world/Ref.h"
+#include "engine/world/World.h"
+#include "platform/Runtime/Services/MetagameConnection/IMetagameRequestHandler.h"
+
+namespace protos {
+class Response;
+}
+
+namespace Stratolance {
+
+using Harrowen::MetagameBase::IMetagameClient;
+using Harrowen::MetagameBase::IMetagameRequestHandler;
+using Harrowen::MetagameBase::MetagameError;
+
+// What callers of requestors pass; both may be empty. Exactly one of them is called, unless the operation says otherwise:
+// in a later frame, or at once when the client itself sees that it can't be done.
+
+template <class... Result>
+using OnSuccess = std::function<void(const Result&...)>;
+/// With the server's error, or one of the same form that the client found itself.
+using OnFailure = std::function<void(const MetagameError&)>;
+
+/// Base of what asks the server for things: one requestor for each side of the game. They change the caches first where
+/// that can be foreseen and don't take it back when the server refuses: a failed request restarts the game, and the login
+/// brings the truth. An operation is an argument, a change and a request:
+///
+///     void MetagameFooRequestor::Paint(const std::string& id, OnSuccess<> success, OnFailure failure) {
+///         foos.SetPainted(id);
+///         protos::PaintArgs args;
+///         args.set_id(id);
+///         Request("metagame.fooHandler.paint", args, success, failure);
+///     }
+class MetagameRequestor : public Engine::Object {
+public:
+    /// The application goes to the background or comes back.
+    virtual void OnApplicationPause(bool /*paused*/) {}
+
+    /// Lets all requests go out at once, beside the queue.
+    static bool DisableRequestQueuing() { return *disableRequestQueuing; }
+    static void SetDisableRequestQueuing(bool value) { *disableRequestQueuing = value; }
+
+protected:
+    MetagameRequestor(IMetagameClient& client, IMetagameRequestHandler& requestHandler)
+        : client(client), requestHandler(requestHandler) {}
+
+    struct Options {
+        /// Behind all requests that were made before.
+        bool enqueue = true;
+        /// Restart the game when it fails in the queue.
+        bool shouldHandleError = true;
+    };
+
+    /// The argument is a message, or null for routes without one. The callbacks may use the requestor: they don't run once
+    /// it is gone.
+    template <class Reply>
+    void Request(const std::string& route, const Quenza::Body& argument, std::function<void(const Reply&)> success,
+                 OnFailure failure, Options options);
+    template <class Reply>
+    void Request(const std::string& route, const Quenza::Body& argument, std::function<void(const Reply&)> success,
+                 OnFailure failure) {
+        Request<Reply>(route, argument, std::move(success), std::move(failure), Options());
+    }
+    /// For replies that only say that it is done.
+    void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
+
+    // Refusals that look like the server's
+    static constexpr const char* NotEnoughCurrency = "QV-CURR-000";
+    static constexpr const char* NoSuchProduct = "QV-PURC-000";
+    static void Fail(const OnFailure& failure, const char* code) {
+        if (failure) failure({.code = code});
+    }
+
+    IMetagameClient& client;
+    IMetagameRequestHandler& requestHandler;
+
+private:
+    static inline const Engine::WorldLocal<bool> disableRequestQueuing;
+
+    /// A callback that does nothing once the requestor is gone.
+    template <class... Args>
+    std::function<void(Args...)> WhileAlive(std::function<void(Args...)> callback) {
+        if (!callback) return {};
+        return [self = Engine::Ref(this), callback = std::move(callback)](Args... args) {
+            if (self) callback(args...);
+        };
+    }
+};
+
+template <class Reply>
+void MetagameRequestor::Request(const std::string& route, const Quenza::Body& argument,
+                                std::function<void(const Reply&)> success, OnFailure failure, Options options) {
+    success = WhileAlive(std::move(success));
+    failure = WhileAlive(std::move(failure));
+    auto parameters = [argument] { return argument; };
+    if (DisableRequestQueuing()) {
+        client.Request<Reply>(route, argument, std::move(success), std::move(failure));
+    } else if (options.enqueue) {
+        requestHandler.Request<Reply>(route, parameters, std::move(success), std::move(failure),
+                                      {.shouldHandleError = options.shouldHandleError});
+    } else {
+        requestHandler.RequestOffQueue<Reply>(route, parameters, std::move(success), std::move(failure));
+    }
+}
+
+}  // namespace Stratolance

@@ -27,8 +27,8 @@ struct AnalyticsPayment {
     int64_t balanceBefore = 0;
 };
 
-/// Reports what happens in the game: one operation for each event. Each file of this folder holds the events of one side
-/// of the game.
+/// Reports what happens in the game: one operation for each event. Each file of this folder holds the events of one
+/// side of the game.
 class AnalyticsManager {
 public:
     /// At each start of the game. Events before it tell nothing of the player.

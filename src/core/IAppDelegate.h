@@ -26,7 +26,7 @@ public:
 };
 
 /// Where there is no application.
-class NullAppDelegate final : public IAppDelegate {
+class NullAppDelegate : public IAppDelegate {
 public:
     void RestartGame() override {}
     ViewControllerFactory* GetViewControllerFactory() override { return nullptr; }

@@ -6,7 +6,8 @@
 
 namespace Stratolance {
 
-/// Has something to refresh from time to time while the player is in the hangar, such as energy that refills.
+/// Has something to refresh from time to time while the player is in the hangar, such as energy that refills. Derives
+/// from Engine::Object too, so that nobody calls one that is gone.
 class ITickRunner {
 public:
     virtual ~ITickRunner() = default;
@@ -14,8 +15,8 @@ public:
     virtual void ExecuteOnTick() = 0;
 };
 
-/// Calls the metagame's runners in the order in which they were added. Lives with the application object, which switches
-/// it on while the hangar is shown.
+/// Calls the metagame's runners in the order in which they were added. Lives with the application object, which
+/// switches it on while the hangar is shown.
 class TickSystem final : public Engine::Component {
 public:
     /// A second time changes nothing.
@@ -28,7 +29,7 @@ public:
     void OnFixedStep() override;
 
 private:
-    std::vector<ITickRunner*> runnersList;
+    std::vector<Engine::Ref<ITickRunner>> runnersList;
     bool initialized = false;
 };
 

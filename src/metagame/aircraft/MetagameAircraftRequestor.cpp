@@ -6,7 +6,7 @@
 namespace Stratolance {
 
 void MetagameAircraftRequestor::SelectAircraft(const std::string& aircraftId, OnSuccess<> success, OnFailure failure) {
-    if (!aircraftsCache.SetSelectedAircraft(aircraftId)) return;
+    if (!caches.aircrafts->SetSelectedAircraft(aircraftId)) return;
     protos::SelectAircraftArgs args;
     args.set_aircraft_id(aircraftId);
     Request("metagame.aircraftHandler.selectAircraft", args, std::move(success), std::move(failure));

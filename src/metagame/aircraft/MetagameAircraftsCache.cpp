@@ -11,21 +11,20 @@ namespace Stratolance {
 
 void MetagameAircraftsCache::UpdateCache(const MessageList<protos::Aircraft>& aircrafts) {
     for (const protos::Aircraft& message : aircrafts) {
-        if (Add(MetagameAircraft(message)) && message.selected()) selectedAircraftId = message.aircraft_id();
+        MetagameAircraft* owned = Find(message.aircraft_id());
+        (owned ? *owned : ownedAircrafts.emplace_back()) = MetagameAircraft(message);
+        if (message.selected()) selectedAircraftId = message.aircraft_id();
     }
     NotifyObservers();
 }
 
-bool MetagameAircraftsCache::Add(MetagameAircraft aircraft) {
+void MetagameAircraftsCache::AddOwnedAircraft(const MetagameAircraft& aircraft) {
     if (IsOwned(aircraft.aircraftId)) {
-        Logger::LogError("[MetagameAircraftsCache] Trying to add duplicated aircraft {0} to cache!", aircraft.aircraftId);
-        return false;
+        Logger::LogError("[MetagameAircraftsCache] Trying to add duplicated aircraft {0} to cache!",
+                         aircraft.aircraftId);
+    } else {
+        ownedAircrafts.push_back(aircraft);
     }
-    ownedAircrafts.push_back(std::move(aircraft));
-    return true;
-}
-void MetagameAircraftsCache::AddOwnedAircraft(MetagameAircraft aircraft) {
-    Add(std::move(aircraft));
     NotifyObservers();
 }
 

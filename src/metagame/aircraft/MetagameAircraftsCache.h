@@ -13,8 +13,8 @@ namespace Stratolance {
 
 class AircraftData;
 
-/// The aircraft that the player owns, one of which he flies. They are known by their catalogue ids, and what is handed out
-/// of them stays valid: nobody ever loses one.
+/// The aircraft that the player owns, one of which he flies. They are known by their catalogue ids, and what is handed
+/// out of them stays valid: nobody ever loses one.
 class MetagameAircraftsCache final : public MetagameCache<MetagameAircraftsCache> {
 public:
     static constexpr int MaxStarFragments = 25;
@@ -26,7 +26,7 @@ public:
     const MetagameAircraft* TryGetOwnedAircraftById(std::string_view aircraftId) const;
     bool IsOwned(std::string_view aircraftId) const { return TryGetOwnedAircraftById(aircraftId) != nullptr; }
     /// One that he owns already is logged and changes nothing.
-    void AddOwnedAircraft(MetagameAircraft aircraft);
+    void AddOwnedAircraft(const MetagameAircraft& aircraft);
 
     /// Null before the login.
     const MetagameAircraft* SelectedAircraft() const { return TryGetOwnedAircraftById(selectedAircraftId); }
@@ -50,7 +50,6 @@ public:
 
 private:
     MetagameAircraft* Find(std::string_view aircraftId);
-    bool Add(MetagameAircraft aircraft);
 
     std::deque<MetagameAircraft> ownedAircrafts;
     std::string selectedAircraftId;

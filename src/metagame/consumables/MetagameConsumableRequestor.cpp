@@ -1,5 +1,6 @@
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 
+#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "protocol/economy/get_consumables.pb.h"
 #include "protocol/economy/increment_consumable.pb.h"
@@ -8,7 +9,7 @@ namespace Stratolance {
 
 void MetagameConsumableRequestor::GetConsumables(OnSuccess<> success, OnFailure failure) {
     auto received = [this, success](const protos::GetConsumablesResponse& reply) {
-        consumablesCache.UpdateCache(reply.consumables());
+        caches.consumables->UpdateCache(reply.consumables());
         if (success) success();
     };
     Request<protos::GetConsumablesResponse>("metagame.consumableHandler.getConsumables", nullptr, received,
@@ -17,7 +18,7 @@ void MetagameConsumableRequestor::GetConsumables(OnSuccess<> success, OnFailure 
 
 void MetagameConsumableRequestor::ChangeConsumablesAmount(const std::string& itemId, int amount, OnSuccess<> success,
                                                           OnFailure failure) {
-    consumablesCache.Add(itemId, amount);
+    caches.consumables->Add(itemId, amount);
     protos::IncrementConsumableArgs args;
     args.mutable_consumable()->set_item_id(itemId);
     args.mutable_consumable()->set_amount(amount);

@@ -4,13 +4,9 @@
 
 namespace Stratolance {
 
-class MetagameConsumablesCache;
-
 class MetagameConsumableRequestor final : public MetagameRequestor {
 public:
-    MetagameConsumableRequestor(IMetagameClient& client, IMetagameRequestHandler& requestHandler,
-                                MetagameConsumablesCache& consumablesCache)
-        : MetagameRequestor(client, requestHandler), consumablesCache(consumablesCache) {}
+    using MetagameRequestor::MetagameRequestor;
 
     /// Fills the cache anew.
     void GetConsumables(OnSuccess<> success = {}, OnFailure failure = {});
@@ -18,9 +14,6 @@ public:
     /// For tests. The amount is the change.
     void ChangeConsumablesAmount(const std::string& itemId, int amount, OnSuccess<> success = {},
                                  OnFailure failure = {});
-
-private:
-    MetagameConsumablesCache& consumablesCache;
 };
 
 }  // namespace Stratolance

@@ -28,10 +28,14 @@ bool AllHaveTiers(const ConsumableLoadouts& loadouts) {
 /// Null for types that don't fly along.
 std::vector<std::string>* FindLoadout(ConsumableLoadouts& loadouts, ConsumableType type) {
     switch (type) {
-        case ConsumableType::Missile: return &loadouts.missiles;
-        case ConsumableType::Countermeasure: return &loadouts.countermeasures;
-        case ConsumableType::Enhancement: return &loadouts.enhancements;
-        default: return nullptr;
+        case ConsumableType::Missile:
+            return &loadouts.missiles;
+        case ConsumableType::Countermeasure:
+            return &loadouts.countermeasures;
+        case ConsumableType::Enhancement:
+            return &loadouts.enhancements;
+        default:
+            return nullptr;
     }
 }
 
@@ -88,9 +92,12 @@ const MetagameConsumablesCache::Loadout& MetagameConsumablesCache::GetLoadout(Co
 bool MetagameConsumablesCache::IsLoadoutFull(ConsumableType type) const {
     switch (type) {
         case ConsumableType::Missile:
-        case ConsumableType::Enhancement: return GetLoadout(type).size() >= MaxLoadoutAmount;
-        case ConsumableType::Countermeasure: return GetLoadout(type).size() >= MaxCountermeasureLoadoutAmount;
-        default: return true;
+        case ConsumableType::Enhancement:
+            return GetLoadout(type).size() >= MaxLoadoutAmount;
+        case ConsumableType::Countermeasure:
+            return GetLoadout(type).size() >= MaxCountermeasureLoadoutAmount;
+        default:
+            return true;
     }
 }
 std::string MetagameConsumablesCache::GetLoadoutItem(ConsumableType type, size_t index) const {

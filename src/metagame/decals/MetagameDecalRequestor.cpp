@@ -4,6 +4,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/cosmetics/DecalData.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -14,34 +15,37 @@ namespace Stratolance {
 void MetagameDecalRequestor::SelectDecal(const std::string& decalId, OnSuccess<> success, OnFailure failure) {
     const DecalConfig* config = configs.Decals().GetById(decalId);
     if (!config) return;
-    const MetagameDecal* inUse = decalsCache.GetDecalById(decalId);
+    const MetagameDecal* inUse = caches.decals->GetDecalById(decalId);
     bool fromInventory = !inUse || inUse->IsExpired();
-    if (fromInventory && consumablesCache.GetAmount(decalId) < 1) {
+    if (fromInventory && caches.consumables->GetAmount(decalId) < 1) {
         return Fail(failure, "Not enough stock in inventory");
     }
-    const std::string& aircraftId = aircraftsCache.SelectedAircraftId();
-    if (!decalsCache.AircraftHaveEmptyDecalSlot(aircraftId)) return;
+    const std::string& aircraftId = caches.aircrafts->SelectedAircraftId();
+    if (!caches.decals->AircraftHaveEmptyDecalSlot(aircraftId)) return;
 
     int64_t configured = config->effectTime, seconds = configured;
     {
-        auto transaction = decalsCache.StartTransaction();
+        auto transaction = caches.decals->StartTransaction();
         if (fromInventory) {
-            seconds = ApplyExtensions(playerCache.Perks(), configured);
-            consumablesCache.Consume({{decalId, 1}});
-            decalsCache.AddDecal({decalId, aircraftId, seconds});
+            seconds = ApplyExtensions(caches.player->Perks(), configured);
+            caches.consumables->Consume({{decalId, 1}});
+            caches.decals->AddDecal({decalId, aircraftId, seconds});
         }
-        decalsCache.SelectDecal(decalId, aircraftId);
+        caches.decals->SelectDecal(decalId, aircraftId);
     }
     protos::SelectDecalArgs args;
     args.set_decal_id(decalId);
-    Request("metagame.decalHandler.selectDecal", args, [=] {
-        AnalyticsManager::DecalEquipped(decalId, configured, seconds);
-        if (success) success();
-    }, std::move(failure));
+    Request(
+        "metagame.decalHandler.selectDecal", args,
+        [=] {
+            AnalyticsManager::DecalEquipped(decalId, configured, seconds);
+            if (success) success();
+        },
+        std::move(failure));
 }
 
 void MetagameDecalRequestor::UnselectDecal(const std::string& decalId, OnSuccess<> success, OnFailure failure) {
-    decalsCache.UnselectDecal(decalId);
+    caches.decals->UnselectDecal(decalId);
     protos::SelectDecalArgs args;
     args.set_decal_id(decalId);
     Request("metagame.decalHandler.deselectDecal", args, std::move(success), std::move(failure));

@@ -15,7 +15,8 @@ MetagameDecal::MetagameDecal(const protos::Decal& message)
       aircraftId(message.aircraft_id()),
       selected(message.selected()),
       updatedAt(Engine::DateTime::FromUnixSeconds(message.updated_at_unix())),
-      expiresAt(Engine::DateTime::FromUnixSeconds(message.created_at_unix()).AddSeconds(double(message.effect_time()))) {}
+      expiresAt(
+          Engine::DateTime::FromUnixSeconds(message.created_at_unix()).AddSeconds(double(message.effect_time()))) {}
 
 MetagameDecal::MetagameDecal(const std::string& id, const std::string& aircraftId, int64_t seconds)
     : id(id),

@@ -4,6 +4,7 @@
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/aircraft/OwnedAircraftUpgrade.h"
+#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/purchases/Discounts.h"
@@ -13,19 +14,19 @@ namespace Stratolance {
 
 void MetagameDeliveryRequestor::ClaimAircraftUpgrade(const std::string& upgradeId, OnSuccess<> success,
                                                      OnFailure failure) {
-    auto upgrade = OwnedAircraftUpgrade::FromId(upgradeId, configs.Aircrafts(), aircraftsCache);
+    auto upgrade = OwnedAircraftUpgrade::FromId(upgradeId, configs.Aircrafts(), *caches.aircrafts);
     if (!upgrade) return;
     auto setLevel = [this, info = upgrade->info](int level) {
-        aircraftsCache.UpdateAircraftUpgradePart(info.aircraftId, info.aircraftPart, level);
+        caches.aircrafts->UpdateAircraftUpgradePart(info.aircraftId, info.aircraftPart, level);
     };
     setLevel(upgrade->info.level);
 
-    bool jetRush = IsJetRushActive(configs, playerCache);
+    bool jetRush = IsJetRushActive(configs, *caches.player);
     auto claimed = [=, this, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse&) {
         int64_t secondsSinceStart = 0;
-        if (const MetagamePendingDelivery* delivery = deliveriesCache.GetById(upgradeId)) {
+        if (const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(upgradeId)) {
             secondsSinceStart = int64_t((AppDateTime::UtcNow() - delivery->createdAt).TotalSeconds());
-            deliveriesCache.RemovePendingDelivery(upgradeId);
+            caches.pendingDeliveries->RemovePendingDelivery(upgradeId);
         }
         AnalyticsManager::ClaimedAircraftUpgrade(part, secondsSinceStart, jetRush);
         if (success) success();

@@ -5,19 +5,9 @@
 
 namespace Stratolance {
 
-class MetagameEnergyCache;
-class MetagamePlayerCache;
-class RemoteConfigCollection;
-
 class MetagameEnergyRequestor final : public MetagameRequestor {
 public:
-    MetagameEnergyRequestor(IMetagameClient& client, IMetagameRequestHandler& requestHandler,
-                            MetagamePlayerCache& playerCache, MetagameEnergyCache& energyCache,
-                            const RemoteConfigCollection& configs)
-        : MetagameRequestor(client, requestHandler),
-          playerCache(playerCache),
-          energyCache(energyCache),
-          configs(configs) {}
+    using MetagameRequestor::MetagameRequestor;
 
     /// For hard currency. Fails with "QV-CURR-000" when that isn't enough.
     void BuyRefill(OnSuccess<> success = {}, OnFailure failure = {});
@@ -37,10 +27,6 @@ public:
 
 private:
     void Cheat(const std::string& method, OnSuccess<> success, OnFailure failure);
-
-    MetagamePlayerCache& playerCache;
-    MetagameEnergyCache& energyCache;
-    const RemoteConfigCollection& configs;
 };
 
 }  // namespace Stratolance

@@ -1,6 +1,7 @@
 #include "metagame/paintjobs/MetagamePaintJobRequestor.h"
 
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "protocol/economy/select_paint_job.pb.h"
 
@@ -10,8 +11,8 @@ void MetagamePaintJobRequestor::Select(const std::string& paintJobId, OnSuccess<
     protos::SelectPaintJobArgs args;
     args.set_paint_job_id(paintJobId);
     // The player may choose another aircraft before the answer
-    auto selected = [=, this, aircraftId = aircraftsCache.SelectedAircraftId()] {
-        paintJobsCache.Select(paintJobId, aircraftId);
+    auto selected = [=, this, aircraftId = caches.aircrafts->SelectedAircraftId()] {
+        caches.paintJobs->Select(paintJobId, aircraftId);
         if (success) success();
     };
     Request("metagame.paintJobHandler.select", args, selected, std::move(failure));
@@ -20,8 +21,8 @@ void MetagamePaintJobRequestor::Select(const std::string& paintJobId, OnSuccess<
 void MetagamePaintJobRequestor::Unselect(const std::string& paintJobId, OnSuccess<> success, OnFailure failure) {
     protos::SelectPaintJobArgs args;
     args.set_paint_job_id(paintJobId);
-    auto unselected = [=, this, aircraftId = aircraftsCache.SelectedAircraftId()] {
-        paintJobsCache.UnselectAllFromAircraft(aircraftId);
+    auto unselected = [=, this, aircraftId = caches.aircrafts->SelectedAircraftId()] {
+        caches.paintJobs->UnselectAllFromAircraft(aircraftId);
         if (success) success();
     };
     Request("metagame.paintJobHandler.unselect", args, unselected, std::move(failure));

@@ -4,14 +4,9 @@
 
 namespace Stratolance {
 
-class MetagameAircraftsCache;
-class MetagamePaintJobsCache;
-
 class MetagamePaintJobRequestor final : public MetagameRequestor {
 public:
-    MetagamePaintJobRequestor(IMetagameClient& client, IMetagameRequestHandler& requestHandler,
-                              MetagamePaintJobsCache& paintJobsCache, const MetagameAircraftsCache& aircraftsCache)
-        : MetagameRequestor(client, requestHandler), paintJobsCache(paintJobsCache), aircraftsCache(aircraftsCache) {}
+    using MetagameRequestor::MetagameRequestor;
 
     // On the selected aircraft. The cache changes once the server agrees.
 
@@ -20,10 +15,6 @@ public:
 
     /// For tests. The next login brings them.
     void UnlockAllPaintJobs(OnSuccess<> success = {}, OnFailure failure = {});
-
-private:
-    MetagamePaintJobsCache& paintJobsCache;
-    const MetagameAircraftsCache& aircraftsCache;
 };
 
 }  // namespace Stratolance

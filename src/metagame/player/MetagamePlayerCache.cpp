@@ -323,8 +323,8 @@ void MetagamePlayerCache::InvalidateMatchHistoryCache() {
 }
 
 void MetagamePlayerCache::ExecuteOnTick() {
-    Running before = std::exchange(running, {HasDivAduzPass(), IsPlayerBannedFromChat(),
-                                             rewardsMultiplier.activeUntil > AppDateTime::UtcNow()});
+    Running before = std::exchange(
+        running, {HasDivAduzPass(), IsPlayerBannedFromChat(), rewardsMultiplier.activeUntil > AppDateTime::UtcNow()});
     bool ended = (before.divAduzPass && !running.divAduzPass) || (before.chatBan && !running.chatBan) ||
                  (before.rewardsMultiplier && !running.rewardsMultiplier);
     if (ended) NotifyObservers();

@@ -1,5 +1,7 @@
 #include "metagame/requests/MetagameRequestor.h"
 
+#include "data/RemoteConfigCollection.h"
+#include "data/game/ConstantsData.h"
 #include "protocol/account_match/base.pb.h"
 
 namespace Stratolance {
@@ -9,6 +11,10 @@ void MetagameRequestor::Request(const std::string& route, const Quenza::Body& ar
     std::function<void(const protos::Response&)> done;
     if (success) done = [success = std::move(success)](const protos::Response&) { success(); };
     Request<protos::Response>(route, argument, std::move(done), std::move(failure));
+}
+
+bool MetagameRequestor::DisableRequestQueuing() const {
+    return configs.Constants().DisableRequestQueuing();
 }
 
 }  // namespace Stratolance

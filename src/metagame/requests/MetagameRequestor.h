@@ -4,50 +4,54 @@
 #include <string>
 
 #include "engine/world/Ref.h"
-#include "engine/world/World.h"
 #include "platform/Runtime/Services/MetagameConnection/IMetagameRequestHandler.h"
 
-namespace protos {
-class Response;
-}
-
 namespace Stratolance {
+
+class GameCollections;
+class MetagameCacheCollection;
+class MetagameRewardApplier;
+class RemoteConfigCollection;
+class TickSystem;
 
 using Harrowen::MetagameBase::IMetagameClient;
 using Harrowen::MetagameBase::IMetagameRequestHandler;
 using Harrowen::MetagameBase::MetagameError;
 
-// What callers of requestors pass; both may be empty. Exactly one of them is called, unless the operation says otherwise:
-// in a later frame, or at once when the client itself sees that it can't be done.
+// What callers of requestors pass; both may be empty. Exactly one of them is called, unless the operation says
+// otherwise: in a later frame, or at once when the client itself sees that it can't be done.
 
 template <class... Result>
 using OnSuccess = std::function<void(const Result&...)>;
 /// With the server's error, or one of the same form that the client found itself.
 using OnFailure = std::function<void(const MetagameError&)>;
 
+/// What requestors work with.
+struct MetagameServices {
+    IMetagameClient& client;
+    IMetagameRequestHandler& requestHandler;
+    MetagameCacheCollection& caches;
+    MetagameRewardApplier& rewardApplier;
+    RemoteConfigCollection& configs;
+    const GameCollections& collections;
+    TickSystem& ticks;
+};
+
 /// Base of what asks the server for things: one requestor for each side of the game. They change the caches first where
-/// that can be foreseen and don't take it back when the server refuses: a failed request restarts the game, and the login
-/// brings the truth. An operation is an argument, a change and a request:
+/// that can be foreseen and don't take it back when the server refuses: a failed request restarts the game, and the
+/// login brings the truth. An operation is a change and a request:
 ///
 ///     void MetagameFooRequestor::Paint(const std::string& id, OnSuccess<> success, OnFailure failure) {
-///         foos.SetPainted(id);
+///         caches.foos->SetPainted(id);
 ///         protos::PaintArgs args;
 ///         args.set_id(id);
 ///         Request("metagame.fooHandler.paint", args, success, failure);
 ///     }
-class MetagameRequestor : public Engine::Object {
+class MetagameRequestor : public Engine::Object, protected MetagameServices {
 public:
-    /// The application goes to the background or comes back.
-    virtual void OnApplicationPause(bool /*paused*/) {}
-
-    /// Lets all requests go out at once, beside the queue.
-    static bool DisableRequestQueuing() { return *disableRequestQueuing; }
-    static void SetDisableRequestQueuing(bool value) { *disableRequestQueuing = value; }
+    explicit MetagameRequestor(const MetagameServices& services) : MetagameServices(services) {}
 
 protected:
-    MetagameRequestor(IMetagameClient& client, IMetagameRequestHandler& requestHandler)
-        : client(client), requestHandler(requestHandler) {}
-
     struct Options {
         /// Behind all requests that were made before.
         bool enqueue = true;
@@ -55,8 +59,8 @@ protected:
         bool shouldHandleError = true;
     };
 
-    /// The argument is a message, or null for routes without one. The callbacks may use the requestor: they don't run once
-    /// it is gone.
+    /// The argument is a message, or null for routes without one. The callbacks may use the requestor: they don't run
+    /// once it is gone.
     template <class Reply>
     void Request(const std::string& route, const Quenza::Body& argument, std::function<void(const Reply&)> success,
                  OnFailure failure, Options options);
@@ -71,22 +75,18 @@ protected:
     // Refusals that look like the server's
     static constexpr const char* NotEnoughCurrency = "QV-CURR-000";
     static constexpr const char* NoSuchProduct = "QV-PURC-000";
-    static void Fail(const OnFailure& failure, const char* code) {
+    static void Fail(const OnFailure& failure, const std::string& code) {
         if (failure) failure({.code = code});
     }
 
-    IMetagameClient& client;
-    IMetagameRequestHandler& requestHandler;
-
 private:
-    static inline const Engine::WorldLocal<bool> disableRequestQueuing;
+    bool DisableRequestQueuing() const;
 
-    /// A callback that does nothing once the requestor is gone.
-    template <class... Args>
-    std::function<void(Args...)> WhileAlive(std::function<void(Args...)> callback) {
+    template <class Argument>
+    std::function<void(const Argument&)> WhileAlive(std::function<void(const Argument&)> callback) {
         if (!callback) return {};
-        return [self = Engine::Ref(this), callback = std::move(callback)](Args... args) {
-            if (self) callback(args...);
+        return [self = Engine::Ref(this), callback = std::move(callback)](const Argument& argument) {
+            if (self) callback(argument);
         };
     }
 };

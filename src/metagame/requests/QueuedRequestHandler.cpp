@@ -61,8 +61,9 @@ void QueuedRequestHandler::TriggerQueue() {
 }
 
 void QueuedRequestHandler::FinishQueued(const MetagameRequest& request, const MetagameError* error) {
-    // Not when the queue was emptied meanwhile
+    // Not when the queue was emptied meanwhile, or when the client ended: whoever ended it knows what follows
     if (requestQueue.empty() || requestQueue.front().get() != &request) return;
+    if (error && error->code == Quenza::ErrorCodes::Exited) return;
     if (error) {
         auto failed = requestQueue.front();  // the error handler may take it out
         errorHandler->HandleQueuedRequestFailed(*failed, *error);

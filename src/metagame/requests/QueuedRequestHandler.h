@@ -12,8 +12,8 @@ namespace Stratolance {
 class IAppDelegate;
 
 /// Keeps the server's picture of the player in step with the client's, which changes before the server has answered:
-/// requests go out one at a time, in the order in which they were made, and one that fails restarts the game. Others can
-/// go beside the queue. Belongs to the metagame connection's owner.
+/// requests go out one at a time, in the order in which they were made, and one that fails restarts the game. Others
+/// can go beside the queue. Belongs to the metagame connection's owner.
 class QueuedRequestHandler final : public Harrowen::MetagameBase::IMetagameRequestHandler,
                                    public Harrowen::MetagameBase::IMetagameClientQueueWriteAccess,
                                    public Engine::Object {

@@ -8,7 +8,7 @@ using namespace Stratolance;
 
 namespace {
 
-struct Runner final : ITickRunner {
+struct Runner final : Engine::Object, ITickRunner {
     explicit Runner(std::string name, std::string& log) : name(std::move(name)), log(log) {}
     void ExecuteOnTick() override {
         log += name;

@@ -1,0 +1,63 @@
+#include "metagame/cache/MetagameCacheCollection.h"
+
+#include "libs/modules/PlayerProfile.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/decals/MetagameDecalsCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/facts/MetagamePlayerState.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/player/MetagameTogglesCache.h"
+#include "metagame/store/MetagameStoreCache.h"
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/create_account.pb.h"
+
+namespace Stratolance {
+
+MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& configs, TickSystem& ticks)
+    : player(std::make_unique<MetagamePlayerCache>(configs, ticks)),
+      energy(std::make_unique<MetagameEnergyCache>(configs, ticks, *player)),
+      aircrafts(std::make_unique<MetagameAircraftsCache>()),
+      pendingDeliveries(std::make_unique<MetagamePendingDeliveriesCache>(ticks)),
+      consumables(std::make_unique<MetagameConsumablesCache>()),
+      store(std::make_unique<MetagameStoreCache>()),
+      lootboxes(std::make_unique<MetagameLootboxCache>(configs)),
+      decals(std::make_unique<MetagameDecalsCache>(configs, ticks)),
+      paintJobs(std::make_unique<MetagamePaintJobsCache>()),
+      clan(std::make_unique<MetagameClanCache>()),
+      featureToggles(std::make_unique<MetagameTogglesCache>()),
+      playerState(std::make_unique<MetagamePlayerState>(*this)) {}
+MetagameCacheCollection::~MetagameCacheCollection() = default;
+
+/// What both replies bring.
+template <class Reply>
+void MetagameCacheCollection::UpdateCaches(const Reply& reply) {
+    player->UpdateCache(reply);
+    energy->UpdateCache(reply.player_energy());  // the maximum depends on the player
+    aircrafts->UpdateCache(reply.aircrafts());
+    consumables->UpdateCache(reply.consumables());
+    store->UpdateCache(reply.free_item());
+    lootboxes->UpdateCache(reply.lootboxes());
+    decals->UpdateCache(reply.decals());
+    featureToggles->UpdateCache(reply.feature_toggles());
+    Dravo::PlayerProfile::SetPlayerId(player->PlayerId());
+}
+
+void MetagameCacheCollection::HookPlayerCreated(const protos::CreateAccountResponse& reply) {
+    UpdateCaches(reply);
+}
+
+void MetagameCacheCollection::HookPlayerData(const protos::AuthenticateResponse& reply) {
+    if (loaded) return;
+    UpdateCaches(reply);
+    pendingDeliveries->UpdateCache(reply.pending_deliveries());
+    paintJobs->UpdateCache(reply.paint_jobs());
+    clan->UpdateCache(reply.clan());
+    loaded = true;
+}
+
+}  // namespace Stratolance

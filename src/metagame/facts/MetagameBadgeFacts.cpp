@@ -1,0 +1,71 @@
+#include "metagame/facts/MetagameBadgeFacts.h"
+
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/store/MetagameStoreCache.h"
+
+namespace Stratolance {
+
+MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches) : caches(caches) {
+    Watch(*caches.player, Source::Player);
+    Watch(*caches.aircrafts, Source::Aircrafts);
+    Watch(*caches.pendingDeliveries, Source::PendingDeliveries);
+    Watch(*caches.store, Source::Store);
+    Watch(*caches.lootboxes, Source::Lootboxes);
+    Watch(*caches.clan, Source::Clan);
+}
+template <class Cache>
+void MetagameBadgeFacts::Watch(Cache& cache, Source source) {
+    observers += cache.AddCacheObserverCallback([this, source](auto&) { OnChanged(source); }, true);
+}
+
+const IPlayerState& MetagameBadgeFacts::Player() const {
+    return *caches.playerState;
+}
+bool MetagameBadgeFacts::CanPurchase(const PurchaseInfo& price) const {
+    return caches.player->CanPurchase(price);
+}
+int64_t MetagameBadgeFacts::GetCurrencyBalance(std::string_view currencyId) const {
+    return caches.player->GetCurrencyBalance(currencyId);
+}
+bool MetagameBadgeFacts::HasCompletedOnboardingStep(std::string_view step) const {
+    return caches.player->HasCompletedOnboardingStep(step);
+}
+
+std::optional<IBadgeFacts::OwnedAircraft> MetagameBadgeFacts::SelectedAircraft() const {
+    const MetagameAircraft* aircraft = caches.aircrafts->SelectedAircraft();
+    if (!aircraft) return std::nullopt;
+    OwnedAircraft result{aircraft->aircraftId, aircraft->upgrades, aircraft->starFragments, {}};
+    auto delivery = caches.pendingDeliveries->GetAircraftPendingDelivery(aircraft->aircraftId);
+    if (delivery) result.deliveryClaimable = delivery->isClaimable;
+    return result;
+}
+
+bool MetagameBadgeFacts::HasUnclaimedFreeItem() const {
+    auto& freeItem = caches.store->FreeItem();
+    return freeItem && !freeItem->claimed;
+}
+
+std::vector<IBadgeFacts::Lootbox> MetagameBadgeFacts::Lootboxes() const {
+    std::vector<Lootbox> lootboxes;
+    for (const OwnedLootbox& lootbox : caches.lootboxes->Lootboxes()) {
+        auto delivery = caches.pendingDeliveries->GetById(lootbox.id);
+        lootboxes.push_back(!delivery               ? Lootbox::Closed
+                            : delivery->isClaimable ? Lootbox::Claimable
+                                                    : Lootbox::Unlocking);
+    }
+    return lootboxes;
+}
+
+std::optional<IBadgeFacts::ClanMembership> MetagameBadgeFacts::Clan() const {
+    if (!caches.clan->HasClan()) return std::nullopt;
+    const MetagameClan& clan = caches.clan->PlayerClan();
+    const MetagameClanMember* self = clan.GetMemberByPlayerId(caches.player->PlayerId());
+    return ClanMembership{self ? self->roleIndex : 0, int(clan.membersApplications.size())};
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/badges/BadgeFacts.h"
+
+namespace Stratolance {
+
+class MetagameCacheCollection;
+
+/// What the caches tell the badges. Sides of the game that have no cache yet have nothing to tell.
+class MetagameBadgeFacts final : public IBadgeFacts {
+public:
+    explicit MetagameBadgeFacts(MetagameCacheCollection& caches);
+
+    const IPlayerState& Player() const override;
+    bool CanPurchase(const PurchaseInfo& price) const override;
+    int64_t GetCurrencyBalance(std::string_view currencyId) const override;
+    bool HasCompletedOnboardingStep(std::string_view step) const override;
+    std::optional<OwnedAircraft> SelectedAircraft() const override;
+
+    std::vector<std::string> Offers() const override { return {}; }
+    bool HasUnclaimedFreeItem() const override;
+    std::vector<Lootbox> Lootboxes() const override;
+    std::vector<Task> Quests() const override { return {}; }
+    std::vector<Message> InboxMessages() const override { return {}; }
+    DailyRewards ClaimableDailyRewards() const override { return {}; }
+    bool HasFullMilitaryContract() const override { return false; }
+    int ClaimableBattlePassRewards() const override { return 0; }
+
+    std::optional<ClanMembership> Clan() const override;
+    bool HasParty() const override { return false; }
+    int UnreadChatMessages() const override { return 0; }
+    int UnreadChatMessages(ChatTopic) const override { return 0; }
+    int UnreadNews() const override { return 0; }
+
+private:
+    template <class Cache>
+    void Watch(Cache& cache, Source source);
+
+    const MetagameCacheCollection& caches;
+    Engine::Subscriptions observers;
+};
+
+}  // namespace Stratolance

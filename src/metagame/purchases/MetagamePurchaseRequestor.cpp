@@ -1,0 +1,344 @@
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/economy/StarTierData.h"
+#include "data/items/ConsumableCollection.h"
+#include "data/items/EnhancementData.h"
+#include "data/items/LootboxData.h"
+#include "data/match/CountermeasureData.h"
+#include "data/match/MissileData.h"
+#include "engine/base/Text.h"
+#include "libs/logging/Logger.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/aircraft/OwnedAircraftUpgrade.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/purchases/Discounts.h"
+#include "metagame/rewards/MetagameRewardApplier.h"
+#include "protocol/account_match/change_name.pb.h"
+#include "protocol/economy/claim_aircraft_upgrade.pb.h"
+#include "protocol/economy/direct_purchase.pb.h"
+#include "protocol/economy/purchase_aircraft.pb.h"
+#include "protocol/economy/purchase_aircraft_upgrade.pb.h"
+#include "protocol/economy/purchase_decal.pb.h"
+#include "protocol/economy/purchase_lootbox.pb.h"
+#include "protocol/economy/purchase_lootbox_instant_open.pb.h"
+#include "protocol/economy/purchase_paint_job.pb.h"
+#include "protocol/economy/restore_purchases_finished.pb.h"
+#include "protocol/economy/upgrade_item.pb.h"
+#include "protocol/economy/upgrade_star_fragments.pb.h"
+
+namespace Stratolance {
+namespace {
+
+/// Null for an item that can't be improved.
+const UpgradeInfo* FindItemUpgrade(const RemoteConfigCollection& configs, const ConsumableConfig& item) {
+    auto upgradeIn = [&](const auto& items) -> const UpgradeInfo* {
+        auto found = items.Find(item.id);
+        return found && !found->upgradeInfo.successorId.empty() ? &found->upgradeInfo : nullptr;
+    };
+    switch (item.ConsumableType()) {
+        case ConsumableType::Missile:
+            return upgradeIn(configs.Missile().RemoteConfig().missiles);
+        case ConsumableType::Countermeasure:
+            return upgradeIn(configs.PlayerCountermeasure().Countermeasures());
+        case ConsumableType::Enhancement:
+            return upgradeIn(configs.Enhancements().Enhancements());
+        default:
+            return nullptr;
+    }
+}
+
+}  // namespace
+
+MetagamePurchaseRequestor::MetagamePurchaseRequestor(const MetagameServices& services) : MetagameRequestor(services) {
+    restorePurchasesFinished = client.Subscribe<protos::GetRestorePurchasesFinished>(
+        "client.restorePurchasesHandler.restorePurchasesFinished",
+        [this](const protos::GetRestorePurchasesFinished&) { OnRestorePurchasesFinish(); });
+}
+
+// Money
+
+AnalyticsPayment MetagamePurchaseRequestor::PayHard(int64_t price, std::string_view reason) {
+    AnalyticsPayment payment{price, CurrencyType::Hard, caches.player->HardCurrency()};
+    caches.player->AddHardCurrency(-price, reason);
+    return payment;
+}
+AnalyticsPayment MetagamePurchaseRequestor::PaySoft(int64_t price, std::string_view reason) {
+    AnalyticsPayment payment{price, CurrencyType::Soft, caches.player->SoftCurrency()};
+    caches.player->AddSoftCurrency(-price, reason);
+    return payment;
+}
+AnalyticsPayment MetagamePurchaseRequestor::Pay(const PurchaseInfo& price, std::string_view reason) {
+    int64_t value = price.Value(caches.player->Tier());
+    if (auto generic = price.HasGenericCurrencyCost()) {
+        AnalyticsPayment payment{value, generic->currencyId, caches.player->GetCurrencyBalance(generic->currencyId)};
+        caches.player->AddCurrencies({{generic->currencyId, -value}}, reason);
+        return payment;
+    }
+    return price.soft != 0 ? PaySoft(value, reason) : PayHard(value, reason);
+}
+
+// Paid once the server agrees
+
+void MetagamePurchaseRequestor::DirectPurchase(const std::string& productId, OnSuccess<> success, OnFailure failure) {
+    const Product* product = configs.Purchasables().GetProductById(productId);
+    if (!product) return Fail(failure, NoSuchProduct);
+    if (!caches.player->CanPurchase(*product)) return Fail(failure, NotEnoughCurrency);
+    auto bought = [=, this, product = *product] {
+        ReceiveProduct(product);
+        if (success) success();
+    };
+    auto failed = [failure](const MetagameError& error) {
+        Logger::LogError("<PurchaseRequestor> Failed to request direct purchase: {0} / {1}", error.code, error.msg);
+        if (failure) failure(error);
+    };
+    protos::DirectPurchaseArgs args;
+    args.set_product_id(productId);
+    Request("metagame.purchaseHandler.directPurchase", args, bought, failed);
+}
+
+void MetagamePurchaseRequestor::ReceiveProduct(const Product& product) {
+    int tier = caches.player->Tier();
+    Reward reward = product.reward;
+    RewardConsumable* pack = reward.consumables.size() == 1 ? &reward.consumables.front() : nullptr;
+    const Consumable* item = pack ? collections.consumables.GetByIdAndTryWithTier(pack->itemId, tier) : nullptr;
+    ConsumableType type = item ? item->consumableDisplayInfo->Type() : ConsumableType::None;
+
+    const char* reason = "genericPurchase";
+    if (product.price.hard > 0 && type == ConsumableType::Missile) reason = "missilePurchase";
+    if (product.price.hard > 0 && type == ConsumableType::Countermeasure) reason = "countermeasurePurchase";
+    AnalyticsPayment payment = Pay(PurchaseInfo(product.price, tier), reason);
+    if (item) {
+        AnalyticsManager::ConsumablePackPurchased(Engine::EnumName(type), tier, pack->itemId, pack->amount, payment,
+                                                  caches.consumables->GetAmount(item->id));
+        pack->itemId = item->id;  // products name archetypes, and players get the item of their tier
+    }
+    rewardApplier.ApplyReward(reward, reason);
+}
+
+void MetagamePurchaseRequestor::PurchaseLootbox(const std::string& qualityId, OnSuccess<protos::Rewards> success,
+                                                OnFailure failure) {
+    const Product* product = configs.Purchasables().GetProductById("lootbox." + Engine::ToLower(qualityId));
+    if (!product) return Fail(failure, NoSuchProduct);
+    if (!caches.player->CanPurchase(*product)) return Fail(failure, NotEnoughCurrency);
+    auto bought = [=, this, price = product->price](const protos::PurchaseLootboxResponse& reply) {
+        int tier = caches.player->Tier();
+        AnalyticsPayment payment = Pay(PurchaseInfo(price, tier), "lootboxPurchase");
+        AnalyticsManager::LootboxPackPurchased(tier, qualityId, payment, reply.rewards());
+        rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "lootbox");
+        if (success) success(reply.rewards());
+    };
+    auto failed = [failure](const MetagameError& error) {
+        Logger::LogError("<PurchaseRequestor> Failed to request purchase lootbox: {0} / {1}", error.code, error.msg);
+        if (failure) failure(error);
+    };
+    protos::PurchaseLootboxArgs args;
+    args.set_quality_id(qualityId);
+    Request<protos::PurchaseLootboxResponse>("metagame.purchaseHandler.purchaseLootbox", args, bought, failed);
+}
+
+void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lootboxId, int64_t cost,
+                                                           OnSuccess<protos::Rewards> success, OnFailure failure) {
+    if (cost > 0 && caches.player->HardCurrency() < cost) return Fail(failure, NotEnoughCurrency);
+    auto opened = [=, this](const protos::PurchaseLootboxInstantOpenResponse& reply) {
+        const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
+        std::string quality = lootbox ? lootbox->quality.Id() : "";
+        Engine::TimeSpan remaining = lootbox ? GetRemainingTimeForLootbox(*lootbox) : Engine::TimeSpan();
+        AnalyticsPayment payment = PayHard(cost, "lootboxInstantOpen");
+        AnalyticsManager::LootboxInstantOpenPurchased(caches.player->Tier(), quality, payment, remaining,
+                                                      reply.rewards());
+        caches.pendingDeliveries->RemovePendingDelivery(lootboxId);
+        caches.lootboxes->RemoveLootbox(lootboxId);
+        rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "lootbox");
+        if (success) success(reply.rewards());
+    };
+    protos::PurchaseLootboxInstantOpenArgs args;
+    args.set_lootbox_id(lootboxId);
+    Request<protos::PurchaseLootboxInstantOpenResponse>("metagame.purchaseHandler.purchaseLootboxInstantOpen", args,
+                                                        opened, std::move(failure));
+}
+
+Engine::TimeSpan MetagamePurchaseRequestor::GetRemainingTimeForLootbox(const OwnedLootbox& lootbox) const {
+    if (auto delivery = caches.pendingDeliveries->GetById(lootbox.id)) return delivery->TimeRemaining();
+    return Engine::TimeSpan::FromSeconds(
+        double(configs.Lootbox().GetQualityConfig(lootbox.quality).deliveryDurationSeconds));
+}
+
+void MetagamePurchaseRequestor::PurchaseNameChange(const std::string& name, int64_t cost, OnSuccess<> success,
+                                                   OnFailure failure) {
+    auto answered = [=, this](const protos::ChangeNameResponse& reply) {
+        if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
+        caches.player->UpdatePlayerName(name);
+        PayHard(cost, "nameChange");
+        if (success) success();
+    };
+    protos::ChangeNameArgs args;
+    args.set_name(name);
+    Request<protos::ChangeNameResponse>("metagame.purchaseHandler.purchaseNameChange", args, answered, failure);
+}
+
+// Paid at once
+
+void MetagamePurchaseRequestor::PurchaseAircraft(const Aircraft& aircraft, OnSuccess<> success, OnFailure failure) {
+    bool jetRush = IsJetRushActive(configs, *caches.player);
+    AnalyticsPayment payment = Pay(aircraft.purchaseInfo, "aircraftPurchase");
+    caches.player->UpdateTier(aircraft.tier);
+    auto bought = [=, this, id = aircraft.id, tier = aircraft.tier](const protos::PurchaseAircraftResponse& reply) {
+        caches.aircrafts->AddOwnedAircraft(MetagameAircraft(reply.new_aircraft()));
+        AnalyticsManager::PurchasedAircraft(id, tier, payment, jetRush);
+        if (success) success();
+    };
+    protos::PurchaseAircraftArgs args;
+    args.set_aircraft_id(aircraft.id);
+    Request<protos::PurchaseAircraftResponse>("metagame.purchaseHandler.purchaseAircraft", args, bought,
+                                              std::move(failure));
+}
+
+void MetagamePurchaseRequestor::PurchaseAircraftUpgrade(const std::string& upgradeId, OnSuccess<> success,
+                                                        OnFailure failure) {
+    auto upgrade = OwnedAircraftUpgrade::FromId(upgradeId, configs.Aircrafts(), *caches.aircrafts);
+    if (!upgrade) return;
+    PurchaseInfo price = ApplyDiscounts(configs, *caches.player, upgrade->upgrade->purchaseInfo);
+    AnalyticsPayment payment = Pay(price, "aircraftUpgrade");
+    bool jetRush = IsJetRushActive(configs, *caches.player);
+    auto bought = [=, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse&) {
+        AnalyticsManager::PurchasedAircraftUpgrade(part, payment, price.deliverTime, jetRush);
+        if (success) success();
+    };
+    protos::PurchaseAircraftUpgradeArgs args;
+    args.set_upgrade_id(upgradeId);
+    Request<protos::ClaimAircraftUpgradeResponse>("metagame.purchaseHandler.purchaseAircraftUpgrade", args, bought,
+                                                  std::move(failure));
+}
+
+void MetagamePurchaseRequestor::PurchaseAircraftUpgradeSkipDeliveryTime(const std::string& upgradeId, int64_t cost,
+                                                                        OnSuccess<> success, OnFailure failure) {
+    auto upgrade = OwnedAircraftUpgrade::FromId(upgradeId, configs.Aircrafts(), *caches.aircrafts);
+    if (!upgrade) return;
+    auto setLevel = [this, info = upgrade->info](int level) {
+        caches.aircrafts->UpdateAircraftUpgradePart(info.aircraftId, info.aircraftPart, level);
+    };
+    setLevel(upgrade->info.level);
+    AnalyticsPayment payment = PayHard(cost, "aircraftUpgradeSkip");
+    bool jetRush = IsJetRushActive(configs, *caches.player);
+    const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(upgradeId);
+    int64_t secondsLeft = delivery ? int64_t(delivery->TimeRemaining().TotalSeconds()) : 0;
+    caches.pendingDeliveries->RemovePendingDelivery(upgradeId);
+
+    auto skipped = [=, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse&) {
+        AnalyticsManager::SkippedAndClaimedAircraftUpgrade(part, secondsLeft, payment, jetRush);
+        if (success) success();
+    };
+    auto refused = [=, this, level = upgrade->currentLevel](const MetagameError& error) {
+        setLevel(level);
+        caches.player->AddHardCurrency(cost, "aircraftUpgradeSkipRollback");
+        if (failure) failure(error);
+    };
+    protos::PurchaseAircraftUpgradeArgs args;
+    args.set_upgrade_id(upgradeId);
+    Request<protos::ClaimAircraftUpgradeResponse>("metagame.purchaseHandler.purchaseAircraftUpgradeSkipDeliveryTime",
+                                                  args, skipped, refused);
+}
+
+void MetagamePurchaseRequestor::PurchaseStarTierUpgrade(const Aircraft& aircraft, OnSuccess<> success,
+                                                        OnFailure failure) {
+    const auto& tiers = configs.StarTier().StarTierConfig().tiers;
+    const auto ownShard = aircraft.purchaseInfo.genericCurrencyCost;
+    const size_t stars = size_t(caches.aircrafts->GetStarFragments(aircraft.id));
+    const int64_t cost = stars < tiers.size() ? tiers[stars].currencyCostToUnlockNextTier : 0;
+    if (!ownShard || cost <= 0) return Fail(failure, "Insufficient currency");  // the highest star has no next one
+
+    const Shard* shard = configs.Currencies().TryGetShard(ownShard->currencyId);
+    const std::string genericShardId = shard ? shard->ShardRarityToShardId() : "";
+    const int64_t own = caches.player->GetCurrencyBalance(ownShard->currencyId);
+    const int64_t generic = caches.player->GetCurrencyBalance(genericShardId);
+    const bool useGenericShard = own < cost;
+    if (own + generic < cost) return Fail(failure, "Insufficient currency");
+
+    MetagamePlayerCache::Currencies change{{ownShard->currencyId, -std::min(own, cost)}};
+    if (useGenericShard) change[genericShardId] = own - cost;
+    caches.player->AddCurrencies(change, "aircraftPurchase");
+    caches.aircrafts->IncrementStarFragments(aircraft.id);
+    auto bought = [=, id = aircraft.id] {
+        AnalyticsManager::PurchasedStarTierUpgrade(id, int(stars) + 1, {cost, ownShard->currencyId, own},
+                                                   useGenericShard ? genericShardId : "", generic);
+        if (success) success();
+    };
+    protos::UpgradeStarFragmentsArgs args;
+    args.set_aircraft_id(aircraft.id);
+    args.set_use_generic_shard(useGenericShard);
+    Request("metagame.aircraftHandler.upgradeAircraftStarFragments", args, bought, std::move(failure));
+}
+
+void MetagamePurchaseRequestor::PurchasePaintJob(const std::string& paintJobId, OnSuccess<> success,
+                                                 OnFailure failure) {
+    const PaintJobConfig* paintJob = configs.PaintJobs().GetById(paintJobId);
+    if (!paintJob) return;
+    AnalyticsPayment payment = Pay(paintJob->purchaseInfo, "paintJobPurchase");
+    auto bought = [=, this](const protos::PurchasePaintJobResponse& reply) {
+        MetagamePaintJob received(reply.paint_job());
+        caches.paintJobs->UnselectAllFromAircraft(received.aircraftId);
+        caches.paintJobs->Add(received);
+        AnalyticsManager::PurchasedPaintJob(paintJobId, received.aircraftId, payment);
+        if (success) success();
+    };
+    protos::PurchasePaintJobArgs args;
+    args.set_paint_job_id(paintJobId);
+    Request<protos::PurchasePaintJobResponse>("metagame.purchaseHandler.purchasePaintJob", args, bought,
+                                              std::move(failure));
+}
+
+void MetagamePurchaseRequestor::PurchaseDecal(const std::string& decalId, OnSuccess<> success, OnFailure failure) {
+    const DecalConfig* decal = configs.Decals().GetById(decalId);
+    if (!decal) return;
+    AnalyticsPayment payment = Pay(decal->purchaseInfo, "decalPurchase");
+    caches.consumables->Add(decalId, 1);
+    auto bought = [=] {
+        AnalyticsManager::PurchasedDecal(decalId, payment);
+        if (success) success();
+    };
+    protos::PurchaseDecalArgs args;
+    args.set_decal_id(decalId);
+    Request("metagame.purchaseHandler.purchaseDecal", args, bought, std::move(failure));
+}
+
+void MetagamePurchaseRequestor::PurchaseItemUpgrade(const std::string& itemId, int amount,
+                                                    const std::string& currencyType, OnSuccess<> success,
+                                                    OnFailure failure) {
+    const ConsumableConfig* item = configs.Consumables().GetById(itemId);
+    const UpgradeInfo* upgrade = item ? FindItemUpgrade(configs, *item) : nullptr;
+    if (!upgrade) return;
+    const bool hard = currencyType == CurrencyType::Hard;
+    const int64_t price = GetQuantityPrice(amount, hard ? upgrade->cost.hard : upgrade->cost.soft);
+    hard ? PayHard(price, "upgradeItemPurchase") : PaySoft(price, "upgradeItemPurchase");
+
+    auto improved = [=, this, item = *item, successorId = upgrade->successorId] {
+        caches.consumables->Consume({{itemId, amount}});
+        caches.consumables->Add(successorId, amount);
+        AnalyticsManager::PurchasedItemUpgrade(item.archetype, item.tier + 1, amount, hard ? price : 0,
+                                               hard ? 0 : price);
+        if (success) success();
+    };
+    protos::UpgradeItemArgs args;
+    args.set_item_id(itemId);
+    args.set_amount(amount);
+    args.set_currency_to_be_used(currencyType);
+    Request("metagame.itemLevelsHandler.upgradeItem", args, improved, std::move(failure));
+}
+
+// Purchases of earlier days
+
+void MetagamePurchaseRequestor::WillRestorePurchases(OnSuccess<> success, OnFailure failure) {
+    Request("metagame.restorePurchasesHandler.willRestorePurchases", nullptr, std::move(success), std::move(failure));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,73 @@
+#include "metagame/requests/MetagameRequestorCollection.h"
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigLoader.h"
+#include "data/game/InfoUtils.h"
+#include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumableRequestor.h"
+#include "metagame/decals/MetagameDecalRequestor.h"
+#include "metagame/deliveries/MetagameDeliveryRequestor.h"
+#include "metagame/energy/MetagameEnergyRequestor.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
+#include "metagame/paintjobs/MetagamePaintJobRequestor.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/requests/AuthFile.h"
+#include "metagame/rewards/MetagameRewardApplier.h"
+#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/create_account.pb.h"
+
+namespace Stratolance {
+
+using Harrowen::Authentication::MetagameAuthenticationClient;
+using Harrowen::Configuration::MetagameConfigurationClient;
+using Harrowen::MetagameBase::Hook;
+
+MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client,
+                                                         IMetagameRequestHandler& requestHandler,
+                                                         MetagameCacheCollection& caches,
+                                                         RemoteConfigCollection& configs,
+                                                         const GameCollections& collections, TickSystem& ticks)
+    : rewardApplier(std::make_unique<MetagameRewardApplier>(caches, configs)),
+      services{client, requestHandler, caches, *rewardApplier, configs, collections, ticks},
+      player(std::make_unique<MetagamePlayerRequestor>(services)),
+      aircraft(std::make_unique<MetagameAircraftRequestor>(services)),
+      purchase(std::make_unique<MetagamePurchaseRequestor>(services)),
+      energy(std::make_unique<MetagameEnergyRequestor>(services)),
+      delivery(std::make_unique<MetagameDeliveryRequestor>(services)),
+      consumable(std::make_unique<MetagameConsumableRequestor>(services)),
+      lootbox(std::make_unique<MetagameLootboxRequestor>(services)),
+      decal(std::make_unique<MetagameDecalRequestor>(services)),
+      paintJob(std::make_unique<MetagamePaintJobRequestor>(services)),
+      authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
+      configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
+    authentication->createArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgCreate>(*this));
+    authentication->authenticateArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgAuthenticate>(*this));
+    authentication->createHooks.Add(Hook::To<&MetagameCacheCollection::HookPlayerCreated>(caches));
+    authentication->createHooks.Add(Hook::To<&RemoteConfigCollection::HookPlayerCreated>(configs));
+    authentication->authenticateHooks.Add(Hook::To<&MetagameCacheCollection::HookPlayerData>(caches));
+    authentication->authenticateHooks.Add(Hook::To<&RemoteConfigCollection::HookPlayerData>(configs));
+    configuration->AddConfig<MetagameConfigs>(
+        RemoteConfigLoader::MetagameConfigField,
+        [&configs](MetagameConfigs document) { RemoteConfigLoader(configs).LoadMetagameConfigs(std::move(document)); });
+}
+MetagameRequestorCollection::~MetagameRequestorCollection() = default;
+
+protos::CreateAccountArgs MetagameRequestorCollection::HookArgCreate() {
+    protos::CreateAccountArgs args;
+    args.set_platform(InfoUtils::GetPlatform());
+    args.set_version(InfoUtils::GetClientVersion());
+    args.set_locale(InfoUtils::GetRegion());
+    return args;
+}
+protos::AuthenticateArgs MetagameRequestorCollection::HookArgAuthenticate(const Harrowen::Authentication::Player&) {
+    protos::AuthenticateArgs args;
+    args.set_platform(InfoUtils::GetPlatform());
+    args.set_version(InfoUtils::GetClientVersion());
+    return args;
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/Event.h"
+#include "metagame/requests/MetagameRequestor.h"
+
+namespace Harrowen::Authentication {
+class MetagameAuthenticationClient;
+struct Player;
+}  // namespace Harrowen::Authentication
+namespace Harrowen::Configuration {
+class MetagameConfigurationClient;
+}
+namespace protos {
+class AuthenticateArgs;
+class CreateAccountArgs;
+}  // namespace protos
+
+namespace Stratolance {
+
+class MetagameAircraftRequestor;
+class MetagameConsumableRequestor;
+class MetagameDecalRequestor;
+class MetagameDeliveryRequestor;
+class MetagameEnergyRequestor;
+class MetagameLootboxRequestor;
+class MetagamePaintJobRequestor;
+class MetagamePlayerRequestor;
+class MetagamePurchaseRequestor;
+
+/// Everything that can be asked of the server: requestors.aircraft->SelectAircraft(id). Made with the first connection;
+/// lives as long as one run of the game. Include the header of the requestor that you use.
+class MetagameRequestorCollection {
+public:
+    MetagameRequestorCollection(IMetagameClient& client, IMetagameRequestHandler& requestHandler,
+                                MetagameCacheCollection& caches, RemoteConfigCollection& configs,
+                                const GameCollections& collections, TickSystem& ticks);
+    ~MetagameRequestorCollection();
+
+    const std::unique_ptr<MetagameRewardApplier> rewardApplier;
+    const MetagameServices services;
+
+    const std::unique_ptr<MetagamePlayerRequestor> player;
+    const std::unique_ptr<MetagameAircraftRequestor> aircraft;
+    const std::unique_ptr<MetagamePurchaseRequestor> purchase;
+    const std::unique_ptr<MetagameEnergyRequestor> energy;
+    const std::unique_ptr<MetagameDeliveryRequestor> delivery;
+    const std::unique_ptr<MetagameConsumableRequestor> consumable;
+    const std::unique_ptr<MetagameLootboxRequestor> lootbox;
+    const std::unique_ptr<MetagameDecalRequestor> decal;
+    const std::unique_ptr<MetagamePaintJobRequestor> paintJob;
+
+    /// Fills the caches and the configuration.
+    const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;
+    const std::unique_ptr<Harrowen::Configuration::MetagameConfigurationClient> configuration;
+
+    // For screens that must do something when the connection breaks, and when it is there again
+
+    Engine::Event<> OnDisconnect, OnReconnect;
+
+private:
+    protos::CreateAccountArgs HookArgCreate();
+    protos::AuthenticateArgs HookArgAuthenticate(const Harrowen::Authentication::Player& player);
+};
+
+}  // namespace Stratolance

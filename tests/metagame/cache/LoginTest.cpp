@@ -1,0 +1,83 @@
+#include "metagame/Support.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/decals/MetagameDecalsCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/player/MetagameTogglesCache.h"
+#include "metagame/store/MetagameStoreCache.h"
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/create_account.pb.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+
+using LoginTest = MetagameTest;
+
+namespace {
+
+protos::AuthenticateResponse FullAccount() {
+    protos::AuthenticateResponse reply;
+    EXPECT_TRUE(Protocol::FromJson(R"({
+        "playerId": "p1", "playerName": "Ace", "playerHardCurrency": "5", "playerXp": "120", "tier": 2,
+        "playerEnergy": {"Charges": "3"}, "playerOnboarding": {"FirstBattleStep": 1}, "playerCurrencies": {"a": "7"},
+        "aircrafts": [{"aircraftId": "dart", "upgrades": {"wings": 2}}, {"aircraftId": "kite", "selected": true}],
+        "consumables": [{"itemId": "flare_1", "amount": 4}],
+        "freeItem": {"Type": "soft", "Amount": 9, "RefreshedAt": "1709251200"},
+        "lootboxes": [{"lootboxId": "l1", "quality": "Gold"}, {"lootboxId": "l2", "quality": "Mud"}],
+        "pendingDeliveries": [{"itemId": "l1", "itemType": "Lootbox", "createdAtUnix": "1709251200", "deliverTime": "60"}],
+        "decals": [{"id": "d", "aircraftId": "kite", "selected": true, "createdAtUnix": "1709251200", "effectTime": "60"}],
+        "paintJobs": [{"id": "red", "aircraftId": "kite", "selected": true, "type": "Skin"}],
+        "clanId": "c1", "clan": {"hasClan": true, "id": "c1", "tag": "ACE"},
+        "deliverResults": [{"itemId": "gift", "deliverType": "consumable"}],
+        "featureToggles": {"chatEnabled": true, "regionsAvailable": ["eu"]}})",
+                                   reply));
+    return reply;
+}
+
+}  // namespace
+
+TEST_F(LoginTest, FillsAllCachesOnce) {
+    protos::AuthenticateResponse reply = FullAccount();
+    caches.HookPlayerData(reply);
+    EXPECT_EQ(caches.player->Name(), "Ace");
+    EXPECT_EQ(caches.player->GetCurrencyBalance("a"), 7);
+    EXPECT_TRUE(caches.player->HasCompletedOnboardingStep("FirstBattleStep"));
+    EXPECT_TRUE(caches.player->HasPendingDeliveredItems());
+    EXPECT_EQ(caches.energy->Charges(), 3);
+    EXPECT_EQ(caches.aircrafts->SelectedAircraft()->aircraftId, "kite");
+    EXPECT_EQ(caches.aircrafts->TryGetOwnedAircraftById("dart")->UpgradesToString(), "wings:2");
+    EXPECT_EQ(caches.consumables->GetAmount("flare_1"), 4);
+    EXPECT_EQ(caches.store->FreeItem()->refreshAt, Engine::DateTime(2024, 3, 2));
+    ASSERT_EQ(caches.lootboxes->Lootboxes().size(), 1u);  // the other has no quality that there is
+    EXPECT_EQ(caches.pendingDeliveries->GetLootboxPendingDelivery()->TimeRemaining(), Engine::TimeSpan::FromMinutes(1));
+    EXPECT_THAT(caches.decals->GetSelectedAndActiveDecals("kite"), ElementsAre("d"));
+    EXPECT_TRUE(caches.paintJobs->GetSelectedPaintJobForAircraft("kite"));
+    EXPECT_EQ(caches.clan->Tag(), "[ACE]");
+    EXPECT_TRUE(caches.featureToggles->Toggles().chatEnabled);
+    EXPECT_THAT(Errors(), ElementsAre(testing::HasSubstr("Lootbox l2 is left out")));
+
+    // A second login, after a reconnection, knows less than the caches
+    reply.set_player_name("Other");
+    caches.HookPlayerData(reply);
+    EXPECT_EQ(caches.player->Name(), "Ace");
+}
+
+TEST_F(LoginTest, FollowsTheMakingOfAnAccount) {
+    protos::CreateAccountResponse reply;
+    ASSERT_TRUE(
+        Protocol::FromJson(R"({"playerName": "New", "aircrafts": [{"aircraftId": "kite", "selected": true}]})", reply));
+    caches.HookPlayerCreated(reply);
+    const MetagameAircraft* kite = caches.aircrafts->SelectedAircraft();
+    ASSERT_TRUE(kite);
+    EXPECT_TRUE(caches.player->FirstHardCurrencyPack());
+
+    caches.HookPlayerData(FullAccount());
+    EXPECT_EQ(caches.player->Name(), "Ace");
+    EXPECT_EQ(caches.aircrafts->SelectedAircraft(), kite);
+    EXPECT_EQ(caches.aircrafts->OwnedAircrafts().size(), 2u);
+}

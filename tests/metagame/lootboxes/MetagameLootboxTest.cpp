@@ -1,0 +1,54 @@
+#include "data/game/DivAduzData.h"
+#include "data/items/LootboxData.h"
+#include "metagame/Support.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/economy/claim_lootbox_rewards.pb.h"
+#include "protocol/economy/start_lootbox_delivery.pb.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+
+using MetagameLootboxTest = MetagameTest;
+
+TEST_F(MetagameLootboxTest, AreOpenedOneAfterTheOther) {
+    Configure(configs.DivAduz(), R"({"EnabledForActiveMembers": true, "Perks": [{"Tier": 1, "Modifiers":
+        {"LootboxExtraSlots": 1, "LootboxOpeningDurationDiscount": 0.25}}]})");
+    Configure(configs.Lootbox(), R"({"InventoryLimit": 1, "Qualities": {"Gold": {"DeliveryDurationSeconds": 3600}}})");
+    auto add = [&](const char* id) {
+        return caches.lootboxes->TryAddLootbox({id, LootboxQuality::Gold}, *caches.player);
+    };
+    EXPECT_TRUE(add("a"));
+    EXPECT_FALSE(add("b"));
+    caches.player->AddDivAduzPassTime(10'000);
+    EXPECT_TRUE(add("b"));
+
+    requestors.lootbox->UnlockLootbox("a", success, failure);
+    const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetLootboxPendingDelivery();
+    EXPECT_EQ(delivery->TimeRemaining(), Engine::TimeSpan::FromSeconds(2700));
+    requestors.lootbox->UnlockLootbox("b", success, failure);
+    EXPECT_THAT(failures, ElementsAre("QV-500"));
+
+    protos::StartLootboxDeliveryResponse started;
+    started.set_ready_at(Now + 2699);
+    started.set_amount_of_ads_skip(2);
+    Answer(started);
+    caches.pendingDeliveries->RunAdSkipTime(2000);
+    EXPECT_EQ(delivery->TimeRemaining(), Engine::TimeSpan::FromSeconds(699));
+    EXPECT_EQ(delivery->amountOfAdsSkip, 1);
+
+    protos::ClaimLootboxRewardsResponse reply;
+    reply.mutable_rewards()->set_soft(50);
+    Protocol::Set(*reply.mutable_rewards()->mutable_consumables(), std::string("flare_1"), 2);
+    requestors.lootbox->ClaimLootboxReward(
+        "a", [this](auto& rewards) { successes += int(rewards.soft()); }, failure);
+    Answer(reply);
+    EXPECT_EQ(successes, 51);
+    EXPECT_EQ(caches.player->SoftCurrency(), 50);
+    EXPECT_EQ(caches.consumables->GetAmount("flare_1"), 2);
+    EXPECT_FALSE(caches.pendingDeliveries->HasPendingDelivery());
+    EXPECT_FALSE(caches.lootboxes->GetById("a"));
+}

@@ -17,6 +17,7 @@ namespace Stratolance {
 
 class IAnalyticsFacts;
 class RemoteConfigCollection;
+struct MetaItemConfig;
 struct Reward;
 
 /// What the player gave for something.
@@ -49,6 +50,8 @@ public:
     static void CurrencyChange(const Engine::OrderedMap<std::string, int64_t>& variations, std::string_view reason);
     static void DivAduzTimeAdded(int64_t seconds, int64_t secondsLeft, bool firstMembership, bool extending);
 
+    static void DivAduzFreeTrialActivation(int64_t seconds);
+
     // Purchases
 
     struct AircraftPart {
@@ -79,6 +82,9 @@ public:
     static void PurchasedPaintJob(const std::string& paintJobId, const std::string& aircraftId,
                                   const AnalyticsPayment& payment);
     static void FreeItemClaimed(const std::string& itemType, int amount);
+
+    /// The source is where the player used it.
+    static void MetaItemActivated(const MetaItemConfig& item, const std::string& source);
 
     // Lootboxes
 

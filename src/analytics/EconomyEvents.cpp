@@ -1,6 +1,7 @@
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/AnalyticsFacts.h"
 #include "data/economy/Reward.h"
+#include "data/items/MetaItemsData.h"
 #include "data/progress/RankData.h"
 #include "libs/clock/AppDateTime.h"
 #include "protocol/Message.h"
@@ -89,6 +90,10 @@ void AnalyticsManager::DivAduzTimeAdded(int64_t seconds, int64_t secondsLeft, bo
     event("IsExtendingMembership", extending)("DivAduzTimeLeftInSeconds", secondsLeft).Send();
 }
 
+void AnalyticsManager::DivAduzFreeTrialActivation(int64_t seconds) {
+    AnalyticsEvent("DivAduzFreeTrialActivation")("DurationInSeconds", seconds).Send();
+}
+
 // Purchases
 
 void AnalyticsManager::PurchasedAircraft(const std::string& aircraftId, int aircraftTier,
@@ -164,6 +169,28 @@ void AnalyticsManager::PurchasedPaintJob(const std::string& paintJobId, const st
 
 void AnalyticsManager::FreeItemClaimed(const std::string& itemType, int amount) {
     AnalyticsEvent("FreeItemClaimed")("ItemType", itemType)("Amount", amount).Send();
+}
+
+void AnalyticsManager::MetaItemActivated(const MetaItemConfig& item, const std::string& source) {
+    auto is = [&](const char* type) { return item.type == type; };
+    std::string id = is(MetaItemConfig::DivAduzPassType) ? "DivAduzTimeUsed"
+                     : is(MetaItemConfig::UnlimitedEnergyType) || is(MetaItemConfig::RewardsMultiplierType) ||
+                             is(MetaItemConfig::SkipUpgradeTimeType) || is(MetaItemConfig::SkipLootboxTimeType) ||
+                             is(MetaItemConfig::EnergyRefillType)
+                         ? item.type + "Used"
+                         : "MetaItemActivated";
+    AnalyticsEvent event(id);
+    event("MetaItemId", item.id)("MetaItemType", item.type)("Source", source);
+    double seconds = item.GetDurationInSeconds().TotalSeconds();
+    if (is(MetaItemConfig::RewardsMultiplierType)) event("RewardMultiplier", item.GetMultiplier());
+    if (is(MetaItemConfig::RewardsMultiplierType) || is(MetaItemConfig::UnlimitedEnergyType)) {
+        event("TimeAdded", seconds);
+    }
+    if (is(MetaItemConfig::DivAduzPassType)) event("PassDurationInSeconds", int64_t(seconds));
+    if (is(MetaItemConfig::SkipUpgradeTimeType) || is(MetaItemConfig::SkipLootboxTimeType)) {
+        event("SkippedTimeInSeconds", item.GetSecondsToSkip());
+    }
+    event.Send();
 }
 
 // Lootboxes

@@ -1,25 +1,30 @@
 #include "data/economy/SimpleReward.h"
 
+#include "engine/base/Text.h"
 #include "protocol/economy/rewards.pb.h"
 
 namespace Stratolance {
-namespace {
 
-RewardType TypeOf(std::string_view name) {
-    if (name == "currency") return RewardType::CURRENCY;
-    if (name == "consumable") return RewardType::CONSUMABLE;
-    if (name == "paintJob") return RewardType::PAINTJOB;
-    if (name == "lootbox") return RewardType::LOOTBOX;
+RewardType SimpleReward::FromProto(std::string_view type) {
+    if (type == "currency") return RewardType::CURRENCY;
+    if (type == "consumable") return RewardType::CONSUMABLE;
+    if (type == "paintJob") return RewardType::PAINTJOB;
+    if (type == "lootbox") return RewardType::LOOTBOX;
     return RewardType::INVALID;
 }
 
-}  // namespace
+bool SimpleReward::IsSoftCurrency() const {
+    return Engine::ToLower(category) == SoftCurrencyCategory;
+}
+bool SimpleReward::IsHardCurrency() const {
+    return Engine::ToLower(category) == HardCurrencyCategory;
+}
 
 std::vector<SimpleReward> SimpleReward::FromProto(
     const google::protobuf::RepeatedPtrField<protos::SimpleReward>& messages) {
     std::vector<SimpleReward> rewards;
     for (const protos::SimpleReward& message : messages) {
-        rewards.push_back({TypeOf(message.type()), message.category(), int(message.amount())});
+        rewards.push_back({FromProto(message.type()), message.category(), int(message.amount())});
     }
     return rewards;
 }

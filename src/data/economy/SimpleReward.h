@@ -17,12 +17,20 @@ enum class RewardType { INVALID, CURRENCY, CONSUMABLE, PAINTJOB, LOOTBOX };
 
 /// One entry of a list of rewards.
 struct SimpleReward {
+    static constexpr const char* SoftCurrencyCategory = "soft";
+    static constexpr const char* HardCurrencyCategory = "hard";
+
     RewardType type = RewardType::INVALID;
     /// Which one of that type: "soft", "hard" or an id.
     std::string category;
     int amount = 0;
 
     void Describe(Engine::Fields& fields) { fields("Type", type)("Category", category)("Amount", amount); }
+    bool IsSoftCurrency() const;
+    bool IsHardCurrency() const;
+
+    /// Of the server's word for it: "paintJob".
+    static RewardType FromProto(std::string_view type);
     static std::vector<SimpleReward> FromProto(
         const google::protobuf::RepeatedPtrField<protos::SimpleReward>& messages);
 };

@@ -10,6 +10,7 @@
 #include "metagame/facts/MetagamePlayerState.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
 #include "metagame/store/MetagameStoreCache.h"
@@ -29,6 +30,7 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       decals(std::make_unique<MetagameDecalsCache>(configs, ticks)),
       paintJobs(std::make_unique<MetagamePaintJobsCache>()),
       clan(std::make_unique<MetagameClanCache>()),
+      iapPiggyBank(std::make_unique<MetagameIAPPiggyBankCache>()),
       featureToggles(std::make_unique<MetagameTogglesCache>()),
       playerState(std::make_unique<MetagamePlayerState>(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;

@@ -15,6 +15,7 @@ class MetagameClanCache;
 class MetagameConsumablesCache;
 class MetagameDecalsCache;
 class MetagameEnergyCache;
+class MetagameIAPPiggyBankCache;
 class MetagameLootboxCache;
 class MetagamePaintJobsCache;
 class MetagamePendingDeliveriesCache;
@@ -41,6 +42,7 @@ public:
     const std::unique_ptr<MetagameDecalsCache> decals;
     const std::unique_ptr<MetagamePaintJobsCache> paintJobs;
     const std::unique_ptr<MetagameClanCache> clan;
+    const std::unique_ptr<MetagameIAPPiggyBankCache> iapPiggyBank;
     const std::unique_ptr<MetagameTogglesCache> featureToggles;
 
     /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/world/Ref.h"
+#include "metagame/requests/FetchPace.h"
 #include "platform/Runtime/Services/MetagameConnection/IMetagameRequestHandler.h"
 
 namespace Stratolance {
@@ -72,6 +73,12 @@ protected:
     /// For replies that only say that it is done.
     void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
 
+    /// Fetches what many clients want at the same time, beside the queue and at the given pace. Neither callback runs
+    /// when the pace doesn't allow it.
+    template <class Reply>
+    void Fetch(FetchPace& pace, float longestDelay, const std::string& route, const Quenza::Body& argument,
+               std::function<void(const Reply&)> success, OnFailure failure);
+
     // Refusals that look like the server's
     static constexpr const char* NotEnoughCurrency = "QV-CURR-000";
     static constexpr const char* NoSuchProduct = "QV-PURC-000";
@@ -105,6 +112,21 @@ void MetagameRequestor::Request(const std::string& route, const Quenza::Body& ar
     } else {
         requestHandler.RequestOffQueue<Reply>(route, parameters, std::move(success), std::move(failure));
     }
+}
+
+template <class Reply>
+void MetagameRequestor::Fetch(FetchPace& pace, float longestDelay, const std::string& route,
+                              const Quenza::Body& argument, std::function<void(const Reply&)> success,
+                              OnFailure failure) {
+    auto succeeded = [&pace, success = std::move(success)](const Reply& reply) {
+        pace.Succeeded();
+        success(reply);
+    };
+    auto failed = [&pace, failure = std::move(failure)](const MetagameError& error) {
+        pace.Failed();
+        if (failure) failure(error);
+    };
+    pace.Start(longestDelay, [=, this] { Request<Reply>(route, argument, succeeded, failed, {.enqueue = false}); });
 }
 
 }  // namespace Stratolance

@@ -3,18 +3,23 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigLoader.h"
 #include "data/game/InfoUtils.h"
+#include "metagame/ads/MetagameAdsRequestor.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
+#include "metagame/consumables/MetagameMetaItemRequestor.h"
 #include "metagame/decals/MetagameDecalRequestor.h"
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
 #include "metagame/energy/MetagameEnergyRequestor.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobRequestor.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
+#include "metagame/player/MetagameDivAduzRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
+#include "metagame/store/MetagameFreeItemRequestor.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
 #include "protocol/account_match/authenticate.pb.h"
@@ -42,6 +47,11 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       lootbox(std::make_unique<MetagameLootboxRequestor>(services)),
       decal(std::make_unique<MetagameDecalRequestor>(services)),
       paintJob(std::make_unique<MetagamePaintJobRequestor>(services)),
+      freeItem(std::make_unique<MetagameFreeItemRequestor>(services)),
+      metaItems(std::make_unique<MetagameMetaItemRequestor>(services)),
+      iapPiggyBank(std::make_unique<MetagameIAPPiggyBankRequestor>(services)),
+      divAduz(std::make_unique<MetagameDivAduzRequestor>(services)),
+      ads(std::make_unique<MetagameAdsRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
     authentication->createArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgCreate>(*this));

@@ -19,12 +19,17 @@ class CreateAccountArgs;
 
 namespace Stratolance {
 
+class MetagameAdsRequestor;
 class MetagameAircraftRequestor;
 class MetagameConsumableRequestor;
 class MetagameDecalRequestor;
 class MetagameDeliveryRequestor;
+class MetagameDivAduzRequestor;
 class MetagameEnergyRequestor;
+class MetagameFreeItemRequestor;
+class MetagameIAPPiggyBankRequestor;
 class MetagameLootboxRequestor;
+class MetagameMetaItemRequestor;
 class MetagamePaintJobRequestor;
 class MetagamePlayerRequestor;
 class MetagamePurchaseRequestor;
@@ -50,6 +55,11 @@ public:
     const std::unique_ptr<MetagameLootboxRequestor> lootbox;
     const std::unique_ptr<MetagameDecalRequestor> decal;
     const std::unique_ptr<MetagamePaintJobRequestor> paintJob;
+    const std::unique_ptr<MetagameFreeItemRequestor> freeItem;
+    const std::unique_ptr<MetagameMetaItemRequestor> metaItems;
+    const std::unique_ptr<MetagameIAPPiggyBankRequestor> iapPiggyBank;
+    const std::unique_ptr<MetagameDivAduzRequestor> divAduz;
+    const std::unique_ptr<MetagameAdsRequestor> ads;
 
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;

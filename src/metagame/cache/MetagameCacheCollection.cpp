@@ -9,6 +9,7 @@
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/facts/MetagamePlayerState.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -31,6 +32,7 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       paintJobs(std::make_unique<MetagamePaintJobsCache>()),
       clan(std::make_unique<MetagameClanCache>()),
       iapPiggyBank(std::make_unique<MetagameIAPPiggyBankCache>()),
+      matchParams(std::make_unique<MetagameMatchParamsCache>(configs)),
       featureToggles(std::make_unique<MetagameTogglesCache>()),
       playerState(std::make_unique<MetagamePlayerState>(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;
@@ -46,6 +48,7 @@ void MetagameCacheCollection::UpdateCaches(const Reply& reply) {
     lootboxes->UpdateCache(reply.lootboxes());
     decals->UpdateCache(reply.decals());
     featureToggles->UpdateCache(reply.feature_toggles());
+    matchParams->Restore(player->HasCompletedOnboardingStep("SecondBattleStep"));
     Dravo::PlayerProfile::SetPlayerId(player->PlayerId());
 }
 

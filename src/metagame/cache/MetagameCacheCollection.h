@@ -17,6 +17,7 @@ class MetagameDecalsCache;
 class MetagameEnergyCache;
 class MetagameIAPPiggyBankCache;
 class MetagameLootboxCache;
+class MetagameMatchParamsCache;
 class MetagamePaintJobsCache;
 class MetagamePendingDeliveriesCache;
 class MetagamePlayerCache;
@@ -43,6 +44,7 @@ public:
     const std::unique_ptr<MetagamePaintJobsCache> paintJobs;
     const std::unique_ptr<MetagameClanCache> clan;
     const std::unique_ptr<MetagameIAPPiggyBankCache> iapPiggyBank;
+    const std::unique_ptr<MetagameMatchParamsCache> matchParams;
     const std::unique_ptr<MetagameTogglesCache> featureToggles;
 
     /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).

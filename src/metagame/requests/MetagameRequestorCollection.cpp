@@ -12,6 +12,8 @@
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
 #include "metagame/energy/MetagameEnergyRequestor.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
+#include "metagame/matchmaking/MatchmakingRegion.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobRequestor.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/player/MetagameDivAduzRequestor.h"
@@ -40,6 +42,9 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       services{client, requestHandler, caches, *rewardApplier, configs, collections, ticks},
       player(std::make_unique<MetagamePlayerRequestor>(services)),
       aircraft(std::make_unique<MetagameAircraftRequestor>(services)),
+      matchmaking(std::make_unique<MetagameMatchmakingRequestor>(services)),
+      matchmakingRegion(std::make_unique<MatchmakingRegion>(caches, *matchmaking)),
+      localMatch(std::make_unique<MetagameLocalMatchRequestor>(services)),
       purchase(std::make_unique<MetagamePurchaseRequestor>(services)),
       energy(std::make_unique<MetagameEnergyRequestor>(services)),
       delivery(std::make_unique<MetagameDeliveryRequestor>(services)),

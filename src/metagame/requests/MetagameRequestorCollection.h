@@ -19,6 +19,7 @@ class CreateAccountArgs;
 
 namespace Stratolance {
 
+class MatchmakingRegion;
 class MetagameAdsRequestor;
 class MetagameAircraftRequestor;
 class MetagameConsumableRequestor;
@@ -29,6 +30,8 @@ class MetagameEnergyRequestor;
 class MetagameFreeItemRequestor;
 class MetagameIAPPiggyBankRequestor;
 class MetagameLootboxRequestor;
+class MetagameLocalMatchRequestor;
+class MetagameMatchmakingRequestor;
 class MetagameMetaItemRequestor;
 class MetagamePaintJobRequestor;
 class MetagamePlayerRequestor;
@@ -48,6 +51,9 @@ public:
 
     const std::unique_ptr<MetagamePlayerRequestor> player;
     const std::unique_ptr<MetagameAircraftRequestor> aircraft;
+    const std::unique_ptr<MetagameMatchmakingRequestor> matchmaking;
+    const std::unique_ptr<MatchmakingRegion> matchmakingRegion;
+    const std::unique_ptr<MetagameLocalMatchRequestor> localMatch;
     const std::unique_ptr<MetagamePurchaseRequestor> purchase;
     const std::unique_ptr<MetagameEnergyRequestor> energy;
     const std::unique_ptr<MetagameDeliveryRequestor> delivery;

@@ -1,0 +1,94 @@
+#include "metagame/matchmaking/MatchmakingRegion.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/net/UdpSocket.h"
+#include "libs/logging/Logger.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/player/MetagameTogglesCache.h"
+#include "protocol/account_match/ips_per_region.pb.h"
+
+namespace Stratolance {
+namespace {
+
+/// In milliseconds; none without an answer.
+Engine::Task<std::optional<double>> PingServer(std::string host) {
+    try {
+        auto addresses = co_await Engine::Resolve(host);
+        Engine::PingReply reply = co_await Engine::Ping(addresses.at(0));
+        if (reply.time) co_return reply.time->TotalMilliseconds();
+        Logger::LogError("ClosestGameServerFinder :: FindClosestRegion :: [error: {0}]", reply.error);
+    } catch (const Engine::TaskCancelled&) {
+        throw;
+    } catch (const std::exception& error) {
+        Logger::LogError("ClosestGameServerFinder :: FindClosestRegion :: [error: {0}]", error.what());
+    }
+    co_return std::nullopt;
+}
+
+}  // namespace
+
+void MatchmakingRegion::FindClosestRegion() {
+    if (std::exchange(initialized, true)) return;
+    matchmaking.SampleRooms([self = Engine::Ref(this)](const protos::GetIPsPerRegionResponse& reply) {
+        Addresses regions;
+        for (auto& region : reply.ips_per_region()) {
+            regions.push_back({region.key(), {region.value().ips().begin(), region.value().ips().end()}});
+        }
+        Measure(self, std::move(regions));
+    });
+}
+
+Engine::Task<> MatchmakingRegion::Measure(Engine::Ref<MatchmakingRegion> self, Addresses regions) {
+    double shortest = std::numeric_limits<double>::max();
+    std::string closest;
+    // One region after the other, so that they don't slow each other down
+    for (auto& [code, hosts] : regions) {
+        std::vector<Engine::Task<std::optional<double>>> pings;
+        for (const std::string& host : hosts) pings.push_back(PingServer(host));
+        double sum = 0;
+        int answers = 0;
+        for (auto& ping : pings) {
+            std::optional<double> time = co_await ping;
+            if (!time) continue;
+            sum += *time;
+            ++answers;
+        }
+        if (answers == 0 || sum / answers >= shortest) continue;
+        shortest = sum / answers;
+        closest = code;
+    }
+    if (self) self->closestRegion = GetGameplayRegion(closest);
+}
+
+std::string MatchmakingRegion::GetCurrentRegionName() const {
+    const MetagameFeatureToggles& toggles = caches.featureToggles->Toggles();
+    GameplayRegion chosen = Settings::GameplayRegion;
+    std::string name = GetRegionName(chosen == GameplayRegion::Automatic ? closestRegion : chosen);
+    const auto& available = toggles.regionsAvailable;
+    bool offered = std::find(available.begin(), available.end(), name) != available.end();
+    return toggles.regionSelectionEnabled && offered ? name : GetRegionName(closestRegion);
+}
+
+GameplayRegion MatchmakingRegion::GetGameplayRegion(std::string_view regionCode) {
+    if (regionCode == "ap") return GameplayRegion::AsiaPacific;
+    if (regionCode == "eu") return GameplayRegion::Europe;
+    if (regionCode == "sa") return GameplayRegion::SouthAmerica;
+    return GameplayRegion::NorthAmerica;
+}
+std::string MatchmakingRegion::GetRegionName(GameplayRegion region) {
+    switch (region) {
+        case GameplayRegion::AsiaPacific:
+            return "ap";
+        case GameplayRegion::Europe:
+            return "eu";
+        case GameplayRegion::SouthAmerica:
+            return "sa";
+        default:
+            return "na";
+    }
+}
+
+}  // namespace Stratolance

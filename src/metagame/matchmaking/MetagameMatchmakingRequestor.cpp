@@ -1,0 +1,76 @@
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+
+#include "libs/logging/Logger.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/account_match/find_match.pb.h"
+#include "protocol/account_match/ips_per_region.pb.h"
+#include "protocol/account_match/match_found.pb.h"
+
+namespace Stratolance {
+namespace {
+
+/// Says what failed before the caller hears of it.
+OnFailure LogMatchmakingFailure(const char* what, OnFailure failure) {
+    return [=](const MetagameError& error) {
+        Logger::LogError("<MatchmakingRequestor> Failed to {0}: [{1}] {2}", what, error.code, error.msg);
+        if (failure) failure(error);
+    };
+}
+
+}  // namespace
+
+MetagameMatchmakingRequestor::MetagameMatchmakingRequestor(const MetagameServices& services)
+    : MetagameRequestor(services) {
+    auto subscribe = [this]<class Push>(const char* method, const Engine::Event<const Push&>& event) {
+        pushes += client.Subscribe<Push>(std::string("client.matchmakingHandler.") + method,
+                                         [&event](const Push& push) { event(push); });
+    };
+    subscribe("matchAwait", OnMatchAwait);
+    subscribe("matchFound", OnMatchFound);
+    subscribe("matchLocal", OnMatchLocal);
+    subscribe("matchError", OnMatchError);
+}
+
+void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, const std::string& gameMode,
+                                             std::optional<int> trialIndex, OnSuccess<> success, OnFailure failure) {
+    const MetagameConsumablesCache& loadouts = *caches.consumables;
+    protos::FindMatchArgs args;
+    args.set_region_name(regionName);
+    args.set_game_mode(gameMode);
+    args.mutable_missiles()->Assign(loadouts.MissileLoadout().begin(), loadouts.MissileLoadout().end());
+    args.mutable_countermeasures()->Assign(loadouts.CountermeasureLoadout().begin(),
+                                           loadouts.CountermeasureLoadout().end());
+    args.mutable_enhancements()->Assign(loadouts.EnhancementLoadout().begin(), loadouts.EnhancementLoadout().end());
+    args.set_has_trial_index(trialIndex.has_value());
+    args.set_trial_index(trialIndex.value_or(-1));
+    Request("metagame.matchmakingHandler.findMatch", args, std::move(success),
+            LogMatchmakingFailure("request match", std::move(failure)));
+}
+
+void MetagameMatchmakingRequestor::CancelMatch(OnSuccess<> success, OnFailure failure) {
+    Request("metagame.matchmakingHandler.cancelMatchmaking", protos::Response(), std::move(success),
+            LogMatchmakingFailure("cancel match", std::move(failure)));
+}
+
+void MetagameMatchmakingRequestor::SampleRooms(OnSuccess<protos::GetIPsPerRegionResponse> success, OnFailure failure) {
+    Request<protos::GetIPsPerRegionResponse>("metagame.matchmakingHandler.getIPsPerRegion", protos::Response(),
+                                             std::move(success),
+                                             LogMatchmakingFailure("sample rooms", std::move(failure)));
+}
+
+void MetagameLocalMatchRequestor::InstantRespawn(OnSuccess<> success, OnFailure failure) {
+    Request("metagame.localMatchHandler.instantRespawn", protos::Response(), std::move(success), std::move(failure));
+}
+
+void MetagameLocalMatchRequestor::EndLocalMatch(const protos::EndMatchArgs& result,
+                                                OnSuccess<protos::EndLocalMatchResponse> success, OnFailure failure) {
+    protos::EndLocalMatchArgs args;
+    *args.mutable_result() = result;
+    Request<protos::EndLocalMatchResponse>("metagame.localMatchHandler.endLocalMatch", args, std::move(success),
+                                           std::move(failure));
+}
+
+}  // namespace Stratolance

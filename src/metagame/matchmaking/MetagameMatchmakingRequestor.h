@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "metagame/requests/MetagameRequestor.h"
+
+namespace protos {
+class EndLocalMatchResponse;
+class EndMatchArgs;
+class GetIPsPerRegionResponse;
+class MatchAwaitPush;
+class MatchErrorPush;
+class MatchFoundPush;
+class MatchLocalPush;
+}  // namespace protos
+
+namespace Stratolance {
+
+/// The way into online matches. The server answers FindMatch with the events below.
+class MetagameMatchmakingRequestor final : public MetagameRequestor {
+public:
+    explicit MetagameMatchmakingRequestor(const MetagameServices& services);
+
+    /// It searches.
+    Engine::Event<const protos::MatchAwaitPush&> OnMatchAwait;
+    /// A match server waits for the player.
+    Engine::Event<const protos::MatchFoundPush&> OnMatchFound;
+    /// The player's own device is to run the match.
+    Engine::Event<const protos::MatchLocalPush&> OnMatchLocal;
+    Engine::Event<const protos::MatchErrorPush&> OnMatchError;
+
+    /// With the player's loadouts. The index is that of a combat trial, none for other matches.
+    void FindMatch(const std::string& regionName, const std::string& gameMode, std::optional<int> trialIndex = {},
+                   OnSuccess<> success = {}, OnFailure failure = {});
+    void CancelMatch(OnSuccess<> success = {}, OnFailure failure = {});
+    /// Addresses to ping, by region.
+    void SampleRooms(OnSuccess<protos::GetIPsPerRegionResponse> success, OnFailure failure = {});
+
+private:
+    Engine::Subscriptions pushes;
+};
+
+/// What a match that this device runs tells the server.
+class MetagameLocalMatchRequestor final : public MetagameRequestor {
+public:
+    using MetagameRequestor::MetagameRequestor;
+
+    void InstantRespawn(OnSuccess<> success = {}, OnFailure failure = {});
+    /// The caller gives the player what the reply brings.
+    void EndLocalMatch(const protos::EndMatchArgs& result, OnSuccess<protos::EndLocalMatchResponse> success,
+                       OnFailure failure = {});
+};
+
+}  // namespace Stratolance

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "core/ticks/TickSystem.h"
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "engine/world/Entity.h"
 #include "engine/world/World.h"
@@ -39,10 +40,11 @@ protos::AuthenticateResponse MakeVeteran() {
 void FillAllCaches(benchmark::State& state) {
     Engine::World world{{.content = "content"}};
     RemoteConfigCollection configs;
+    GameCollections collections{configs};
     const protos::AuthenticateResponse reply = MakeVeteran();
     for (auto _ : state) {
         TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-        MetagameCacheCollection(configs, ticks).HookPlayerData(reply);
+        MetagameCacheCollection(configs, collections, ticks).HookPlayerData(reply);
         ticks.Owner().DestroyNow();
     }
 }

@@ -82,6 +82,8 @@ public:
     static void PurchasedPaintJob(const std::string& paintJobId, const std::string& aircraftId,
                                   const AnalyticsPayment& payment);
     static void FreeItemClaimed(const std::string& itemType, int amount);
+    static void InboxClaimed(const std::string& inboxId, const std::string& messageType, Engine::DateTime createdAt,
+                             const Reward& reward);
 
     /// The source is where the player used it.
     static void MetaItemActivated(const MetaItemConfig& item, const std::string& source);

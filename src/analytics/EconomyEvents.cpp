@@ -171,6 +171,13 @@ void AnalyticsManager::FreeItemClaimed(const std::string& itemType, int amount) 
     AnalyticsEvent("FreeItemClaimed")("ItemType", itemType)("Amount", amount).Send();
 }
 
+void AnalyticsManager::InboxClaimed(const std::string& inboxId, const std::string& messageType,
+                                    Engine::DateTime createdAt, const Reward& reward) {
+    AnalyticsEvent event("InboxClaimed");
+    event("InboxId", inboxId)("InboxType", messageType)("CreatedAt", createdAt.ToUnixSeconds());
+    event("RewardSoft", reward.currency.soft)("RewardHard", reward.currency.hard).Send();
+}
+
 void AnalyticsManager::MetaItemActivated(const MetaItemConfig& item, const std::string& source) {
     auto is = [&](const char* type) { return item.type == type; };
     std::string id = is(MetaItemConfig::DivAduzPassType) ? "DivAduzTimeUsed"

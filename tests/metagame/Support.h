@@ -86,7 +86,7 @@ protected:
     RemoteConfigCollection configs;
     GameCollections collections{configs};
     TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, ticks};
+    MetagameCacheCollection caches{configs, collections, ticks};
     FakeMetagameClient client;
     QueuedRequestHandler requestHandler{app, client};
     MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};

@@ -1,5 +1,6 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 
+#include "data/GameCollections.h"
 #include "libs/modules/PlayerProfile.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -8,6 +9,8 @@
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/facts/MetagamePlayerState.h"
+#include "metagame/inbox/MetagameInboxCache.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
@@ -20,7 +23,8 @@
 
 namespace Stratolance {
 
-MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& configs, TickSystem& ticks)
+MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& configs,
+                                                 const GameCollections& collections, TickSystem& ticks)
     : player(std::make_unique<MetagamePlayerCache>(configs, ticks)),
       energy(std::make_unique<MetagameEnergyCache>(configs, ticks, *player)),
       aircrafts(std::make_unique<MetagameAircraftsCache>()),
@@ -33,6 +37,8 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       clan(std::make_unique<MetagameClanCache>()),
       iapPiggyBank(std::make_unique<MetagameIAPPiggyBankCache>()),
       matchParams(std::make_unique<MetagameMatchParamsCache>(configs)),
+      inbox(std::make_unique<MetagameInboxCache>()),
+      leaderboards(std::make_unique<MetagameLeaderboardsCache>(configs, collections.flags)),
       featureToggles(std::make_unique<MetagameTogglesCache>()),
       playerState(std::make_unique<MetagamePlayerState>(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;

@@ -9,6 +9,7 @@ class CreateAccountResponse;
 
 namespace Stratolance {
 
+class GameCollections;
 class IPlayerState;
 class MetagameAircraftsCache;
 class MetagameClanCache;
@@ -16,6 +17,8 @@ class MetagameConsumablesCache;
 class MetagameDecalsCache;
 class MetagameEnergyCache;
 class MetagameIAPPiggyBankCache;
+class MetagameInboxCache;
+class MetagameLeaderboardsCache;
 class MetagameLootboxCache;
 class MetagameMatchParamsCache;
 class MetagamePaintJobsCache;
@@ -30,7 +33,8 @@ class TickSystem;
 /// as one run of the game. Include the header of the cache that you use.
 class MetagameCacheCollection {
 public:
-    MetagameCacheCollection(const RemoteConfigCollection& configs, TickSystem& ticks);
+    MetagameCacheCollection(const RemoteConfigCollection& configs, const GameCollections& collections,
+                            TickSystem& ticks);
     ~MetagameCacheCollection();
 
     const std::unique_ptr<MetagamePlayerCache> player;
@@ -45,6 +49,8 @@ public:
     const std::unique_ptr<MetagameClanCache> clan;
     const std::unique_ptr<MetagameIAPPiggyBankCache> iapPiggyBank;
     const std::unique_ptr<MetagameMatchParamsCache> matchParams;
+    const std::unique_ptr<MetagameInboxCache> inbox;
+    const std::unique_ptr<MetagameLeaderboardsCache> leaderboards;
     const std::unique_ptr<MetagameTogglesCache> featureToggles;
 
     /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).

@@ -4,6 +4,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/store/MetagameStoreCache.h"
@@ -17,6 +18,7 @@ MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches) : caches
     Watch(*caches.store, Source::Store);
     Watch(*caches.lootboxes, Source::Lootboxes);
     Watch(*caches.clan, Source::Clan);
+    Watch(*caches.inbox, Source::Inbox);
 }
 template <class Cache>
 void MetagameBadgeFacts::Watch(Cache& cache, Source source) {
@@ -59,6 +61,14 @@ std::vector<IBadgeFacts::Lootbox> MetagameBadgeFacts::Lootboxes() const {
                                                     : Lootbox::Unlocking);
     }
     return lootboxes;
+}
+
+std::vector<IBadgeFacts::Message> MetagameBadgeFacts::InboxMessages() const {
+    std::vector<Message> messages;
+    for (const MetagameInbox& one : caches.inbox->InboxMessages()) {
+        messages.push_back({one.createdAt, one.IsClaimable(), one.IsClaimed()});
+    }
+    return messages;
 }
 
 std::optional<IBadgeFacts::ClanMembership> MetagameBadgeFacts::Clan() const {

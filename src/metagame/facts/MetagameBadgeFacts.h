@@ -21,7 +21,7 @@ public:
     bool HasUnclaimedFreeItem() const override;
     std::vector<Lootbox> Lootboxes() const override;
     std::vector<Task> Quests() const override { return {}; }
-    std::vector<Message> InboxMessages() const override { return {}; }
+    std::vector<Message> InboxMessages() const override;
     DailyRewards ClaimableDailyRewards() const override { return {}; }
     bool HasFullMilitaryContract() const override { return false; }
     int ClaimableBattlePassRewards() const override { return 0; }

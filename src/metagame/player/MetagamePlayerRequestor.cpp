@@ -4,6 +4,7 @@
 #include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameProfile.h"
 #include "protocol/Message.h"
@@ -39,7 +40,13 @@ void MetagamePlayerRequestor::ChangeFlag(const std::string& countryCode, OnSucce
     caches.player->UpdatePlayerCountry(countryCode);
     protos::ChangeFlagArgs args;
     args.set_country_code(countryCode);
-    Request("metagame.playerHandler.changeFlag", args, std::move(success), std::move(failure));
+    auto changed = [=, this] {
+        for (LeaderboardType type : {LeaderboardType::Global, LeaderboardType::Regional, LeaderboardType::Clans}) {
+            caches.leaderboards->InvalidateLeaderboard(type);
+        }
+        if (success) success();
+    };
+    Request("metagame.playerHandler.changeFlag", args, changed, std::move(failure));
 }
 
 void MetagamePlayerRequestor::IncreaseHardCurrencyWithAds(int64_t amount, const std::string& placement,

@@ -11,6 +11,9 @@
 #include "metagame/decals/MetagameDecalRequestor.h"
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
 #include "metagame/energy/MetagameEnergyRequestor.h"
+#include "metagame/inbox/MetagameInboxRequestor.h"
+#include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
+#include "metagame/leagues/MetagameLeagueRequestor.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
@@ -57,6 +60,9 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       iapPiggyBank(std::make_unique<MetagameIAPPiggyBankRequestor>(services)),
       divAduz(std::make_unique<MetagameDivAduzRequestor>(services)),
       ads(std::make_unique<MetagameAdsRequestor>(services)),
+      inbox(std::make_unique<MetagameInboxRequestor>(services)),
+      leaderboard(std::make_unique<MetagameLeaderboardRequestor>(services)),
+      leagues(std::make_unique<MetagameLeagueRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
     authentication->createArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgCreate>(*this));

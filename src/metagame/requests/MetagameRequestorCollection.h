@@ -29,8 +29,11 @@ class MetagameDivAduzRequestor;
 class MetagameEnergyRequestor;
 class MetagameFreeItemRequestor;
 class MetagameIAPPiggyBankRequestor;
-class MetagameLootboxRequestor;
+class MetagameInboxRequestor;
+class MetagameLeaderboardRequestor;
+class MetagameLeagueRequestor;
 class MetagameLocalMatchRequestor;
+class MetagameLootboxRequestor;
 class MetagameMatchmakingRequestor;
 class MetagameMetaItemRequestor;
 class MetagamePaintJobRequestor;
@@ -66,6 +69,9 @@ public:
     const std::unique_ptr<MetagameIAPPiggyBankRequestor> iapPiggyBank;
     const std::unique_ptr<MetagameDivAduzRequestor> divAduz;
     const std::unique_ptr<MetagameAdsRequestor> ads;
+    const std::unique_ptr<MetagameInboxRequestor> inbox;
+    const std::unique_ptr<MetagameLeaderboardRequestor> leaderboard;
+    const std::unique_ptr<MetagameLeagueRequestor> leagues;
 
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;

@@ -1,0 +1,36 @@
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+
+#include "data/RemoteConfigCollection.h"
+#include "data/progress/LeaderboardData.h"
+#include "libs/clock/AppDateTime.h"
+
+namespace Stratolance {
+
+void MetagameLeaderboardsCache::UpdateCache(LeaderboardType type, const protos::PlayerLeaderboard& message) {
+    leaderboards[type] = PlayerLeaderboard(message, flags, configs.Ranks());
+    requestedAt[type] = AppDateTime::UtcNow();
+    NotifyObservers();
+}
+void MetagameLeaderboardsCache::UpdateCache(const protos::ClanLeaderboard& message) {
+    clanLeaderboard = ClanLeaderboard(message);
+    requestedAt[LeaderboardType::Clans] = AppDateTime::UtcNow();
+    NotifyObservers();
+}
+
+const PlayerLeaderboard* MetagameLeaderboardsCache::GetLeaderboard(LeaderboardType type) const {
+    auto found = leaderboards.find(type);
+    return found == leaderboards.end() ? nullptr : &found->second;
+}
+
+bool MetagameLeaderboardsCache::IsCacheInvalidated(LeaderboardType type) const {
+    auto requested = requestedAt.find(type);
+    if (requested == requestedAt.end()) return false;
+    auto lifetime = Engine::TimeSpan::FromSeconds(configs.Leaderboard().CacheTimeInSeconds());
+    return AppDateTime::UtcNow() - requested->second > lifetime;
+}
+void MetagameLeaderboardsCache::InvalidateLeaderboard(LeaderboardType type) {
+    auto requested = requestedAt.find(type);
+    if (requested != requestedAt.end()) requested->second = {};
+}
+
+}  // namespace Stratolance

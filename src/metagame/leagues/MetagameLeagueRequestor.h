@@ -1,0 +1,44 @@
+#pragma once
+
+#include <optional>
+
+#include "core/ticks/TickSystem.h"
+#include "engine/base/Time.h"
+#include "metagame/requests/MetagameRequestor.h"
+
+namespace protos {
+class GetLeagueInfoResponse;
+class Rewards;
+}  // namespace protos
+
+namespace Stratolance {
+
+/// Learns what each league period has brought the player. The server needs a while to work it out, so on its ticks this
+/// asks again and again once a period is over.
+class MetagameLeagueRequestor final : public MetagameRequestor, public ITickRunner {
+public:
+    explicit MetagameLeagueRequestor(const MetagameServices& services);
+
+    void RunGetLeagueInfo(OnSuccess<protos::GetLeagueInfoResponse> success = {}, OnFailure failure = {});
+
+    // For tests
+
+    void SetLeagueScore(int64_t score, OnSuccess<> success = {}, OnFailure failure = {});
+    void SetLeagueIndex(int index, OnSuccess<> success = {}, OnFailure failure = {});
+
+    void ExecuteOnTick() override;
+
+private:
+    void ApplyLeaguePromotionRewards(const protos::Rewards& rewards);
+    void FinishPoll(bool hasResult);
+
+    Engine::DateTime lastLeagueUpdatedAt, leagueInfoLastRequestedAt;
+    bool waitingForLeagueInfoResponse = false;
+    int leagueInfoRetries = 0;
+    // Seconds
+    int leagueInfoBackoff = 0;
+    /// After the end of a period, so that not all clients ask at once. Drawn when the configuration is there.
+    std::optional<int> waitProcessTimeDelay;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,72 @@
+#include "core/preferences/Settings.h"
+#include "metagame/Support.h"
+#include "metagame/matchmaking/MatchmakingRegion.h"
+#include "metagame/matchmaking/MetagameMatchParamsCache.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/player/MetagameTogglesCache.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/feature_toggles.pb.h"
+#include "protocol/account_match/find_match.pb.h"
+#include "protocol/account_match/ips_per_region.pb.h"
+#include "protocol/account_match/match_found.pb.h"
+#include "protocol/social/party.pb.h"
+#include "support/Await.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+
+using MatchmakingTest = MetagameTest;
+
+TEST_F(MatchmakingTest, HearsOfTheMatchThatItAskedFor) {
+    std::string host;
+    auto found = requestors.matchmaking->OnMatchFound.Subscribe([&](auto& push) { host = push.host(); });
+    requestors.matchmaking->FindMatch("eu", "payload", {}, success, failure);
+    EXPECT_THAT(client.Argument<protos::FindMatchArgs>().countermeasures(), ElementsAre("flare_1"));
+    EXPECT_EQ(client.Argument<protos::FindMatchArgs>().trial_index(), -1);
+    Answer(protos::Response());
+    protos::MatchFoundPush push;
+    push.set_host("10.0.0.1");
+    client.Push("client.matchmakingHandler.matchFound", push);
+    EXPECT_EQ(host, "10.0.0.1");
+}
+
+TEST_F(MatchmakingTest, RemembersTheGameMode) {
+    MetagameMatchParamsCache& params = *caches.matchParams;
+    params.Restore(false);
+    EXPECT_FALSE(params.GameMode().IsValid());
+    EXPECT_EQ(params.EnvironmentKey(), "archipelago");
+    params.Restore(true);
+    EXPECT_EQ(params.GameMode(), GameMode::Online("payload"));
+
+    protos::Party party;
+    party.set_game_mode("Skirmish");
+    params.UpdateCache(party);
+    EXPECT_EQ(params.GameMode().key, "payload");
+    party.set_game_mode("skirmish");
+    params.UpdateCache(party);
+    EXPECT_EQ(params.GameMode(), GameMode::Online("skirmish"));
+    EXPECT_NE(GameMode::Practice("payload", Team::Attacker), GameMode::Practice("payload", Team::Defender));
+}
+
+TEST_F(MatchmakingTest, PlaysWhereAnswersComeFastestFrom) {
+    protos::GetIPsPerRegionResponse reply;
+    protos::IPList here;
+    here.add_ips("127.0.0.1");
+    Protocol::Set(*reply.mutable_ips_per_region(), std::string("ap"), protos::IPList());
+    Protocol::Set(*reply.mutable_ips_per_region(), std::string("eu"), here);
+    requestors.matchmakingRegion->FindClosestRegion();
+    requestors.matchmakingRegion->FindClosestRegion();
+    EXPECT_EQ(requestors.matchmakingRegion->GetCurrentRegionName(), "na");
+    Answer(reply);
+    Support::RunUntil(world, [&] { return requestors.matchmakingRegion->GetCurrentRegionName() == "eu"; });
+
+    // The player's own choice counts where the server offers it
+    Settings::GameplayRegion = GameplayRegion::SouthAmerica;
+    protos::FeatureToggles toggles;
+    toggles.set_region_selection_enabled(true);
+    caches.featureToggles->UpdateCache(toggles);
+    EXPECT_EQ(requestors.matchmakingRegion->GetCurrentRegionName(), "eu");
+    toggles.add_regions_available("sa");
+    caches.featureToggles->UpdateCache(toggles);
+    EXPECT_EQ(requestors.matchmakingRegion->GetCurrentRegionName(), "sa");
+}

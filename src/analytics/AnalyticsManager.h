@@ -101,6 +101,11 @@ public:
     /// Quality ids and what was in the boxes.
     static void OpenLootboxFromOffer(const std::vector<std::pair<std::string, Reward>>& lootboxes);
 
+    // Quests
+
+    static void QuestReceived(const std::string& templateId, const std::string& difficulty, int targetScore);
+    static void QuestClaimed(const std::string& templateId, const Reward& reward);
+
 private:
     static IAnalyticsFacts* Facts();
     static bool HasDivAduzPass();

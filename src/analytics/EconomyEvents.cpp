@@ -7,6 +7,8 @@
 #include "protocol/Message.h"
 #include "protocol/economy/rewards.pb.h"
 #include "protocol/platform/analytics/currency_variation.pb.h"
+#include "protocol/platform/analytics/mission_claimed.pb.h"
+#include "protocol/platform/analytics/mission_received.pb.h"
 
 namespace Stratolance {
 namespace {
@@ -255,6 +257,24 @@ void AnalyticsManager::OpenLootboxFromOffer(const std::vector<std::pair<std::str
     event("Hard", all.currency.hard)("Soft", all.currency.soft);
     for (const RewardConsumable& consumable : all.consumables) event(consumable.itemId, consumable.amount);
     event.Send();
+}
+
+// Quests
+
+void AnalyticsManager::QuestReceived(const std::string& templateId, const std::string& difficulty, int targetScore) {
+    catalog::missions::MissionReceived event;
+    if (Facts()) event.set_player_id(Facts()->PlayerId());
+    event.set_mission_id(templateId);
+    event.set_difficulty(difficulty);
+    event.set_score_needed(targetScore);
+    LogCatalogEvent(event);
+}
+void AnalyticsManager::QuestClaimed(const std::string& templateId, const Reward& reward) {
+    catalog::missions::MissionClaimed event;
+    if (Facts()) event.set_player_id(Facts()->PlayerId());
+    event.set_mission_id(templateId);
+    for (auto& [id, amount] : reward.ToRewardsDictionary()) Protocol::Set(*event.mutable_rewards(), id, amount);
+    LogCatalogEvent(event);
 }
 
 }  // namespace Stratolance

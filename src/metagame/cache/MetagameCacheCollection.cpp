@@ -17,6 +17,7 @@
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
+#include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/create_account.pb.h"
@@ -39,6 +40,7 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       matchParams(std::make_unique<MetagameMatchParamsCache>(configs)),
       inbox(std::make_unique<MetagameInboxCache>()),
       leaderboards(std::make_unique<MetagameLeaderboardsCache>(configs, collections.flags)),
+      quests(std::make_unique<MetagameQuestsCache>(configs)),
       featureToggles(std::make_unique<MetagameTogglesCache>()),
       playerState(std::make_unique<MetagamePlayerState>(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;

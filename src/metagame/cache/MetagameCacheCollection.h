@@ -24,6 +24,7 @@ class MetagameMatchParamsCache;
 class MetagamePaintJobsCache;
 class MetagamePendingDeliveriesCache;
 class MetagamePlayerCache;
+class MetagameQuestsCache;
 class MetagameStoreCache;
 class MetagameTogglesCache;
 class RemoteConfigCollection;
@@ -51,6 +52,7 @@ public:
     const std::unique_ptr<MetagameMatchParamsCache> matchParams;
     const std::unique_ptr<MetagameInboxCache> inbox;
     const std::unique_ptr<MetagameLeaderboardsCache> leaderboards;
+    const std::unique_ptr<MetagameQuestsCache> quests;
     const std::unique_ptr<MetagameTogglesCache> featureToggles;
 
     /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).

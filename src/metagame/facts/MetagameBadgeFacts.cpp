@@ -7,6 +7,7 @@
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
 
 namespace Stratolance {
@@ -18,6 +19,7 @@ MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches) : caches
     Watch(*caches.store, Source::Store);
     Watch(*caches.lootboxes, Source::Lootboxes);
     Watch(*caches.clan, Source::Clan);
+    Watch(*caches.quests, Source::Quests);
     Watch(*caches.inbox, Source::Inbox);
 }
 template <class Cache>
@@ -63,6 +65,11 @@ std::vector<IBadgeFacts::Lootbox> MetagameBadgeFacts::Lootboxes() const {
     return lootboxes;
 }
 
+std::vector<IBadgeFacts::Task> MetagameBadgeFacts::Quests() const {
+    std::vector<Task> tasks;
+    for (const MetagameQuest& quest : caches.quests->Quests()) tasks.push_back({quest.IsComplete(), quest.isClaimed});
+    return tasks;
+}
 std::vector<IBadgeFacts::Message> MetagameBadgeFacts::InboxMessages() const {
     std::vector<Message> messages;
     for (const MetagameInbox& one : caches.inbox->InboxMessages()) {

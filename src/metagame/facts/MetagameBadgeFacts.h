@@ -20,7 +20,7 @@ public:
     std::vector<std::string> Offers() const override { return {}; }
     bool HasUnclaimedFreeItem() const override;
     std::vector<Lootbox> Lootboxes() const override;
-    std::vector<Task> Quests() const override { return {}; }
+    std::vector<Task> Quests() const override;
     std::vector<Message> InboxMessages() const override;
     DailyRewards ClaimableDailyRewards() const override { return {}; }
     bool HasFullMilitaryContract() const override { return false; }

@@ -22,6 +22,7 @@
 #include "metagame/player/MetagameDivAduzRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/quests/MetagameQuestsRequestor.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
 #include "metagame/store/MetagameFreeItemRequestor.h"
@@ -63,6 +64,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       inbox(std::make_unique<MetagameInboxRequestor>(services)),
       leaderboard(std::make_unique<MetagameLeaderboardRequestor>(services)),
       leagues(std::make_unique<MetagameLeagueRequestor>(services)),
+      quests(std::make_unique<MetagameQuestsRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
     authentication->createArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgCreate>(*this));

@@ -39,6 +39,7 @@ class MetagameMetaItemRequestor;
 class MetagamePaintJobRequestor;
 class MetagamePlayerRequestor;
 class MetagamePurchaseRequestor;
+class MetagameQuestsRequestor;
 
 /// Everything that can be asked of the server: requestors.aircraft->SelectAircraft(id). Made with the first connection;
 /// lives as long as one run of the game. Include the header of the requestor that you use.
@@ -72,6 +73,7 @@ public:
     const std::unique_ptr<MetagameInboxRequestor> inbox;
     const std::unique_ptr<MetagameLeaderboardRequestor> leaderboard;
     const std::unique_ptr<MetagameLeagueRequestor> leagues;
+    const std::unique_ptr<MetagameQuestsRequestor> quests;
 
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/economy/Reward.h"
+#include "engine/base/Time.h"
+#include "metagame/cache/MetagameCache.h"
+
+namespace protos {
+class GetQuestsResponse;
+class PlayerQuestChest;
+class PlayerQuestsProgressPushResponse;
+class Quest;
+}  // namespace protos
+
+namespace Stratolance {
+
+class RemoteConfigCollection;
+
+struct MetagameQuest {
+    std::string id;
+    /// Of the configuration, which has its text.
+    std::string templateId;
+    int score = 0, targetScore = 0;
+    std::string difficulty;
+    bool isClaimed = false;
+    Engine::DateTime expiresAt;
+    Reward rewards;
+    /// Values for the placeholders of its text.
+    Engine::OrderedMap<std::string, std::string> parameters;
+
+    explicit MetagameQuest(const protos::Quest& message);
+
+    bool IsComplete() const { return score >= targetScore; }
+    std::string GetLocalizedName(std::string_view localizationKey) const;
+};
+
+/// The player's quests, and the chest that fills with the points of those he claims.
+class MetagameQuestsCache final : public MetagameCache<MetagameQuestsCache> {
+public:
+    static constexpr const char* TutorialQuestTemplateId = "PlayPracticeMatches";
+
+    explicit MetagameQuestsCache(const RemoteConfigCollection& configs) : configs(configs) {}
+
+    /// At once.
+    Engine::Event<> OnQuestClaimed;
+
+    void UpdateCache(const protos::GetQuestsResponse& reply);
+    void UpdateQuestsProgress(const protos::PlayerQuestsProgressPushResponse& push);
+    void UpdateQuestChest(const protos::PlayerQuestChest& message);
+
+    const std::vector<MetagameQuest>& Quests() const { return quests; }
+    /// Null when there is none.
+    const MetagameQuest* GetById(std::string_view id) const;
+    bool PlayerHasTutorialQuest() const;
+    /// When there will be new ones; the smallest date before the first fetch.
+    Engine::DateTime RefreshesAt() const { return nextRefreshAt; }
+    void SetQuestAsClaimed(std::string_view questId);
+
+    int QuestPoints() const { return questPoints; }
+    /// How many chests the player has opened.
+    int QuestChestCycleCount() const { return questChestCycleCount; }
+    bool CanOpenQuestChest() const;
+
+    /// The player looks at them now.
+    void SetLastTimeSeenQuests();
+
+private:
+    const RemoteConfigCollection& configs;
+    std::vector<MetagameQuest> quests;
+    Engine::DateTime nextRefreshAt;
+    int questPoints = 0, questChestCycleCount = 0;
+};
+
+}  // namespace Stratolance

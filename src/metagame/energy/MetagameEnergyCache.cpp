@@ -18,7 +18,7 @@ MetagameEnergyCache::MetagameEnergyCache(const RemoteConfigCollection& configs, 
 
 void MetagameEnergyCache::UpdateCache(const protos::Energy& energy) {
     initialized = true;
-    SetCharges(int(energy.charges()));
+    charges = int(energy.charges());  // the maximum isn't known yet at the login
     freeRechargeStartedAt = Engine::DateTime::FromUnixSeconds(energy.free_recharge_started_at_unix());
     unlimitedEnergyUntil = Engine::DateTime::FromUnixSeconds(energy.unlimited_energy_until_unix());
     trackUnlimitedEnergy = HasUnlimitedEnergy();

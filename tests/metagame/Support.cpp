@@ -1,5 +1,5 @@
-#include "metagame/Support.h"
 #include "data/ContentConfiguration.h"
+#include "metagame/Support.h"
 
 namespace Stratolance {
 

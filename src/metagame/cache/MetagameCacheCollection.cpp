@@ -14,6 +14,7 @@
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "metagame/party/MetagamePartyCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
@@ -41,6 +42,7 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       inbox(std::make_unique<MetagameInboxCache>()),
       leaderboards(std::make_unique<MetagameLeaderboardsCache>(configs, collections.flags)),
       quests(std::make_unique<MetagameQuestsCache>(configs)),
+      party(std::make_unique<MetagamePartyCache>()),
       featureToggles(std::make_unique<MetagameTogglesCache>()),
       playerState(std::make_unique<MetagamePlayerState>(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;

@@ -22,6 +22,7 @@ class MetagameLeaderboardsCache;
 class MetagameLootboxCache;
 class MetagameMatchParamsCache;
 class MetagamePaintJobsCache;
+class MetagamePartyCache;
 class MetagamePendingDeliveriesCache;
 class MetagamePlayerCache;
 class MetagameQuestsCache;
@@ -53,6 +54,7 @@ public:
     const std::unique_ptr<MetagameInboxCache> inbox;
     const std::unique_ptr<MetagameLeaderboardsCache> leaderboards;
     const std::unique_ptr<MetagameQuestsCache> quests;
+    const std::unique_ptr<MetagamePartyCache> party;
     const std::unique_ptr<MetagameTogglesCache> featureToggles;
 
     /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).

@@ -6,6 +6,7 @@
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/party/MetagamePartyCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
@@ -83,6 +84,10 @@ std::optional<IBadgeFacts::ClanMembership> MetagameBadgeFacts::Clan() const {
     const MetagameClan& clan = caches.clan->PlayerClan();
     const MetagameClanMember* self = clan.GetMemberByPlayerId(caches.player->PlayerId());
     return ClanMembership{self ? self->roleIndex : 0, int(clan.membersApplications.size())};
+}
+
+bool MetagameBadgeFacts::HasParty() const {
+    return caches.party->HasParty();
 }
 
 }  // namespace Stratolance

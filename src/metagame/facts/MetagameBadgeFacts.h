@@ -27,7 +27,7 @@ public:
     int ClaimableBattlePassRewards() const override { return 0; }
 
     std::optional<ClanMembership> Clan() const override;
-    bool HasParty() const override { return false; }
+    bool HasParty() const override;
     int UnreadChatMessages() const override { return 0; }
     int UnreadChatMessages(ChatTopic) const override { return 0; }
     int UnreadNews() const override { return 0; }

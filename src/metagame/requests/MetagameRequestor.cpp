@@ -7,10 +7,10 @@
 namespace Stratolance {
 
 void MetagameRequestor::Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success,
-                                OnFailure failure) {
+                                OnFailure failure, Options options) {
     std::function<void(const protos::Response&)> done;
     if (success) done = [success = std::move(success)](const protos::Response&) { success(); };
-    Request<protos::Response>(route, argument, std::move(done), std::move(failure));
+    Request<protos::Response>(route, argument, std::move(done), std::move(failure), options);
 }
 
 bool MetagameRequestor::DisableRequestQueuing() const {

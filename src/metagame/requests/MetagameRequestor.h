@@ -71,7 +71,11 @@ protected:
         Request<Reply>(route, argument, std::move(success), std::move(failure), Options());
     }
     /// For replies that only say that it is done.
-    void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure);
+    void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure,
+                 Options options);
+    void Request(const std::string& route, const Quenza::Body& argument, OnSuccess<> success, OnFailure failure) {
+        Request(route, argument, std::move(success), std::move(failure), Options());
+    }
 
     /// Fetches what many clients want at the same time, beside the queue and at the given pace. Neither callback runs
     /// when the pace doesn't allow it.

@@ -6,6 +6,7 @@
 #include "metagame/ads/MetagameAdsRequestor.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameMetaItemRequestor.h"
 #include "metagame/decals/MetagameDecalRequestor.h"
@@ -18,6 +19,7 @@
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobRequestor.h"
+#include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/player/MetagameDivAduzRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
@@ -65,8 +67,11 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       leaderboard(std::make_unique<MetagameLeaderboardRequestor>(services)),
       leagues(std::make_unique<MetagameLeagueRequestor>(services)),
       quests(std::make_unique<MetagameQuestsRequestor>(services)),
+      clan(std::make_unique<MetagameClanRequestor>(services)),
+      party(std::make_unique<MetagamePartyRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
+    OnDisconnect.Add([this] { party->LoseParty(); });
     authentication->createArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgCreate>(*this));
     authentication->authenticateArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgAuthenticate>(*this));
     authentication->createHooks.Add(Hook::To<&MetagameCacheCollection::HookPlayerCreated>(caches));

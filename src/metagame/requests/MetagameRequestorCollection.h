@@ -22,6 +22,7 @@ namespace Stratolance {
 class MatchmakingRegion;
 class MetagameAdsRequestor;
 class MetagameAircraftRequestor;
+class MetagameClanRequestor;
 class MetagameConsumableRequestor;
 class MetagameDecalRequestor;
 class MetagameDeliveryRequestor;
@@ -37,6 +38,7 @@ class MetagameLootboxRequestor;
 class MetagameMatchmakingRequestor;
 class MetagameMetaItemRequestor;
 class MetagamePaintJobRequestor;
+class MetagamePartyRequestor;
 class MetagamePlayerRequestor;
 class MetagamePurchaseRequestor;
 class MetagameQuestsRequestor;
@@ -74,12 +76,14 @@ public:
     const std::unique_ptr<MetagameLeaderboardRequestor> leaderboard;
     const std::unique_ptr<MetagameLeagueRequestor> leagues;
     const std::unique_ptr<MetagameQuestsRequestor> quests;
+    const std::unique_ptr<MetagameClanRequestor> clan;
+    const std::unique_ptr<MetagamePartyRequestor> party;
 
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;
     const std::unique_ptr<Harrowen::Configuration::MetagameConfigurationClient> configuration;
 
-    // For screens that must do something when the connection breaks, and when it is there again
+    // To be raised whenever the connection breaks or the server throws the player out, and when he is logged in again
 
     Engine::Event<> OnDisconnect, OnReconnect;
 

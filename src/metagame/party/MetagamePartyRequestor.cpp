@@ -1,0 +1,106 @@
+#include "metagame/party/MetagamePartyRequestor.h"
+
+#include "libs/logging/Logger.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/matchmaking/MetagameMatchParamsCache.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/create_party.pb.h"
+#include "protocol/social/join_party.pb.h"
+#include "protocol/social/kick_party_member.pb.h"
+#include "protocol/social/set_game_mode.pb.h"
+#include "protocol/social/set_ready_data.pb.h"
+#include "protocol/social/update_party.pb.h"
+
+namespace Stratolance {
+
+MetagamePartyRequestor::MetagamePartyRequestor(const MetagameServices& services) : MetagameRequestor(services) {
+    partyUpdates = client.Subscribe<protos::UpdatePartyPush>("client.partyHandler.updateParty",
+                                                             [this](const protos::UpdatePartyPush& push) {
+                                                                 if (push.has_party()) {
+                                                                     EnterParty(caches.party->PartyId(), push.party());
+                                                                 } else {
+                                                                     LoseParty();
+                                                                 }
+                                                             });
+}
+
+void MetagamePartyRequestor::EnterParty(const std::string& partyId, const protos::Party& party) {
+    caches.party->UpdateParty(partyId, Party(party));
+    caches.matchParams->UpdateCache(party);
+}
+void MetagamePartyRequestor::LoseParty() {
+    caches.party->OnKicked();
+    caches.party->UpdateParty("", {});
+}
+
+OnFailure MetagamePartyRequestor::LogFailure(const char* what, OnFailure failure) {
+    return [=](const MetagameError& error) {
+        Logger::LogError("<PartyRequestor> Failed to {0}: [{1}] {2}", what, error.code, error.msg);
+        if (failure) failure(error);
+    };
+}
+
+void MetagamePartyRequestor::CreateParty(const std::string& gameMode, const std::string& region,
+                                         OnSuccess<protos::CreatePartyResponse> success, OnFailure failure) {
+    auto created = [=, this](const protos::CreatePartyResponse& reply) {
+        EnterParty(reply.party_id(), reply.party());
+        if (success) success(reply);
+    };
+    protos::CreatePartyArgs args;
+    args.set_game_mode(gameMode);
+    args.set_region(region);
+    Request<protos::CreatePartyResponse>("metagame.partyHandler.createParty", args, created,
+                                         LogFailure("create party", std::move(failure)), {.shouldHandleError = false});
+}
+
+void MetagamePartyRequestor::JoinParty(const std::string& partyId, OnSuccess<> success, OnFailure failure) {
+    auto joined = [=, this](const protos::JoinPartyResponse& reply) {
+        EnterParty(partyId, reply.party());
+        if (success) success();
+    };
+    protos::JoinPartyArgs args;
+    args.set_party_id(partyId);
+    Request<protos::JoinPartyResponse>("metagame.partyHandler.joinParty", args, joined,
+                                       LogFailure("join party", std::move(failure)), {.shouldHandleError = false});
+}
+
+void MetagamePartyRequestor::KickPartyMember(const std::string& memberId, OnSuccess<> success, OnFailure failure) {
+    protos::KickPartyMemberArgs args;
+    args.set_member_id(memberId);
+    Request("metagame.partyHandler.kickPartyMember", args, std::move(success),
+            LogFailure("kick party member", std::move(failure)), {.shouldHandleError = false});
+}
+
+void MetagamePartyRequestor::LeaveParty(OnSuccess<> success, OnFailure failure) {
+    auto left = [=, this] {
+        caches.party->UpdateParty("", {});
+        if (success) success();
+    };
+    Request("metagame.partyHandler.leaveParty", protos::Response(), left, LogFailure("leave party", std::move(failure)),
+            {.shouldHandleError = false});
+}
+
+void MetagamePartyRequestor::SetReady(bool ready, OnSuccess<> success, OnFailure failure) {
+    protos::SetReadyDataArgs args;
+    if (ready) {
+        const MetagameConsumablesCache& loadouts = *caches.consumables;
+        auto fill = [](auto* list, const auto& loadout) { list->Assign(loadout.begin(), loadout.end()); };
+        protos::ReadyData& data = *args.mutable_ready_data();
+        fill(data.mutable_countermeasures(), loadouts.CountermeasureLoadout());
+        fill(data.mutable_enhancements(), loadouts.EnhancementLoadout());
+        fill(data.mutable_missiles(), loadouts.MissileLoadout());
+    }
+    Request("metagame.partyHandler.setReadyData", args, std::move(success),
+            LogFailure("set ready data", std::move(failure)), {.shouldHandleError = false});
+}
+
+void MetagamePartyRequestor::SetGameMode(const std::string& gameMode, OnSuccess<> success, OnFailure failure) {
+    protos::SetGameModeArgs args;
+    args.set_game_mode(gameMode);
+    Request("metagame.partyHandler.setGameMode", args, std::move(success),
+            LogFailure("set game mode", std::move(failure)), {.shouldHandleError = false});
+}
+
+}  // namespace Stratolance

@@ -1,6 +1,7 @@
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
 #include "protocol/economy/select_aircraft.pb.h"
 
 namespace Stratolance {

@@ -5,6 +5,7 @@
 #include "core/utilities/ClanUtils.h"
 #include "core/utilities/ColorUtils.h"
 #include "core/utilities/TextUtils.h"
+#include "engine/base/Text.h"
 
 namespace Stratolance {
 namespace {

@@ -68,18 +68,19 @@ void MetagameClanRequestor::CreateClan(const ClanDescription& clan, const std::s
                                        OnFailure failure) {
     const Product* product = configs.Purchasables().GetProductById("clan.create");
     const int length = int(Engine::Utf16Length(clan.name));
-    if (clan.name.empty()) return Fail(failure, "QV-NAME-000");
+    if (clan.name.empty()) return Fail(failure, MetagameClientErrors::NameCantBeBlank);
     if (length < MinClanNameLength || length > MaxClanNameLength) {
         if (failure) {
-            failure({.code = "QV-NAME-001",
+            failure({.code = MetagameClientErrors::NameSize,
                      .metadata = {{"minSize", std::to_string(MinClanNameLength)},
                                   {"maxSize", std::to_string(MaxClanNameLength)}}});
         }
         return;
     }
-    if (!product || !caches.player->CanPurchase(*product)) return Fail(failure, NotEnoughCurrency);
+    if (!product || !caches.player->CanPurchase(*product))
+        return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
     if (!caches.player->HasEnoughRank(configs.Clans().CreateClanConfig().minRankIndex)) {
-        return Fail(failure, "QV-RANK-000");
+        return Fail(failure, MetagameClientErrors::NotEnoughRank);
     }
 
     auto answered = [=, this, price = product->price](const protos::CreateClanResponse& reply) {
@@ -100,7 +101,7 @@ void MetagameClanRequestor::CreateClan(const ClanDescription& clan, const std::s
 }
 
 void MetagameClanRequestor::EditClan(const ClanDescription& clan, OnSuccess<> success, OnFailure failure) {
-    if (clan.name.empty()) return Fail(failure, "QV-NAME-000");
+    if (clan.name.empty()) return Fail(failure, MetagameClientErrors::NameCantBeBlank);
     auto answered = [=, this](const protos::UpdateClanResponse& reply) {
         if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
         caches.clan->UpdateCache(clan.name, clan.description, clan.language, clan.autoJoin, clan.allowApplication,

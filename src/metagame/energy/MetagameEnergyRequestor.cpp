@@ -14,7 +14,7 @@ namespace Stratolance {
 
 void MetagameEnergyRequestor::BuyRefill(OnSuccess<> success, OnFailure failure) {
     const Product* refill = configs.Purchasables().GetProductById(configs.Energy().RefillPurchaseId());
-    if (!refill || !caches.player->CanPurchase(*refill)) return Fail(failure, NotEnoughCurrency);
+    if (!refill || !caches.player->CanPurchase(*refill)) return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
     caches.player->AddHardCurrency(-refill->price.hard, "energyRefill");
     int chargesBefore = caches.energy->Charges();
     caches.energy->Refill();

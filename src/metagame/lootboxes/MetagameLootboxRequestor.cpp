@@ -29,7 +29,7 @@ void MetagameLootboxRequestor::GetLootboxes(OnSuccess<> success, OnFailure failu
 }
 
 void MetagameLootboxRequestor::UnlockLootbox(const std::string& lootboxId, OnSuccess<> success, OnFailure failure) {
-    if (caches.pendingDeliveries->GetLootboxPendingDelivery()) return Fail(failure, "QV-500");
+    if (caches.pendingDeliveries->GetLootboxPendingDelivery()) return Fail(failure, MetagameClientErrors::Internal);
     const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
     if (!lootbox) return;
     int64_t configured = configs.Lootbox().GetQualityConfig(lootbox->quality).deliveryDurationSeconds;

@@ -91,8 +91,8 @@ AnalyticsPayment MetagamePurchaseRequestor::Pay(const PurchaseInfo& price, std::
 
 void MetagamePurchaseRequestor::DirectPurchase(const std::string& productId, OnSuccess<> success, OnFailure failure) {
     const Product* product = configs.Purchasables().GetProductById(productId);
-    if (!product) return Fail(failure, NoSuchProduct);
-    if (!caches.player->CanPurchase(*product)) return Fail(failure, NotEnoughCurrency);
+    if (!product) return Fail(failure, MetagameClientErrors::InvalidProduct);
+    if (!caches.player->CanPurchase(*product)) return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
     auto bought = [=, this, product = *product] {
         ReceiveProduct(product);
         if (success) success();
@@ -128,8 +128,8 @@ void MetagamePurchaseRequestor::ReceiveProduct(const Product& product) {
 void MetagamePurchaseRequestor::PurchaseLootbox(const std::string& qualityId, OnSuccess<protos::Rewards> success,
                                                 OnFailure failure) {
     const Product* product = configs.Purchasables().GetProductById("lootbox." + Engine::ToLower(qualityId));
-    if (!product) return Fail(failure, NoSuchProduct);
-    if (!caches.player->CanPurchase(*product)) return Fail(failure, NotEnoughCurrency);
+    if (!product) return Fail(failure, MetagameClientErrors::InvalidProduct);
+    if (!caches.player->CanPurchase(*product)) return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
     auto bought = [=, this, price = product->price](const protos::PurchaseLootboxResponse& reply) {
         int tier = caches.player->Tier();
         AnalyticsPayment payment = Pay(PurchaseInfo(price, tier), "lootboxPurchase");
@@ -148,7 +148,7 @@ void MetagamePurchaseRequestor::PurchaseLootbox(const std::string& qualityId, On
 
 void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lootboxId, int64_t cost,
                                                            OnSuccess<protos::Rewards> success, OnFailure failure) {
-    if (cost > 0 && caches.player->HardCurrency() < cost) return Fail(failure, NotEnoughCurrency);
+    if (cost > 0 && caches.player->HardCurrency() < cost) return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
     auto opened = [=, this](const protos::PurchaseLootboxInstantOpenResponse& reply) {
         const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
         std::string quality = lootbox ? lootbox->quality.Id() : "";

@@ -38,7 +38,7 @@ void MetagameQuestsRequestor::Claim(const std::string& questId, OnSuccess<> succ
     const MetagameQuest* quest = caches.quests->GetById(questId);
     auto refuse = [&](const std::string& why) {
         Logger::LogError("{0}", why);
-        Fail(failure, "QV-400");
+        Fail(failure, MetagameClientErrors::BadRequest);
     };
     if (!quest) return refuse("Failed to claim quest " + questId);
     if (!quest->IsComplete()) return refuse("Quest " + questId + " is not complete");
@@ -59,7 +59,7 @@ void MetagameQuestsRequestor::Claim(const std::string& questId, OnSuccess<> succ
 void MetagameQuestsRequestor::ClaimQuestChest(OnSuccess<protos::Rewards> success, OnFailure failure) {
     if (!caches.quests->CanOpenQuestChest()) {
         Logger::LogError("Player doesn't have enough quest points to open chest");
-        return Fail(failure, "QV-400");
+        return Fail(failure, MetagameClientErrors::BadRequest);
     }
     auto claimed = [=, this](const protos::ClaimQuestChestResponse& reply) {
         caches.quests->UpdateQuestChest(reply.player_quest_chest());

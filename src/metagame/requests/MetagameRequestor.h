@@ -6,6 +6,7 @@
 #include "engine/world/Ref.h"
 #include "metagame/requests/FetchPace.h"
 #include "platform/Runtime/Services/MetagameConnection/IMetagameRequestHandler.h"
+#include "platform/Runtime/Services/MetagameConnection/MetagameClientErrors.h"
 
 namespace Stratolance {
 
@@ -18,6 +19,7 @@ class TickSystem;
 using Harrowen::MetagameBase::IMetagameClient;
 using Harrowen::MetagameBase::IMetagameRequestHandler;
 using Harrowen::MetagameBase::MetagameError;
+namespace MetagameClientErrors = Harrowen::MetagameBase::MetagameClientErrors;
 
 // What callers of requestors pass; both may be empty. Exactly one of them is called, unless the operation says
 // otherwise: in a later frame, or at once when the client itself sees that it can't be done.
@@ -83,9 +85,7 @@ protected:
     void Fetch(FetchPace& pace, float longestDelay, const std::string& route, const Quenza::Body& argument,
                std::function<void(const Reply&)> success, OnFailure failure);
 
-    // Refusals that look like the server's
-    static constexpr const char* NotEnoughCurrency = "QV-CURR-000";
-    static constexpr const char* NoSuchProduct = "QV-PURC-000";
+    /// The client refuses as the server would.
     static void Fail(const OnFailure& failure, const std::string& code) {
         if (failure) failure({.code = code});
     }

@@ -1,0 +1,109 @@
+#include "data/economy/PurchasableData.h"
+#include "data/social/ClanData.h"
+#include "metagame/Support.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/create_clan.pb.h"
+#include "protocol/social/get_clan.pb.h"
+#include "protocol/social/join_clan.pb.h"
+#include "protocol/social/promote_clan_member.pb.h"
+#include "protocol/social/update_clan.pb.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+
+namespace {
+
+class MetagameClanTest : public MetagameTest {
+protected:
+    MetagameClanTest() {
+        protos::AuthenticateResponse login;
+        login.set_player_id("p1");
+        player.UpdateCache(login);
+    }
+    static protos::Clan MakeClan(const char* id, std::vector<std::string> members) {
+        protos::Clan clan;
+        clan.set_id(id);
+        for (const std::string& member : members) clan.add_members()->set_player_id(member);
+        return clan;
+    }
+    void PushStatus(const protos::Clan& clan) {
+        protos::GetClanResponse push;
+        *push.mutable_clan() = clan;
+        client.Push("client.clanHandler.clanStatusUpdate", push);
+    }
+    MetagamePlayerCache& player = *caches.player;
+    MetagameClanCache& clan = *caches.clan;
+};
+
+TEST_F(MetagameClanTest, IsFoundedByWhoMayAndCan) {
+    Configure(configs.Purchasables(),
+              R"({"DirectPurchases": {"clan.create": {"Id": "clan.create", "Price": {"Soft": 500}}}})");
+    auto create = [&](const char* name) { requestors.clan->CreateClan({.name = name}, "ACE", success, failure); };
+    for (const char* name : {"", "ab", "a name that is too long", "Aces"}) create(name);
+    EXPECT_THAT(failures, ElementsAre("QV-NAME-000", "QV-NAME-001", "QV-NAME-001", "QV-CURR-000"));
+
+    player.AddSoftCurrency(600, "test");
+    protos::CreateClanResponse reply;
+    reply.set_error_code("QV-MOD-000");
+    create("Rude");
+    Answer(reply);
+    EXPECT_EQ(failures.back(), "QV-MOD-000");
+    EXPECT_EQ(player.SoftCurrency(), 600);
+
+    reply.clear_error_code();
+    *reply.mutable_clan() = MakeClan("c1", {"p1"});
+    create("Aces");
+    Answer(reply);
+    EXPECT_EQ(player.SoftCurrency(), 100);
+    EXPECT_EQ(player.ClanId(), "c1");
+    EXPECT_TRUE(clan.HasClan());
+}
+
+TEST_F(MetagameClanTest, TellsWhoBelongsToIt) {
+    PushStatus(MakeClan("c1", {"p2"}));
+    EXPECT_FALSE(clan.HasClan());
+    PushStatus(MakeClan("c1", {"p1", "p2"}));
+    EXPECT_EQ(clan.ClanId(), "c1");
+    PushStatus(MakeClan("c2", {"p3"}));
+    EXPECT_EQ(clan.ClanId(), "c1");
+    PushStatus(MakeClan("c1", {"p2"}));
+    EXPECT_FALSE(clan.HasClan());
+    EXPECT_FALSE(player.HasClan());
+}
+
+TEST_F(MetagameClanTest, MayLetApplicantsWait) {
+    protos::JoinClanResponse reply;
+    *reply.mutable_clan() = MakeClan("c1", {});
+    requestors.clan->JoinClan("c1", "Hello", [this](auto& answer) { successes += !answer.approved(); });
+    Answer(reply);
+    EXPECT_EQ(successes, 1);
+    EXPECT_FALSE(player.HasClan());
+}
+
+TEST_F(MetagameClanTest, ChangesAsItsLeadersSay) {
+    PushStatus(MakeClan("c1", {"p1", "p2"}));
+    requestors.clan->PromoteMember("p2", success, failure);
+    EXPECT_EQ(clan.PlayerClan().GetMemberByPlayerId("p2")->roleIndex, 1);
+    client.Refuse("QV-500");
+    RunFrame();
+    EXPECT_EQ(clan.PlayerClan().GetMemberByPlayerId("p2")->roleIndex, 0);
+}
+
+TEST_F(MetagameClanTest, KeepsItsNameWhenTheServerRefusesANewOne) {
+    PushStatus(MakeClan("c1", {"p1"}));
+    protos::UpdateClanResponse reply;
+    reply.set_error_code("QV-CLAN-000");
+    requestors.clan->EditClan({.name = "Taken"}, success, failure);
+    Answer(reply);
+    EXPECT_THAT(failures, ElementsAre("QV-CLAN-000"));
+    EXPECT_EQ(clan.PlayerClan().name, "");
+    requestors.clan->EditClan({.name = "Free"}, success, failure);
+    Answer(protos::UpdateClanResponse());
+    EXPECT_EQ(clan.PlayerClan().name, "Free");
+}
+
+}  // namespace

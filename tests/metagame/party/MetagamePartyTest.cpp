@@ -1,0 +1,49 @@
+#include "metagame/Support.h"
+#include "metagame/matchmaking/MetagameMatchParamsCache.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "metagame/party/MetagamePartyRequestor.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/create_party.pb.h"
+#include "protocol/social/join_party.pb.h"
+#include "protocol/social/set_ready_data.pb.h"
+#include "protocol/social/update_party.pb.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+
+using MetagamePartyTest = MetagameTest;
+
+TEST_F(MetagamePartyTest, FollowsTheServer) {
+    int kicked = 0;
+    auto onKicked = caches.party->OnKicked.Subscribe([&] { ++kicked; });
+    protos::JoinPartyResponse joined;
+    joined.mutable_party()->set_game_mode("skirmish");
+    joined.mutable_party()->add_members()->mutable_ready_data()->add_missiles("missile_fast_1");
+    joined.mutable_party()->add_members();
+    requestors.party->JoinParty("invite", success, failure);
+    Answer(joined);
+    EXPECT_EQ(caches.party->PartyId(), "invite");
+    EXPECT_EQ(caches.party->PartySize(), 2);
+    EXPECT_TRUE(caches.party->Party()->members[0].Ready());
+    EXPECT_FALSE(caches.party->Party()->members[1].Ready());
+    EXPECT_EQ(caches.matchParams->GameMode().key, "skirmish");
+
+    client.Push("client.partyHandler.updateParty", protos::UpdatePartyPush());
+    EXPECT_FALSE(caches.party->HasParty());
+    EXPECT_EQ(kicked, 1);
+
+    requestors.party->CreateParty("payload", "eu");
+    Answer(protos::CreatePartyResponse());
+    requestors.OnDisconnect();
+    EXPECT_FALSE(caches.party->HasParty());
+    EXPECT_EQ(kicked, 2);
+}
+
+TEST_F(MetagamePartyTest, NeverRestartsTheGame) {
+    requestors.party->SetReady(true, success, failure);
+    EXPECT_THAT(client.Argument<protos::SetReadyDataArgs>().ready_data().countermeasures(), ElementsAre("flare_1"));
+    client.Refuse("QV-503");
+    RunFrame();
+    EXPECT_THAT(failures, ElementsAre("QV-503"));
+    EXPECT_EQ(app.restarts, 0);
+}

@@ -73,17 +73,16 @@ TEST_F(EventTest, LeavesOutAtOnceWhoseSubscriptionIsDestroyed) {
     EXPECT_EQ(Raised(), "c");
 
     // One that has unsubscribed may still die before its turn, and a raise within this one no longer reaches it.
-    clears->subscriptions += Add('c');
+    auto owner = std::make_unique<Owner>();
     unsubscribes = {};
     unsubscribes += event.Subscribe([&] {
-        if (!clears) return;
-        clears->subscriptions.Clear();
+        if (!owner) return;
+        auto dying = std::move(owner);
+        dying->subscriptions.Clear();
         event.Raise();
-        clears.reset();
     });
+    owner->subscriptions += Add('o');
     auto last = Add('l');
-    clears->subscriptions.Clear();
-    clears->subscriptions += Add('c');
     EXPECT_EQ(Raised(), "ll");
 }
 

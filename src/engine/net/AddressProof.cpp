@@ -15,7 +15,7 @@ constexpr uint32_t NumberPeriod = 4000;  // milliseconds; a number is good for o
 constexpr uint32_t ProofTime = 5000;     // milliseconds in which those who have answered are let in
 constexpr size_t MostProven = 4096;
 
-bool Same(const ENetAddress& a, const ENetAddress& b) {
+bool SameAddress(const ENetAddress& a, const ENetAddress& b) {
     return a.host == b.host && a.port == b.port;
 }
 
@@ -54,7 +54,7 @@ bool AddressProof::LetsIn(const ENetHost& host, const DatagramHeader& header) {
     switch (command.header.command & ENET_PROTOCOL_COMMAND_MASK) {
         case ENET_PROTOCOL_COMMAND_CONNECT:
             if (Unanswered(host) < MostUnanswered) return true;
-            if (std::ranges::any_of(proven, [&](auto& one) { return Same(one.address, from); })) return true;
+            if (std::ranges::any_of(proven, [&](auto& one) { return SameAddress(one.address, from); })) return true;
             Ask(host, header, command.connect);
             return false;
         case ENET_PROTOCOL_COMMAND_ACKNOWLEDGE:
@@ -86,8 +86,8 @@ void AddressProof::Ask(const ENetHost& host, const DatagramHeader& header, const
     const uint16_t slot = ntohs(request.outgoingPeerID) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
     datagram.header = {htons(uint16_t(slot | ENET_PROTOCOL_HEADER_FLAG_SENT_TIME)), htons(uint16_t(number))};
     datagram.checksum = request.connectID;
-    datagram.question.header = {int(ENET_PROTOCOL_COMMAND_ACKNOWLEDGE) | int(ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE), 0xFF,
-                                htons(uint16_t(number >> 16))};
+    datagram.question.header = {uint8_t(ENET_PROTOCOL_COMMAND_ACKNOWLEDGE) | ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE,
+                                0xFF, htons(uint16_t(number >> 16))};
     datagram.question.receivedSentTime = header.sentTime;
     ENetBuffer buffer{&datagram, sizeof datagram};
     datagram.checksum = enet_crc32(&buffer, 1);

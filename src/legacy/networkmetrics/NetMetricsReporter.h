@@ -67,13 +67,14 @@ public:
         return realEvent.Subscribe(std::move(listener));
     }
     /// Whatever subscriptions there are.
-    void RemoveAll() { realEvent.Clear(); }
+    void RemoveAll() { realEvent = Reports(); }
     void Invoke(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
         realEvent(eventId, parameters, oneTime);
     }
 
 private:
-    Engine::Event<const std::string&, const AnalyticsParameters&, bool> realEvent;
+    using Reports = Engine::Event<const std::string&, const AnalyticsParameters&, bool>;
+    Reports realEvent;
 };
 
 /// Reports what a room's collector holds.

@@ -26,7 +26,7 @@ namespace {
 const Engine::WorldLocal<ServerData> serverData;
 
 /// Seconds in which an address can't ask for another match after one that it had no part in.
-constexpr float TimeOfDistrust = 5;
+constexpr double TimeOfDistrust = 5;
 /// Seconds in which the goodbyes to the players leave, before the port is closed.
 constexpr float TimeToSayGoodbye = 0.5f;
 
@@ -200,8 +200,9 @@ void MatchServer::TakeMatchInfo(const protos::GetMatchInfoResponse& reply) {
 
 /// Whoever asked had no part in it, or there is none. Others who have connected can go on.
 void MatchServer::GiveUpMatchInfo() {
+    const double until = GetWorld().Time().UnscaledNow() + TimeOfDistrust;
     for (auto& [id, player] : players) {
-        distrusted[player.peer.Connection()->Address()] = TimeOfDistrust;
+        distrusted[player.peer.Connection()->Address()] = until;
         player.peer.Disconnect();
     }
     players.clear();
@@ -212,7 +213,7 @@ void MatchServer::GiveUpMatchInfo() {
 
 void MatchServer::OnFrame() {
     DetectHanging();
-    std::erase_if(distrusted, [this](auto& one) { return (one.second -= GetWorld().Time().UnscaledDelta()) <= 0; });
+    std::erase_if(distrusted, [now = GetWorld().Time().UnscaledNow()](auto& one) { return one.second <= now; });
     if (state == State::Ready) WaitForPlayers();
     if (state == State::Idle) ProcessTermination();
     if (matchTimeoutTimer && (*matchTimeoutTimer -= GetWorld().Time().Delta()) <= 0) AbortMatch();

@@ -91,8 +91,8 @@ private:
 
     State state = State::Idle;
     bool preloaded = false, failed = false;
-    std::map<int, Player> players;            // who said "ready", by peer id
-    std::map<std::string, float> distrusted;  // addresses that asked for no match of theirs, with the seconds it lasts
+    std::map<int, Player> players;             // who said "ready", by peer id
+    std::map<std::string, double> distrusted;  // addresses that asked for a match without them, and until when
     std::string matchId;
     protos::MatchInfo matchInfo;
     int matchPlayersCount = 0;  // without bots

@@ -36,6 +36,7 @@ void GameplayView::Describe(Engine::Fields& fields) {
     fields("objectiveView", objectiveView)("switchControlsButtonView", switchControlsButtonView);
     fields("missileButtonView", missileButtonView)("hpView", hpView)("enhancementsView", enhancementsView);
     fields("missileWarningView", missileWarningView)("stickCursor", stickCursor);
+    fields("debugText", debugText);
 }
 
 void GameplayView::Setup(const Binding& binding) {

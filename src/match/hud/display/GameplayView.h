@@ -14,6 +14,7 @@
 #include "match/hud/controls/LeverSystem.h"
 #include "match/hud/controls/MachineGunButton.h"
 #include "match/hud/controls/MissileButtonView.h"
+#include "match/hud/display/SmallViews.h"
 #include "match/hud/display/StatusViews.h"
 #include "match/hud/feedback/HitEffects.h"
 #include "match/hud/feedback/MissileWarningView.h"
@@ -178,6 +179,7 @@ private:
     bool mouseCaptured = false;
     /// Where the mouse holds the stick.
     Engine::Ref<Engine::Image> stickCursor;
+    Engine::Ref<DebugText> debugText;
     Engine::Subscriptions whileShown, lasting;
 };
 

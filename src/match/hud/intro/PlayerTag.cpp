@@ -12,7 +12,7 @@ void PlayerTag::Describe(Engine::Fields& fields) {
     fields("jet", jet)("jetName", jetName)("namePanel", namePanel)("playerNameView", playerNameView);
     fields("paintJob", paintJob)("decal1", decal1)("decal2", decal2)("missilesPanel", missilesPanel);
     fields("missiles", missiles)("allyAircraftNameColor", allyAircraftNameColor);
-    fields("enemyAircraftNameColor", enemyAircraftNameColor);
+    fields("enemyAircraftNameColor", enemyAircraftNameColor)("OnboardingHighlight", onboardingHighlight);
 }
 
 void PlayerTag::SetupPlayerName(const std::string& playerName, const std::string& clanTag, bool hasDivAduzPass) {

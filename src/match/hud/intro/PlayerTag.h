@@ -6,6 +6,7 @@
 #include "data/items/ConsumableDisplayInfo.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "ui/framework/widgets/Bubbles.h"
 #include "ui/framework/widgets/ConsumableSlotView.h"
 #include "ui/framework/widgets/PlayerNameView.h"
 
@@ -23,6 +24,8 @@ public:
     void SetupMissileSlots(const std::vector<const ConsumableDisplayInfo*>& missilesData);
     void SetAllyOrEnemy(bool isPlayer, bool isPlayerAlly);
 
+    /// For lessons.
+    ButtonHighlight& OnboardingHighlight() const { return *onboardingHighlight; }
     ConsumableSlotView& PaintJob() const { return *paintJob; }
     ConsumableSlotView& Decal1() const { return *decal1; }
     ConsumableSlotView& Decal2() const { return *decal2; }
@@ -37,6 +40,7 @@ private:
     std::vector<Engine::Ref<ConsumableSlotView>> missiles;
     Engine::Ref<Engine::Entity> allyBorder, enemyBorder, allyPlayerInfoBg, enemyPlayerInfoBg, missilesPanel;
     Engine::Ref<Engine::RectTransform> namePanel;
+    Engine::Ref<ButtonHighlight> onboardingHighlight;
     Engine::Color allyAircraftNameColor{0.5803922f, 0.9372549f, 1, 1},
         enemyAircraftNameColor{1, 0.68235296f, 0.7411765f, 1};
 };

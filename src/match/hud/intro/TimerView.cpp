@@ -39,6 +39,8 @@ void TimerView::Describe(Engine::Fields& fields) {
     fields("textCountdown", textCountdown)("textPlayerTeam", textPlayerTeam)("textEnemyTeam", textEnemyTeam);
     fields("objectiveTitle", objectiveTitle)("objectiveSubTitle", objectiveSubTitle)("allyTags", allyTags);
     fields("enemyTags", enemyTags)("onlineArea", onlineArea)("practiceArea", practiceArea)("teams", teams);
+    fields("DialogTransformCenter", DialogTransformCenter)("DialogTransformLeft", DialogTransformLeft);
+    fields("DialogTransformRight", DialogTransformRight)("DialogTransformTopLeft", DialogTransformTopLeft);
     fields("ufoIcon", ufoIcon);
 }
 

@@ -35,6 +35,10 @@ public:
     /// Instructions that the player should read before; the countdown waits for them.
     std::function<Engine::Task<>()> BeforeCountDownHandler;
 
+    /// Where instructions can stand.
+    Engine::Ref<Engine::RectTransform> DialogTransformCenter, DialogTransformLeft, DialogTransformRight,
+        DialogTransformTopLeft;
+
     void SetMatchInfo(const std::string& gamemodeKey, const std::string& environmentKey, Team team, bool isOnline,
                       const std::vector<std::string>& liveEvents);
     void AddPlayer(const ITimerView::PlayerInfo& player);

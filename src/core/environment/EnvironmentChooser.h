@@ -9,7 +9,7 @@ namespace Stratolance {
 
 enum class EnvironmentMode { Stag, Local, Prod };
 
-/// The host names of the metagame servers.
+/// The host names of the metagame servers. Without one for production the game brings its own server.
 struct MetagameServers : Dravo::ModuleData<MetagameServers> {
     std::string production, staging;
 

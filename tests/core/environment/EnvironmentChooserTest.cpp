@@ -18,7 +18,7 @@ TEST(EnvironmentChooser, PlaysOnTheProductionServer) {
 TEST(EnvironmentChooser, TalksInTheClearOnlyToThisMachine) {
     Engine::World world;
     ServerEnvironment server = EnvironmentChooser::Environment(EnvironmentMode::Local);
-    EXPECT_EQ(server.quenzaServerURL, "localhost");
+    EXPECT_EQ(server.quenzaServerURL, "");  // the game brings one of its own
     EXPECT_FALSE(server.quenzaUseSSL);
     EnvironmentChooser::SetLocalServerURL("192.168.0.7");
     EnvironmentChooser::SetLocalServerPort(4000);

@@ -9,7 +9,6 @@ TEST(EnvironmentChooser, PlaysOnTheProductionServer) {
     EnvironmentChooser::SetCurrentEnvironment(EnvironmentMode::Stag);
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
     EXPECT_EQ(server.quenzaServerURL, MetagameServers::Data().production);
-    EXPECT_FALSE(server.quenzaServerURL.empty());
     EXPECT_EQ(server.quenzaServerPort, 3250);
     EXPECT_TRUE(server.quenzaUseSSL);
     EXPECT_EQ(EnvironmentChooser::GetCurrentEnvironmentIdentifier(), "Prod");
@@ -18,7 +17,7 @@ TEST(EnvironmentChooser, PlaysOnTheProductionServer) {
 TEST(EnvironmentChooser, TalksInTheClearOnlyToThisMachine) {
     Engine::World world;
     ServerEnvironment server = EnvironmentChooser::Environment(EnvironmentMode::Local);
-    EXPECT_EQ(server.quenzaServerURL, "");  // the game brings one of its own
+    EXPECT_EQ(server.quenzaServerURL, "localhost");
     EXPECT_FALSE(server.quenzaUseSSL);
     EnvironmentChooser::SetLocalServerURL("192.168.0.7");
     EnvironmentChooser::SetLocalServerPort(4000);

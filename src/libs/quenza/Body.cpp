@@ -2,8 +2,8 @@
 
 namespace Quenza {
 
-std::string Body::Encode(SerializationFormat messages) const {
-    return write ? write(object.get(), FormatFor(messages)) : "null";
+std::string Body::Encode(SerializationFormat messages, Engine::JsonNaming records) const {
+    return write ? write(object.get(), FormatFor(messages), records) : "null";
 }
 
 bool Body::ReadMessage(Protocol::Message& message) const {
@@ -14,7 +14,7 @@ bool Body::ReadMessage(Protocol::Message& message) const {
 bool Body::ReadRecord(void* record, const Engine::ValueType& type) const {
     if (format != SerializationFormat::Json) return false;
     try {
-        Engine::JsonReader().Read(Engine::ParseJson(*received), record, type);
+        Engine::JsonReader({.naming = records}).Read(Engine::ParseJson(*received), record, type);
         return true;
     } catch (const Engine::JsonError&) {
         return false;

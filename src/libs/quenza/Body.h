@@ -26,8 +26,9 @@ public:
           type(&typeid(T)),
           write(WriteObject<T>),
           isMessage(std::derived_from<T, Protocol::Message>) {}
-    /// As it came from the other side.
-    Body(std::string bytes, SerializationFormat format) : received{std::move(bytes)}, format(format) {}
+    /// As it came from the other side; records names the members of JSON records.
+    Body(std::string bytes, SerializationFormat format, Engine::JsonNaming records = Engine::JsonNaming::AsWritten)
+        : received{std::move(bytes)}, format(format), records(records) {}
 
     /// Makes it hold a T. False when it carries something else; nothing is a T without content.
     template <class T>
@@ -49,16 +50,17 @@ public:
     SerializationFormat FormatFor(SerializationFormat messages) const {
         return isMessage ? messages : SerializationFormat::Json;
     }
-    std::string Encode(SerializationFormat messages) const;
+    std::string Encode(SerializationFormat messages, Engine::JsonNaming records = Engine::JsonNaming::AsWritten) const;
 
 private:
     template <class T>
-    static std::string WriteObject(const void* object, SerializationFormat format) {
+    static std::string WriteObject(const void* object, SerializationFormat format,
+                                   [[maybe_unused]] Engine::JsonNaming records) {
         const T& value = *static_cast<const T*>(object);
         if constexpr (std::derived_from<T, Protocol::Message>) {
             return format == SerializationFormat::Json ? Protocol::ToJson(value) : Protocol::Encode(value);
         } else {
-            return Engine::ToJsonText(value);
+            return Engine::ToJsonText(value, {.naming = records});
         }
     }
     template <class T>
@@ -76,10 +78,11 @@ private:
 
     std::shared_ptr<const void> object;
     const std::type_info* type = nullptr;
-    std::string (*write)(const void* object, SerializationFormat format) = nullptr;
+    std::string (*write)(const void* object, SerializationFormat format, Engine::JsonNaming records) = nullptr;
     bool isMessage = false;
     std::optional<std::string> received;
     SerializationFormat format = SerializationFormat::Json;
+    Engine::JsonNaming records = Engine::JsonNaming::AsWritten;
 };
 
 }  // namespace Quenza

@@ -100,7 +100,7 @@ void QuenzaClient::OnFrame(quenza::Frame& frame) {
     if (state != QuenzaClientState::Connected) return;
 
     Body body(std::move(*frame.mutable_body()),
-              frame.json() ? SerializationFormat::Json : SerializationFormat::Protobuf);
+              frame.json() ? SerializationFormat::Json : SerializationFormat::Protobuf, options.records);
     switch (frame.kind()) {
         case quenza::Frame::REPLY:
             if (const auto answered = waiting.extract(frame.id())) answered.mapped().Reply(std::move(body));
@@ -132,7 +132,7 @@ void QuenzaClient::Request(QuenzaRequest request) {
     frame.set_route(request.route);
     frame.set_key(request.key);
     frame.set_json(request.argument.FormatFor(messageFormat) == SerializationFormat::Json);
-    frame.set_body(request.argument.Encode(messageFormat));
+    frame.set_body(request.argument.Encode(messageFormat, options.records));
     request.argument = {};
     waiting.emplace(id, std::move(request));
 

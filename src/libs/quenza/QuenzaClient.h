@@ -40,6 +40,8 @@ struct QuenzaClientOptions {
     bool checkKeyPin = true;
     Engine::TimeSpan connectionTimeout = Engine::TimeSpan(30 * Engine::TimeSpan::TicksPerSecond);
     Engine::TimeSpan requestTimeout = Engine::TimeSpan(30 * Engine::TimeSpan::TicksPerSecond);
+    /// How the server names the members of JSON records.
+    Engine::JsonNaming records = Engine::JsonNaming::AsWritten;
 };
 
 /// A request on its way. Exactly one of its callbacks runs, once, unless it is sent again first.

@@ -54,6 +54,9 @@ public:
     /// It must outlive the client, or be replaced; null for none.
     void SetStatusHandler(IMetagameClientStatusHandler* handler) { statusHandler = handler; }
 
+    /// What the server is told at the next connection.
+    Handshake& HandshakeOptions() { return options.handshake; }
+
     void Send(Quenza::QuenzaRequest request) override;
     Engine::Subscription Listen(const std::string& route, std::function<void(Quenza::Body)> callback) override;
     void Unsubscribe(const std::string& route) override;

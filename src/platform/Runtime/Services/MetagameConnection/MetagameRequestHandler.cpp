@@ -1,29 +1,31 @@
-#include "metagame/requests/QueuedRequestHandler.h"
+#include "platform/Runtime/Services/MetagameConnection/MetagameRequestHandler.h"
 
 #include <algorithm>
 
-#include "core/IAppDelegate.h"
 #include "libs/logging/Logger.h"
 
-namespace Stratolance {
+namespace Harrowen::MetagameBase {
 
-using Harrowen::MetagameBase::ErrorHandler;
+using Logging::Logger;
 
-QueuedRequestHandler::QueuedRequestHandler(IAppDelegate& appDelegate, Harrowen::MetagameBase::IMetagameClient& client)
-    : client(client), errorHandler(std::make_unique<ErrorHandler>(*this, [&] { appDelegate.RestartGame(); })) {}
+MetagameRequestHandler::MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort,
+                                               bool removeCancelled)
+    : client(client),
+      errorHandler(std::make_unique<ErrorHandler>(*this, std::move(abort))),
+      removeCancelled(removeCancelled) {}
 
-bool QueuedRequestHandler::CanSend() const {
+bool MetagameRequestHandler::CanSend() const {
     return !halted && client.IsConnected();
 }
 
-void QueuedRequestHandler::ResumeRequests() {
+void MetagameRequestHandler::ResumeRequests() {
     halted = false;
     TriggerQueue();
     if (!CanSend()) return;
     for (auto& [identifier, request] : Engine::OrderedMap(independentRequests)) ExecuteIndependent(*request);
 }
 
-void QueuedRequestHandler::CancelRequest(int identifier) {
+void MetagameRequestHandler::CancelRequest(int identifier) {
     if (auto independent = independentRequests.Find(identifier)) {
         Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Canceled independent request {0}", identifier);
         return (*independent)->Cancel();
@@ -33,16 +35,20 @@ void QueuedRequestHandler::CancelRequest(int identifier) {
     if (queued == requestQueue.end()) return;
     Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Canceled queued request {0}", identifier);
     (*queued)->Cancel();
+    if (!removeCancelled) return;
+    const bool isFirst = queued == requestQueue.begin();
+    requestQueue.erase(queued);
+    if (isFirst) TriggerQueue();
 }
 
-void QueuedRequestHandler::ClearAllRequests() {
+void MetagameRequestHandler::ClearAllRequests() {
     ResetQueue();
     independentRequests.clear();
 }
 
 // The queue
 
-int QueuedRequestHandler::Enqueue(std::shared_ptr<MetagameRequest> request) {
+int MetagameRequestHandler::Enqueue(std::shared_ptr<MetagameRequest> request) {
     int identifier = request->Identifier();
     requestQueue.push_back(request);
     Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Add new request on route {0}. Queue size: {1}.",
@@ -51,7 +57,7 @@ int QueuedRequestHandler::Enqueue(std::shared_ptr<MetagameRequest> request) {
     return identifier;
 }
 
-void QueuedRequestHandler::TriggerQueue() {
+void MetagameRequestHandler::TriggerQueue() {
     if (!CanSend() || requestQueue.empty()) return;
     auto request = requestQueue.front();
     Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Requesting {0}", request->ToString());
@@ -60,7 +66,7 @@ void QueuedRequestHandler::TriggerQueue() {
     });
 }
 
-void QueuedRequestHandler::FinishQueued(const MetagameRequest& request, const MetagameError* error) {
+void MetagameRequestHandler::FinishQueued(const MetagameRequest& request, const MetagameError* error) {
     // Not when the queue was emptied meanwhile, or when the client ended: whoever ended it knows what follows
     if (requestQueue.empty() || requestQueue.front().get() != &request) return;
     if (error && error->code == Quenza::ErrorCodes::Exited) return;
@@ -72,7 +78,7 @@ void QueuedRequestHandler::FinishQueued(const MetagameRequest& request, const Me
     }
 }
 
-void QueuedRequestHandler::FinishQueuedRequest() {
+void MetagameRequestHandler::FinishQueuedRequest() {
     if (requestQueue.empty()) return;
     auto finished = requestQueue.front();
     requestQueue.pop_front();
@@ -84,7 +90,7 @@ void QueuedRequestHandler::FinishQueuedRequest() {
 
 // Beside it
 
-int QueuedRequestHandler::Start(std::shared_ptr<MetagameRequest> request) {
+int MetagameRequestHandler::Start(std::shared_ptr<MetagameRequest> request) {
     int identifier = request->Identifier();
     independentRequests[identifier] = request;
     Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Start new request {0}. List size: {1}.",
@@ -93,14 +99,14 @@ int QueuedRequestHandler::Start(std::shared_ptr<MetagameRequest> request) {
     return identifier;
 }
 
-void QueuedRequestHandler::ExecuteIndependent(MetagameRequest& request) {
+void MetagameRequestHandler::ExecuteIndependent(MetagameRequest& request) {
     Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Requesting {0}", request.ToString());
     request.Execute(client, [self = Engine::Ref(this), &request](const MetagameError* error) {
         if (self) self->FinishIndependent(request, error);
     });
 }
 
-void QueuedRequestHandler::FinishIndependent(const MetagameRequest& request, const MetagameError* error) {
+void MetagameRequestHandler::FinishIndependent(const MetagameRequest& request, const MetagameError* error) {
     if (error) {
         Logger::GetLogger()->LogWarning(
             "<MetagameRequestHandler> Request {0} failed. Error code: {1}, message: {2}. Response:\n{3}\n",
@@ -114,4 +120,4 @@ void QueuedRequestHandler::FinishIndependent(const MetagameRequest& request, con
         name, independentRequests.size());
 }
 
-}  // namespace Stratolance
+}  // namespace Harrowen::MetagameBase

@@ -1,5 +1,5 @@
-#include "data/ContentConfiguration.h"
 #include "metagame/Support.h"
+#include "data/ContentConfiguration.h"
 
 namespace Stratolance {
 

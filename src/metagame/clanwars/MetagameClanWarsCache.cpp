@@ -95,7 +95,7 @@ void MetagameClanWarsCache::UpdateReferences(const MetagameClanWar& war) {
     } else if (!CurrentWar() && (!NextWar() || war.startDate > NextWar()->startDate)) {
         nextWarId = war.warId;
     }
-    if (CurrentWar() && NextWar() && *CurrentWar() == *NextWar()) nextWarId.clear();
+    if (CurrentWar() && NextWar() && *CurrentWar() == *NextWar()) nextWarId.reset();
 }
 
 void MetagameClanWarsCache::UpdateHistoryCache(const protos::ClanWarsHistory& message) {

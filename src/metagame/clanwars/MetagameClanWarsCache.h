@@ -78,8 +78,8 @@ public:
 
     // Null when there is none. Good until the next change.
 
-    const MetagameClanWar* CurrentWar() const { return wars.Find(currentWarId); }
-    const MetagameClanWar* NextWar() const { return wars.Find(nextWarId); }
+    const MetagameClanWar* CurrentWar() const { return currentWarId ? wars.Find(*currentWarId) : nullptr; }
+    const MetagameClanWar* NextWar() const { return nextWarId ? wars.Find(*nextWarId) : nullptr; }
     const MetagameClanWar* GetWar(std::string_view warId) const { return wars.Find(warId); }
     bool IsClanWarOngoing() const { return CurrentWar() && CurrentWar()->status == ClanWarStatus::Ongoing; }
     /// The newest first, as the server sends them; none before the first fetch.
@@ -109,7 +109,7 @@ private:
 
     const RemoteConfigCollection& configs;
     Engine::OrderedMap<std::string, MetagameClanWar> wars;
-    std::string currentWarId, nextWarId;
+    std::optional<std::string> currentWarId, nextWarId;
     std::optional<std::vector<MetagameClanWarsHistoryEntry>> historyEntries;
     Engine::DateTime refreshedAt;
     bool isHistoryInvalidated = true;

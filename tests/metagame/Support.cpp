@@ -1,5 +1,7 @@
-#include "data/ContentConfiguration.h"
 #include "metagame/Support.h"
+#include "data/ContentConfiguration.h"
+#include "metagame/quests/MetagameQuestsCache.h"
+#include "protocol/economy/quest.pb.h"
 
 namespace Stratolance {
 
@@ -8,6 +10,10 @@ MetagameTest::MetagameTest() {
     content.SetDefaults(configs);
     configs.SetupAuthenticationConfigs(content.ClientConfig());
     ticks.Initialize();
+
+    protos::GetQuestsResponse quests;  // that last, so that nobody fetches others
+    quests.add_active_quests()->set_expires_at(Now * 2);
+    caches.quests->UpdateCache(quests);
 }
 
 }  // namespace Stratolance

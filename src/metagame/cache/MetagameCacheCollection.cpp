@@ -4,6 +4,7 @@
 #include "libs/modules/PlayerProfile.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -43,6 +44,7 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       leaderboards(std::make_unique<MetagameLeaderboardsCache>(configs, collections.flags)),
       quests(std::make_unique<MetagameQuestsCache>(configs)),
       party(std::make_unique<MetagamePartyCache>()),
+      clanWars(std::make_unique<MetagameClanWarsCache>(configs)),
       featureToggles(std::make_unique<MetagameTogglesCache>()),
       playerState(std::make_unique<MetagamePlayerState>(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;

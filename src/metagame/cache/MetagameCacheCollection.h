@@ -13,6 +13,7 @@ class GameCollections;
 class IPlayerState;
 class MetagameAircraftsCache;
 class MetagameClanCache;
+class MetagameClanWarsCache;
 class MetagameConsumablesCache;
 class MetagameDecalsCache;
 class MetagameEnergyCache;
@@ -55,6 +56,7 @@ public:
     const std::unique_ptr<MetagameLeaderboardsCache> leaderboards;
     const std::unique_ptr<MetagameQuestsCache> quests;
     const std::unique_ptr<MetagamePartyCache> party;
+    const std::unique_ptr<MetagameClanWarsCache> clanWars;
     const std::unique_ptr<MetagameTogglesCache> featureToggles;
 
     /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).

@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/account_match/base.pb.h"
@@ -149,6 +150,7 @@ void MetagameClanRequestor::JoinClan(const std::string& clanId, const std::strin
         if (reply.clan().has_clan()) {  // else he waits for the leaders' answer
             EnterClan(reply.clan());
             caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);
+            caches.clanWars->InvalidateHistory();
         }
         if (success) success(reply);
     };

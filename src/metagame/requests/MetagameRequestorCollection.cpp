@@ -7,6 +7,7 @@
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameMetaItemRequestor.h"
 #include "metagame/decals/MetagameDecalRequestor.h"
@@ -69,6 +70,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       quests(std::make_unique<MetagameQuestsRequestor>(services)),
       clan(std::make_unique<MetagameClanRequestor>(services)),
       party(std::make_unique<MetagamePartyRequestor>(services)),
+      clanWars(std::make_unique<MetagameClanWarsRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
     OnDisconnect.Add([this] { party->LoseParty(); });

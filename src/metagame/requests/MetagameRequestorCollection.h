@@ -23,6 +23,7 @@ class MatchmakingRegion;
 class MetagameAdsRequestor;
 class MetagameAircraftRequestor;
 class MetagameClanRequestor;
+class MetagameClanWarsRequestor;
 class MetagameConsumableRequestor;
 class MetagameDecalRequestor;
 class MetagameDeliveryRequestor;
@@ -78,6 +79,7 @@ public:
     const std::unique_ptr<MetagameQuestsRequestor> quests;
     const std::unique_ptr<MetagameClanRequestor> clan;
     const std::unique_ptr<MetagamePartyRequestor> party;
+    const std::unique_ptr<MetagameClanWarsRequestor> clanWars;
 
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;

@@ -42,6 +42,7 @@ protected:
 TEST_F(MetagameClanTest, IsFoundedByWhoMayAndCan) {
     Configure(configs.Purchasables(),
               R"({"DirectPurchases": {"clan.create": {"Id": "clan.create", "Price": {"Soft": 500}}}})");
+    Configure(configs.Clans(), "{}");
     auto create = [&](const char* name) { requestors.clan->CreateClan({.name = name}, "ACE", success, failure); };
     for (const char* name : {"", "ab", "a name that is too long", "Aces"}) create(name);
     EXPECT_THAT(failures, ElementsAre("QV-NAME-000", "QV-NAME-001", "QV-NAME-001", "QV-CURR-000"));

@@ -15,6 +15,7 @@ using MetagameQuestsTest = MetagameTest;
 TEST_F(MetagameQuestsTest, FillAChest) {
     Configure(configs.Quests(), R"({"QuestChest": {"Cycle": ["Gold"], "PointsPerQuest": {"easy": 10},
                                                    "PointsToOpen": {"Gold": 10}}})");
+    requestors.quests->Get();
     world.RunFor(11);
     protos::GetQuestsResponse reply;
     ASSERT_TRUE(Protocol::FromJson(R"({"ActiveQuests": [

@@ -1,0 +1,132 @@
+#include "metagame/clanwars/MetagameClanWarsCache.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "data/RemoteConfigCollection.h"
+#include "data/social/ClanWarsData.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/logging/Logger.h"
+
+namespace Stratolance {
+namespace {
+
+template <class Message>
+ClanWarOpponent OpponentOf(const Message& message) {
+    return {message.opponent_id(),    message.opponent_name(),    message.opponent_tag(),
+            message.opponent_honor(), message.opponent_members(), message.opponent_badge()};
+}
+
+Engine::TimeSpan TimeUntil(Engine::DateTime date) {
+    return std::max(Engine::TimeSpan(), date - AppDateTime::UtcNow());
+}
+
+}  // namespace
+
+ClanWarStatus GetStatus(std::string_view status) {
+    if (status == "waiting") return ClanWarStatus::Waiting;
+    if (status == "ongoing") return ClanWarStatus::Ongoing;
+    if (status == "processing") return ClanWarStatus::Processing;
+    if (status == "victory") return ClanWarStatus::Victory;
+    if (status == "defeat") return ClanWarStatus::Defeat;
+    return ClanWarStatus::None;
+}
+
+MetagameClanWar::MetagameClanWar(const protos::ClanWarInfo& message)
+    : warId(message.war_id()),
+      status(GetStatus(message.status())),
+      startDate(Engine::DateTime::FromUnixSeconds(message.start_date())),
+      endDate(Engine::DateTime::FromUnixSeconds(message.end_date())),
+      score(message.score()),
+      opponentScore(message.opponent_score()),
+      opponent(OpponentOf(message)),
+      rewardCount(message.reward_count()),
+      startingHonor(message.starting_honor()),
+      contributions(message.contributions().begin(), message.contributions().end()),
+      claimed(message.claimed()) {
+    if (message.reward_level().empty()) return;
+    try {
+        rewardLevel = LootboxQuality::FromString(message.reward_level());
+    } catch (const std::invalid_argument& error) {
+        Logger::LogError("[MetagameClanWarsCache] War {0} has no reward: {1}", warId, error.what());
+    }
+}
+
+Engine::TimeSpan MetagameClanWar::TimeLeft() const {
+    return TimeUntil(endDate);
+}
+
+int MetagameClanWar::HonorDelta(const HonorCalibration& by) const {
+    const double difference = double(opponent.honor) - startingHonor;
+    if (status == ClanWarStatus::Victory) {
+        bool clear = score > 2 * opponentScore;
+        double gain = clear ? by.aWin3x0 * difference + by.bWin3x0 : by.aWin2x1 * difference + by.bWin2x1;
+        return int(std::max(std::floor(gain), 1.0));
+    }
+    bool clear = opponentScore > 2 * score;
+    double loss = clear ? by.aLose3x0 * difference - by.bLose3x0 : by.aLose2x1 * difference - by.bLose2x1;
+    return int(std::max(std::min(std::floor(loss), -1.0), -double(startingHonor)));
+}
+
+MetagameClanWarsHistoryEntry::MetagameClanWarsHistoryEntry(const protos::ClanWarsHistoryEntry& message)
+    : warId(message.war_id()),
+      startDate(Engine::DateTime::FromUnixSeconds(message.start_date())),
+      endDate(Engine::DateTime::FromUnixSeconds(message.end_date())),
+      result(GetStatus(message.result())),
+      score(message.score()),
+      opponentScore(message.opponent_score()),
+      opponent(OpponentOf(message)) {}
+
+const MetagameClanWar& MetagameClanWarsCache::UpdateCache(const protos::ClanWarInfo& message) {
+    MetagameClanWar& war = wars[message.war_id()] = MetagameClanWar(message);
+    UpdateReferences(war);
+    refreshedAt = AppDateTime::UtcNow();
+    NotifyObservers();
+    return war;
+}
+
+void MetagameClanWarsCache::UpdateReferences(const MetagameClanWar& war) {
+    const bool isRunning = war.status == ClanWarStatus::Ongoing || war.status == ClanWarStatus::Processing;
+    const bool isAhead = war.startDate > AppDateTime::UtcNow();
+    // An old war that somebody looks at takes no place.
+    if (isRunning || isAhead || (CurrentWar() && *CurrentWar() == war)) {
+        currentWarId = war.warId;
+    } else if (!CurrentWar() && (!NextWar() || war.startDate > NextWar()->startDate)) {
+        nextWarId = war.warId;
+    }
+    if (CurrentWar() && NextWar() && *CurrentWar() == *NextWar()) nextWarId.reset();
+}
+
+void MetagameClanWarsCache::UpdateHistoryCache(const protos::ClanWarsHistory& message) {
+    historyEntries.emplace(message.entries().begin(), message.entries().end());
+    isHistoryInvalidated = false;
+    NotifyObservers();
+}
+
+Engine::DateTime MetagameClanWarsCache::NextEventDate() const {
+    if (NextWar()) return NextWar()->startDate;
+    if (CurrentWar()) return CurrentWar()->startDate;
+    Engine::DateTime next = Engine::DateTime::MaxValue();
+    for (const ClanWar& event : configs.ClanWars().Events()) next = std::min(next, event.NextStartDate());
+    return next;
+}
+Engine::TimeSpan MetagameClanWarsCache::NextEventTimeLeft() const {
+    return TimeUntil(NextEventDate());
+}
+
+void MetagameClanWarsCache::SetProcessing(std::string_view warId) {
+    if (MetagameClanWar* war = wars.Find(warId)) war->status = ClanWarStatus::Processing;
+    NotifyObservers();
+}
+void MetagameClanWarsCache::SetClaimed(std::string_view warId) {
+    if (MetagameClanWar* war = wars.Find(warId)) war->claimed = true;
+    NotifyObservers();
+}
+
+bool MetagameClanWarsCache::IsTooOld(Engine::DateTime date) const {
+    auto lifetime = Engine::TimeSpan::FromSeconds(configs.ClanWars().RemoteConfig().cacheTimeInSeconds);
+    return AppDateTime::UtcNow() - date > lifetime;
+}
+
+}  // namespace Stratolance

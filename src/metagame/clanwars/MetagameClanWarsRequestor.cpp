@@ -1,0 +1,111 @@
+#include "metagame/clanwars/MetagameClanWarsRequestor.h"
+
+#include "data/economy/Reward.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/rewards/MetagameRewardApplier.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/add_war_points.pb.h"
+#include "protocol/social/create_clan_war.pb.h"
+
+namespace Stratolance {
+
+MetagameClanWarsRequestor::MetagameClanWarsRequestor(const MetagameServices& services) : MetagameRequestor(services) {
+    ticks.AddRunner(*this);
+}
+
+void MetagameClanWarsRequestor::ExecuteOnTick() {
+    MetagameClanWarsCache& cache = *caches.clanWars;
+    if (!client.IsConnected() || !caches.clan->HasClan()) return;
+    const MetagameClanWar* war = cache.CurrentWar() ? cache.CurrentWar() : cache.NextWar();
+    const bool isAhead = war && (war->status == ClanWarStatus::None || war->status == ClanWarStatus::Waiting);
+    if (cache.IsInvalidated() || (isAhead && cache.NextEventTimeLeft() == Engine::TimeSpan())) {
+        GetInfo();
+    } else if (war && war->status == ClanWarStatus::Ongoing && war->TimeLeft() == Engine::TimeSpan()) {
+        cache.SetProcessing(war->warId);
+    }
+    if (cache.IsHistoryInvalidated()) GetHistory();
+}
+
+void MetagameClanWarsRequestor::GetInfo(OnSuccess<> success, OnFailure failure) {
+    if (!caches.clan->HasClan()) return;
+    auto received = [=, this](const protos::ClanWarInfo& reply) {
+        caches.clanWars->UpdateCache(reply);
+        if (success) success();
+    };
+    Fetch<protos::ClanWarInfo>(infoPace, 0.5f, "metagame.clanWarsHandler.getInfo", protos::Response(), received,
+                               std::move(failure));
+}
+
+void MetagameClanWarsRequestor::UpdateInfoById(const std::string& warId, OnSuccess<MetagameClanWar> success,
+                                               OnFailure failure) {
+    if (!caches.clan->HasClan()) return;
+    auto received = [=, this](const protos::ClanWarInfo& reply) {
+        const MetagameClanWar& war = caches.clanWars->UpdateCache(reply);
+        if (success) success(war);
+    };
+    protos::GetClanWarInfoArgs args;
+    args.set_war_id(warId);
+    Request<protos::ClanWarInfo>("metagame.clanWarsHandler.getInfoByID", args, received, std::move(failure),
+                                 {.enqueue = false});
+}
+
+void MetagameClanWarsRequestor::GetHistory(OnSuccess<> success, OnFailure failure) {
+    if (!caches.clan->HasClan()) return;
+    auto received = [=, this](const protos::ClanWarsHistory& reply) {
+        caches.clanWars->UpdateHistoryCache(reply);
+        if (success) success();
+    };
+    protos::GetClanWarsHistoryArgs args;
+    args.set_clan_id(caches.clan->ClanId());
+    Fetch<protos::ClanWarsHistory>(historyPace, 10, "metagame.clanWarsHandler.getHistory", args, received,
+                                   std::move(failure));
+}
+
+void MetagameClanWarsRequestor::ClaimRewards(const std::string& warId, OnSuccess<protos::ClanWarRewards> success,
+                                             OnFailure failure) {
+    auto claimed = [=, this](const protos::ClanWarRewards& reply) {
+        for (auto& lootbox : reply.lootboxes()) {
+            rewardApplier.ApplyReward(Reward::BuildReward(lootbox.rewards()), "clanWar");
+        }
+        if (success) success(reply);
+    };
+    protos::ClaimRewardsClanWarsArgs args;
+    args.set_clan_war_id(warId);
+    Request<protos::ClanWarRewards>("metagame.clanWarsHandler.claimRewards", args, claimed, std::move(failure));
+}
+
+// For tests
+
+void MetagameClanWarsRequestor::Cheat(const std::string& method, const Quenza::Body& argument, OnSuccess<> success,
+                                      OnFailure failure) {
+    auto done = [=, this] {
+        caches.clanWars->Invalidate();
+        caches.clanWars->InvalidateHistory();
+        if (success) success();
+    };
+    Request("metagame.clanWarsCheatsHandler." + method, argument, done, std::move(failure));
+}
+void MetagameClanWarsRequestor::CreateClanWar(int startHour, int startMinute, int duration, OnSuccess<> success,
+                                              OnFailure failure) {
+    protos::CreateClanWarArgs args;
+    args.set_clan_id(caches.clan->ClanId());
+    args.set_start_hour(startHour);
+    args.set_start_minute(startMinute);
+    args.set_duration(duration);
+    Cheat("createClanWar", args, std::move(success), std::move(failure));
+}
+void MetagameClanWarsRequestor::FinishClanWar(OnSuccess<> success, OnFailure failure) {
+    protos::GetClanWarsHistoryArgs args;
+    args.set_clan_id(caches.clan->ClanId());
+    Cheat("finishClanWar", args, std::move(success), std::move(failure));
+}
+void MetagameClanWarsRequestor::AddWarPoints(int64_t score, OnSuccess<> success, OnFailure failure) {
+    protos::AddWarPointsArgs args;
+    args.set_clan_id(caches.clan->ClanId());
+    args.set_score(score);
+    Cheat("addWarPoints", args, std::move(success), std::move(failure));
+}
+
+}  // namespace Stratolance

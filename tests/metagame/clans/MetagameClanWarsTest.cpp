@@ -1,0 +1,71 @@
+#include "data/social/ClanWarsData.h"
+#include "metagame/Support.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/clanwars/MetagameClanWarsRequestor.h"
+#include "metagame/player/MetagamePlayerCache.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+using MetagameClanWarsTest = MetagameTest;
+
+TEST_F(MetagameClanWarsTest, FollowTheirClansWars) {
+    Configure(configs.ClanWars(), R"({"CacheTimeInSeconds": 100})");
+    world.RunFor(11);
+    EXPECT_THAT(client.Routes(), IsEmpty());  // no clan
+
+    protos::Clan clan;
+    clan.set_has_clan(true);
+    clan.set_id("c1");
+    caches.clan->UpdateCache(clan);
+    world.RunFor(11);
+    ASSERT_THAT(client.Routes(),
+                ElementsAre("metagame.clanWarsHandler.getInfo", "metagame.clanWarsHandler.getHistory"));
+    protos::ClanWarInfo war;
+    war.set_war_id("w1");
+    war.set_status("ongoing");
+    war.set_end_date(Now + 50);
+    client.Answer(war);
+    client.Answer(protos::ClanWarsHistory());
+    world.RunFor(11);
+    EXPECT_TRUE(caches.clanWars->IsClanWarOngoing());
+    EXPECT_THAT(client.Routes(), IsEmpty());
+
+    SetTime(Now + 50);
+    RunFrame();
+    EXPECT_EQ(caches.clanWars->CurrentWar()->status, ClanWarStatus::Processing);
+
+    // Looking at an old war changes neither the current nor the next one
+    protos::ClanWarInfo old;
+    old.set_war_id("w0");
+    old.set_start_date(Now - 1000);
+    old.set_status("victory");
+    caches.clanWars->UpdateCache(old);
+    EXPECT_EQ(caches.clanWars->CurrentWar()->warId, "w1");
+    EXPECT_FALSE(caches.clanWars->NextWar());
+
+    protos::ClanWarRewards rewards;
+    rewards.add_lootboxes()->mutable_rewards()->set_soft(5);
+    rewards.add_lootboxes()->mutable_rewards()->set_soft(6);
+    requestors.clanWars->ClaimRewards("w0");
+    Answer(rewards);
+    EXPECT_EQ(caches.player->SoftCurrency(), 11);
+}
+
+TEST_F(MetagameClanWarsTest, ChangeTheClansHonor) {
+    HonorCalibration calibration{.aWin2x1 = 0.5, .aLose2x1 = 0.5, .bWin3x0 = 30, .bWin2x1 = 10, .bLose2x1 = 8};
+    auto delta = [&](ClanWarStatus status, int64_t score, int64_t opponentScore, int startingHonor) {
+        MetagameClanWar war;
+        war.status = status;
+        war.score = score;
+        war.opponentScore = opponentScore;
+        war.startingHonor = war.opponent.honor = startingHonor;
+        return war.HonorDelta(calibration);
+    };
+    EXPECT_EQ(delta(ClanWarStatus::Victory, 3, 1, 100), 30);
+    EXPECT_EQ(delta(ClanWarStatus::Victory, 2, 1, 100), 10);
+    EXPECT_EQ(delta(ClanWarStatus::Defeat, 1, 2, 100), -8);
+    EXPECT_EQ(delta(ClanWarStatus::Defeat, 1, 2, 5), -5);
+}

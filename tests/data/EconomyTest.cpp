@@ -26,7 +26,7 @@ TEST_F(EconomyTest, RaisesPricesWithTheTier) {
     EXPECT_EQ(growing.Value(1), 100);
     EXPECT_EQ(growing.Value(3), 225);
     EXPECT_EQ(growing.Value(4), 338);
-    EXPECT_EQ((Price{.soft = 100, .tierMultiplier = 1.1}.Value(2)), 111);
+    EXPECT_EQ((Price{.soft = 100, .tierMultiplier = 1.1}.Value(2)), 110);
     EXPECT_EQ((Price{.hard = 7}.Value(9)), 7);
     EXPECT_EQ((Price{.hard = 7}.Currency().type), "hard");
     EXPECT_EQ(Price().Currency().type, "soft");

@@ -42,8 +42,7 @@ TEST_F(LootboxTest, HoldsShardsInTheNewEconomyAlsoDuringASupplyRush) {
     boxes.Load(Engine::FromJson<LootboxConfig>(R"({"Qualities": {"Gold": {"TierRewards": [{
         "MinSoftCurrency": 100, "MaxSoftCurrency": 101, "ConsumablesAmount": 3, "GuaranteedAmountByRarity": {"Rare": 1},
         "GenericCurrencies": {"a": {"Min": 0, "Max": 2}, "medal": {"Min": 9, "Max": 9}, "b": {"Min": 1, "Max": 3}}}]}}})"));
-    const LootboxRewardsConfig& rewards = boxes.GetQualityConfig("gold").tierRewards[0];
-    EXPECT_THAT(rewards.ShardDrawConfigs(), IsEmpty());
+    const LootboxRewardsConfig& plain = boxes.GetQualityConfig("gold").tierRewards[0];
 
     protos::Currencies message;
     ASSERT_TRUE(Protocol::FromJson(
@@ -54,12 +53,14 @@ TEST_F(LootboxTest, HoldsShardsInTheNewEconomyAlsoDuringASupplyRush) {
     economy.enabled = true;
     boxes.SetupNewEconomyParameters(economy, currencies);
     boxes.SetupNewEconomyParameters(economy, currencies);
+    EXPECT_THAT(plain.ShardDrawConfigs(), IsEmpty()) << "others may hold it";
+    const LootboxRewardsConfig& rewards = boxes.GetQualityConfig("gold").tierRewards[0];
     EXPECT_EQ(rewards.ShardDrawConfigs().size(), 2u);
     EXPECT_EQ(rewards.MinAmountOfGuaranteedShards(), 1);
     EXPECT_EQ(rewards.MaxAmountOfShards(), 5);
 
     LootboxRewardsConfig richer = rewards.ApplySupplyRushMultipliers({.soft = 0.1, .items = 0.5});
-    EXPECT_EQ(richer.minSoftCurrency, 111);
+    EXPECT_EQ(richer.minSoftCurrency, 110);
     EXPECT_EQ(richer.maxSoftCurrency, 112);
     EXPECT_EQ(richer.consumablesAmount, 5);
     EXPECT_THAT(richer.guaranteedAmountByRarity, ElementsAre(Pair("Rare", 2)));

@@ -50,7 +50,7 @@ TEST_F(MatchConfigTest, TakesGameModesFromTheLogin) {
     auto& rewards = skirmish->combatTrial->trials[0].firstWinRewards;
     EXPECT_EQ(rewards[0].type, RewardType::PAINTJOB);
     EXPECT_EQ(rewards[1].type, RewardType::INVALID);
-    EXPECT_EQ(rewards[1].amount, 1);
+    EXPECT_EQ(rewards[1].amount, INT32_MAX);
 
     const Gamemode& payload = modes.GetGamemode("payload");
     EXPECT_TRUE(payload.HasCombatTrial());

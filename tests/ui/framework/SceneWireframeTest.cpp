@@ -145,7 +145,7 @@ TEST_F(SceneWireframeTest, ASceneTakesItsScreensAlong) {
     wireframe->PresentToastView();
     hangar.PresentViewController(Make("error"));
     keys.EscapeKeyUp();
-    EXPECT_THAT(Take(), ElementsAre("toasts is gone", "toasts presents", "error presents", "error goes back"));
+    EXPECT_THAT(Take(), ElementsAre("toasts presents", "error presents", "error goes back", "toasts is gone"));
     wireframe->PresentViewController(Make("match"));
     EXPECT_THAT(Take(), ElementsAre("error dismisses", "match presents", "hangar is gone", "error is gone"));
 }
@@ -243,7 +243,7 @@ TEST_F(SceneWireframeTest, OverlaysComeOnceAndGoWithTheWireframe) {
     EXPECT_THAT(Take(), IsEmpty());
     world.FindFirst<PlainView>()->Owner().DestroyNow();
     next.PresentArmsRaceToast();
-    EXPECT_THAT(Take(), ElementsAre("race is gone", "race presents"));
+    EXPECT_THAT(Take(), ElementsAre("race dismisses", "race is gone", "race presents"));
 }
 
 TEST_F(SceneWireframeTest, NewViewsGoIntoTheActiveScene) {

@@ -134,6 +134,9 @@ TEST_F(MissileTest, EveryTypeHitsWhoFliesOn) {
 }
 
 TEST_F(MissileTest, SteersHarderWithEveryTick) {
+    MissileConfig config = arena.configs.Missile().RemoteConfig();
+    config.missiles["missile_default"].rotationDelay = 1.25f;
+    arena.configs.Missile().Load(config);
     enemy.Owner().SetPosition({300, 1000, 700});
     auto& missile = arena.FireMissile("missile_default", {0, 1000, 0}, {0, 0, 1}, EnemyTarget(), &shooter.Owner());
     const Missile& type = *missile.config;

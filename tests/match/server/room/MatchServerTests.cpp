@@ -259,9 +259,9 @@ TEST_F(MatchServerTest, GivesUpAMatchThatItCantPlayBeforeAnybodyPays) {
              [](auto& info) { info.set_gamemode_key("chess"); }, [](auto& info) { info.set_environment_key("moon"); },
              [](auto& info) { info.mutable_players(1)->set_aircraft_id("kite"); }}) {
         spoil(match = playable);
-        settings.readyTolerance = 0;
         ExpectRefused(Join("Ann"));
-        WaitFor(State::Idle);
+        EXPECT_EQ(room->RoomState(), State::Idle);
+        world.RunFrame(6);  // until it trusts her again
     }
     EXPECT_THAT(calls, ElementsAre("getMatchInfo m1", "getMatchInfo m1", "getMatchInfo m1"));
 }

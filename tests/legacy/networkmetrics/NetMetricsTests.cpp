@@ -111,18 +111,17 @@ TEST_F(NetMetricsTest, AnotherMatchEndsTheOneBefore) {
 
 TEST_F(NetMetricsTest, TriesEachReportFourTimes) {
     server.Answer("/client", {.status = 500});
+    rtt = 77;
     Start();
     NetMetricsQV::Stop(Room);
-    const auto first = Reports(1)[0];
-    size_t sent = 1;
-    for (int match = 0; match < 4; ++match) {
-        world.RunFor(0.2);
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        world.RunFor(0.2);
-        Start();  // sends what waits
-        sent = server.Requests().size();
-        NetMetricsQV::SharedInstance(Room)->Owner().Destroy();
+    rtt = 0;
+    const Engine::Json first = Reports(1)[0];
+    for (int match = 0; match < 5; ++match) {  // the beginning and the end of each send what waits
+        const auto answered = std::chrono::steady_clock::now() + std::chrono::milliseconds(50);
+        Support::RunUntil(world, [&] { return std::chrono::steady_clock::now() > answered; });
+        Start();
+        NetMetricsQV::Stop(Room);
     }
-    const auto reports = Reports(sent);
+    const auto reports = Reports(server.Requests().size());
     EXPECT_EQ(std::ranges::count(reports, first), 4);
 }

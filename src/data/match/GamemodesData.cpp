@@ -2,6 +2,8 @@
 
 #include "data/game/RandomUtils.h"
 #include "libs/logging/Logger.h"
+#include "protocol/Reflection.h"
+#include "protocol/account_match/bot.pb.h"
 #include "protocol/account_match/gamemodes.pb.h"
 
 namespace Stratolance {
@@ -42,33 +44,45 @@ void Gamemode::Describe(Engine::Fields& fields) {
     fields("IsCombatTrialEnabled", isCombatTrialEnabled);
 }
 
-Gamemode Gamemode::FromProto(const protos::Gamemode& message) {
-    Gamemode mode;
-    mode.enabled = message.enabled();
-    mode.matchDuration = message.match_duration();
-    mode.numberOfShips = message.number_of_ships();
-    mode.shipNumberOfParts = message.ship_number_of_parts();
-    mode.shipRespawnCooldown = message.ship_respawn_cooldown();
-    mode.shipMaxHealthMultiplier = message.ship_max_health_multiplier();
-    mode.shipMaxHealthConstant = message.ship_max_health_constant();
-    mode.maxScore = message.max_score();
-    mode.jetLives = message.jet_lives();
-    mode.jetOvertimeDamageEnabled = message.jet_overtime_damage_enabled();
-    mode.jetOvertimeDamagePerSecond = message.jet_overtime_damage_per_second();
-    mode.jetInvulnerabilityDuration = message.jet_invulnerability_duration();
-    mode.jetInitInvulnerabilityDuration = message.jet_init_invulnerability_duration();
-    mode.minimumPlayerRank = message.minimum_player_rank();
-    mode.battleZoneEnabled = message.battle_zone_enabled();
-    mode.battleZoneRadius = message.battle_zone_radius();
-    mode.toleranceOutsideOfZoneInSeconds = message.tolerance_outside_of_zone_in_seconds();
-    mode.minimumPlayTimeToScoreInSeconds = message.minimum_play_time_to_score_in_seconds();
-    mode.amountOfWinners = message.amount_of_winners();
+/// Takes the message's rules whose field numbers count.
+template <class Message, class Counts>
+static void ReadRules(const Message& message, Gamemode& mode, Counts counts) {
+    Engine::Json rules = Engine::Json::object();
+    const google::protobuf::Descriptor& type = *message.GetDescriptor();
+    for (int i = 0; i < type.field_count(); ++i) {
+        const Protocol::FieldDescriptor& field = *type.field(i);
+        if (field.is_repeated() || !counts(field.number())) continue;
+        Protocol::VisitValue(message, field, 0, [&](const auto& value) {
+            if constexpr (std::is_arithmetic_v<std::decay_t<decltype(value)>>) rules[field.name()] = value;
+        });
+    }
+    Engine::ReadJson(rules, mode, {.naming = Engine::JsonNaming::SnakeCase});
+
+    if (!counts(Message::kSpawnPointsVariantsWeightsFieldNumber)) return;
+    mode.spawnPointsVariantsWeights = {};
     for (auto& map : message.spawn_points_variants_weights()) {
         auto& variants = mode.spawnPointsVariantsWeights[map.key()];
         for (auto& variant : map.value().weights()) variants[variant.key()] = variant.value();
     }
+}
+
+Gamemode Gamemode::FromProto(const protos::Gamemode& message) {
+    Gamemode mode;
+    ReadRules(message, mode, [](int) { return true; });
     if (message.has_combat_trial()) mode.combatTrial = CombatTrialConfig::FromProto(message.combat_trial());
-    mode.isCombatTrialEnabled = message.is_combat_trial_enabled();
+    return mode;
+}
+
+Gamemode Gamemode::Changed(const protos::BotGamemodeOverride& change) const {
+    // Each rule has a switch.
+    constexpr int FromRuleToSwitch = protos::BotGamemodeOverride::kOverrideEnabledFieldNumber;
+    Gamemode mode = *this;
+    ReadRules(change, mode, [&](int field) {
+        const auto* on = change.GetDescriptor()->FindFieldByNumber(field + FromRuleToSwitch - 1);
+        return on && change.GetReflection()->GetBool(change, on);
+    });
+    mode.combatTrial.reset();
+    mode.isCombatTrialEnabled = false;
     return mode;
 }
 

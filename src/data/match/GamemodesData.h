@@ -10,6 +10,7 @@
 #include "data/economy/SimpleReward.h"
 
 namespace protos {
+class BotGamemodeOverride;
 class CombatTrialConfig;
 class Gamemode;
 class GamemodesConfig;
@@ -37,7 +38,8 @@ struct CombatTrialConfig {
     static CombatTrialConfig FromProto(const protos::CombatTrialConfig& message);
 };
 
-/// The rules of a game mode. Times are seconds.
+/// The rules of a game mode. Times are seconds. Describe says what they are called in messages, too: MaxScore is
+/// max_score there.
 struct Gamemode {
     bool enabled = false;
     /// After it comes overtime.
@@ -74,6 +76,8 @@ struct Gamemode {
 
     void Describe(Engine::Fields& fields);
     static Gamemode FromProto(const protos::Gamemode& message);
+    /// Without the combat trial.
+    Gamemode Changed(const protos::BotGamemodeOverride& change) const;
     bool HasCombatTrial() const { return combatTrial && combatTrial->enabled && !combatTrial->trials.empty(); }
     /// None when no variant has a weight. Throws std::out_of_range for an unknown map.
     std::optional<std::string> GetRandomSpawnPointVariantForMap(std::string_view mapKey) const;

@@ -11,29 +11,17 @@ class MatchInfo;
 
 namespace Stratolance::Match {
 
-/// Other rules for one match: those of a game mode's values that it changes.
-struct GamemodeOverride {
-    using VariantsWeights = decltype(Gamemode::spawnPointsVariantsWeights);
-
-    std::optional<bool> enabled;
-    std::optional<float> matchDuration;
-    std::optional<int> numberOfShips, shipNumberOfParts, shipRespawnCooldown;
-    std::optional<float> shipMaxHealthMultiplier, shipMaxHealthConstant;
-    std::optional<int> maxScore, jetLives;
-    std::optional<bool> jetOvertimeDamageEnabled;
-    std::optional<float> jetOvertimeDamagePerSecond, jetInvulnerabilityDuration, jetInitInvulnerabilityDuration;
-    std::optional<int> minimumPlayerRank;
-    std::optional<bool> battleZoneEnabled;
-    std::optional<int> battleZoneRadius, toleranceOutsideOfZoneInSeconds;
-    std::optional<float> minimumPlayTimeToScoreInSeconds;
-    std::optional<int> amountOfWinners;
-    /// All of them; none are merged.
-    std::optional<VariantsWeights> spawnPointsVariantsWeights;
-
+/// Other rules for one match: those of a game mode's values that it changes. Lasts as long as the message.
+class GamemodeOverride {
+public:
     /// Null changes nothing.
-    static GamemodeOverride FromProto(const protos::BotGamemodeOverride* message);
+    static GamemodeOverride FromProto(const protos::BotGamemodeOverride* message) { return GamemodeOverride(message); }
     /// Without the combat trial.
     Gamemode ApplyOverrideToGamemode(const Gamemode& configured) const;
+
+private:
+    explicit GamemodeOverride(const protos::BotGamemodeOverride* message) : change(message) {}
+    const protos::BotGamemodeOverride* change;
 };
 
 /// The rules that count in a match, which may bring some of its own.

@@ -22,12 +22,19 @@ struct ClientMatch {
     RemoteConfigCollection configs;
     GameCollections collections{configs};
     HeadlessAircraftCollection aircrafts;
+    /// What has happened, in order.
+    std::vector<std::string> events;
     IPlayerAccount account;
-    IMatchAnalytics analytics;
+    struct Analytics : IMatchAnalytics {
+        std::vector<std::string>& events;
+        explicit Analytics(std::vector<std::string>& events) : events(events) {}
+        void MatchConnectionSuccess() override { events.push_back("connected"); }
+        void MatchConnectionError() override { events.push_back("not connected"); }
+        void PlayerDisconnectedDuringMatch(const std::string& reason) override { events.push_back(reason); }
+    } analytics{events};
     MatchViews views;
     MatchControllerClient* match = nullptr;
 
-    std::vector<std::string> events;
     std::optional<MatchResult> result;
     Engine::Subscriptions subscriptions;
 

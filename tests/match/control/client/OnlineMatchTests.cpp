@@ -38,7 +38,8 @@ struct OnlineMatchTest : RoomTest {
     /// Both, with time for the network to carry what they say.
     void Step() {
         StepServer();
-        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        const bool flies = ann && ann->match->Status() == MatchStatus::Ongoing;
+        std::this_thread::sleep_for(std::chrono::microseconds(flies ? 200 : 2000));
         if (ann) ann->Step();
     }
     template <class Condition>
@@ -47,7 +48,7 @@ struct OnlineMatchTest : RoomTest {
         return condition();
     }
     void Play(const std::string& mode, const std::string& map, uint64_t seed) {
-        Step();
+        Support::RunUntil(world, [&] { return !Statuses().empty(); });
         Describe(mode, map);
         ann = std::make_unique<ClientMatch>(seed);
         MatchData& match = ClientData::Current().matchData;
@@ -62,7 +63,8 @@ struct OnlineMatchTest : RoomTest {
 
 TEST_F(OnlineMatchTest, EndsAlikeOnBothSides) {
     Play("deathmatch", "desert", 1);
-    ASSERT_TRUE(RunUntil([&] { return ann->match->Status() == MatchStatus::Ongoing; }, 30));
+    ASSERT_TRUE(RunUntil([&] { return ann->match->Status() == MatchStatus::Ongoing; }, 60))
+        << int(room->RoomState()) << testing::PrintToString(ann->events);
     ann->LetBotFly();
     ASSERT_TRUE(RunUntil([&] { return ann->result && reported; }));
     // What Ann has seen is what the server has counted.

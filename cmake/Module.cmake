@@ -121,6 +121,5 @@ function(stratolance_compile target)
         -Wno-subobject-linkage)   # takes the .cpp files of a batch for headers
     target_link_libraries(${target} PRIVATE fmt::fmt nlohmann_json::nlohmann_json Threads::Threads)
     set_target_properties(${target} PROPERTIES DEFINE_SYMBOL "")
-    # Precompiled they would save nothing: the cache of compiled files would have to read 100 MB more for each.
-    target_compile_options(${target} PRIVATE -include ${CMAKE_SOURCE_DIR}/cmake/CommonHeaders.h)
+    target_precompile_headers(${target} REUSE_FROM precompiled)
 endfunction()

@@ -13,7 +13,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
     # Build folders side by side (several work trees) share one cache.
     set(ccacheCommand env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-        CCACHE_SLOPPINESS=time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
     set(CMAKE_C_COMPILER_LAUNCHER ${ccacheCommand})
     set(CMAKE_CXX_COMPILER_LAUNCHER ${ccacheCommand})
 endif()
@@ -24,8 +24,11 @@ if(MOLD)
 endif()
 add_link_options(-Wl,--no-as-needed)
 
+# Programs too, so that all share one set of precompiled headers.
+add_compile_options(-fPIC)
+
 # Float results must be the same on every machine that takes part in a match.
-add_compile_options(-ffp-contract=off -fno-semantic-interposition)
+add_compile_options(-ffp-contract=off -fno-semantic-interposition -fpch-preprocess)
 
 if(STRATOLANCE_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-sanitize=vptr
@@ -45,3 +48,8 @@ endif()
 if(STRATOLANCE_BENCH)
     find_package(benchmark REQUIRED)
 endif()
+
+# The standard headers that almost every file needs, compiled once.
+add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
+target_link_libraries(precompiled PRIVATE fmt::fmt nlohmann_json::nlohmann_json Threads::Threads)
+target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)

@@ -1,5 +1,5 @@
 #pragma once
-// Every file of ours begins with these. It still includes what it uses.
+// Compiled once for all modules. Files still include what they use.
 #include <algorithm>
 #include <array>
 #include <atomic>

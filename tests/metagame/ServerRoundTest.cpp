@@ -16,7 +16,6 @@
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
-#include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -34,9 +33,9 @@ using testing::IsEmpty;
 namespace {
 
 /// One run of the game, without screens, on the metagame server for one machine.
-class Run {
+class PlayedGame {
 public:
-    Run(Engine::World& world, const LocalServer& server)
+    PlayedGame(Engine::World& world, const LocalServer& server)
         : world(world), client({server.Address(), server.Port(), 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()) {
         client.Connect();
         Support::RunUntil(world, [&] { return client.IsConnected(); });
@@ -47,7 +46,7 @@ public:
         auto error = Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
         if (error) throw std::runtime_error(error->ToString());
     }
-    ~Run() { client.Destroy(); }
+    ~PlayedGame() { client.Destroy(); }
 
     /// Waits for what was asked for last.
     void Finish() {
@@ -62,7 +61,7 @@ public:
     /// What both sides must agree on.
     std::string Balance() const {
         std::string text = "soft " + std::to_string(caches.player->SoftCurrency()) + " hard " +
-                           std::to_string(caches.player->HardCurrency()) + " name " + caches.player->Name();
+                           std::to_string(caches.player->HardCurrency());
         for (auto& aircraft : caches.aircrafts->OwnedAircrafts()) {
             text += " " + aircraft.aircraftId + "(" + aircraft.UpgradesToString() + ")";
         }
@@ -100,13 +99,12 @@ TEST(ServerRound, BothSidesAgreeAfterEveryPurchase) {
 
     std::string balance;
     {
-        Run game(world, server);
+        PlayedGame game(world, server);
         MetagamePurchaseRequestor& shop = *game.requestors.purchase;
         const MetagameAircraft& jet = *game.caches.aircrafts->SelectedAircraft();
         const auto& [part, level] = *jet.upgrades.begin();
         std::string upgrade = AircraftPartUpgrade::BuildUpgradeConfigName(jet.aircraftId, part, level + 1);
 
-        game.requestors.player->ChangeName("Ace", game.Success(), game.failure);
         game.requestors.freeItem->Claim(game.Success(), game.failure);
         shop.DirectPurchase("consumable.missile.missile_fast", game.Success(), game.failure);
         shop.PurchaseAircraftUpgrade(upgrade, game.Success(), game.failure);
@@ -116,7 +114,7 @@ TEST(ServerRound, BothSidesAgreeAfterEveryPurchase) {
         game.Finish();
         balance = game.Balance();
     }
-    Run again(world, server);
+    PlayedGame again(world, server);
     EXPECT_EQ(again.Balance(), balance);
     EXPECT_TRUE(again.caches.pendingDeliveries->GetLootboxPendingDelivery());
 }

@@ -12,7 +12,8 @@ void MetagameMatchParamsCache::Restore(bool onboardingCompleted) {
     gameMode = {key, GameMode::Type::Online, team};
     if (onboardingCompleted) {
         if (!gameMode.IsValid()) gameMode = GameMode::Online("payload");
-        environmentKey = configs.EnvironmentData().GetRandomEnvironmentKey();
+        onEnvironmentsLoaded = configs.EnvironmentData().ExecuteWhenLoaded(
+            [this](auto&) { environmentKey = configs.EnvironmentData().GetRandomEnvironmentKey(); });
     }
     NotifyObservers();
 }

@@ -30,6 +30,7 @@ private:
     const RemoteConfigCollection& configs;
     Stratolance::GameMode gameMode;
     std::string environmentKey = "archipelago";
+    Engine::Subscription onEnvironmentsLoaded;
 };
 
 }  // namespace Stratolance

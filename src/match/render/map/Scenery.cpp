@@ -73,18 +73,22 @@ void ShowSea(Entity& parent) {
     renderer.castShadows = false;
 }
 
-void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
-    const Engine::Color haze = Lerp(recipe.horizon, recipe.middle, 0.25f);
-    Engine::SkyRecipe painted = recipe;
-    painted.ground = haze;  // where the sea ends in fog
+std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side) {
     Engine::TextureOptions options;
     options.width = options.height = side;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = options.cube = true;
     std::vector<std::byte> pixels;
-    for (auto& face : PaintSky(painted, side)) pixels.insert(pixels.end(), face.Bytes().begin(), face.Bytes().end());
+    for (auto& face : PaintSky(recipe, side)) pixels.insert(pixels.end(), face.Bytes().begin(), face.Bytes().end());
+    return Engine::Texture::Create(options, pixels);
+}
+
+void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
+    const Engine::Color haze = Lerp(recipe.horizon, recipe.middle, 0.25f);
+    Engine::SkyRecipe painted = recipe;
+    painted.ground = haze;  // where the sea ends in fog
     auto backdrop = Material::Create("Sky");
-    backdrop->Set("_Tex", Engine::Texture::Create(options, pixels));
+    backdrop->Set("_Tex", MakeSkyTexture(painted, side));
 
     Engine::Environment& light = Engine::Environment::Current();
     light.backdrop = backdrop;

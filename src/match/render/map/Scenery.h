@@ -3,6 +3,7 @@
 #include "engine/generate/CloudField.h"
 #include "engine/generate/Sky.h"
 #include "engine/generate/Terrain.h"
+#include "engine/render/Texture.h"
 #include "engine/world/Entity.h"
 
 namespace Stratolance::Match {
@@ -12,6 +13,8 @@ namespace Stratolance::Match {
 /// The ground, painted with a picture of that many pixels along each side.
 void ShowLand(Engine::Entity& parent, const Engine::Terrain& terrain, int pictureSize = 2048);
 void ShowSea(Engine::Entity& parent);
+/// What the shader "Sky" shows; side is that of its six pictures.
+std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side);
 /// The backdrop, and the light that comes from it; side is that of the backdrop's six pictures.
 void ShowSky(Engine::Entity& parent, const Engine::SkyRecipe& recipe, int side = 512);
 /// After the sky, whose sun lights them.

@@ -1,0 +1,229 @@
+#include "screens/hangar/scene/FocusCameras.h"
+
+#include "engine/input/Input.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<HangarCamera, ScreenshotCamera, UpgradeCamera, CustomizationsCamera,
+                                 LootboxInventoryCamera>
+    registered;
+/// Degrees a frame that a finger can turn the view.
+constexpr float FastestTurn = 30;
+/// Degrees a second with a gamepad's stick fully pushed.
+constexpr float StickSpeed = 110;
+}  // namespace
+
+using Engine::Curve, Engine::Entity, Engine::Quaternion, Engine::Ref, Engine::Routine, Engine::Vector3;
+
+// MovableCamera
+
+void MovableCamera::Describe(Engine::Fields& fields) {
+    fields("nearPlane", nearPlane)("delta", delta)("animationCurve", animationCurve)("camOffset", camOffset);
+}
+
+void MovableCamera::Place(Engine::Camera& camera, Vector3 position, Quaternion rotation, Vector3 offset) {
+    camera.Owner().SetPlace(position, rotation);
+    camera.SetView(std::nullopt);
+    if (offset != Vector3()) camera.SetView(Engine::Matrix4::Translation(offset) * camera.View());
+}
+
+Routine MovableCamera::MoveCamera(Ref<Entity> to) {
+    if (!to || !cameraObject) co_return;
+    const Vector3 fromPosition = Owner().Position(), toPosition = to->Position();
+    const Quaternion fromRotation = Owner().Rotation(), toRotation = to->Rotation();
+    for (float time = 0; time < delta; time += GetWorld().Time().Delta()) {
+        const float share = animationCurve.At(time / delta);
+        Place(*cameraObject, Lerp(fromPosition, toPosition, share), Lerp(fromRotation, toRotation, share), camOffset);
+        co_await Engine::NextFrame();
+    }
+    Place(*cameraObject, toPosition, toRotation, camOffset);
+}
+
+Routine MovableCamera::ChangeCameraFov(float to) {
+    const float from = cameraObject->fieldOfView;
+    for (float time = 0; time < delta; time += GetWorld().Time().Delta()) {
+        cameraObject->fieldOfView = Engine::Lerp(from, to, animationCurve.At(time / delta));
+        co_await Engine::NextFrame();
+    }
+    cameraObject->fieldOfView = to;
+}
+
+// OrbitableCamera
+
+void OrbitableCamera::Describe(Engine::Fields& fields) {
+    MovableCamera::Describe(fields);
+    fields("distanceMin", distanceMin)("distanceMax", distanceMax)("yMinLimit", yMinLimit)("yMaxLimit", yMaxLimit);
+    fields("yMinOffset", yMinOffset)("drag", drag)("zoom", zoom)("posOffset", posOffset);
+    fields("visualOffset", visualOffset);
+}
+
+float OrbitableCamera::ClampPitch(float pitch) const {
+    return std::clamp(pitch, yMinLimit + yMinOffset, yMaxLimit);
+}
+
+void OrbitableCamera::SetTarget(Entity& newTarget) {
+    target = &newTarget;
+    currentPitch = targetPitch = ClampPitch(yMinLimit);
+    currentYaw = targetYaw = 0;
+}
+
+void OrbitableCamera::CopyOrbitableParams(const OrbitableCamera& other) {
+    target = other.target;
+    currentPitch = targetPitch = other.currentPitch;
+    currentYaw = targetYaw = other.currentYaw;
+}
+
+void OrbitableCamera::SetOrbit(float yaw, float& pitch) {
+    pitch = ClampPitch(pitch);
+    targetPitch = pitch;
+    targetYaw = yaw;
+}
+
+void OrbitableCamera::FollowOrbit() {
+    if (!target || !cameraObject) return;
+    const float follow = std::clamp(GetWorld().Time().Delta() * drag, 0.f, 1.f);
+    const auto turn = [&](float& current, float goal) {
+        const float way = Engine::Repeat(goal - current, 360);
+        current += follow * (way > 180 ? way - 360 : way);
+    };
+    turn(currentPitch, targetPitch);
+    turn(currentYaw, targetYaw);
+    const float height = zoom ? std::clamp((currentPitch - yMinLimit) / std::max(yMaxLimit - yMinLimit, 1.f), 0.f, 1.f) : 1;
+    const Quaternion rotation = Quaternion::Euler(currentPitch, currentYaw, 0);
+    const Vector3 away = rotation * Vector3{0, 0, -Engine::Lerp(distanceMin, distanceMax, height)};
+    Place(*cameraObject, target->Position() + away + posOffset, rotation, visualOffset);
+}
+
+// HangarCamera
+
+void HangarCamera::Describe(Engine::Fields& fields) {
+    OrbitableCamera::Describe(fields);
+    fields("initialCamRotation", initialCamRotation)("initialCamHeight", initialCamHeight)("touchDrag", touchDrag);
+    fields("cameraTarget", cameraTarget)("fovMin", fovMin)("fovMax", fovMax);
+    fields("deltaTimeToTransition", deltaTimeToTransition)("allowAutoOrbit", allowAutoOrbit);
+    fields("autoOrbitDelay", autoOrbitDelay);
+}
+
+void HangarCamera::OnStart() {
+    SetTarget(*cameraTarget);
+    camYaw = initialCamRotation;
+    camPitch = initialCamHeight;
+    SetOrbit(camYaw, camPitch);
+    currentYaw = camYaw;
+    currentPitch = camPitch;
+    fov = cameraObject->fieldOfView;
+}
+
+void HangarCamera::OnLateFrame() {
+    if (Transitioning) return;
+    FollowOrbit();
+    cameraObject->nearPlane = nearPlane;
+    const float seconds = GetWorld().Time().Delta();
+    const auto& fingers = touchDrag->Fingers();
+    if (fingers.size() >= 2) {
+        Pinch(fingers[0], fingers[1]);
+    } else if (fingers.size() == 1) {
+        Turn({2 * fingers[0].inputDelta.x, fingers[0].inputDelta.y});
+    } else if (const Engine::Gamepad* gamepad = Engine::Input::Current().CurrentGamepad()) {
+        const Engine::Vector2 stick = gamepad->sticks[size_t(Engine::GamepadStick::RightStick)];
+        if (Length(stick) > 0.2f) Turn(stick * (StickSpeed * seconds));
+    }
+    idleTimer += seconds;
+    if (!allowAutoOrbit || idleTimer <= autoOrbitDelay) return;
+    camYaw += seconds;
+    SetOrbit(camYaw, camPitch);
+}
+
+void HangarCamera::Turn(Engine::Vector2 delta) {
+    camYaw += std::clamp(delta.x, -FastestTurn, FastestTurn);
+    camPitch -= std::clamp(delta.y, -FastestTurn, FastestTurn);
+    SetOrbit(camYaw, camPitch);
+    idleTimer = 0;
+}
+
+void HangarCamera::Pinch(const TouchDrag::Finger& first, const TouchDrag::Finger& second) {
+    const float before = Length(first.lastPosition - second.lastPosition);
+    const float after = Length(first.lastPosition + first.inputDelta - second.lastPosition - second.inputDelta);
+    const float range = std::max(fovMax - fovMin, 0.1f);
+    fov = std::clamp(fov + (before - after) * std::abs(range - fov) / (2 * range), fovMin, fovMax);
+    cameraObject->fieldOfView = fov;
+}
+
+void HangarCamera::ResetFov() {
+    // Also while another view still has the camera: its object runs the routine.
+    StopRoutine(fovChange);
+    fovChange = StartRoutine(EaseFov());
+}
+
+Routine HangarCamera::EaseFov() {
+    const Curve curve = Curve::EaseInOut(0, 0, deltaTimeToTransition, 1);
+    const float from = cameraObject->fieldOfView;
+    for (float time = 0; time < deltaTimeToTransition; time += GetWorld().Time().Delta()) {
+        cameraObject->fieldOfView = fov = Engine::Lerp(from, fovMax, curve.At(time));
+        co_await Engine::NextFrame();
+    }
+    cameraObject->fieldOfView = fov = fovMax;
+}
+
+void HangarCamera::ChangeVisualState(Vector3 to) {
+    StopRoutine(offsetChange);
+    offsetChange = StartRoutine(EaseOffset(to));
+}
+
+Routine HangarCamera::EaseOffset(Vector3 to) {
+    const Curve curve = Curve::EaseInOut(0, 0, deltaTimeToTransition, 1);
+    const Vector3 from = visualOffset;
+    for (float time = 0; time < deltaTimeToTransition; time += GetWorld().Time().Delta()) {
+        visualOffset = Lerp(from, to, curve.At(time));
+        co_await Engine::NextFrame();
+    }
+    visualOffset = to;
+}
+
+// UpgradeCamera
+
+void UpgradeCamera::SetPartView(const std::string& partName) {
+    const auto find = [&](const char* group) {
+        Entity* all = GetWorld().FindEntity(group);
+        return all ? all->Find(partName) : nullptr;
+    };
+    if (currentExtraPart) currentExtraPart->SetActive(false);
+    currentExtraPart = find("ExtraViewProps");
+    if (currentExtraPart) currentExtraPart->SetActive(true);
+    StopRoutine(move);
+    move = StartRoutine(MoveCamera(Ref<Entity>(find("ViewPositions"))));
+}
+
+// CustomizationsCamera
+
+void CustomizationsCamera::Describe(Engine::Fields& fields) {
+    MovableCamera::Describe(fields);
+    fields("targetDecals", targetDecals)("targetPaintJobs", targetPaintJobs)("fov", fov);
+}
+
+void CustomizationsCamera::Show(Ref<Entity> target) {
+    StopRoutine(move);
+    StopRoutine(fovChange);
+    move = StartRoutine(MoveCamera(target));
+    fovChange = StartRoutine(ChangeCameraFov(fov));
+}
+
+// LootboxInventoryCamera
+
+void LootboxInventoryCamera::Describe(Engine::Fields& fields) {
+    MovableCamera::Describe(fields);
+    fields("target", target)("fieldOfViewMultiplier", fieldOfViewMultiplier);
+}
+
+float LootboxInventoryCamera::FieldOfView() const {
+    return fieldOfViewMultiplier / cameraObject->Aspect();
+}
+
+void LootboxInventoryCamera::SetupCamera() {
+    StopRoutine(move);
+    StopRoutine(fovChange);
+    move = StartRoutine(MoveCamera(target));
+    fovChange = StartRoutine(ChangeCameraFov(FieldOfView()));
+}
+
+}  // namespace Stratolance

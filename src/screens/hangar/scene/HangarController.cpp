@@ -1,0 +1,19 @@
+#include "screens/hangar/scene/HangarController.h"
+
+#include "engine/world/World.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<HangarController> registered;
+}
+
+HangarController* HangarController::Find() {
+    return Engine::World::Current().FindFirst<HangarController>();
+}
+
+void HangarController::OnStart() {
+    // Until a screen knows which one the player flies.
+    if (HangarJet->CurrentJetId().empty()) HangarJet->ChangeJet("titan");
+}
+
+}  // namespace Stratolance

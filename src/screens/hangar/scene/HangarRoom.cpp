@@ -1,0 +1,168 @@
+#include "screens/hangar/scene/HangarRoom.h"
+
+#include "engine/generate/MeshBuilder.h"
+#include "engine/generate/Noise.h"
+#include "engine/render/PictureFile.h"
+#include "engine/render/Renderer.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<HangarRoom> registered;
+
+using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
+
+// Metres. The hall's length lies along the z axis.
+constexpr float HalfWidth = 24, Height = 17, HalfLength = 34;
+constexpr int Ribs = 9, Facets = 18;
+
+/// A point of the arch, from the left foot (0) over the top to the right one (1), so far inside the roof.
+Vector3 ArchPoint(float share, float z, float inside = 0) {
+    const float angle = Engine::Pi * share;
+    return {-std::cos(angle) * (HalfWidth - inside), std::pow(std::sin(angle), 0.8f) * (Height - inside), z};
+}
+
+Engine::Renderer& Show(Engine::Entity& parent, const char* name, const MeshBuilder& shape,
+                       std::shared_ptr<Engine::Material> material) {
+    auto& renderer = Engine::Entity::Create(name, &parent).Add<Engine::MeshRenderer>();
+    renderer.mesh = shape.Finish();
+    renderer.SetSharedMaterial(std::move(material));
+    return renderer;
+}
+
+std::shared_ptr<Engine::Material> Paint(float smoothness, float metallic) {
+    auto material = Engine::Material::Create("Lit");
+    material->Set("_Smoothness", smoothness);
+    material->Set("_Metallic", metallic);
+    return material;
+}
+
+std::shared_ptr<Engine::Material> Glow(Color color, float strength) {
+    auto material = Paint(0.2f, 0);
+    material->SetKeyword("_EMISSION", true);
+    material->Set("_EmissionColor", color * strength);
+    return material;
+}
+
+/// Slabs of concrete, worn where wheels roll, with the lines that lead an aircraft to its place.
+Engine::Picture PaintFloor(int size) {
+    Engine::Picture picture(size, size);
+    const Color concrete = Color::Rgb(0x6B6F75), joint = Color::Rgb(0x45494F), line = Color::Rgb(0xE8B23A);
+    const float metresAcross = HalfWidth * 2, metresAlong = HalfLength * 2;
+    for (int y = 0; y < size; ++y) {
+        for (int x = 0; x < size; ++x) {
+            const float across = (float(x) / float(size) - 0.5f) * metresAcross;
+            const float along = (float(y) / float(size) - 0.5f) * metresAlong;
+            const float wear = Engine::FractalNoise(Engine::Vector2{across, along} * 0.22f, 5, 11);
+            const float grain = Engine::FractalNoise(Engine::Vector2{across, along} * 2.1f, 3, 12);
+            Color color = concrete * (0.86f + 0.2f * wear + 0.1f * grain);
+            const float slabX = std::abs(Engine::Repeat(across + 3, 6) - 3), slabY = std::abs(Engine::Repeat(along + 3, 6) - 3);
+            if (std::max(slabX, slabY) > 2.96f) color = joint;
+            const float far = std::abs(across);
+            const bool taxiLine = far < 0.14f && std::abs(along) > 11;
+            const float ring = std::abs(std::sqrt(across * across + along * along) - 12.2f);
+            const bool edge = std::abs(far - 17) < 0.12f && Engine::Repeat(along, 3) < 1.8f;
+            if (taxiLine || ring < 0.12f || edge) color = Lerp(color, line, 0.8f - 0.35f * wear);
+            picture.At(x, y) = Engine::PackColor(color.WithAlpha(1));
+        }
+    }
+    return picture;
+}
+
+MeshBuilder Floor() {
+    MeshBuilder floor;
+    floor.Quad({{-HalfWidth, 0, -HalfLength}, {0, 0}}, {{-HalfWidth, 0, HalfLength}, {0, 1}},
+               {{HalfWidth, 0, HalfLength}, {1, 1}}, {{HalfWidth, 0, -HalfLength}, {1, 0}});
+    return floor;
+}
+
+/// Panels of the roof; some of them near the top are left out for the sky.
+MeshBuilder Roof() {
+    MeshBuilder roof;
+    for (int bay = 0; bay + 1 < Ribs; ++bay) {
+        const float from = Engine::Lerp(-HalfLength, HalfLength, float(bay) / (Ribs - 1));
+        const float to = Engine::Lerp(-HalfLength, HalfLength, float(bay + 1) / (Ribs - 1));
+        for (int i = 0; i < Facets; ++i) {
+            const bool skylight = bay % 2 == 1 && (i == Facets / 2 - 3 || i == Facets / 2 + 2);
+            if (skylight) continue;
+            const float a = float(i) / Facets, b = float(i + 1) / Facets;
+            roof.SetColor(Color::Rgb(i < 3 || i >= Facets - 3 ? 0x5A6470 : 0x7C8792));
+            // Seen from inside, and from outside by the sun
+            roof.Quad(ArchPoint(a, from), ArchPoint(a, to), ArchPoint(b, to), ArchPoint(b, from));
+            roof.Quad(ArchPoint(b, from, -0.2f), ArchPoint(b, to, -0.2f), ArchPoint(a, to, -0.2f), ArchPoint(a, from, -0.2f));
+        }
+    }
+    return roof;
+}
+
+MeshBuilder Ribwork() {
+    MeshBuilder ribs;
+    ribs.SetColor(Color::Rgb(0x8A949E));
+    constexpr float Depth = 0.9f, Thickness = 0.28f;
+    for (int rib = 0; rib < Ribs; ++rib) {
+        const float z = Engine::Lerp(-HalfLength, HalfLength, float(rib) / (Ribs - 1));
+        for (int i = 0; i < Facets; ++i) {
+            const float a = float(i) / Facets, b = float(i + 1) / Facets;
+            const auto at = [&](float share, float inside, float side) {
+                return ArchPoint(share, z + side * Thickness, inside);
+            };
+            for (float side : {-1.f, 1.f}) {
+                const float first = side < 0 ? a : b, second = side < 0 ? b : a;
+                ribs.Quad(at(first, 0, side), at(first, Depth, side), at(second, Depth, side), at(second, 0, side));
+            }
+            ribs.Quad(at(a, Depth, -1), at(a, Depth, 1), at(b, Depth, 1), at(b, Depth, -1));
+        }
+    }
+    // Along the hall
+    for (float share : {0.22f, 0.36f, 0.64f, 0.78f}) {
+        const Vector3 place = ArchPoint(share, 0, 0.5f);
+        ribs.Box(place, {0.25f, 0.25f, HalfLength * 2});
+    }
+    return ribs;
+}
+
+MeshBuilder Lamps() {
+    MeshBuilder lamps;
+    for (int bay = 0; bay + 1 < Ribs; ++bay) {
+        const float z = Engine::Lerp(-HalfLength, HalfLength, (float(bay) + 0.5f) / (Ribs - 1));
+        for (float share : {0.36f, 0.64f}) lamps.Box(ArchPoint(share, z, 0.8f), {0.5f, 0.12f, 4.6f});
+    }
+    // At the foot of the walls
+    for (float side : {-1.f, 1.f}) lamps.Box({side * (HalfWidth - 1.1f), 0.35f, 0}, {0.08f, 0.12f, HalfLength * 2 - 2});
+    return lamps;
+}
+
+/// What stands along the walls: cabinets, crates and a stair.
+MeshBuilder Furniture() {
+    MeshBuilder all;
+    const auto put = [&](uint32_t color, Vector3 place, Vector3 size) {
+        all.SetColor(Color::Rgb(color));
+        all.Box(place + Vector3{0, size.y / 2, 0}, size);
+    };
+    for (int i = 0; i < 7; ++i) {
+        const float z = -24 + 8 * float(i);
+        put(i % 3 == 1 ? 0x9C3B2E : 0x2F4A66, {-20.4f, 0, z}, {1.4f, 2.1f, 3});
+        put(0xC9D0D6, {-19.66f, 0.2f, z}, {0.06f, 0.05f, 2.6f});
+        put(i % 2 ? 0x3E5A3C : 0x6B6F45, {20.2f, 0, z + 2}, {1.8f, 1.2f, 2.2f});
+        if (i % 2) put(0x5A6B3C, {20.1f, 1.2f, z + 1.6f}, {1.4f, 1, 1.3f});
+    }
+    return all;
+}
+
+}  // namespace
+
+void HangarRoom::OnCreate() {
+    Engine::TextureOptions options;
+    options.filter = Engine::TextureFilter::Trilinear;
+    options.mipmaps = true;
+    options.anisotropy = 8;
+    auto floor = Paint(0.6f, 0);
+    floor->Set("_BaseMap", MakeTexture(PaintFloor(1024), options));
+    Show(Owner(), "Floor", Floor(), floor);
+    // Its own shadow would only draw stripes on it.
+    Show(Owner(), "Roof", Roof(), Paint(0.15f, 0)).receiveShadows = false;
+    Show(Owner(), "Ribs", Ribwork(), Paint(0.45f, 0.2f));
+    Show(Owner(), "Furniture", Furniture(), Paint(0.4f, 0.1f));
+    Show(Owner(), "Lamps", Lamps(), Glow(Color::Rgb(0xFFE9C8), 2.2f)).castShadows = false;
+}
+
+}  // namespace Stratolance

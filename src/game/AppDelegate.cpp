@@ -45,6 +45,8 @@ Engine::Task<> AppDelegate::StartGame() {
     co_await localized.GetTask();
     viewControllerFactory =
         std::make_unique<Stratolance::ViewControllerFactory>(remoteConfigCollection, *collections, *this);
+    gameplayInitializer = std::make_unique<Stratolance::GameplayInitializer>(*viewControllerFactory,
+                                                                             remoteConfigCollection, *collections);
     co_await InitializeGameMode();
 }
 

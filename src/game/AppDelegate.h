@@ -6,6 +6,7 @@
 #include "engine/world/Component.h"
 #include "game/GameInitializer.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/match/GameplayInitializer.h"
 #include "ui/framework/KeyInput.h"
 
 namespace Stratolance {
@@ -16,7 +17,7 @@ class AppDelegate final : public Engine::Component, public IAppDelegate {
 public:
     void RestartGame() override;
     Stratolance::ViewControllerFactory* GetViewControllerFactory() override { return viewControllerFactory.get(); }
-    Stratolance::GameplayInitializer* GetGameplayInitializer() override { return nullptr; }
+    Stratolance::GameplayInitializer* GetGameplayInitializer() override { return gameplayInitializer.get(); }
     void SetViewBundle(SceneViewManager&) override {}
     void ClearViewBundle() override {}
     Harrowen::Platform::IHarrowenPlatform* GetPlatform() override { return nullptr; }
@@ -34,6 +35,7 @@ private:
     RemoteConfigCollection remoteConfigCollection;
     std::unique_ptr<GameCollections> collections;
     std::unique_ptr<Stratolance::ViewControllerFactory> viewControllerFactory;
+    std::unique_ptr<Stratolance::GameplayInitializer> gameplayInitializer;
     std::unique_ptr<GameInitializer> gameInitializer;
     Engine::Subscriptions subscriptions;
 };

@@ -23,6 +23,7 @@
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/match/GameplayInitializer.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -191,6 +192,7 @@ void GameInitializer::ReportStep(const char* step) {
 
 void GameInitializer::InitializeGame() {
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
+    if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     AudioManager::Initialize();
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
     game.ticks.Initialize();

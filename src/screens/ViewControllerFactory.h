@@ -16,6 +16,7 @@ class CheckboxPopupViewController;
 class GameCollections;
 class HangarViewController;
 class IAppDelegate;
+class MatchViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class RemoteConfigCollection;
@@ -87,6 +88,11 @@ public:
     /// Its button can be pressed once all four statements are ticked.
     std::unique_ptr<CheckboxPopupViewController> CreateDeleteAccountPopup(Action deleteAccount,
                                                                           Action postDeleteAccount);
+
+    // Matches
+
+    /// For the one whose scene is there.
+    std::unique_ptr<MatchViewController> CreateGameplayViewController();
 
     // Hangar and workshop
 

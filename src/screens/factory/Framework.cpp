@@ -1,4 +1,5 @@
 // The factory itself and the screens of the framework.
+#include "core/IAppDelegate.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
 #include "ui/framework/overlays/CrosshairView.h"
@@ -42,7 +43,7 @@ std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingView
 // Hangar and workshop
 
 std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewController() {
-    return std::make_unique<HangarViewController>(*this, *cacheCollection);
+    return std::make_unique<HangarViewController>(*this, *cacheCollection, appDelegate.GetGameplayInitializer());
 }
 
 }  // namespace Stratolance

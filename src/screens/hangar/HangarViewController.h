@@ -6,6 +6,7 @@
 
 namespace Stratolance {
 
+class GameplayInitializer;
 class MetagameCacheCollection;
 class ViewControllerFactory;
 
@@ -22,14 +23,15 @@ public:
 /// Home: where the player is between matches.
 class HangarViewController final : public ViewControllerImplementation<HangarView> {
 public:
-    HangarViewController(ViewControllerFactory& factory, MetagameCacheCollection& caches)
-        : factory(factory), caches(caches) {}
+    HangarViewController(ViewControllerFactory& factory, MetagameCacheCollection& caches, GameplayInitializer* gameplay)
+        : factory(factory), caches(caches), gameplay(gameplay) {}
 
 private:
     void Present() override;
 
     ViewControllerFactory& factory;
     MetagameCacheCollection& caches;
+    GameplayInitializer* gameplay;
 };
 
 }  // namespace Stratolance

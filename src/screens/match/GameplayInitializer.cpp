@@ -1,0 +1,156 @@
+#include "screens/match/GameplayInitializer.h"
+
+#include <algorithm>
+
+#include "data/RemoteConfigCollection.h"
+#include "data/items/EnhancementData.h"
+#include "data/match/CountermeasureData.h"
+#include "data/match/EnvironmentData.h"
+#include "data/match/MissileData.h"
+#include "engine/base/Uuid.h"
+#include "engine/world/World.h"
+#include "libs/logging/Logger.h"
+#include "match/control/client/PracticeMatch.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/decals/MetagameDecalsCache.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/account_match/match_found.pb.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/match/MatchViewController.h"
+#include "ui/framework/SceneWireframe.h"
+
+namespace Stratolance {
+
+using Match::ClientData;
+using Match::MatchData;
+using Match::MatchType;
+
+GameplayInitializer::GameplayInitializer(ViewControllerFactory& factory, RemoteConfigCollection& configs,
+                                         const GameCollections& collections)
+    : factory(factory), configs(configs), collections(collections) {}
+
+void GameplayInitializer::Inject(SceneWireframe& newWireframe, MetagameCacheCollection& newCaches) {
+    wireframe = &newWireframe;
+    caches = &newCaches;
+}
+
+// Descriptions
+
+void GameplayInitializer::SetupForPractice(const std::string& gamemodeKey, const std::string& map, int playerTeam) {
+    SetupLocalMatch(gamemodeKey, map, MatchType::Offline, playerTeam, false);
+}
+
+void GameplayInitializer::SetupLocalMatch(const std::string& gamemodeKey, const std::string& map, MatchType matchType,
+                                          int playerTeam, bool consumeEnergy, const std::vector<std::string>& botNames,
+                                          const std::string& analyticsId) {
+    MatchData& match = Begin(matchType, analyticsId);
+    match.matchId = Engine::NewUuid();
+    match.matchInfo = Match::DescribePractice(configs, gamemodeKey, environmentKey.empty() ? map : environmentKey,
+                                              LocalPlayer(playerTeam, consumeEnergy), botNames);
+}
+
+bool GameplayInitializer::SetupForOnlineLocalMatch(const protos::MatchLocalPush& push, const std::string& analyticsId) {
+    if (!TakesPart(push.match_info())) return false;
+    MatchData& match = Begin(MatchType::OnlineLocal, analyticsId);
+    match.matchId = Engine::NewUuid();
+    match.matchInfo = push.match_info();
+    return true;
+}
+
+bool GameplayInitializer::SetupForOnlineRemoteMatch(const protos::MatchFoundPush& push,
+                                                    const std::string& analyticsId) {
+    if (!TakesPart(push.match_info())) return false;
+    MatchData& match = Begin(MatchType::OnlineRemote, analyticsId);
+    match.matchId = push.match_id();
+    match.matchInfo = push.match_info();
+    match.host = push.host();
+    match.port = push.port();
+    return true;
+}
+
+bool GameplayInitializer::TakesPart(const protos::MatchInfo& match) const {
+    auto isPlayer = [this](auto& player) { return player.id() == caches->player->PlayerId(); };
+    if (std::ranges::any_of(match.players(), isPlayer)) return true;
+    Logger::LogError("Could not find local player");
+    return false;
+}
+
+MatchData& GameplayInitializer::Begin(MatchType type, const std::string& analyticsId) {
+    ClientData& client = ClientData::Current();
+    client.playerId = caches->player->PlayerId();
+    client.configs = &configs;
+    client.collections = &collections;
+    client.matchData = {};
+    client.matchData.matchType = type;
+    client.matchData.analyticsInteractionId = analyticsId.empty() ? Engine::NewUuid() : analyticsId;
+    return client.matchData;
+}
+
+protos::MatchPlayer GameplayInitializer::LocalPlayer(int team, bool consumeEnergy) const {
+    protos::MatchPlayer player;
+    const MetagamePlayerCache& account = *caches->player;
+    player.set_id(account.PlayerId());
+    player.set_name(account.Name());
+    player.set_country_code(account.CountryCode());
+    player.set_xp(account.XP());
+    player.set_has_div_aduz_pass(account.HasDivAduzPass());
+    player.set_team_id(team);
+    player.set_clan_tag(caches->clan->Tag());
+    player.set_consume_energy(consumeEnergy);
+    player.mutable_mmr_breakdown();
+
+    if (const MetagameAircraft* aircraft = caches->aircrafts->SelectedAircraft()) {
+        player.set_aircraft_id(aircraft->aircraftId);
+        for (auto& [part, level] : aircraft->upgrades) {
+            auto& upgrade = *player.add_upgrades();
+            upgrade.set_key(part);
+            upgrade.set_value(level);
+        }
+        for (auto& decal : caches->decals->GetSelectedAndActiveDecals(aircraft->aircraftId)) player.add_decal_ids(decal);
+        auto paintJob = caches->paintJobs->GetSelectedPaintJobForAircraft(aircraft->aircraftId);
+        if (paintJob) player.set_paint_job_id(paintJob->id);
+    }
+
+    // What he takes along: no more than he owns, and no more than a match allows.
+    const MetagameConsumablesCache& owned = *caches->consumables;
+    auto pack = [&owned](auto& carried, const std::string& id, int maximum) {
+        auto& item = *carried.Add();
+        item.set_item_id(id);
+        item.set_amount(std::min(owned.GetAmount(id), maximum));
+    };
+    for (auto& id : owned.MissileLoadout()) {
+        pack(*player.mutable_missiles(), id, configs.Missile().MaxPerMatch());
+    }
+    for (auto& id : owned.CountermeasureLoadout()) {
+        pack(*player.mutable_countermeasures(), id, configs.PlayerCountermeasure().MaxPerMatch());
+    }
+    for (auto& id : owned.EnhancementLoadout()) {
+        if (auto enhancement = configs.Enhancements().Enhancements().Find(id)) {
+            pack(*player.mutable_enhancements(), id, enhancement->maxPerMatch);
+        }
+    }
+    return player;
+}
+
+// The scene
+
+Engine::Task<> GameplayInitializer::LoadMatchScene() {
+    Engine::Scenes& scenes = Engine::World::Current().GetScenes();
+    const std::string& map = ClientData::Current().matchData.matchInfo.environment_key();
+    const std::string environment = configs.EnvironmentData().GetSceneNameByKey(map);
+    if (environment.empty()) throw std::runtime_error("there is no map \"" + map + "\"");
+    // The map first: whatever takes part in the match stands on it. It replaces the hangar.
+    auto loadingMap = scenes.Load(environment);
+    co_await loadingMap;
+    auto loadingMatch = scenes.Load("MatchScene", Engine::LoadMode::Additive);
+    co_await loadingMatch;
+    wireframe->SetActiveScene("MatchScene");
+    wireframe->DismissViews();
+    wireframe->PresentViewController(factory.CreateGameplayViewController());
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,95 @@
+#include "screens/match/GameplayViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/input/ControllerInputManager.h"
+#include "data/GameCollections.h"
+#include "data/Services.h"
+#include "engine/world/World.h"
+#include "match/jets/player/Cameras.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/hangar/HangarViewController.h"
+#include "ui/framework/SceneWireframe.h"
+
+namespace Stratolance {
+
+using Match::ComponentsContainer;
+
+void GameplayViewController::Present() {
+    SetupView();
+    InternalSetup();
+    constexpr uint32_t AmbStopHangar = 1188383618, StopMusicHangar = 289148149;
+    AudioManager::SendAudioEvent(AmbStopHangar);
+    AudioManager::SendAudioEvent(StopMusicHangar);
+}
+
+void GameplayViewController::SetupView() {
+    playerJet = ComponentsContainer<Match::PlayerJetComponent>::First();
+    view->Setup({.playerJet = *playerJet,
+                 .mainCamera = *ComponentsContainer<Match::MainCameraComponent>::First()->Camera(),
+                 .consumables = collections.consumables,
+                 .configs = configs,
+                 .mapTextureKey = radarMap.textureId,
+                 .battleZoneEnabled = radarMap.battleZoneEnabled,
+                 .battleZoneRadius = radarMap.battleZoneRadius});
+    subscriptions += view->QuitGameplay.Subscribe([this] {
+        QuitGameplay({}, [] { ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay); });
+    });
+    auto& health = *playerJet->Get<Match::HealthComponent>();
+    lifeSubscriptions += health.OnDestroyed.Subscribe([this](const Match::DamageSource* source) {
+        const int own = playerJet->Get<Match::IdComponent>()->jetIndex;
+        HandlePlayerStartRespawn(source ? *source : Match::DamageSource{.jetIndex = own});
+    });
+    lifeSubscriptions += health.OnRevived.Subscribe([this] { HandlePlayerRespawned(); });
+}
+
+void GameplayViewController::Dismiss() {
+    ForgetPlayerJet();
+}
+
+void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDismissed) {
+    if (IsPresentingViewController()) return;
+    auto text = [](const char* key) {
+        return Services::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+    };
+    auto& input = *ControllerInputManager::Instance();
+    auto popup = factory.CreateGenericPopupViewController();
+    auto stay = [this, &input, onDismissed] {
+        input.SwitchCurrentActionMap(ActionMap::Gameplay);
+        if (onDismissed) onDismissed();
+    };
+    auto leave = [this, &input, onCloseConfirmed] {
+        input.SwitchCurrentActionMap(ActionMap::Metagame);
+        if (onCloseConfirmed) onCloseConfirmed();
+        ReturnToMenu();
+    };
+    // Closing it is staying.
+    popup->SetupTwoButtons({text("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
+                           {GenericPopupButtonColor::White, text("no"), stay},
+                           {GenericPopupButtonColor::Yellow, text("yes"), leave}, stay, true);
+    input.SwitchCurrentActionMap(ActionMap::GameplayUI);
+    PresentViewController(std::move(popup));
+}
+
+/// Goes on when the match's screen is gone.
+static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {
+    Engine::Scenes& scenes = Engine::World::Current().GetScenes();
+    auto loadingHangar = scenes.Load("HangarScene");
+    co_await loadingHangar;
+    auto loadingMetagame = scenes.Load("MetagameScene", Engine::LoadMode::Additive);
+    co_await loadingMetagame;
+    wireframe.SetActiveScene("HangarScene");
+    constexpr uint32_t SetStopGameplay = 1880876117, StopMenuPulse = 3732480569, MusicHangar = 3890162007,
+                       AmbPlayHangar = 2597229136;
+    for (uint32_t event : {SetStopGameplay, StopMenuPulse, MusicHangar, AmbPlayHangar}) {
+        AudioManager::SendAudioEvent(event);
+    }
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Metagame);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+}
+
+void GameplayViewController::ReturnToMenu() {
+    DismissAttachedControllers();
+    ShowHangar(wireframe, factory);
+}
+
+}  // namespace Stratolance

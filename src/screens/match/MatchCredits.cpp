@@ -1,0 +1,85 @@
+#include "screens/match/MatchCredits.h"
+
+#include <cmath>
+
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/CurrenciesData.h"
+#include "data/game/DivAduzData.h"
+#include "data/game/IAPPiggyBankData.h"
+#include "data/progress/RankData.h"
+#include "engine/base/Text.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/economy/rewards.pb.h"
+
+namespace Stratolance {
+
+void MatchCredits::CreditReward(std::string_view type, std::string_view category, int64_t amount,
+                                std::string_view reason) {
+    const std::string currency = Engine::ToLower(category);
+    if (currency == CurrencyType::Hard) return caches.player->AddHardCurrency(amount, reason);
+    if (currency == CurrencyType::Soft) return caches.player->AddSoftCurrency(amount, reason);
+    if (type != "currency" || !configs.Currencies().TryGetShard(category)) return;
+    MetagamePlayerCache::Currencies shards;
+    shards[std::string(category)] = amount;
+    caches.player->AddCurrencies(shards, reason);
+}
+
+void MatchCredits::CreditRewards(const google::protobuf::RepeatedPtrField<protos::SimpleReward>& rewards,
+                                 std::string_view reason) {
+    for (auto& reward : rewards) CreditReward(reward.type(), reward.category(), reward.amount(), reason);
+}
+
+Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::MatchResult& result, int dogTags) {
+    MetagamePlayerCache& player = *caches.player;
+    const std::string& id = player.PlayerId();
+    const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(id);
+    const League league = player.League();
+    const RankData& ranks = configs.Ranks();
+
+    Match::MatchRewardsPanel::Progress progress;
+    progress.hasWon = result.IsPlayerWinner(id);
+    EnvPlayerPrefs::WonLastBattle = progress.hasWon;
+    progress.rankData = &ranks;
+    progress.dogTags = dogTags;
+    progress.leagueIndex = league.tierIndex;
+    progress.divisionIcon = collections.leagues.GetDivisionSprite(league.division);
+    progress.hasDivAduz = player.HasDivAduzPass();
+    progress.divAduzEnabled = configs.DivAduz().Enabled(progress.hasDivAduz, player.Tier());
+    progress.lootboxSlotsFull = !caches.lootboxes->HasEmptySlot(player);
+    progress.rewardMultiplierFactor = float(player.RewardMultiplierFactor());
+    if (caches.clan->HasClan()) {
+        auto& badge = caches.clan->PlayerClan().badge;
+        progress.clanShape = collections.clanBadges.GetShape(badge.shape());
+        progress.clanSymbol = collections.clanBadges.GetSymbol(badge.symbol());
+    }
+
+    const auto gained = own ? int64_t(std::ceil(player.RewardMultiplierFactor() * own->score)) : 0;
+    progress.oldXp = player.XP();
+    progress.newXp = progress.oldXp + gained;
+    if (ranks.GetIndexByXP(progress.newXp) != ranks.GetIndexByXP(progress.oldXp)) {
+        // However many ranks were passed
+        player.AddHardCurrency(ranks.GetByXp(progress.newXp)->hardCurrencyReward, "rankUp");
+        caches.energy->Refill();
+    }
+    player.InvalidateMatchHistoryCache();
+    {
+        auto changes = player.StartTransaction();
+        player.AddXP(gained);
+        player.AddBattle(progress.hasWon);
+    }
+    if (!own) return progress;
+    caches.consumables->Consume(own->consumablesUsed);
+    caches.iapPiggyBank->AddDelta(dogTags, configs.IAPPiggyBanks());
+    if (progress.hasWon && own->isTrial) player.UpdateCombatTrialSave(result.gameMode, own->trialIndex + 1);
+    return progress;
+}
+
+}  // namespace Stratolance

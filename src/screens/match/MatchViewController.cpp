@@ -1,0 +1,311 @@
+#include "screens/match/MatchViewController.h"
+
+#include "core/input/ControllerInputManager.h"
+#include "core/preferences/Settings.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/InstantRespawnData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/match/GamemodesData.h"
+#include "data/match/JetHealthData.h"
+#include "engine/world/World.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "match/hud/death/DeathCamView.h"
+#include "match/hud/death/DeathLogView.h"
+#include "match/hud/death/RespawnView.h"
+#include "match/hud/display/PingView.h"
+#include "match/hud/inset/PictureInPictureView.h"
+#include "match/hud/intro/TimerView.h"
+#include "match/hud/progress/ShipProgressionView.h"
+#include "match/hud/radar/FullMapView.h"
+#include "match/hud/results/MatchEndView.h"
+#include "match/hud/results/ScoreTableView.h"
+#include "match/jets/weapons/ConsumableSystem.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "screens/ViewControllerFactory.h"
+#include "ui/framework/SceneWireframe.h"
+
+namespace Stratolance {
+
+using namespace Match;
+
+static void SwitchControls(ActionMap map) {
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(map);
+}
+
+MatchViewController::MatchViewController(const GameplayServices& services)
+    : GameplayViewController(services),
+      match(ClientData::Current().matchData),
+      matchController(ComponentsContainer<MatchControllerClient>::First()),
+      account(services.caches, services.requestors),
+      credits(services.caches, services.configs, services.collections) {
+    const Gamemode& mode = matchController->Gamemode();
+    radarMap = {.textureId = "MapTexture_" + match.matchInfo.environment_key() + "_" + match.matchInfo.gamemode_key(),
+                .battleZoneEnabled = mode.battleZoneEnabled,
+                .battleZoneRadius = float(mode.battleZoneRadius)};
+}
+
+class MatchEndViewController final : public ViewControllerImplementation<MatchEndView> {};
+
+// The screen
+
+template <class Controller, class... Args>
+Controller& MatchViewController::Attach(Args&&... args) {
+    auto controller = std::make_unique<Controller>(std::forward<Args>(args)...);
+    Controller& attached = *controller;
+    AttachViewController(std::move(controller));
+    return attached;
+}
+
+void MatchViewController::InternalSetup() {
+    SwitchControls(ActionMap::GameplayUI);
+    view->SetLivesCountBarVisible(GamemodesUtils::ShowLivesCountBar(match.matchInfo.gamemode_key()));
+    view->SetConnectionQualityVisible(match.matchType == MatchType::OnlineRemote);
+    AttachViews();
+    SetupRespawn();
+    StartMatch();
+}
+
+void MatchViewController::AttachViews() {
+    auto& team = *PlayerJet().Get<TeamComponent>();
+    auto& mainCamera = *ComponentsContainer<MainCameraComponent>::First();
+    views.hud = view.Get();
+    views.timer = &Attach<TimerViewController>(match);
+    shipProgression = &Attach<ShipProgressionViewController>(match.matchInfo.gamemode_key());
+    deathLog = &Attach<DeathLogViewController>(team);
+    for (ViewController* part : std::initializer_list<ViewController*>{shipProgression, deathLog}) {
+        view->AddToHudSubviews(part->View()->Owner());
+    }
+    respawn = &Attach<RespawnViewController>();
+    scoreTable = &Attach<ScoreTableViewController>();
+    subscriptions += shipProgression->View()->OnProgressionPressed.Subscribe([this] { scoreTable->View()->Show(); });
+    matchEnd = Attach<MatchEndViewController>().View();
+    subscriptions += matchEnd->OnContinueClick.Subscribe([this] { ReturnToMenu(); });
+    deathCam = &Attach<DeathCamViewController>(collections.consumables, mainCamera);
+    if (!ComponentsContainer<PictureInPictureCameraComponent>::ListIterator().empty()) {
+        pictureInPicture = &Attach<PictureInPictureViewController>(
+            *ComponentsContainer<PictureInPictureCameraComponent>::First(), *PlayerJet().Get<TargetComponent>(),
+            *PlayerJet().Get<JetMissileSystem>(), *PlayerJet().Get<HealthComponent>(), configs, true);
+    }
+    fullMap = &Attach<FullMapViewController>();
+    fullMap->Setup(team, *mainCamera.Camera(), RadarType::FullMap, radarMap.textureId);
+    subscriptions += view->OnRadarClicked.Subscribe([this] { fullMap->ToggleView(); });
+    if (Settings::DisplayMatchPing) Attach<PingViewController>();
+    views.deathLog = deathLog;
+    views.scoreTable = scoreTable;
+    views.shipProgression = shipProgression;
+}
+
+void MatchViewController::SetupRespawn() {
+    const int tier = caches.player->Tier();
+    if (match.matchType != MatchType::Offline) {
+        instantRespawn =
+            configs.Purchasables().GetProductById(configs.InstantRespawn().GetDirectPurchaseIdByTier(tier));
+    }
+    if (instantRespawn) {
+        respawn->View()->Setup(*instantRespawn, tier);
+    } else {
+        respawn->View()->SetupPractice();
+    }
+    subscriptions += respawn->View()->OnInstantRespawnClick.Subscribe([this] { HandleInstantRespawn(); });
+}
+
+void MatchViewController::StartMatch() {
+    MatchControllerClient& controller = *matchController;
+    subscriptions +=
+        controller.OnMatchStarted.Subscribe([this](const std::string& gamemodeKey) { HandleMatchStarted(gamemodeKey); });
+    subscriptions += controller.OnMatchStartCutsceneEnded.Subscribe([] { SwitchControls(ActionMap::Gameplay); });
+    subscriptions += controller.OnMatchEnded.Subscribe(
+        [this](const std::string&, const MatchResult& result, int dogTags) { HandleMatchEnded(result, dogTags); });
+    subscriptions += controller.OnDisconnected.Subscribe([this] { HandleDisconnected(); });
+    subscriptions += controller.OnMatchEndCutsceneShowsMvp.Subscribe([this] { matchEnd->ShowMvpView(); });
+    subscriptions += controller.OnMatchEndCutsceneShowsOstrel.Subscribe([this] { matchEnd->ShowOstrelView(); });
+    ListenForRewards();
+    controller.Initialize({views, aircraftVisuals, account, analytics});
+}
+
+// The match
+
+void MatchViewController::Back() {
+    if (isMatchInProgress) QuitGameplay({}, {});
+}
+
+void MatchViewController::HandleMatchStarted(const std::string& gamemodeKey) {
+    isMatchInProgress = true;
+    view->SetGameMode(gamemodeKey);
+    scoreTable->View()->Setup(gamemodeKey, PlayerJet().Get<IdComponent>()->jetIndex, *PlayerJet().Get<TeamComponent>(),
+                              ComponentsContainer<ScoreComponent>::ListIterator(), *matchController->MatchReferee());
+    view->SetToastShips(matchController->Ships().ActiveShips(), gamemodeKey);
+}
+
+void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
+    view->SetHudAndSubviewsActive(false);
+    view->SetTargettingView(false);
+    SwitchControls(ActionMap::GameplayUI);
+
+    JetSystemsController* killer = matchController->GetJet(source.jetIndex);
+    const bool byOther = killer && killer != &matchController->PlayerJet();
+    if (byOther) {
+        deathCam->Setup(*killer->Get<DeathCameraComponent>(), *killer->Get<NameComponent>(),
+                        *killer->Get<JetDataComponent>(), *killer->Get<EnhancementComponent>(), source);
+        scoreTable->View()->SetupForDeathCam(deathCam->View()->ScoreTableRect());
+    } else {
+        deathLog->View()->Owner().SetActive(true);
+    }
+    afterDeath = view->StartRoutine(ShowDeath(source, byOther));
+}
+
+/// Ends when the jet comes back, and with the match.
+Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther) {
+    constexpr float Pause = 1;
+    const float timeToRespawn = configs.PlayerHealth().TimeToRespawn();
+    const bool comesBack = PlayerJet().Get<HealthComponent>()->lives > 0;
+    co_await Engine::Seconds{Pause};
+    if (byOther) deathCam->Show();
+    scoreTable->View()->ShowRespawn(&source);
+    respawn->View()->SetTimer(timeToRespawn - Pause);
+    respawn->View()->Show(comesBack && CanPayInstantRespawn());
+    co_await Engine::Seconds{timeToRespawn - Pause};
+    if (comesBack) co_return;
+    HideDeath();
+    shipProgression->View()->Show();
+    view->ShowWaitingMatchEnd();
+}
+
+void MatchViewController::HideDeath() {
+    deathCam->Hide();
+    respawn->View()->Hide();
+    scoreTable->View()->HideRespawn();
+}
+
+void MatchViewController::HandlePlayerRespawned() {
+    // Nobody was charged when a match server let the time pass all the same.
+    const bool waited = match.matchType == MatchType::OnlineRemote && !afterDeath.Running();
+    if (auto paid = std::exchange(paidForRespawn, {}); paid && waited) PayInstantRespawn(-*paid);
+    afterDeath.Stop();
+    HideDeath();
+    view->SetHudAndSubviewsActive(true);
+    view->SetTargettingView(true);
+    SwitchControls(ActionMap::Gameplay);
+}
+
+bool MatchViewController::CanPayInstantRespawn() const {
+    if (match.matchType == MatchType::Offline) return true;
+    return instantRespawn && caches.player->CanPurchase(*instantRespawn);
+}
+
+void MatchViewController::PayInstantRespawn(int64_t amount) {
+    if (instantRespawn->price.Currency().type == CurrencyType::Hard) {
+        caches.player->AddHardCurrency(-amount, "instantRespawn");
+    } else {
+        caches.player->AddSoftCurrency(-amount, "instantRespawn");
+    }
+}
+
+/// The jet comes back by the match's own events, so nothing is shown before it does.
+void MatchViewController::HandleInstantRespawn() {
+    matchController->InstantRespawn();
+    if (match.matchType == MatchType::Offline || !instantRespawn) return;
+    paidForRespawn = instantRespawn->price.Value(caches.player->Tier());
+    PayInstantRespawn(*paidForRespawn);
+}
+
+// The end
+
+void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTags) {
+    isMatchInProgress = false;
+    ForgetPlayerJet();
+    afterDeath.Stop();
+    HideDeath();
+    if (pictureInPicture) DettachViewController(*std::exchange(pictureInPicture, nullptr));
+    view->SetHudAndSubviewsActive(false);
+    view->ResetInputs();
+    scoreTable->View()->Owner().SetActive(false);
+    SwitchControls(ActionMap::GameplayUI);
+    matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline, caches.player->PlayerId(),
+                                result.GetWinnerTeams(), result);
+
+    if (match.matchType == MatchType::OnlineRemote) ShowProgress(result, dogTags);
+    if (match.matchType != MatchType::OnlineLocal || !requestors) return;
+    // The server decides what the player gets, also when he has left by then; without its answer he gets nothing.
+    auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, result,
+                   dogTags](const protos::EndLocalMatchResponse& reply) mutable {
+        credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
+        const auto progress = credits.CreditResult(result, dogTags);
+        if (self) self->matchEnd->Rewards().SetupRewardsView(progress);
+    };
+    requestors->localMatch->EndLocalMatch(result.ToProto(), std::move(credit));
+}
+
+void MatchViewController::ShowProgress(const MatchResult& result, int dogTags) {
+    matchEnd->Rewards().SetupRewardsView(credits.CreditResult(result, dogTags));
+}
+
+void MatchViewController::ListenForRewards() {
+    MatchControllerClient& controller = *matchController;
+    MatchRewardsPanel& panel = matchEnd->Rewards();
+    panel.HideRewardList();
+    subscriptions +=
+        controller.OnLootboxReceived.Subscribe([this](const GiveLootboxArgs& lootbox) { HandleLootbox(lootbox); });
+    subscriptions +=
+        controller.OnMatchSoftCurrencyReceived.Subscribe([this, &panel](const MatchSoftCurrencyEarnings& earnings) {
+            panel.SetupSoftCurrencyRewards(earnings);
+            caches.player->AddSoftCurrency(earnings.finalEarnedSoftCurrency, "matchReward");
+        });
+    subscriptions +=
+        controller.OnStratoCupPointsReceived.Subscribe([&panel](int points) { panel.SetupStratoCupScore(points); });
+    subscriptions += controller.OnBattlePassPointsReceived.Subscribe(
+        [&panel](const BattlePassStatus& status) { panel.SetupBattlePassPoints(status.GetTotalEarnedExperience()); });
+    subscriptions += controller.OnExtraRewardsReceived.Subscribe(
+        [this](const std::vector<SimpleRewardArgs>& rewards) { HandleExtraRewards(rewards); });
+}
+
+void MatchViewController::HandleLootbox(const GiveLootboxArgs& args) {
+    const LootboxQuality quality = LootboxQuality::FromString(args.quality);
+    if (auto look = collections.lootboxes.GetById(quality.Id())) matchEnd->Rewards().SetupReceivedLootbox(*look);
+    caches.lootboxes->TryAddLootbox({args.id, quality}, *caches.player);
+}
+
+void MatchViewController::HandleExtraRewards(const std::vector<SimpleRewardArgs>& rewards) {
+    std::vector<SimpleReward> shown;
+    for (const SimpleRewardArgs& reward : rewards) {
+        shown.push_back({SimpleReward::FromProto(reward.type), reward.category, int(reward.amount)});
+        credits.CreditReward(reward.type, reward.category, reward.amount, "matchExtraReward");
+    }
+    matchEnd->Rewards().SetupRewardList(shown);
+}
+
+void MatchViewController::HandleDisconnected() {
+    SwitchControls(ActionMap::GameplayUI);
+    PresentViewController(factory.CreateDisconnectedFromMatchPopup([this] {
+        ConsumeUsedConsumables();
+        ReturnToMenu();
+    }));
+}
+
+void MatchViewController::ConsumeUsedConsumables() {
+    if (match.matchType == MatchType::Offline) return;
+    caches.consumables->Consume(PlayerJet().Get<ConsumableSystem>()->UsedConsumables());
+}
+
+void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismissed) {
+    GameplayViewController::QuitGameplay(
+        [this, onCloseConfirmed] {
+            ConsumeUsedConsumables();
+            if (onCloseConfirmed) onCloseConfirmed();
+        },
+        std::move(onDismissed));
+}
+
+void MatchViewController::ReturnToMenu() {
+    matchController->SetDone();
+    GameplayViewController::ReturnToMenu();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "match/control/client/MatchControllerClient.h"
+#include "match/hud/death/RespawnView.h"
+#include "screens/match/GameplayViewController.h"
+#include "screens/match/MatchAccount.h"
+#include "screens/match/MatchCredits.h"
+
+namespace Stratolance {
+
+struct Product;
+namespace Match {
+class DeathCamViewController;
+class DeathLogViewController;
+class FullMapViewController;
+class MatchEndView;
+class PictureInPictureViewController;
+class ScoreTableViewController;
+class ShipProgressionViewController;
+}  // namespace Match
+
+/// The screen of a match, from the scene's first picture to the way back to the hangar. It lets the match begin, shows
+/// what happens, and hands the result to the player's account.
+class MatchViewController final : public GameplayViewController {
+public:
+    /// For the match in ClientData.
+    explicit MatchViewController(const GameplayServices& services);
+
+    /// While it is played.
+    void Back() override;
+    bool IsRestartAllowed() const override { return false; }
+
+private:
+    // The screen
+    void InternalSetup() override;
+    void AttachViews();
+    void SetupRespawn();
+    void StartMatch();
+    template <class Controller, class... Args>
+    Controller& Attach(Args&&... args);
+
+    // The match
+    void HandleMatchStarted(const std::string& gamemodeKey);
+    void HandlePlayerStartRespawn(const Match::DamageSource& source) override;
+    Engine::Routine ShowDeath(Match::DamageSource source, bool byOther);
+    void HideDeath();
+    void HandlePlayerRespawned() override;
+    void HandleInstantRespawn();
+    bool CanPayInstantRespawn() const;
+    /// A negative amount is given back.
+    void PayInstantRespawn(int64_t amount);
+    void HandleMatchEnded(const Match::MatchResult& result, int dogTags);
+    void ShowProgress(const Match::MatchResult& result, int dogTags);
+    void HandleDisconnected();
+    // What the match server gives
+    void ListenForRewards();
+    void HandleLootbox(const Match::GiveLootboxArgs& lootbox);
+    void HandleExtraRewards(const std::vector<Match::SimpleRewardArgs>& rewards);
+
+    // The way out
+    void QuitGameplay(Action onCloseConfirmed, Action onDismissed) override;
+    void ReturnToMenu() override;
+    void ConsumeUsedConsumables();
+
+    const Match::MatchData& match;
+    Engine::Ref<Match::MatchControllerClient> matchController;
+    MatchAccount account;
+    MatchCredits credits;
+    Match::IMatchAnalytics analytics;
+    Match::MatchViews views;
+
+    Match::ScoreTableViewController* scoreTable = nullptr;
+    Match::ShipProgressionViewController* shipProgression = nullptr;
+    Match::DeathLogViewController* deathLog = nullptr;
+    Match::DeathCamViewController* deathCam = nullptr;
+    Match::RespawnViewController* respawn = nullptr;
+    Match::FullMapViewController* fullMap = nullptr;
+    Match::PictureInPictureViewController* pictureInPicture = nullptr;
+    Engine::Ref<Match::MatchEndView> matchEnd;
+
+    /// Null in practice, where it is free.
+    const Product* instantRespawn = nullptr;
+    std::optional<int64_t> paidForRespawn;
+    bool isMatchInProgress = false;
+    /// What follows the death of the player's jet.
+    Engine::RoutineHandle afterDeath;
+};
+
+}  // namespace Stratolance

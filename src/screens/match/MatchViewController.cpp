@@ -86,6 +86,7 @@ void MatchViewController::AttachViews() {
     scoreTable = &Attach<ScoreTableViewController>();
     subscriptions += shipProgression->View()->OnProgressionPressed.Subscribe([this] { scoreTable->View()->Show(); });
     matchEnd = Attach<MatchEndViewController>().View();
+    matchEnd->Owner().SetActive(false);
     subscriptions += matchEnd->OnContinueClick.Subscribe([this] { ReturnToMenu(); });
     deathCam = &Attach<DeathCamViewController>(collections.consumables, mainCamera);
     if (!ComponentsContainer<PictureInPictureCameraComponent>::ListIterator().empty()) {
@@ -228,6 +229,7 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
     view->ResetInputs();
     scoreTable->View()->Owner().SetActive(false);
     SwitchControls(ActionMap::GameplayUI);
+    matchEnd->Owner().SetActive(true);
     matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline, caches.player->PlayerId(),
                                 result.GetWinnerTeams(), result);
 

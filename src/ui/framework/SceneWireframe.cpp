@@ -39,10 +39,11 @@ SceneWireframe::~SceneWireframe() {
 void SceneWireframe::PresentViewController(std::unique_ptr<ViewController> viewController,
                                            std::function<void()> completion) {
     if (currentViewController) currentViewController->DismissImplementation();
-    auto old = std::exchange(currentViewController, std::move(viewController));
+    auto replaced = std::exchange(currentViewController, std::move(viewController));
+    ViewController* old = replaced.get();
+    ViewController::DeleteLater(std::move(replaced));  // also when the new one fails
     currentViewController->PresentImplementation(false);
     if (old) old->Destroy();
-    ViewController::DeleteLater(std::move(old));
     if (completion) completion();
 }
 
@@ -69,12 +70,12 @@ void SceneWireframe::Start(std::shared_ptr<Stratolance::LoadProgressMap> progres
 }
 
 void SceneWireframe::PresentLoadingView(const std::string& requesterId) {
-    if (!loadingViewController) ShowLoading();
     if (!taskBarrier) {
         taskBarrier = std::make_unique<TaskBarrier>();
         taskBarrier->ExecuteCompletionManually();
     }
     taskBarrier->AddTask(requesterId);
+    if (!loadingViewController) ShowLoading();
 }
 
 void SceneWireframe::DismissLoading(const std::string& requesterId, std::function<void()> completion) {
@@ -85,14 +86,10 @@ void SceneWireframe::DismissLoading(const std::string& requesterId, std::functio
     taskBarrier->TaskDone(requesterId);
     if (completion) taskBarrier->AddCompletion(std::move(completion));
     if (!taskBarrier->CompletedTasks()) return;
-    HideLoading([this] { RunLoadingCompletions(); });
-}
-
-void SceneWireframe::RunLoadingCompletions() {
-    // A completion may ask for the next loading screen, which has requesters and progresses of its own.
+    // Whoever sees it go may ask for the next loading screen, which has requesters and progresses of its own.
     auto barrier = std::move(taskBarrier);
     loadProgressMap.reset();
-    barrier->ExecuteCompletion();
+    HideLoading([&] { barrier->ExecuteCompletion(); });
 }
 
 void SceneWireframe::ShowLoading() {

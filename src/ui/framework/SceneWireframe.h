@@ -91,7 +91,6 @@ public:
 private:
     void ShowLoading();
     void HideLoading(const std::function<void()>& whenGone);
-    void RunLoadingCompletions();
     bool ChatIsShown() const;
     void OnBackKey();
 

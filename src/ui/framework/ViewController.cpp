@@ -41,10 +41,13 @@ void ViewController::TakeView(Stratolance::View& view, std::string className) {
 }
 
 ViewController::~ViewController() {
+    // They look at this one while they go.
+    presentedViewController.reset();
+    attachedViewControllers.clear();
     if (!ownView) return;
     ownView->SetCallbacks({}, {});
     ownView->Get<ViewWatch>()->taken = nullptr;
-    ownView->Owner().Destroy();
+    ownView->Owner().DestroyNow();  // nothing of it may call this one in what is left of the frame
 }
 
 void ViewController::DeleteLater(std::unique_ptr<ViewController> controller) {
@@ -186,6 +189,7 @@ void ViewController::Destroy() {
     EndLife();
     subscriptions.End();
     if (presentedViewController) presentedViewController->Destroy();
+    for (auto& child : attachedViewControllers) child->Destroy();
     if (ownView) ownView->Owner().Destroy();
 }
 

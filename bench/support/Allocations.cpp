@@ -1,3 +1,4 @@
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // in a batch GCC sees the two halves apart
 #include "support/Allocations.h"
 
 #include <cstdlib>

@@ -46,6 +46,8 @@ public:
     void ChangeHardCurrency(int64_t value, OnSuccess<> success = {}, OnFailure failure = {});
     void ChangeSoftCurrency(int64_t value, OnSuccess<> success = {}, OnFailure failure = {});
     void ChangeServerID(int64_t serverId, OnSuccess<> success = {}, OnFailure failure = {});
+    /// From the next login on this device plays as somebody else.
+    void SwitchAccount(const std::string& playerId, OnSuccess<> success = {}, OnFailure failure = {});
     void UnlockAll(OnSuccess<> success = {}, OnFailure failure = {});
     void AddRewardsMultiplierDouble5Min(OnSuccess<> success = {}, OnFailure failure = {});
     void AddRewardsMultiplierTriple1Hour(OnSuccess<> success = {}, OnFailure failure = {});

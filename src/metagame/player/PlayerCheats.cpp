@@ -2,12 +2,15 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
+#include "metagame/requests/AuthFile.h"
+#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/change_hard_currency.pb.h"
 #include "protocol/account_match/change_serverid.pb.h"
 #include "protocol/account_match/change_soft_currency.pb.h"
 #include "protocol/account_match/change_xp.pb.h"
 #include "protocol/account_match/set_ace_club_expiration.pb.h"
+#include "protocol/account_match/switch_account.pb.h"
 #include "protocol/economy/new_economy.pb.h"
 
 // What MetagamePlayerRequestor offers for tests
@@ -54,6 +57,19 @@ void MetagamePlayerRequestor::ChangeServerID(int64_t serverId, OnSuccess<> succe
     protos::ChangeServerIdArgs args;
     args.set_server_id(std::to_string(serverId));
     Request("metagame.playerCheatsHandler.changeServerId", args, std::move(success), std::move(failure));
+}
+
+void MetagamePlayerRequestor::SwitchAccount(const std::string& playerId, OnSuccess<> success, OnFailure failure) {
+    auto answered = [=](const protos::SwitchAccountResponse& reply) {
+        // Without a token the player would lose his own account for nothing
+        if (reply.token().empty()) return Fail(failure, MetagameClientErrors::BadRequest);
+        AuthFile::GetAuthFilePersistency().Write(Harrowen::Authentication::Player{playerId, reply.token()});
+        if (success) success();
+    };
+    protos::SwitchAccountArgs args;
+    args.set_player_id(playerId);
+    Request<protos::SwitchAccountResponse>("metagame.playerCheatsHandler.preSwitchAccountStep", args, answered,
+                                           failure);
 }
 
 void MetagamePlayerRequestor::UnlockAll(OnSuccess<> success, OnFailure failure) {

@@ -5,12 +5,14 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/player/MetagameProfile.h"
+#include "metagame/requests/AuthFile.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/change_name.pb.h"
 #include "protocol/account_match/end_match.pb.h"
 #include "protocol/account_match/match_history.pb.h"
 #include "protocol/account_match/profile.pb.h"
+#include "protocol/account_match/switch_account.pb.h"
 #include "protocol/account_match/update_onboarding.pb.h"
 
 using namespace Stratolance;
@@ -136,6 +138,18 @@ TEST_F(MetagamePlayerTest, GetsTheDetailsOfOneMatchAtATime) {
     requestors.player->GetMatchDetails("m3", received);
     Answer(protos::EndMatchArgs());
     EXPECT_EQ(successes, 2);
+}
+
+TEST_F(MetagamePlayerTest, BecomesAnotherOnlyWithItsToken) {
+    requestors.player->SwitchAccount("p2", success, failure);
+    Answer(protos::SwitchAccountResponse());
+    EXPECT_FALSE(AuthFile::HasLocalAuthData());
+    protos::SwitchAccountResponse reply;
+    reply.set_token("secret");
+    requestors.player->SwitchAccount("p2", success, failure);
+    Answer(reply);
+    EXPECT_EQ(AuthFile::GetPlayerIdFromAuthFile(), "p2");
+    EXPECT_EQ(successes, 1);
 }
 
 TEST_F(MetagamePlayerTest, ShowsProfiles) {

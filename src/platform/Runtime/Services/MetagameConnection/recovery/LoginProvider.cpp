@@ -20,6 +20,11 @@ Engine::Task<ProviderLogin> LoginProvider::Login() {
     co_return login;
 }
 
+void LoginProvider::Logout() {
+    player.reset();
+    if (forget) forget();
+}
+
 namespace {
 
 constexpr const char* FacebookLogin = "FacebookLogin";

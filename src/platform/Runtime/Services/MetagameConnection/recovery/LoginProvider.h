@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/Describe.h"
 #include "engine/world/Task.h"
 
 namespace Harrowen::AccountRecovery {
@@ -15,6 +16,8 @@ struct PlayerInfoFromProvider {
     std::string id;
     std::string token;
     std::string accessToken;  // only some providers have one
+
+    void Describe(Engine::Fields& fields) { fields("Id", id)("Token", token); }
 };
 
 /// Who the player is, or why that is not known.
@@ -30,8 +33,11 @@ public:
 
     /// One that this device can't offer.
     LoginProvider() = default;
-    /// The name is the one that the metagame server knows; ask lets the player log in there.
-    LoginProvider(std::string name, Ask ask) : name(std::move(name)), ask(std::move(ask)) {}
+    /// The name is the one that the metagame server knows; ask lets the player log in there. The player may be known
+    /// from before; forget is called at the logout.
+    LoginProvider(std::string name, Ask ask, std::optional<PlayerInfoFromProvider> player = {},
+                  std::function<void()> forget = {})
+        : name(std::move(name)), ask(std::move(ask)), forget(std::move(forget)), player(std::move(player)) {}
 
     const std::string& Name() const { return name; }
     bool IsEnabled() const { return bool(ask); }
@@ -42,11 +48,12 @@ public:
 
     /// At once when the player is logged in already.
     Engine::Task<ProviderLogin> Login();
-    void Logout() { player.reset(); }
+    void Logout();
 
 private:
     std::string name;
     Ask ask;
+    std::function<void()> forget;
     std::optional<PlayerInfoFromProvider> player;
     bool waiting = false;
 };

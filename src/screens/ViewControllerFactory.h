@@ -20,6 +20,7 @@ class MatchViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class RemoteConfigCollection;
+struct ScreenServices;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
 /// opens another does it through here:
@@ -99,6 +100,9 @@ public:
     std::unique_ptr<HangarViewController> CreateHangarViewController();
 
 private:
+    /// As they are now.
+    ScreenServices Services();
+
     RemoteConfigCollection& configCollection;
     GameCollections& collections;
     IAppDelegate& appDelegate;

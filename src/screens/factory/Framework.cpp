@@ -40,10 +40,14 @@ std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingView
     return std::make_unique<LoadingViewController>();
 }
 
+ScreenServices ViewControllerFactory::Services() {
+    return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections};
+}
+
 // Hangar and workshop
 
 std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewController() {
-    return std::make_unique<HangarViewController>(*this, *cacheCollection, appDelegate.GetGameplayInitializer());
+    return std::make_unique<HangarViewController>(Services(), *appDelegate.GetGameplayInitializer());
 }
 
 }  // namespace Stratolance

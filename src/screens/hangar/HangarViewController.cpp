@@ -1,20 +1,108 @@
 #include "screens/hangar/HangarViewController.h"
 
-#include "metagame/cache/MetagameCacheCollection.h"
-#include "metagame/player/MetagamePlayerCache.h"
-#include "screens/ViewControllerFactory.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/match/GamemodesData.h"
+#include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/hangar/scene/HangarController.h"
 #include "screens/match/GameplayInitializer.h"
 
 namespace Stratolance {
+namespace {
+
+struct PlayableMode {
+    const char* key;
+    const char* nameKey;
+    const char* objectiveKey;
+};
+constexpr PlayableMode PlayableModes[] = {{"deathmatch", "gameModeDeathmatch", "objectiveDeathmatchShort"},
+                                          {"payload", "gameModePayload", "objectiveAttackShort"},
+                                          {"skirmish", "gameModeSkirmish", "objectiveSkirmishShort"},
+                                          {"freeForAll", "gameModeFreeForAll", "objectiveFreeForAllShort"}};
+constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
+
+std::string UpperText(std::string_view key) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+}  // namespace
+
+void PresentHangar(const ScreenServices& services) {
+    services.wireframe.PresentViewController(services.factory.CreateHangarViewController());
+}
+
+void HangarView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("aircraftNameText", aircraftNameText)("aircraftInfoText", aircraftInfoText);
+    fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
+    fields("gameModeButton", gameModeButton)("gameModeText", gameModeText)("gameModeHintText", gameModeHintText);
+    fields("battleButton", battleButton);
+}
 
 void HangarViewController::Present() {
-    subscriptions += caches.player->AddCacheObserverCallback(
-        [this](const MetagamePlayerCache& player) { view->playerNameText->SetText(player.Name()); });
-    // Until there is a lobby to choose in
-    subscriptions += view->battleButton->OnClick.Subscribe([this] {
-        gameplay->SetupForPractice("deathmatch", "archipelago", 1);
-        gameplay->LoadMatchScene();
+    TopBarViewControllerImplementation::Present();
+    view->topBar->SetBackVisible(false);
+    subscriptions += caches.aircrafts->AddCacheObserverCallback(
+        [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });
+    subscriptions += view->previousAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(-1); });
+    subscriptions += view->nextAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(1); });
+    subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
+    subscriptions += view->battleButton->OnClick.Subscribe([this] { StartBattle(); });
+    if (auto last = EnvPlayerPrefs::GetString("gamemodes.lastPlayed"); !last.empty()) gameMode = last;
+    ShowGameMode();
+}
+
+void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts) {
+    const bool choice = aircrafts.OwnedAircrafts().size() > 1;
+    view->previousAircraftButton->SetInteractable(choice);
+    view->nextAircraftButton->SetInteractable(choice);
+    const std::string& id = aircrafts.SelectedAircraftId();
+    const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(id);
+    if (!aircraft) return;
+    view->aircraftNameText->SetText(Engine::ToUpper(aircraft->GetNameLocalized()));
+    view->aircraftInfoText->SetText(Dravo::LocalizationManager::GetLocalizedString("tierNumber", FormatUtils::DecimalToRoman(aircraft->tier)));
+    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(id);
+}
+
+void HangarViewController::ChooseAircraft(int step) {
+    const auto& owned = caches.aircrafts->OwnedAircrafts();
+    if (owned.size() < 2 || !requestors) return;
+    const auto at = std::find_if(owned.begin(), owned.end(), [&](const MetagameAircraft& one) {
+        return caches.aircrafts->IsSelected(one.aircraftId);
     });
+    const int index = (int(at - owned.begin()) + step + int(owned.size())) % int(owned.size());
+    requestors->aircraft->SelectAircraft(owned[size_t(index)].aircraftId);
+}
+
+void HangarViewController::ChooseGameMode() {
+    const auto at = std::find_if(std::begin(PlayableModes), std::end(PlayableModes),
+                                 [&](const PlayableMode& mode) { return mode.key == gameMode; });
+    gameMode = PlayableModes[size_t(at - PlayableModes + 1) % std::size(PlayableModes)].key;
+    EnvPlayerPrefs::SetString("gamemodes.lastPlayed", gameMode);
+    ShowGameMode();
+}
+
+void HangarViewController::ShowGameMode() {
+    const PlayableMode* shown = &PlayableModes[0];
+    for (const PlayableMode& mode : PlayableModes) {
+        if (mode.key == gameMode) shown = &mode;
+    }
+    gameMode = shown->key;
+    view->gameModeText->SetText(UpperText(shown->nameKey));
+    view->gameModeHintText->SetText(Dravo::LocalizationManager::GetLocalizedString(shown->objectiveKey));
+}
+
+void HangarViewController::StartBattle() {
+    if (std::exchange(starting, true)) return;
+    const char* map = Maps[Engine::World::Current().Randoms().Range(0, int(std::size(Maps)))];
+    gameplayInitializer.SetupForPractice(gameMode, map, 1);
+    gameplayInitializer.LoadMatchScene();
 }
 
 }  // namespace Stratolance

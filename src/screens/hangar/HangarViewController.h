@@ -1,37 +1,42 @@
 #pragma once
 
-#include "engine/ui/Control.h"
-#include "ui/framework/RegularView.h"
-#include "ui/framework/ViewController.h"
+#include "screens/common/TopBarViewController.h"
 
 namespace Stratolance {
 
 class GameplayInitializer;
-class MetagameCacheCollection;
-class ViewControllerFactory;
+class MetagameAircraftsCache;
 
-class HangarView final : public RegularView {
+class HangarView final : public TopBarView {
 public:
-    Engine::Ref<Engine::Text> playerNameText;
-    Engine::Ref<Engine::Button> battleButton;
+    Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText, gameModeText, gameModeHintText;
+    Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, gameModeButton, battleButton;
 
-    void Describe(Engine::Fields& fields) override {
-        fields("playerNameText", playerNameText)("battleButton", battleButton);
-    }
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    void Describe(Engine::Fields& fields) override;
 };
 
-/// Home: where the player is between matches.
-class HangarViewController final : public ViewControllerImplementation<HangarView> {
+/// Home: the player's aircraft in its hall, and the way into a match.
+class HangarViewController final : public TopBarViewControllerImplementation<HangarView> {
 public:
-    HangarViewController(ViewControllerFactory& factory, MetagameCacheCollection& caches, GameplayInitializer* gameplay)
-        : factory(factory), caches(caches), gameplay(gameplay) {}
+    HangarViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
+        : TopBarViewControllerImplementation(services, ""), gameplayInitializer(gameplayInitializer) {}
+
+    /// Only the program's window leads out of here.
+    void Back() override {}
 
 private:
     void Present() override;
+    void ShowAircraft(const MetagameAircraftsCache& aircrafts);
+    /// Of those that he owns: 1 is the next one, -1 the one before.
+    void ChooseAircraft(int step);
+    void ChooseGameMode();
+    void ShowGameMode();
+    void StartBattle();
 
-    ViewControllerFactory& factory;
-    MetagameCacheCollection& caches;
-    GameplayInitializer* gameplay;
+    GameplayInitializer& gameplayInitializer;
+    std::string gameMode = "deathmatch";
+    bool starting = false;
 };
 
 }  // namespace Stratolance

@@ -105,8 +105,6 @@ private:
 /// The same for pictures to share.
 class ScreenshotCamera final : public HangarCamera {};
 
-enum class UpgradePartName { Cockpit, Fuselage, Wings, Turbo, Weapons };
-
 /// Flies to the part of the aircraft that is to be improved.
 class UpgradeCamera final : public MovableCamera, public IFocusableCamera {
 public:

@@ -1,0 +1,87 @@
+#include "screens/common/TopBar.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/progress/RankData.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<TopBar> registered;
+}
+
+void TopBar::Describe(Engine::Fields& fields) {
+    fields("playerNameView", playerNameView)("viewTitleText", viewTitleText)("rankText", rankText);
+    fields("leagueText", leagueText)("hardCurrency", hardCurrency)("softCurrency", softCurrency);
+    fields("energyText", energyText)("rankImage", rankImage)("leagueImage", leagueImage)("rankProgress", rankProgress);
+    fields("backButton", backButton)("fuelButton", fuelButton)("rankingButton", rankingButton);
+    fields("settingsButton", settingsButton)("changeNameButton", changeNameButton);
+    fields("softCurrencyButton", softCurrencyButton)("hardCurrencyButton", hardCurrencyButton);
+    fields("ranksButton", ranksButton)("communityButton", communityButton)("chatButton", chatButton);
+    fields("leagueButton", leagueButton)("screenshotButton", screenshotButton);
+}
+
+void TopBar::OnEnable() {
+    const std::pair<const char*, Engine::Button*> buttons[] = {
+        {"back", backButton.Get()},
+        {"fuel", fuelButton.Get()},
+        {"ranking", rankingButton.Get()},
+        {"settings", settingsButton.Get()},
+        {"changeName", changeNameButton.Get()},
+        {"softCurrency", softCurrencyButton.Get()},
+        {"hardCurrency", hardCurrencyButton.Get()},
+        {"ranks", ranksButton.Get()},
+        {"community", communityButton.Get()},
+        {"chat", chatButton.Get()},
+        {"league", leagueButton.Get()},
+        {"screenshot", screenshotButton.Get()}};
+    for (auto [name, button] : buttons) {
+        if (button) clicks += button->OnClick.Subscribe([this, name = std::string(name)] { OnButtonClicked(name); });
+    }
+}
+
+void TopBar::SetupPlayer(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs) {
+    const MetagamePlayerCache& player = *caches.player;
+    if (playerNameView) {
+        playerNameView->SetupPlayerName(player.Name(), player.HasDivAduzPass(), caches.clan->Tag());
+        playerNameView->SetupFlag(Engine::Sprite("Flags/" + player.CountryCode()));
+    }
+    if (hardCurrency) hardCurrency->SetText(FormatUtils::FormatInteger(player.HardCurrency()));
+    if (softCurrency) softCurrency->SetText(FormatUtils::FormatInteger(player.SoftCurrency()));
+    SetRank(configs, player.XP());
+}
+
+void TopBar::SetRank(const RemoteConfigCollection& configs, int64_t xp) {
+    const RankData& ranks = configs.Ranks();
+    const Rank* rank = ranks.GetByXp(xp);
+    if (!rank) return;
+    if (rankText) rankText->SetText(rank->DisplayName());
+    if (rankImage) rankImage->SetPicture(Engine::Sprite(rank->Sprite()));
+    if (!rankProgress) return;
+    // The last rank is as full as it gets.
+    const Rank* next = ranks.GetNext(*rank);
+    const int64_t needed = next ? next->xpNeeded - rank->xpNeeded : 0;
+    rankProgress->SetValue(needed > 0 ? float(double(xp - rank->xpNeeded) / double(needed)) : 1);
+}
+
+void TopBar::SetupEnergy(const MetagameEnergyCache& energy) {
+    if (fuelButton) fuelButton->Owner().SetActive(energy.Enabled());
+    if (!energyText) return;
+    energyText->SetText(energy.HasUnlimitedEnergy()
+                            ? "∞"
+                            : FormatUtils::FormatInteger(energy.Charges()) + "/" + FormatUtils::FormatInteger(energy.MaxCharges()));
+}
+
+void TopBar::SetViewTitle(const std::string& title) {
+    if (viewTitleText) viewTitleText->SetText(title);
+}
+
+void TopBar::SetBackVisible(bool visible) {
+    if (backButton) backButton->Owner().SetActive(visible);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/widgets/PlayerNameView.h"
+
+namespace Stratolance {
+
+class MetagameCacheCollection;
+class MetagameEnergyCache;
+class RemoteConfigCollection;
+
+/// The bar that most screens of the hangar have: who the player is, how far he has come and what he owns, with buttons
+/// that lead on. A screen's layout leaves out what it doesn't need.
+class TopBar final : public Engine::Component {
+public:
+    /// By the name of the button's field, without "Button": "back", "settings", "hardCurrency"…
+    Engine::Event<const std::string&> OnButtonClicked;
+
+    void SetupPlayer(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
+    void SetupEnergy(const MetagameEnergyCache& energy);
+    void SetViewTitle(const std::string& title);
+    /// The screen stands on another one, or the player can go home from it.
+    void SetBackVisible(bool visible);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { clicks.Clear(); }
+
+private:
+    void SetRank(const RemoteConfigCollection& configs, int64_t xp);
+
+    Engine::Ref<PlayerNameView> playerNameView;
+    Engine::Ref<Engine::Text> viewTitleText, rankText, leagueText, hardCurrency, softCurrency, energyText;
+    Engine::Ref<Engine::Image> rankImage, leagueImage;
+    Engine::Ref<Engine::Slider> rankProgress;
+    Engine::Ref<Engine::Button> backButton, fuelButton, rankingButton, settingsButton, changeNameButton,
+        softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton, leagueButton,
+        screenshotButton;
+    Engine::Subscriptions clicks;
+};
+
+/// Base of views with the bar.
+class TopBarView : public RegularView {
+public:
+    Engine::Ref<Stratolance::TopBar> topBar;
+    void Describe(Engine::Fields& fields) override { fields("topBar", topBar); }
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "libs/localization/LocalizationManager.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/common/TopBar.h"
+#include "ui/framework/SceneWireframe.h"
+
+namespace Stratolance {
+
+/// What most screens between matches need.
+struct ScreenServices {
+    SceneWireframe& wireframe;
+    ViewControllerFactory& factory;
+    MetagameCacheCollection& caches;
+    /// Null without a server.
+    MetagameRequestorCollection* requestors;
+    RemoteConfigCollection& configs;
+    const GameCollections& collections;
+};
+
+/// Base of screens with the top bar: keeps it up to date and knows the way back. A screen changes what a button does by
+/// overriding HandleTopBar.
+template <class T>
+class TopBarViewControllerImplementation : public ViewControllerImplementation<T>, protected ScreenServices {
+public:
+    TopBarViewControllerImplementation(const ScreenServices& services, const std::string& viewTitleKey)
+        : ScreenServices(services), viewTitleKey(viewTitleKey) {}
+
+    void Back() override { HandleBackClick(); }
+
+protected:
+    void Present() override {
+        TopBar& bar = *this->view->topBar;
+        if (!viewTitleKey.empty()) ChangeViewTitle(viewTitleKey);
+        this->subscriptions += caches.player->AddCacheObserverCallback(
+            [this](const MetagamePlayerCache&) { this->view->topBar->SetupPlayer(caches, configs); });
+        this->subscriptions += caches.energy->AddCacheObserverCallback(
+            [this](const MetagameEnergyCache& energy) { this->view->topBar->SetupEnergy(energy); });
+        this->subscriptions += bar.OnButtonClicked.Subscribe([this](const std::string& name) { HandleTopBar(name); });
+    }
+
+    void ChangeViewTitle(const std::string& key) {
+        this->view->topBar->SetViewTitle(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+            key, Dravo::LocalizationPreprocess::AllUpperCase));
+    }
+
+    /// Leaves a screen that stands on another one; from a root the player goes home.
+    virtual void HandleBackClick() {
+        if (this->ParentViewController()) return this->SelfDismiss();
+        GoHome();
+    }
+
+    virtual void HandleTopBar(const std::string& button) {
+        if (button == "back") return HandleBackClick();
+        TellUnavailable();
+    }
+
+    /// For what this version of the game doesn't have.
+    void TellUnavailable() {
+        wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("notAvailableYet"));
+    }
+
+private:
+    void GoHome();
+
+    std::string viewTitleKey;
+};
+
+/// The hangar, in place of the present root.
+void PresentHangar(const ScreenServices& services);
+
+template <class T>
+void TopBarViewControllerImplementation<T>::GoHome() {
+    PresentHangar(*this);
+}
+
+}  // namespace Stratolance

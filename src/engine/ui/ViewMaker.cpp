@@ -22,7 +22,7 @@ thread_local int nesting = 0;
 constexpr std::string_view Properties[] = {
     "field", "name",  "size",  "grow",   "dock",    "inset",  "fill",   "look",       "style",  "text",
     "items", "color", "align", "scroll", "spacing", "hidden", "behind", "components", "column", "row",
-    "grid",  "stack", "cell",  "count",  "columns", "values", "rest",   "padding",    "picture"};
+    "grid",  "stack", "cell",  "count",  "columns", "values", "rest",   "padding",    "picture", "scale"};
 
 constexpr int DefaultListLength = 3;
 constexpr Vector2 PictureSize{120, 120};

@@ -48,6 +48,7 @@ void TopBar::SetupPlayer(const MetagameCacheCollection& caches, const RemoteConf
     const MetagamePlayerCache& player = *caches.player;
     if (playerNameView) {
         playerNameView->SetupPlayerName(player.Name(), player.HasDivAduzPass(), caches.clan->Tag());
+        playerNameView->SetRankObjectVisibility(false);
         playerNameView->SetupFlag(Engine::Sprite("Flags/" + player.CountryCode()));
     }
     if (hardCurrency) hardCurrency->SetText(FormatUtils::FormatInteger(player.HardCurrency()));

@@ -34,7 +34,11 @@ public:
 protected:
     void Present() override {
         TopBar& bar = *this->view->topBar;
-        if (!viewTitleKey.empty()) ChangeViewTitle(viewTitleKey);
+        if (viewTitleKey.empty()) {
+            bar.SetViewTitle("");
+        } else {
+            ChangeViewTitle(viewTitleKey);
+        }
         this->subscriptions += caches.player->AddCacheObserverCallback(
             [this](const MetagamePlayerCache&) { this->view->topBar->SetupPlayer(caches, configs); });
         this->subscriptions += caches.energy->AddCacheObserverCallback(

@@ -22,7 +22,8 @@ find_program(MOLD mold)
 if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
-add_link_options(-Wl,--no-as-needed)
+# A module that forgets to name one that it uses doesn't link, instead of ending programs that don't load it.
+add_link_options(-Wl,--no-as-needed -Wl,-z,defs)
 
 # Programs too, so that all share one set of precompiled headers.
 add_compile_options(-fPIC)

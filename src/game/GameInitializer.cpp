@@ -44,8 +44,8 @@ constexpr const char* MetagameRequester = "metagame";
 
 Harrowen::MetagameBase::DeviceInfo FactsOfThisDevice() {
     QVDeviceInfoRetriever device({}, {});
-    return {device.FIU(),       device.BundleId(), device.DeviceType(), device.OSVersion(),
-            device.Region(),    device.Language(), device.AdId()};
+    return {device.FIU(),    device.BundleId(), device.DeviceType(), device.OSVersion(),
+            device.Region(), device.Language(), device.AdId()};
 }
 
 }  // namespace
@@ -92,8 +92,10 @@ void GameInitializer::InitializeClient() {
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
     if (server.quenzaServerURL.empty()) {
         Engine::World& world = Engine::World::Current();
-        localServer = std::make_unique<LocalServer>(LocalServerOptions{
-            .content = world.Options().content, .database = world.Options().data / "metagame_server.sqlite"});
+        localServer = std::make_unique<LocalServer>(
+            LocalServerOptions{.content = world.Options().content,
+                               .database = world.Options().data / "metagame_server.sqlite",
+                               .seed = world.Options().seed});
         server = {localServer->Address(), localServer->Port(), false};
     }
 

@@ -4,7 +4,6 @@
 #include <chrono>
 #include <future>
 #include <optional>
-#include <random>
 #include <thread>
 
 #include "engine/world/World.h"
@@ -17,8 +16,10 @@ namespace {
 class Front : public Quenza::IQuenzaServerHandler {
 public:
     explicit Front(const std::filesystem::path& database) : metagame(database) {
-        metagame.push = [this](const std::string& playerId, const std::string& route, const Protocol::Message& message) {
-            if (auto session = sessions.find(playerId); session != sessions.end()) session->second->Push(route, message);
+        metagame.push = [this](const std::string& playerId, const std::string& route,
+                               const Protocol::Message& message) {
+            if (auto session = sessions.find(playerId); session != sessions.end())
+                session->second->Push(route, message);
         };
     }
 
@@ -67,7 +68,7 @@ public:
 private:
     void Run(const LocalServerOptions& options) {
         // The clock of a world that is stepped by hand needs no time server.
-        Engine::World world({.content = options.content, .seed = std::random_device()()});
+        Engine::World world({.content = options.content, .seed = options.seed});
         world.Time().SetWallClock(&Engine::DateTime::SystemNow);
         std::optional<Front> front;
         std::optional<Quenza::QuenzaServer> server;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <random>
 #include <string>
 
 namespace Stratolance {
@@ -15,10 +16,12 @@ struct LocalServerOptions {
     std::string address = "127.0.0.1";
     /// 0 takes a free one.
     uint16_t port = 0;
+    /// Of its random numbers.
+    uint64_t seed = std::random_device()();
 };
 
-/// The metagame server for players on this machine, running on a thread and in a world of its own from its making to its
-/// end. Nothing of it is left then but the database.
+/// The metagame server for players on this machine, running on a thread and in a world of its own from its making to
+/// its end. Nothing of it is left then but the database.
 class LocalServer {
 public:
     /// Throws when the address or the database can't be used.

@@ -28,6 +28,7 @@ WorldOptions OptionsOf(const Arguments& arguments) {
     options.data = arguments.data;
     // Pictures and tests want the same frames every time, however long they take and whatever was played before.
     options.realTime = arguments.screenshot.empty() && !arguments.frames;
+    options.waitsForAnswers = !options.realTime;
     if (options.realTime) {
         if (options.data.empty()) options.data = UserDataFolder("stratolance");
         options.seed = std::random_device()();

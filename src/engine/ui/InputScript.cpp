@@ -110,7 +110,8 @@ void InputScript::Click(std::string_view text) {
 void InputScript::Tilt(std::string_view text) {
     TimedText timed(text);
     size_t slash = timed.what.find('/');
-    auto stick = slash == timed.what.npos ? GamepadStick::LeftStick : EnumFromName<GamepadStick>(timed.what.substr(0, slash));
+    auto stick =
+        slash == timed.what.npos ? GamepadStick::LeftStick : EnumFromName<GamepadStick>(timed.what.substr(0, slash));
     auto value = ParsePoint(slash == timed.what.npos ? timed.what : timed.what.substr(slash + 1));
     if (!stick || !value) throw std::invalid_argument("No stick stands at \"" + std::string(timed.what) + "\"");
     needsGamepad = true;

@@ -1,8 +1,8 @@
 #include "engine/ui/Text.h"
 
-#include "engine/ui/ContentText.h"
 #include <cmath>
 #include <limits>
+#include "engine/ui/ContentText.h"
 
 #include "engine/ui/Style.h"
 #include "engine/ui/TextPainter.h"

@@ -143,7 +143,8 @@ void ViewMaker::Make() {
         Problem(error.what(), nullptr);
     }
     // Fields that the file doesn't name.
-    bool hidden = (described->is_object() && described->value("rest", "") == "hidden") || !whole || !whole->Get<LayoutGroup>();
+    bool hidden =
+        (described->is_object() && described->value("rest", "") == "hidden") || !whole || !whole->Get<LayoutGroup>();
     for (Field& field : fields) {
         if (field.placed || !field.entity) continue;
         if (!hidden) {

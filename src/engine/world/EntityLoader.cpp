@@ -96,8 +96,8 @@ private:
     }
 
     static bool IsKnown(std::string_view name) {
-        for (std::string_view known : {"name", "active", "layer", "position", "rotation", "scale", "template",
-                                       "components", "children"}) {
+        for (std::string_view known :
+             {"name", "active", "layer", "position", "rotation", "scale", "template", "components", "children"}) {
             if (name == known) return true;
         }
         return false;

@@ -101,16 +101,7 @@ void World::BuildLoop() {
               {system(typeid(Phase::WaitForFrame)), system(typeid(Phase::AdvanceClock), [this] { AdvanceClock(); })}),
         phase(typeid(Phase::Initialization), {}),
         phase(typeid(Phase::EarlyUpdate), {system(typeid(Phase::ReceivePackets)), system(typeid(Phase::PollInput)),
-                                           system(typeid(Phase::RunPostedActions),
-                                                  [this] {
-                                                      for (auto& action : parts->posts->Take()) {
-                                                          try {
-                                                              action();
-                                                          } catch (...) {
-                                                              LogCurrentException("in a posted action");
-                                                          }
-                                                      }
-                                                  })}),
+                                           system(typeid(Phase::RunPostedActions), [this] { RunPostedActions(); })}),
         phase(typeid(Phase::FixedUpdate),
               {system(typeid(Phase::StepComponents),
                       [this] {
@@ -197,6 +188,29 @@ void World::RunFixedSteps(const LoopSystem& phase) {
     clock.inFixedStep = false;
 }
 
+void World::RunPostedActions() {
+    for (auto& action : parts->posts->Take()) {
+        try {
+            action();
+        } catch (...) {
+            LogCurrentException("in a posted action");
+        }
+    }
+}
+
+void World::WaitForAnswers() {
+    auto waiting = [this] { return answers.use_count() > 1; };
+    // Some answers come only when something else has happened.
+    constexpr std::chrono::seconds Patience(5);
+    const auto end = std::chrono::steady_clock::now() + Patience;
+    while (waiting() && !lostPatience) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        RunPostedActions();
+        lostPatience = std::chrono::steady_clock::now() > end;
+    }
+    lostPatience = waiting();
+}
+
 void World::AdvanceClock() {
     ++clock.frameCount;
     clock.unscaledDelta = float(frameSeconds);
@@ -229,6 +243,7 @@ void World::RunFrame() {
 
 void World::RunFrame(double seconds) {
     Use use(*this);
+    if (options.waitsForAnswers) WaitForAnswers();
     frameSeconds = seconds;
     if (std::exchange(loopChanged, false)) runningLoop = loop;
     for (auto& phase : runningLoop.systems) RunSystem(phase);

@@ -31,6 +31,9 @@ struct WorldOptions {
     /// Follows the machine's clock. Otherwise time passes only by RunFrame(seconds), and what is done in the background
     /// is done at once, so that the same frames follow each other every time.
     bool realTime = false;
+    /// For such a world whose servers run beside it: a frame begins only when all answers are there that somebody
+    /// awaits, so that they come in the same frame every time.
+    bool waitsForAnswers = false;
 };
 
 /// One running instance: scenes, frame loop, clocks, random numbers and everything that others would make static. A
@@ -78,6 +81,9 @@ public:
     void Run();
     void Quit();
     bool Quitting() const { return quitting; }
+
+    /// Keep it while you wait for the answer of another program or thread.
+    std::shared_ptr<const void> AwaitAnswer() const { return answers; }
 
     /// Runs at the beginning of the next frame; any thread may call it.
     void Post(std::function<void()> action);
@@ -131,6 +137,8 @@ private:
     void RunSystem(const LoopSystem& system);
     void RunFixedSteps(const LoopSystem& phase);
     void AdvanceClock();
+    void RunPostedActions();
+    void WaitForAnswers();
 
     WorldOptions options;
     std::filesystem::path temporaryFolder;
@@ -146,6 +154,8 @@ private:
     std::vector<int> localOrder;
     std::unique_ptr<Preferences> preferences;
     std::unique_ptr<Scenes> scenes;
+    std::shared_ptr<const void> answers = std::make_shared<const char>();
+    bool lostPatience = false;
     double frameSeconds = 0;
     bool quitting = false;
     World* before = nullptr;

@@ -55,6 +55,7 @@ void QuenzaClient::Connect(const std::string& host, int port,
             if (number == connectionNumber) OnClosed(&error);
         });
     }
+    awaitedWelcome = Engine::World::Current().AwaitAnswer();
     connection = Detail::ClientConnection::Open(
         tcp, Engine::ToJsonText(handshake),
         {[this](quenza::Frame& frame) { OnFrame(frame); }, [this](const NetworkError* error) { OnClosed(error); }});
@@ -72,6 +73,7 @@ void QuenzaClient::Disconnect() {
 void QuenzaClient::LeaveConnection() {
     ++connectionNumber;
     state = QuenzaClientState::Inited;
+    awaitedWelcome = nullptr;
     if (const auto left = std::exchange(connection, nullptr)) left->Close();
 }
 
@@ -94,6 +96,7 @@ void QuenzaClient::OnKicked() {
 void QuenzaClient::OnFrame(quenza::Frame& frame) {
     if (frame.kind() == quenza::Frame::WELCOME && state == QuenzaClientState::Connecting) {
         state = QuenzaClientState::Connected;
+        awaitedWelcome = nullptr;
         messageFormat = frame.serializer() == "json" ? SerializationFormat::Json : SerializationFormat::Protobuf;
         return NetWorkStateChangedEvent(QuenzaNetWorkState::Connected, nullptr);
     }
@@ -134,6 +137,7 @@ void QuenzaClient::Request(QuenzaRequest request) {
     frame.set_json(request.argument.FormatFor(messageFormat) == SerializationFormat::Json);
     frame.set_body(request.argument.Encode(messageFormat, options.records));
     request.argument = {};
+    request.awaited = Engine::World::Current().AwaitAnswer();
     waiting.emplace(id, std::move(request));
 
     if (state != QuenzaClientState::Connected || frame.ByteSizeLong() > Detail::LongestFromClient) {

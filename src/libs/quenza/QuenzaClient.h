@@ -55,6 +55,7 @@ struct QuenzaRequest {
     bool (*read)(Body& reply) = nullptr;
     std::function<void(Body reply)> success;
     std::function<void(const QuenzaError& error)> failure;
+    std::shared_ptr<const void> awaited;
 
     template <class Reply>
     static QuenzaRequest For(std::string route, Body argument, std::function<void(const Reply&)> success,
@@ -109,6 +110,7 @@ private:
     QuenzaClientState state = QuenzaClientState::Inited;
     std::shared_ptr<Detail::ClientConnection> connection;
     int connectionNumber = 0;
+    std::shared_ptr<const void> awaitedWelcome;
     SerializationFormat messageFormat = SerializationFormat::Protobuf;
     uint32_t requestCounter = 0;
     std::map<uint32_t, QuenzaRequest> waiting;  // for a reply, by the request's number

@@ -181,7 +181,11 @@ void ViewController::DismissAttachedControllers() {
 }
 
 void ViewController::SelfDismiss() {
-    DismissViewController();
+    if (parentViewController) {
+        DismissViewController();
+    } else if (presented) {
+        DismissImplementation();
+    }
     Destroy();
 }
 

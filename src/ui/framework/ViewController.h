@@ -85,7 +85,7 @@ public:
     void DismissViewController(ViewController& child);
     /// Asks the parent to take this one down; nothing happens to a root.
     void DismissViewController();
-    /// The same, and destroys the view in any case.
+    /// Takes this one down, also a root, and destroys its view.
     void SelfDismiss();
     /// Its view is gone at the end of the frame, with all that stands on it.
     void Destroy();

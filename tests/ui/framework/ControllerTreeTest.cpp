@@ -142,6 +142,9 @@ TEST_F(ControllerTreeTest, AScreenComesAndGoesInOrder) {
     EXPECT_FALSE(root->IsPresentingViewController());
     world.RunFrame(0.02);
     EXPECT_EQ(world.FindAll<PageView>(true).size(), 1u) << "only the root's view is left";
+    root->SelfDismiss();
+    EXPECT_THAT(Take(), ElementsAre("close sound", "news of the end, hidden", "root dismisses"));
+    EXPECT_FALSE(root->View());
 }
 
 TEST_F(ControllerTreeTest, ASecondChildIsRefused) {

@@ -10,7 +10,8 @@
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "libs/logging/EngineLogger.h"
 #include "libs/notifications/Notifications.h"
-#include "libs/remoteconfig/RemoteConfig.h"
+#include "libs/olderconfig/RemoteConfig.h"
+#include "ui/framework/FontAssetFallbackInitializer.h"
 
 namespace Stratolance {
 namespace {
@@ -32,6 +33,7 @@ void AppDelegate::OnStart() {
     Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
     Settings::Load();
+    FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
     StartGame();
 }
 

@@ -13,7 +13,7 @@ namespace Engine {
 
 void CloudRecipe::Describe(Fields& fields) {
     fields("seed", seed)("center", center)("size", size)("columns", columns)("layers", layers)("rows", rows);
-    fields("spacing", spacing)("cover", cover)("puff", puff);
+    fields("spacing", spacing)("cover", cover)("puff", puff)("wind", wind);
 }
 
 CloudRecipe CloudRecipe::Preset(std::string_view map) {

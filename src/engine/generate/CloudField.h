@@ -18,6 +18,8 @@ struct CloudRecipe {
     float spacing = 1900, cover = 0.5f;
     /// Radius of the puffs that clouds are made of.
     float puff = 330;
+    /// How fast their edges drift.
+    float wind = 0.01f;
 
     void Describe(Fields& fields);
     /// For the map of that name.

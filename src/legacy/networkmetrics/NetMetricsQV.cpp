@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/world/World.h"
-#include "libs/remoteconfig/RemoteConfig.h"
+#include "libs/olderconfig/RemoteConfig.h"
 
 namespace Dravo {
 namespace {

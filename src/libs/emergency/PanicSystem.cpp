@@ -2,8 +2,8 @@
 
 #include "engine/device/Device.h"
 #include "libs/dispatch/ThreadDispatcher.h"
-#include "libs/popups/NativePopups.h"
-#include "libs/remoteconfig/RemoteConfig.h"
+#include "libs/nativepopups/NativePopups.h"
+#include "libs/olderconfig/RemoteConfig.h"
 
 namespace Dravo {
 namespace {

@@ -7,7 +7,7 @@
 #include "libs/modules/DeviceInfo.h"
 #include "libs/modules/ModuleData.h"
 #include "libs/modules/PlayerProfile.h"
-#include "libs/remoteconfig/RemoteConfig.h"
+#include "libs/olderconfig/RemoteConfig.h"
 
 namespace Dravo {
 namespace {

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Device.h"
-#include "libs/remoteconfig/RemoteConfig.h"
+#include "libs/olderconfig/RemoteConfig.h"
 
 using namespace Dravo;
 using testing::ElementsAre;

@@ -6,7 +6,7 @@
 #include "match/jets/JetSystem.h"
 #include "match/jets/input/InputComponent.h"
 #include "match/jets/state/PhysicsComponent.h"
-#include "match/jets/state/Ship.h"
+#include "match/jets/state/IShip.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/state/WeaponComponents.h"
 

@@ -8,7 +8,7 @@
 #include "match/jets/state/CollisionReference.h"
 #include "match/jets/state/HealthComponent.h"
 #include "match/jets/state/Identity.h"
-#include "match/jets/state/Ship.h"
+#include "match/jets/state/IShip.h"
 
 namespace Stratolance::Match {
 

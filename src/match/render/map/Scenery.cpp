@@ -125,7 +125,7 @@ void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
     data->noiseTiling = 24;
     data->noiseCarveStrength = 300;
     data->noiseCarveDepth = 1.2f;
-    data->windSpeed = 0.01f;
+    data->windSpeed = recipe.wind;
     data->lighting.lightDensity = 0.2f;
     data->lighting.energyMultiplier = 0.65f;
 

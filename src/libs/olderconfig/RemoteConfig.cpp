@@ -1,4 +1,4 @@
-#include "libs/remoteconfig/RemoteConfig.h"
+#include "libs/olderconfig/RemoteConfig.h"
 
 #include "engine/device/Device.h"
 #include "libs/analytics/Analytics.h"

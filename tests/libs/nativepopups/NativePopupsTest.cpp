@@ -1,4 +1,4 @@
-#include "libs/popups/NativePopups.h"
+#include "libs/nativepopups/NativePopups.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "libs/remoteconfig/RemoteConfig.h"
+#include "libs/olderconfig/RemoteConfig.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

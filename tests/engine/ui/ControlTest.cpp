@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/InputActions.h"
+#include "engine/ui/InputScript.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Screen.h"
@@ -220,5 +221,29 @@ TEST_F(ControlTest, WhatTheInterfaceUsesNeverReachesTheGame) {
     Click({5, 5});
     Strike(Key::Space);
     EXPECT_EQ(shots, 2);
+}
+
+TEST_F(ControlTest, ScriptsDoWhatAPlayerWould) {
+    InputScript script;
+    script.Click("nameInput@2");
+    script.Press("H@3");
+    script.Press("Digit1@5-7");
+    script.Tilt("0.5,1@4-6");
+    std::vector<float> tilt;
+    for (int frame = 1; frame <= 8; ++frame) {
+        script.Play(world, frame);
+        world.RunFrame(0.02);
+        const Gamepad* gamepad = Input::Of(world).CurrentGamepad();
+        tilt.push_back(gamepad ? gamepad->sticks[size_t(GamepadStick::LeftStick)].x : -1);
+        EXPECT_EQ(Input::Of(world).Held(Key::Digit1), frame >= 5 && frame <= 7);
+    }
+    EXPECT_EQ(gallery->nameInput->GetText(), "h1");
+    EXPECT_THAT(tilt, ElementsAre(0, 0, 0, 0.5f, 0.5f, 0.5f, 0, 0));
+
+    for (const char* wrong : {"Escape", "Escape@0", "Escape@9-3", "Esc@3", "Gamepad/Nose@3"}) {
+        EXPECT_THROW(script.Press(wrong), std::invalid_argument) << wrong;
+    }
+    script.Click("noSuchButton@9");
+    EXPECT_THROW(script.Play(world, 9), std::invalid_argument);
 }
 }  // namespace

@@ -144,6 +144,7 @@ TEST_F(ControllerTreeTest, AScreenComesAndGoesInOrder) {
     EXPECT_EQ(world.FindAll<PageView>(true).size(), 1u) << "only the root's view is left";
     root->SelfDismiss();
     EXPECT_THAT(Take(), ElementsAre("close sound", "news of the end, hidden", "root dismisses"));
+    world.RunFrame(0.02);
     EXPECT_FALSE(root->View());
 }
 

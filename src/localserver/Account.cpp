@@ -44,13 +44,12 @@ bool Account::IsEnergyFull() const {
 }
 bool Account::IsLootboxDeliveryRunning() const {
     return std::ranges::any_of(player.pending_deliveries(), [](auto& one) {
-        return one.item_type() == DeliveryType::Lootbox && one.created_at_unix() + one.deliver_time() > UnixNow();
+        return one.item_type() == DeliveryType::Lootbox && SecondsLeft(one) > 0;
     });
 }
 bool Account::IsUpgradeDeliveryRunning() const {
     return std::ranges::any_of(player.pending_deliveries(), [](auto& one) {
-        return one.item_type() == DeliveryType::AircraftUpgrade &&
-               one.created_at_unix() + one.deliver_time() > UnixNow();
+        return one.item_type() == DeliveryType::AircraftUpgrade && SecondsLeft(one) > 0;
     });
 }
 
@@ -262,14 +261,15 @@ void Account::EndDelivery(std::string_view itemId) {
 bool Account::IsReady(const protos::PendingDelivery& delivery) {
     // The client's wait began a little earlier than the server's.
     constexpr int64_t Tolerance = 5;
-    return delivery.created_at_unix() + delivery.deliver_time() <= UnixNow() + Tolerance;
+    return SecondsLeft(delivery) <= Tolerance;
+}
+
+int64_t Account::SecondsLeft(const protos::PendingDelivery& delivery) {
+    return std::max<int64_t>(delivery.created_at_unix() + delivery.deliver_time() - UnixNow(), 0);
 }
 
 int64_t Account::SkipPrice(int64_t seconds) const {
-    return content.configs.SkipDeliveryCosts().CalculateCost(float(std::max<int64_t>(seconds, 0)));
-}
-int64_t Account::SkipPrice(const protos::PendingDelivery& delivery) const {
-    return SkipPrice(delivery.created_at_unix() + delivery.deliver_time() - UnixNow());
+    return content.configs.SkipDeliveryCosts().CalculateCost(float(seconds));
 }
 
 void Account::RenewFreeItem() {
@@ -288,7 +288,7 @@ void Account::CatchUp() {
     Recharge();
     RenewFreeItem();
     for (auto& delivery : *player.mutable_pending_deliveries()) {
-        delivery.set_claimable(delivery.created_at_unix() + delivery.deliver_time() <= UnixNow());
+        delivery.set_claimable(SecondsLeft(delivery) == 0);
     }
     EraseIf(*player.mutable_decals(),
             [](auto& decal) { return decal.created_at_unix() + decal.effect_time() <= UnixNow(); });
@@ -320,6 +320,20 @@ protos::Rewards RewardsOf(const Reward& reward) {
     message.set_energy_refill(reward.energyRefill);
     message.set_battle_pass_premium(reward.battlePassPremium);
     return message;
+}
+
+void AddRewards(const protos::Rewards& more, protos::Rewards& rewards) {
+    auto addUp = [](const auto& from, auto& to) {
+        for (auto& entry : from) Protocol::Set(to, entry.key(), entry.value() + Protocol::ValueOf(to, entry.key()));
+    };
+    rewards.set_soft(rewards.soft() + more.soft());
+    rewards.set_hard(rewards.hard() + more.hard());
+    addUp(more.consumables(), *rewards.mutable_consumables());
+    addUp(more.new_currencies(), *rewards.mutable_new_currencies());
+    for (auto& aircraft : more.aircrafts()) Protocol::Set(*rewards.mutable_aircrafts(), aircraft.key(), aircraft.value());
+    for (auto& paintJob : more.paint_jobs()) *rewards.add_paint_jobs() = paintJob;
+    rewards.set_div_aduz_pass_time(rewards.div_aduz_pass_time() + more.div_aduz_pass_time());
+    rewards.set_energy_refill(rewards.energy_refill() || more.energy_refill());
 }
 
 }  // namespace Stratolance::Local

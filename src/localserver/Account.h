@@ -105,9 +105,10 @@ public:
     void EndDelivery(std::string_view itemId);
     /// Also a moment too early.
     static bool IsReady(const protos::PendingDelivery& delivery);
-    // In hard currency, for not waiting
+    /// Until it is ready, not below 0.
+    static int64_t SecondsLeft(const protos::PendingDelivery& delivery);
+    /// In hard currency, for not waiting so long.
     int64_t SkipPrice(int64_t seconds) const;
-    int64_t SkipPrice(const protos::PendingDelivery& delivery) const;
 
     /// A new one every day, by UTC.
     void RenewFreeItem();
@@ -121,5 +122,7 @@ private:
 
 /// The messages of configured rewards; aircraft are as new.
 protos::Rewards RewardsOf(const Reward& reward);
+/// Amounts add up.
+void AddRewards(const protos::Rewards& more, protos::Rewards& rewards);
 
 }  // namespace Stratolance::Local

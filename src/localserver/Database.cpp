@@ -16,6 +16,7 @@ void CheckSqlite(sqlite3* database, int result) {
 constexpr const char* Schema = R"(
 CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, token BLOB, record BLOB NOT NULL) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS clan(id TEXT PRIMARY KEY, record BLOB NOT NULL) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS purchase(id TEXT PRIMARY KEY, player TEXT, sku TEXT, claimed INTEGER) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS reply(player TEXT, key TEXT, body BLOB NOT NULL, at INTEGER, PRIMARY KEY(player, key))
     WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS score(board TEXT, id TEXT, value INTEGER, PRIMARY KEY(board, id)) WITHOUT ROWID;

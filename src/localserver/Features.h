@@ -9,9 +9,31 @@ namespace Stratolance::Local {
 
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);
 
+/// On a match server, for these players and bots.
+void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seekers);
+/// Gives those who looked for others long enough a match of their own.
+void StopWaiting(Request& request);
+/// What a match server asks about its match.
+std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method, const std::string& bytes);
+void LeavePartyAndTell(Request& request, const std::string& playerId);
+
 /// The player's points.
 int CountMatchForCup(Request& request, const Account& player, const std::string& gamemode,
                      const protos::PlayerEndMatchResult& result, bool won);
+
+void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won,
+                               protos::EndMatchResponseItem& earned);
+void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId);
+
+/// Points for an action while it counts, such as "match_kill".
+void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount);
+protos::Rewards RewardOf(const protos::RewardConfig& config);
+
+/// From its first day, which can be had now unless the track begins again.
+void StartRewardTrack(const Request& request, Account& player, const std::string& trackId);
+
+/// Takes note of what the billing was paid for. The player claims it; subscriptions run at once.
+void AddPurchase(Request& request, const std::string& playerId, const std::string& sku, const std::string& transactionId);
 
 /// The player's place on the board of a ranking and the best ones.
 protos::PlayerLeaderboard DescribeBoard(Request& request, const std::string& board);

@@ -7,50 +7,77 @@
 #include <thread>
 
 #include "engine/world/World.h"
+#include "localserver/MatchRoom.h"
 #include "localserver/Metagame.h"
 
 namespace Stratolance {
 namespace {
 
-/// Brings the connections and the metagame together.
+/// Brings connections, match rooms and the metagame together.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
-    explicit Front(const std::filesystem::path& database) : metagame(database) {
-        metagame.push = [this](const std::string& playerId, const std::string& route,
-                               const Protocol::Message& message) {
-            if (auto session = sessions.find(playerId); session != sessions.end())
-                session->second->Push(route, message);
+    Front(const LocalServerOptions& options, Engine::World& world)
+        : world(world), content(options.content), metagame(options.database) {
+        metagame.push = [this](const std::string& playerId, const std::string& route, const Protocol::Message& message) {
+            if (auto session = sessions.find(playerId); session != sessions.end()) session->second->Push(route, message);
         };
+        metagame.lobby.openRoom = [this](const std::string& matchId) { return OpenRoom(matchId); };
     }
 
     void OnConnected(Quenza::QuenzaSession& session, const Engine::Json&) override { session.data = std::string(); }
     Quenza::QuenzaServerReply OnRequest(Quenza::QuenzaSession& session,
                                         const Quenza::QuenzaServerRequest& request) override {
-        std::string playerId = PlayerOf(session);
+        const std::string before = PlayerOf(session);
+        std::string playerId = before;
         auto reply = metagame.Answer(playerId, request);
-        if (playerId != PlayerOf(session)) {
-            Forget(session);
-            session.data = playerId;
-            Quenza::QuenzaSession*& current = sessions[playerId];
-            // A player is in one place at a time.
-            if (current) std::exchange(current->data, std::string()), current->Kick();
-            current = &session;
-        }
+        if (playerId != before) Welcome(session, playerId);
         return reply;
     }
-    void OnDisconnected(Quenza::QuenzaSession& session) override { Forget(session); }
+    void OnDisconnected(Quenza::QuenzaSession& session) override {
+        const std::string playerId = PlayerOf(session);
+        auto known = sessions.find(playerId);
+        if (known == sessions.end() || known->second != &session) return;
+        sessions.erase(known);
+        metagame.Leave(playerId);
+    }
+    void Update() {
+        metagame.Update();
+        std::erase_if(rooms, [](auto& room) { return room->Done(); });
+    }
 
 private:
     static std::string PlayerOf(const Quenza::QuenzaSession& session) {
         return std::any_cast<const std::string&>(session.data);
     }
-    void Forget(Quenza::QuenzaSession& session) {
-        auto known = sessions.find(PlayerOf(session));
-        if (known != sessions.end() && known->second == &session) sessions.erase(known);
+    /// A player is in one place at a time.
+    void Welcome(Quenza::QuenzaSession& session, const std::string& playerId) {
+        std::erase_if(sessions, [&](auto& known) { return known.second == &session; });
+        session.data = playerId;
+        Quenza::QuenzaSession* before = std::exchange(sessions[playerId], &session);
+        if (before) before->Kick();
     }
 
+    int OpenRoom(const std::string& matchId) {
+        auto ask = [this, matchId](const std::string& method, const std::string& bytes) {
+            auto answer = std::make_shared<std::promise<std::string>>();
+            world.Post([this, matchId, method, bytes, answer] {
+                try {
+                    answer->set_value(metagame.AnswerRoom(matchId, method, bytes));
+                } catch (...) {
+                    answer->set_exception(std::current_exception());
+                }
+            });
+            return answer->get_future();
+        };
+        rooms.push_back(std::make_unique<Local::MatchRoom>(content, ask));
+        return rooms.back()->Port();
+    }
+
+    Engine::World& world;
+    std::filesystem::path content;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
     Local::Metagame metagame;
+    std::vector<std::unique_ptr<Local::MatchRoom>> rooms;
 };
 
 }  // namespace
@@ -73,7 +100,7 @@ private:
         std::optional<Front> front;
         std::optional<Quenza::QuenzaServer> server;
         try {
-            front.emplace(options.database);
+            front.emplace(options, world);
             server.emplace(options.address, options.port, *front);
         } catch (...) {
             return port.set_exception(std::current_exception());
@@ -82,6 +109,7 @@ private:
         constexpr std::chrono::milliseconds Frame(2);
         while (!stop) {
             world.RunFrame(std::chrono::duration<double>(Frame).count());
+            front->Update();
             std::this_thread::sleep_for(Frame);
         }
     }

@@ -171,6 +171,9 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     CountMatchForQuests(request, player, result, won);
     CountMatchForLeague(request, player, std::max(result.score(), 0));
     earned.set_strato_cup_delta_points(CountMatchForCup(request, player, report.game_mode(), result, won));
+    CountMatchForBattlePasses(request, player, result, won, earned);
+    CountForArmsRace(request, player, "match_win", won);
+    CountForArmsRace(request, player, "match_kill", result.kills());
     UpdateStandings(request, player);
     Remember(player, report, result, team, won);
     *earned.mutable_energy() = player.player.player_energy();

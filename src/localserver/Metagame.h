@@ -1,7 +1,7 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
+#include <functional>
 #include <string>
 
 #include "localserver/Routes.h"
@@ -17,10 +17,23 @@ public:
     /// For one connection, of whom playerId tells who has logged in on it. What changed is kept before this returns, and
     /// a request that comes again with its key gets the reply of the first time.
     Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent);
+    /// The player's connection has ended.
+    void Leave(const std::string& playerId);
+    /// From time to time, for what happens by itself.
+    void Update();
+
+    /// What a match server asks about its match. Throws when it can't be told.
+    std::string AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes);
+    /// The billing was paid. Throws for purchases that make no sense.
+    void AddPurchase(const std::string& playerId, const std::string& sku, const std::string& transactionId);
 
     PushToPlayer push = [](auto&, auto&, auto&) {};
+    Lobby lobby;
 
 private:
+    /// All or nothing of it is kept.
+    void Change(const std::function<void(Request& request)>& change);
+
     ServerContent content;
     Database database;
     Routes routes;

@@ -11,7 +11,7 @@
 #include "data/match/GamemodesData.h"
 #include "data/match/MissileData.h"
 #include "engine/world/World.h"
-#include "localserver/Account.h"
+#include "localserver/Features.h"
 #include "localserver/ServerContent.h"
 #include "match/jets/bots/BotPowerCalculator.h"
 #include "protocol/Message.h"
@@ -58,14 +58,15 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const protos::Matc
 
 }  // namespace
 
-protos::MatchPlayer DescribePilot(const ServerContent& content, Account& player, const protos::FindMatchArgs& wishes) {
-    const RemoteConfigCollection& configs = content.configs;
+protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes) {
+    const RemoteConfigCollection& configs = request.content.configs;
     const protos::Aircraft& aircraft = player.SelectedAircraft();
     protos::MatchPlayer pilot;
     pilot.set_id(player.Id());
     pilot.set_name(player.player.player_name());
     pilot.set_xp(player.XP());
     pilot.set_country_code(player.player.player_flag_id());
+    pilot.set_clan_tag(ClanTagOf(request, player));
     pilot.set_has_div_aduz_pass(player.HasDivAduzPass());
     pilot.set_aircraft_id(aircraft.aircraft_id());
     pilot.set_aircraft_star_fragments(aircraft.star_fragments());
@@ -120,14 +121,25 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
     match.set_is_new_economy(content.clientConfig.new_economy().enabled());
 
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots.front()));
-    // Whoever comes first is on either side.
-    const int firstTeam = random.Range(0, 2);
-    for (int i = 0; i < JetsInMatch; ++i) {
-        protos::MatchPlayer& pilot = *match.add_players();
-        pilot = std::move(pilots[size_t(i)]);
-        pilot.set_team_id((i + firstTeam) % 2 + 1);
+    // Teams are equally strong, and either of them has the first pilot.
+    int members[2] = {};
+    for (auto& pilot : pilots) {
+        if (pilot.team_id() != 0) ++members[pilot.team_id() - 1];
+    }
+    const bool swapTeams = random.Range(0, 2) == 1;
+    for (auto& pilot : pilots) {
+        if (pilot.team_id() == 0) pilot.set_team_id(members[0] <= members[1] ? 1 : 2), ++members[pilot.team_id() - 1];
+        if (swapTeams) pilot.set_team_id(3 - pilot.team_id());
+        *match.add_players() = std::move(pilot);
     }
     return match;
+}
+
+const protos::MatchPlayer* PilotOf(const protos::MatchInfo& match, const std::string& playerId) {
+    for (auto& pilot : match.players()) {
+        if (pilot.id() == playerId) return &pilot;
+    }
+    return nullptr;
 }
 
 }  // namespace Stratolance::Local

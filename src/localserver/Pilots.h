@@ -9,13 +9,17 @@
 namespace Stratolance::Local {
 
 class Account;
+class Request;
 class ServerContent;
 
 /// A player's jet with what he takes along, as far as he has it.
-protos::MatchPlayer DescribePilot(const ServerContent& content, Account& player, const protos::FindMatchArgs& wishes);
+protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes);
 
-/// A match of that mode on any map. Bots who suit the first player fill it up.
+/// A match of that mode on any map. Pilots without a team get one, and bots who suit the first pilot fill it up.
 protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string& gamemodeKey,
                                 std::vector<protos::MatchPlayer> pilots);
+
+/// Null when he isn't in the match.
+const protos::MatchPlayer* PilotOf(const protos::MatchInfo& match, const std::string& playerId);
 
 }  // namespace Stratolance::Local

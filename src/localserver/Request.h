@@ -8,6 +8,7 @@
 
 #include "localserver/Account.h"
 #include "localserver/Database.h"
+#include "localserver/Lobby.h"
 #include "localserver/ServerContent.h"
 #include "protocol/Message.h"
 
@@ -21,12 +22,15 @@ using PushToPlayer =
 /// been answered; after a Refusal nothing is.
 class Request {
 public:
-    Request(const ServerContent& content, Database& database) : content(content), database(database) {}
+    Request(const ServerContent& content, Database& database, Lobby& lobby)
+        : content(content), database(database), lobby(lobby) {}
     Request(const Request&) = delete;
     Request& operator=(const Request&) = delete;
 
     const ServerContent& content;
     Database& database;
+    /// Not undone by a refusal: check first.
+    Lobby& lobby;
 
     /// Who asks. Refuses those who haven't logged in.
     Account& Player() {

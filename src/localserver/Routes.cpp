@@ -8,14 +8,26 @@ Routes::Routes() {
     AddAuthenticationRoutes(*this);
     AddConfigurationRoutes(*this);
     AddPlayerRoutes(*this);
+    AddProfileRoutes(*this);
     AddAircraftRoutes(*this);
     AddLootboxRoutes(*this);
     AddCosmeticRoutes(*this);
     AddItemRoutes(*this);
-    AddMatchmakingRoutes(*this);
-    AddQuestRoutes(*this);
+    AddStoreRoutes(*this);
+    AddDailyRewardRoutes(*this);
     AddPiggyBankRoutes(*this);
+    AddMatchmakingRoutes(*this);
+    AddPartyRoutes(*this);
+    AddLeaderboardRoutes(*this);
+    AddClanRoutes(*this);
+    AddQuestRoutes(*this);
     AddInboxRoutes(*this);
+    AddBattlePassRoutes(*this);
+    AddContractRoutes(*this);
+    AddCupRoutes(*this);
+    AddArmsRaceRoutes(*this);
+    AddConquestRoutes(*this);
+    AddArenaRoutes(*this);
 }
 
 std::string Routes::Answer(Request& request, const Quenza::QuenzaServerRequest& sent) const {

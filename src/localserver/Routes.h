@@ -40,13 +40,25 @@ Account& CheckIdentity(Request& request, const std::string& playerId, const std:
 void AddAuthenticationRoutes(Routes& routes);
 void AddConfigurationRoutes(Routes& routes);
 void AddPlayerRoutes(Routes& routes);
+void AddProfileRoutes(Routes& routes);
 void AddAircraftRoutes(Routes& routes);
 void AddLootboxRoutes(Routes& routes);
 void AddCosmeticRoutes(Routes& routes);
 void AddItemRoutes(Routes& routes);
-void AddMatchmakingRoutes(Routes& routes);
-void AddQuestRoutes(Routes& routes);
+void AddStoreRoutes(Routes& routes);
+void AddDailyRewardRoutes(Routes& routes);
 void AddPiggyBankRoutes(Routes& routes);
+void AddMatchmakingRoutes(Routes& routes);
+void AddPartyRoutes(Routes& routes);
+void AddLeaderboardRoutes(Routes& routes);
+void AddClanRoutes(Routes& routes);
+void AddQuestRoutes(Routes& routes);
 void AddInboxRoutes(Routes& routes);
+void AddBattlePassRoutes(Routes& routes);
+void AddContractRoutes(Routes& routes);
+void AddCupRoutes(Routes& routes);
+void AddArmsRaceRoutes(Routes& routes);
+void AddConquestRoutes(Routes& routes);
+void AddArenaRoutes(Routes& routes);
 
 }  // namespace Stratolance::Local

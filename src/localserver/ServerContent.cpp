@@ -33,7 +33,12 @@ ServerContent::ServerContent() {
     ReadServerFile(content, "new-player", newPlayer);
     ReadServerFile(content, "feature-toggles", featureToggles);
     ReadServerFile(content, "store", store);
+    ReadServerFile(content, "arms-race", armsRace);
+    ReadServerFile(content, "conquest", conquest);
     Engine::ReadJson(content.Table("server/free-items"), freeItems);
+    Engine::ReadJson(content.Table("server/battle-passes"), battlePasses);
+    Engine::ReadJson(content.Table("server/contracts"), contracts);
+    rewardTracks = content.Table("daily-login-rewards");
     content.SetDefaults(configs);
     clientConfig = content.ClientConfig();
     configs.SetupAuthenticationConfigs(clientConfig);
@@ -45,7 +50,7 @@ ServerContent::ServerContent() {
         documents.push_back({name, std::move(data), std::move(hash)});
     };
     publish("metagame", content.Metagame());
-    publish("dailyLoginRewards", content.Table("daily-login-rewards"));
+    publish("dailyLoginRewards", rewardTracks);
 }
 
 }  // namespace Stratolance::Local

@@ -5,9 +5,13 @@
 
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "engine/base/Json.h"
+#include "localserver/Offers.h"
 #include "protocol/Message.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/platform/store/store_content.pb.h"
+#include "protocol/social/arms_race.pb.h"
+#include "protocol/social/strato_conquest.pb.h"
 
 namespace Stratolance::Local {
 
@@ -16,14 +20,6 @@ struct ConfigDocument {
     std::string name, data;
     /// By which clients know whether they have it.
     std::string hash;
-};
-
-/// Something that players get for nothing: "soft", "hard" or an item's id.
-struct FreeItemOffer {
-    std::string type;
-    int amount = 0;
-
-    void Describe(Engine::Fields& fields) { fields("type", type)("amount", amount); }
 };
 
 /// The rules by which the server judges, which are those that it sends: the world's content/configuration.
@@ -40,6 +36,12 @@ public:
     protos::v1::StoreContent store;
     /// One after the other, day by day.
     std::vector<FreeItemOffer> freeItems;
+    std::vector<BattlePassOffer> battlePasses;
+    std::vector<ContractOffer> contracts;
+    protos::ArmsRaceConfig armsRace;
+    protos::StratoConquestSummaryResult conquest;
+    /// The daily rewards, as clients have them.
+    Engine::Json rewardTracks;
 
     RemoteConfigCollection configs;
     GameCollections collections{configs};

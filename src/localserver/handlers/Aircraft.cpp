@@ -2,6 +2,7 @@
 #include "data/economy/StarTierData.h"
 #include "data/events/EventsData.h"
 #include "data/game/DivAduzData.h"
+#include "localserver/Features.h"
 #include "localserver/Routes.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
@@ -41,6 +42,8 @@ protos::PurchaseAircraftResponse PurchaseAircraft(Request& request, const protos
         player.Debit(shards->currencyId, shards->cost);
     } else {
         player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, price.soft != 0 ? price.soft : price.hard);
+        CountForArmsRace(request, player, price.soft != 0 ? "buy_aircraft_coins" : "buy_aircraft_diamonds",
+                         double(price.soft != 0 ? price.soft : price.hard));
     }
     protos::PurchaseAircraftResponse reply;
     *reply.mutable_new_aircraft() = player.AddAircraft(model.id);
@@ -109,6 +112,7 @@ protos::ClaimAircraftUpgradeResponse PurchaseUpgrade(Request& request, const pro
     }
     const PurchaseInfo price = next.Price(request);
     player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, price.soft != 0 ? price.soft : price.hard);
+    CountForArmsRace(request, player, "spend_coins_aircraft_upgrade", double(price.soft != 0 ? price.soft : price.hard));
     if (request.content.clientConfig.new_economy().enabled()) return next.Raise();
     player.StartDelivery(args.upgrade_id(), DeliveryType::AircraftUpgrade, price.deliverTime);
     return next.Levels();
@@ -118,7 +122,9 @@ protos::ClaimAircraftUpgradeResponse SkipUpgradeDelivery(Request& request,
                                                          const protos::PurchaseAircraftUpgradeArgs& args) {
     Account& player = request.Player();
     const NextUpgrade next(request, args.upgrade_id());
-    player.Debit(CurrencyType::Hard, player.SkipPrice(FindUpgradeDelivery(request, args.upgrade_id())));
+    const int64_t price = player.SkipPrice(Account::SecondsLeft(FindUpgradeDelivery(request, args.upgrade_id())));
+    player.Debit(CurrencyType::Hard, price);
+    CountForArmsRace(request, player, "spend_speed_up_upgrade", double(price));
     player.EndDelivery(args.upgrade_id());
     return next.Raise();
 }

@@ -2,6 +2,7 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/NewEconomyConfiguration.h"
 #include "data/game/DivAduzData.h"
+#include "localserver/Features.h"
 #include "localserver/Routes.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/purchase_decal.pb.h"
@@ -12,13 +13,14 @@
 namespace Stratolance::Local {
 namespace {
 
-void PayCosmetic(Request& request, const CosmeticConfig& cosmetic) {
+void PayCosmetic(Request& request, const CosmeticConfig& cosmetic, const char* action) {
     Account& player = request.Player();
     if (!cosmetic.IsPurchaseable() || cosmetic.tierToUnlock > player.Tier()) {
         throw Refusal(Codes::InvalidProduct, cosmetic.id + " is not for sale");
     }
     const PurchaseInfo& price = cosmetic.purchaseInfo;
     player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, price.Value(player.Tier()));
+    CountForArmsRace(request, player, action, double(price.Value(player.Tier())));
 }
 
 void RequireStars(Request& request, const CosmeticConfig& cosmetic) {
@@ -39,7 +41,7 @@ const PaintJobConfig& PaintJobOf(const Request& request, const std::string& id) 
 }
 
 protos::Response PurchaseDecal(Request& request, const protos::PurchaseDecalArgs& args) {
-    PayCosmetic(request, DecalOf(request, args.decal_id()));
+    PayCosmetic(request, DecalOf(request, args.decal_id()), "purchase_decal");
     request.Player().AddItems(args.decal_id(), 1);
     return {};
 }
@@ -68,6 +70,7 @@ protos::Response SelectDecal(Request& request, const protos::SelectDecalArgs& ar
         added.set_id(config.id);
         added.set_created_at_unix(UnixNow());
         added.set_effect_time(int64_t(float(config.effectTime) * factor));
+        CountForArmsRace(request, player, "equip_decal", double(added.effect_time() / 3600));
         decal = std::prev(decals.end());
     }
     decal->set_selected(true);
@@ -100,7 +103,7 @@ protos::PurchasePaintJobResponse PurchasePaintJob(Request& request, const protos
     const SkinConfig* skin = request.content.configs.PaintJobs().GetSkinById(args.paint_job_id());
     if (skin && skin->aircraft != aircraftId) throw Refusal(Codes::InvalidProduct, "It is for another aircraft");
     if (OwnedPaintJob(player, args.paint_job_id())) throw Refusal(Codes::BadRequest, "The player has that paint job");
-    PayCosmetic(request, PaintJobOf(request, args.paint_job_id()));
+    PayCosmetic(request, PaintJobOf(request, args.paint_job_id()), "purchase_paint_job");
     player.AddPaintJob(args.paint_job_id(), aircraftId, true);
     protos::PurchasePaintJobResponse reply;
     *reply.mutable_paint_job() = *OwnedPaintJob(player, args.paint_job_id());

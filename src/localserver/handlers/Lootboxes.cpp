@@ -6,6 +6,7 @@
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxData.h"
 #include "engine/base/Text.h"
+#include "localserver/Features.h"
 #include "localserver/Routes.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/claim_lootbox_rewards.pb.h"
@@ -32,7 +33,9 @@ std::string QualityOf(const Account& player, const std::string& lootboxId) {
 
 protos::Rewards OpenOwned(Request& request, const std::string& lootboxId) {
     Account& player = request.Player();
-    protos::Rewards rewards = OpenLootbox(request.content, player, QualityOf(player, lootboxId));
+    const std::string quality = QualityOf(player, lootboxId);
+    protos::Rewards rewards = OpenLootbox(request.content, player, quality);
+    CountForArmsRace(request, player, "open_loot_box_" + Engine::ToLower(quality), 1);
     player.EndDelivery(lootboxId);
     EraseIf(*player.player.mutable_lootboxes(), [&](auto& box) { return box.lootbox_id() == lootboxId; });
     return rewards;
@@ -84,12 +87,11 @@ protos::PurchaseLootboxInstantOpenResponse OpenInstantly(Request& request,
                                                          const protos::PurchaseLootboxInstantOpenArgs& args) {
     Account& player = request.Player();
     const std::string quality = QualityOf(player, args.lootbox_id());
-    if (auto delivery = player.FindDelivery(args.lootbox_id())) {
-        player.Debit(CurrencyType::Hard, player.SkipPrice(*delivery));
-    } else {
-        const auto& config = request.content.configs.Lootbox().GetQualityConfig(quality);
-        player.Debit(CurrencyType::Hard, player.SkipPrice(config.deliveryDurationSeconds));
-    }
+    const protos::PendingDelivery* delivery = player.FindDelivery(args.lootbox_id());
+    const int64_t seconds = delivery ? Account::SecondsLeft(*delivery)
+                                     : request.content.configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds;
+    player.Debit(CurrencyType::Hard, player.SkipPrice(seconds));
+    CountForArmsRace(request, player, "instant_open_loot_box", double(seconds / 3600));
     protos::PurchaseLootboxInstantOpenResponse reply;
     *reply.mutable_rewards() = OpenOwned(request, args.lootbox_id());
     return reply;

@@ -44,7 +44,8 @@ TEST_F(HangarTest, APurchaseSentTwiceIsMadeOnce) {
     EXPECT_EQ(player.player_soft_currency(), before - 1000);
     // The product names no tier; the player gets his own.
     for (auto& item : player.consumables()) {
-        if (item.item_id() == "missile_fast_1") EXPECT_EQ(item.amount(), 12 + 20);
+        if (item.item_id() != "missile_fast_1") continue;
+        EXPECT_EQ(item.amount(), 12 + 20);
     }
 }
 

@@ -34,7 +34,7 @@ localserver::ArenaRecord& ArenaOf(Account& player) {
         arena.clear_paid_matches();
         arena.clear_paid_attempts();
     }
-    if (arena.squad().slots_size() != std::size(SquadSlots)) {
+    if (arena.squad().slots_size() != int(std::size(SquadSlots))) {
         arena.clear_squad();
         for (const char* slot : SquadSlots) arena.mutable_squad()->add_slots()->set_slot_name(slot);
         for (int i = 0; i < std::min(player.player.aircrafts_size(), int(std::size(SquadSlots))); ++i) {

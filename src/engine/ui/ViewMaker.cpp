@@ -20,9 +20,9 @@ thread_local int nesting = 0;
 
 /// What a box can have.
 constexpr std::string_view Properties[] = {
-    "field", "name",  "size",  "grow",   "dock",    "inset",  "fill",   "look",       "style",  "text",
-    "items", "color", "align", "scroll", "spacing", "hidden", "behind", "components", "column", "row",
-    "grid",  "stack", "cell",  "count",  "columns", "values", "rest",   "padding",    "picture"};
+    "field", "name",  "size",  "grow",   "dock",    "inset",  "fill",   "look",       "style",   "text",
+    "items", "color", "align", "scroll", "spacing", "hidden", "behind", "components", "column",  "row",
+    "grid",  "stack", "cell",  "count",  "columns", "values", "rest",   "padding",    "picture", "scale"};
 
 constexpr int DefaultListLength = 3;
 constexpr Vector2 PictureSize{120, 120};
@@ -143,7 +143,8 @@ void ViewMaker::Make() {
         Problem(error.what(), nullptr);
     }
     // Fields that the file doesn't name.
-    bool hidden = (described->is_object() && described->value("rest", "") == "hidden") || !whole || !whole->Get<LayoutGroup>();
+    bool hidden =
+        (described->is_object() && described->value("rest", "") == "hidden") || !whole || !whole->Get<LayoutGroup>();
     for (Field& field : fields) {
         if (field.placed || !field.entity) continue;
         if (!hidden) {

@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/match/EnvironmentData.h"
 #include "engine/ui/Tween.h"
+#include "libs/localization/LocalizationManager.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/client/PracticeMatch.h"
 #include "match/hud/death/DeathLogView.h"
@@ -58,11 +59,16 @@ void HudFlight::OnCreate() {
     if (!GetWorld().Options().realTime) {
         time.SetWallClock([&time] { return DateTime(2026, 1, 1) + TimeSpan::FromSeconds(time.UnscaledNow()); });
     }
+    Settings::Load();
+    const char* language = std::getenv("STRATOLANCE_LANGUAGE");
+    auto& texts = Entity::Create("Texts").Add<LocalizationManager>();
+    texts.Initialize(language ? std::optional<std::string>(language) : std::nullopt);
+    texts.StartLoadLanguageStrings([this] { LoadMatch(); });
+
     const ContentConfiguration content;
     content.SetDefaults(configs);
-    configs.SetupAuthenticationConfigs(content.ClientConfig());
     collections.emplace(configs);
-    collections->consumables.LoadVariablesUsingDisplayInfos();
+    configs.SetupAuthenticationConfigs(content.ClientConfig());
 
     protos::MatchPlayer player;
     player.set_id("player");
@@ -83,7 +89,6 @@ void HudFlight::OnCreate() {
     data.playerId = player.id();
     data.configs = &configs;
     data.collections = &*collections;
-    LoadMatch();
 }
 
 Task<> HudFlight::LoadMatch() {
@@ -128,6 +133,7 @@ void HudFlight::MakeViews() {
     subscriptions += hud->OnRadarClicked.Subscribe([fullMap] { fullMap->ToggleView(); });
     subscriptions += progress->View()->OnProgressionPressed.Subscribe([table] { table->View()->Show(); });
     subscriptions += match->OnMatchStarted.Subscribe([this, table, &jet](const std::string& mode) {
+        ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);
         hud->SetGameMode(mode);
         hud->SetToastShips(match->Ships().ActiveShips(), mode);
         table->View()->Setup(mode, jet.Get<IdComponent>()->jetIndex, *jet.Get<TeamComponent>(),

@@ -17,6 +17,7 @@ public:
     Engine::Image& Image() const { return *image; }
 
     void Describe(Engine::Fields& fields) override;
+    void OnCreate() override { SetPressed(pressed); }
     void OnPointerEnter(const Engine::PointerData&) override;
     void OnPointerExit(const Engine::PointerData&) override;
 

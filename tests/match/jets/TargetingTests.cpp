@@ -70,6 +70,16 @@ TEST_F(TargetingTest, LocksAfterHoldingLongEnough) {
     EXPECT_EQ(locks, 1);
 }
 
+TEST_F(TargetingTest, WrecksAimAtNobody) {
+    auto& target = AddTarget({0, 0, 500});
+    aim.timeToLock = 0.5f;
+    arena.Tick(30);
+    EXPECT_TRUE(aim.HasLock());
+    jet.healthComponent->Damage(nullptr, 1e6f);
+    arena.Tick();
+    EXPECT_FALSE(target.HasLock() || aim.HasLock());
+}
+
 TEST_F(TargetingTest, JammersTakeTheTargetForAWhile) {
     AddTarget({0, 0, 500});
     std::vector<bool> changes;

@@ -54,7 +54,8 @@ void JetTargetSystem::HandleSnapshot(const InputComponent::Snapshot& snapshot) {
 }
 
 bool JetTargetSystem::CanHold(const TargetableComponent& candidate) const {
-    if (targetComponent->IsJammed()) return false;
+    // A destroyed jet aims at nobody, and begins its next life without the old target.
+    if (targetComponent->IsJammed() || !healthComponent->IsAlive()) return false;
     const Engine::Entity& jet = gameplayAircraftVisuals->GetJetTransform();
     const Vector3 position = jet.Position(), way = candidate.Position() - position;
     const float distance = Length(way);

@@ -111,6 +111,7 @@ void QuenzaServer::Listener::Start() {
 
 void QuenzaServer::Listener::Stop() {
     running = false;
+    ::shutdown(file, SHUT_RDWR);  // the port is free at once
     thread->Post([self = shared_from_this()] {
         self->thread->Unwatch(self->file);
         for (auto& socket : std::exchange(self->sockets, {})) socket->End();

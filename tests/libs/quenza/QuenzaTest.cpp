@@ -176,6 +176,10 @@ TEST(Quenza, SurvivesDropsKicksAndRestarts) {
     RunUntil(world, [&] { return player.states.size() == 2; });
     EXPECT_THAT(player.states, ElementsAre("Kicked", "Disconnected"));
 
+    server.reset();
+    server = std::make_unique<ScriptedServer>(port);
+    Echo(*server);
+
     // The game ends the connection itself.
     player.Connect(port);
     player.client->Disconnect();

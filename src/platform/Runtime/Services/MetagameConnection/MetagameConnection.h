@@ -42,6 +42,10 @@ struct MetagameConnectionServices {
 /// logs in with the handshake; there is no login of its own.
 class MetagameConnection {
 public:
+    // Names under which the platform reports what its services count
+    static constexpr const char* RequestDurationMetric = "harrowen.platform.sdk.metagame.request_duration";
+    static constexpr const char* DisconnectionsMetric = "harrowen.platform.sdk.metagame.disconnections";
+
     MetagameConnection(const MetagameConnectionOptions& options, MetagameConnectionServices services);
     ~MetagameConnection() { client.Destroy(); }
 
@@ -88,7 +92,6 @@ private:
         void Send(Quenza::QuenzaRequest request) override;
         decltype(MetagameConnectionServices::observeRequest) observe;
     };
-    void ListenToClient();
 
     MetagameConnectionServices services;
     MetagameBase::MetagameClientStatusEventHandler status;

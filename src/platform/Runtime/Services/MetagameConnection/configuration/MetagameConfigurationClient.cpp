@@ -1,6 +1,7 @@
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
 
 #include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
 #include "libs/logging/Logger.h"
 #include "protocol/platform/configuration/get_configs_args.pb.h"
 #include "protocol/platform/configuration/get_configs_response.pb.h"
@@ -31,6 +32,9 @@ Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfi
                                                                                    std::string securityToken) {
     const auto registered = configs;  // others may come while this runs
     const auto files = persistency;
+    std::vector<std::string> names;
+    for (auto& config : registered) names.push_back(config.name);
+    Logger::GetLogger()->LogDebug("Requesting configs: {0}", Engine::Join(names, ", "));
     try {
         auto hashCopies = [registered, files] {
             protos::v1::GetConfigsArgs args;

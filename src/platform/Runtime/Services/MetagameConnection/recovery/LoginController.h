@@ -22,7 +22,7 @@ public:
 
     LoginController(MetagameBase::IMetagameRequestHandler& requests, Providers providers)
         : requests(requests), providers(std::move(providers)) {}
-    /// Those that the game offers. Google's account comes through the platform's own account service.
+    /// Those that the game offers. The games service is asked through the platform's account service.
     static Providers DefaultProviders(LoginProvider googlePlay = {});
 
     /// Methods that take messages of the replies, as far as they want them.

@@ -62,4 +62,8 @@ LoginProvider FacebookProvider() {
     return {"facebook", AskFacebook};
 }
 
+LoginProvider GooglePlayGamesProvider(LoginProvider::Ask ask) {
+    return {"googleplay", std::move(ask)};
+}
+
 }  // namespace Harrowen::AccountRecovery

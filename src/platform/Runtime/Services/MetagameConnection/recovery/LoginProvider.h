@@ -60,5 +60,7 @@ private:
 
 /// The social network, by the login that comes with the device; not available where none does.
 LoginProvider FacebookProvider();
+/// The games service's account, by whoever can ask for it.
+LoginProvider GooglePlayGamesProvider(LoginProvider::Ask ask);
 
 }  // namespace Harrowen::AccountRecovery

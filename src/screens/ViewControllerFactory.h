@@ -19,6 +19,7 @@ class IAppDelegate;
 class MatchViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+class RatingViewController;
 class RemoteConfigCollection;
 struct ScreenServices;
 
@@ -98,6 +99,10 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
+
+    // Settings, inbox and reminders
+
+    std::unique_ptr<RatingViewController> CreateRatingViewController();
 
 private:
     /// As they are now.

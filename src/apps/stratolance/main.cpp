@@ -17,6 +17,7 @@
 #include "engine/world/World.h"
 #include "game/RunRecord.h"
 #include "libs/localization/LocalizationManager.h"
+#include "libs/localization/ui/LocalizationWrapper.h"
 
 using namespace Engine;
 
@@ -69,6 +70,10 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
     Task<> loading;
     if (!arguments.view.empty()) {
+        Entity& texts = Entity::Create("Texts");
+        texts.Add<Dravo::LocalizationManager>();
+        world.GetScenes().Keep(texts);
+        Stratolance::LocalizationWrapper::Initialize({});
         Entity& view = MakeView(arguments.view).Owner();
         world.GetScenes().Keep(view);
         view.SetActive(true);

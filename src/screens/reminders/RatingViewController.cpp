@@ -1,0 +1,80 @@
+#include "screens/reminders/RatingViewController.h"
+
+#include "engine/device/Device.h"
+#include "engine/world/Task.h"
+#include "libs/logging/Logger.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<RatingView> registered;
+
+constexpr const char* ReviewManager = "ReviewManager";
+
+struct ReviewStep {
+    std::string error;  // empty for none
+    Engine::Json info;
+};
+
+/// One step of the store's prompt, which tells its end with the name of an error and what the next step needs.
+Engine::Task<ReviewStep> AskStore(const char* step, const Engine::Json& info) {
+    Engine::TaskSource<ReviewStep> source;
+    auto& device = Engine::Device::Current();
+    if (!device.HasClass(ReviewManager)) {
+        source.Complete(ReviewStep{"NoReviewService", {}});
+        return source.GetTask();
+    }
+    device.Call(ReviewManager, step, {info}, [source](std::string_view, const std::vector<Engine::Json>& outcome) {
+        source.Complete(ReviewStep{outcome.at(0).get<std::string>(), outcome.at(1)});
+        return Engine::Json();
+    });
+    return source.GetTask();
+}
+
+}  // namespace
+
+// The view
+
+void RatingView::Describe(Engine::Fields& fields) {
+    fields("okButton", okButton)("cancelButton", cancelButton)("closeButton", closeButton)("backdrop", backdrop);
+}
+
+void RatingView::OnEnable() {
+    RegularView::OnEnable();
+    clicks += okButton->OnClick.Subscribe([this] { confirmAction(); });
+    for (auto& button : {cancelButton, closeButton, backdrop}) {
+        clicks += button->OnClick.Subscribe([this] { cancelAction(); });
+    }
+}
+
+void RatingView::OnDisable() {
+    RegularView::OnDisable();
+    clicks.Clear();
+}
+
+// What it does
+
+void RatingViewController::Present() {
+    subscriptions += view->confirmAction.Subscribe([this] { OnRatingAccepted(); });
+    subscriptions += view->cancelAction.Subscribe([this] { OnRatingRejected(); });
+}
+
+void RatingViewController::OnRatingAccepted() {
+    view->StartRoutine(ShowReviewPrompt());
+}
+
+Engine::Routine RatingViewController::ShowReviewPrompt() {
+    ReviewStep last;
+    for (const char* step : {"requestReviewFlow", "launchReviewFlow"}) {
+        const auto asked = AskStore(step, last.info);
+        Engine::Until answered{[asked] { return asked.Done(); }};
+        co_await answered;
+        last = asked.Result();
+        if (last.error.empty()) continue;
+        Logger::LogError("The store's review prompt failed: " + last.error);
+        break;
+    }
+    SelfDismiss();
+}
+
+}  // namespace Stratolance

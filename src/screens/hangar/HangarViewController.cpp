@@ -15,6 +15,8 @@
 namespace Stratolance {
 namespace {
 
+const Engine::RegisterComponents<HangarView> registered;
+
 struct PlayableMode {
     const char* key;
     const char* nameKey;

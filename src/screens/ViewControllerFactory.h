@@ -22,6 +22,7 @@ class MetagameRequestorCollection;
 class RatingViewController;
 class RemoteConfigCollection;
 struct ScreenServices;
+class UpgradeStoreViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
 /// opens another does it through here:
@@ -99,6 +100,7 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
+    std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
 
     // Settings, inbox and reminders
 

@@ -2,6 +2,7 @@
 #include "core/IAppDelegate.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/workshop/UpgradeStoreViewController.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
@@ -48,6 +49,10 @@ ScreenServices ViewControllerFactory::Services() {
 
 std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewController() {
     return std::make_unique<HangarViewController>(Services(), *appDelegate.GetGameplayInitializer());
+}
+
+std::unique_ptr<UpgradeStoreViewController> ViewControllerFactory::CreateUpgradeStoreViewController() {
+    return std::make_unique<UpgradeStoreViewController>(Services());
 }
 
 }  // namespace Stratolance

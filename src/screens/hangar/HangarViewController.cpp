@@ -11,6 +11,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/match/GameplayInitializer.h"
+#include "screens/workshop/UpgradeStoreViewController.h"
 
 namespace Stratolance {
 namespace {
@@ -44,7 +45,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("aircraftNameText", aircraftNameText)("aircraftInfoText", aircraftInfoText);
     fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
     fields("gameModeButton", gameModeButton)("gameModeText", gameModeText)("gameModeHintText", gameModeHintText);
-    fields("battleButton", battleButton);
+    fields("workshopButton", workshopButton)("battleButton", battleButton);
 }
 
 void HangarViewController::Present() {
@@ -55,9 +56,21 @@ void HangarViewController::Present() {
     subscriptions += view->previousAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(-1); });
     subscriptions += view->nextAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(1); });
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
+    subscriptions += view->workshopButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateUpgradeStoreViewController()); });
     subscriptions += view->battleButton->OnClick.Subscribe([this] { StartBattle(); });
     if (auto last = EnvPlayerPrefs::GetString("gamemodes.lastPlayed"); !last.empty()) gameMode = last;
     ShowGameMode();
+}
+
+void HangarViewController::Back() {
+    using Dravo::LocalizationManager;
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupTwoButtons({UpperText("quitGameTitle"), LocalizationManager::GetLocalizedString("quitGameMessage")},
+                           {GenericPopupButtonColor::White, UpperText("cancel"), {}},
+                           {GenericPopupButtonColor::Red, UpperText("quitGame"), [] { Engine::World::Current().Quit(); }},
+                           [] {});
+    PresentViewController(std::move(popup));
 }
 
 void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts) {

@@ -10,7 +10,7 @@ class MetagameAircraftsCache;
 class HangarView final : public TopBarView {
 public:
     Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText, gameModeText, gameModeHintText;
-    Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, gameModeButton, battleButton;
+    Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, gameModeButton, workshopButton, battleButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;
@@ -22,8 +22,8 @@ public:
     HangarViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
         : TopBarViewControllerImplementation(services, ""), gameplayInitializer(gameplayInitializer) {}
 
-    /// Only the program's window leads out of here.
-    void Back() override {}
+    /// Nothing lies behind this screen but the end of the game.
+    void Back() override;
 
 private:
     void Present() override;

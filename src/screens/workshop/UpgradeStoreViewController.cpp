@@ -1,0 +1,162 @@
+#include "screens/workshop/UpgradeStoreViewController.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/economy/SkipDeliveryCostData.h"
+#include "data/game/ConstantsData.h"
+#include "engine/ui/Tween.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/deliveries/MetagameDeliveryRequestor.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/purchases/Discounts.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/hangar/scene/HangarController.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<UpgradePartRow> registered;
+
+std::string PartName(std::string_view part) {
+    std::string key(part);
+    key[0] = char(std::toupper(key[0]));
+    return Dravo::LocalizationManager::GetLocalizedString("upgradablePart" + key);
+}
+
+std::string PriceTag(const PurchaseInfo& price) {
+    const bool hard = price.hard > 0;
+    return TextUtils::GetIconMesh(hard ? TextUtils::IconHard : TextUtils::IconSoft) + " " +
+           FormatUtils::FormatInteger(hard ? price.hard : price.soft);
+}
+
+}  // namespace
+
+void UpgradePartRow::Describe(Engine::Fields& fields) {
+    fields("partImage", partImage)("partNameText", partNameText)("levelText", levelText)("levelBar", levelBar);
+    fields("selectButton", selectButton)("actionButton", actionButton);
+}
+
+void UpgradeStoreView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("aircraftNameText", aircraftNameText)("powerText", powerText)("parts", parts);
+}
+
+void UpgradeStoreViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    for (size_t i = 0; i < view->parts.size() && i < std::size(ConstantsData::AircraftParts); ++i) {
+        const std::string part = ConstantsData::AircraftParts[i];
+        UpgradePartRow& row = *view->parts[i];
+        row.partNameText->SetText(PartName(part));
+        row.partImage->SetPicture(AircraftData::GetAircraftPartImage(part));
+        subscriptions += row.selectButton->OnClick.Subscribe([this, part] { SelectPart(part); });
+        subscriptions += row.actionButton->OnClick.Subscribe([this, part] { Act(part); });
+    }
+    subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
+    subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
+    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
+    // Deliveries come closer every second.
+    view->StartRoutine([](UpgradeStoreViewController* self) -> Engine::Routine {
+        for (;;) {
+            co_await Engine::RealSeconds{1};
+            if (self->Delivery()) self->Refresh();
+        }
+    }(this));
+    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToUpgrades();
+    SelectPart(ConstantsData::AircraftParts[0]);
+}
+
+void UpgradeStoreViewController::Dismiss() {
+    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToHangar();
+}
+
+const MetagamePendingDelivery* UpgradeStoreViewController::Delivery() const {
+    return caches.pendingDeliveries->GetAircraftPendingDelivery(caches.aircrafts->SelectedAircraftId());
+}
+
+void UpgradeStoreViewController::Refresh() {
+    const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
+    const Aircraft* aircraft = owned ? configs.Aircrafts().GetAircraftById(owned->aircraftId) : nullptr;
+    if (!aircraft) return;
+    view->aircraftNameText->SetText(Engine::ToUpper(aircraft->GetNameLocalized()));
+    view->powerText->SetText(Dravo::LocalizationManager::GetLocalizedString(
+        "aircraftPower",
+        FormatUtils::FormatInteger(aircraft->GetCurrentLevelAttributes(owned->upgrades).GetAircraftPower())));
+    for (size_t i = 0; i < view->parts.size() && i < std::size(ConstantsData::AircraftParts); ++i) {
+        ShowPart(*view->parts[i], *aircraft, *owned, ConstantsData::AircraftParts[i]);
+    }
+}
+
+void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned,
+                                          const std::string& part) {
+    const int* known = owned.upgrades.Find(part);
+    const int level = std::max(known ? *known : 1, 1);
+    const auto* levels = aircraft.upgrades.Find(part);
+    const int highest = levels ? int(levels->size()) : level;
+    row.levelText->SetText(FormatUtils::FormatInteger(level) + "/" + FormatUtils::FormatInteger(highest));
+    row.levelBar->SetValue(float(level) / float(std::max(highest, 1)));
+
+    const AircraftPartUpgrade* next = aircraft.GetUpgrade(part, level + 1);
+    const MetagamePendingDelivery* delivery = Delivery();
+    const bool ownDelivery = delivery && next && delivery->itemId == next->name;
+    Engine::Button& action = *row.actionButton;
+    action.SetInteractable(next && (!delivery || ownDelivery) && !waiting);
+    if (!next) {
+        action.SetCaption(Dravo::LocalizationManager::GetLocalizedString("fullyUpgraded"));
+    } else if (!ownDelivery) {
+        action.SetCaption(PriceTag(ApplyDiscounts(configs, *caches.player, next->purchaseInfo)));
+    } else if (delivery->TimeRemaining() <= Engine::TimeSpan()) {
+        action.SetCaption(Dravo::LocalizationManager::GetLocalizedString("installUpgrade"));
+    } else {
+        const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(delivery->TimeRemaining());
+        action.SetCaption(FormatUtils::TimeSpanNumeric(delivery->TimeRemaining()) + "   " +
+                       TextUtils::GetIconMesh(TextUtils::IconHard) + " " + FormatUtils::FormatInteger(cost));
+    }
+}
+
+void UpgradeStoreViewController::SelectPart(const std::string& part) {
+    HangarController* hangar = HangarController::Find();
+    if (!hangar) return;
+    constexpr const char* Views[] = {"Cockpit", "Fuselage", "Wings", "Turbo", "Weapons"};
+    hangar->CameraFocusManager->upgradeCamera->SetPartView(Views[int(AircraftData::GetUpgradePartName(part))]);
+}
+
+void UpgradeStoreViewController::Act(const std::string& part) {
+    SelectPart(part);
+    const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
+    const Aircraft* aircraft = owned ? configs.Aircrafts().GetAircraftById(owned->aircraftId) : nullptr;
+    if (!aircraft || !requestors || waiting) return;
+    if (const MetagamePendingDelivery* delivery = Delivery()) return Receive(*delivery);
+    const int* known = owned->upgrades.Find(part);
+    const AircraftPartUpgrade* next = aircraft->GetUpgrade(part, std::max(known ? *known : 1, 1) + 1);
+    if (next) Buy(next->name, ApplyDiscounts(configs, *caches.player, next->purchaseInfo));
+}
+
+void UpgradeStoreViewController::Buy(const std::string& upgradeId, const PurchaseInfo& price) {
+    if (!caches.player->CanPurchase(price)) return PresentViewController(factory.CreateNotEnoughCurrencyPopup());
+    // The delivery begins with the purchase; the server starts the same one.
+    caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, price.deliverTime);
+    requestors->purchase->PurchaseAircraftUpgrade(upgradeId);
+}
+
+void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery) {
+    const std::string upgradeId = delivery.itemId;
+    const auto done = WhileAlive([this](const auto&...) {
+        waiting = false;
+        Refresh();
+    });
+    if (delivery.TimeRemaining() <= Engine::TimeSpan()) {
+        waiting = true;
+        return requestors->delivery->ClaimAircraftUpgrade(upgradeId, done, done);
+    }
+    const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(delivery.TimeRemaining());
+    if (caches.player->HardCurrency() < cost) {
+        return PresentViewController(factory.CreateNotEnoughCurrencyPopup());
+    }
+    waiting = true;
+    requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
+}
+
+}  // namespace Stratolance

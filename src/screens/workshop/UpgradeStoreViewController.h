@@ -1,0 +1,55 @@
+#pragma once
+
+#include "data/economy/Price.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+struct Aircraft;
+struct MetagameAircraft;
+struct MetagamePendingDelivery;
+
+/// One part of the aircraft: how far it is improved, and what the next step takes.
+class UpgradePartRow final : public Engine::Component {
+public:
+    Engine::Ref<Engine::Image> partImage;
+    Engine::Ref<Engine::Text> partNameText, levelText;
+    Engine::Ref<Engine::Slider> levelBar;
+    Engine::Ref<Engine::Button> selectButton, actionButton;
+
+    void Describe(Engine::Fields& fields) override;
+};
+
+class UpgradeStoreView final : public TopBarView {
+public:
+    Engine::Ref<Engine::Text> aircraftNameText, powerText;
+    /// In the order of the aircraft's parts.
+    std::vector<Engine::Ref<UpgradePartRow>> parts;
+
+    void Describe(Engine::Fields& fields) override;
+};
+
+/// Improves the parts of the selected aircraft, one at a time: what was bought is delivered after a while, or at once for
+/// hard currency.
+class UpgradeStoreViewController final : public TopBarViewControllerImplementation<UpgradeStoreView> {
+public:
+    explicit UpgradeStoreViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "workshop") {}
+
+private:
+    void Present() override;
+    void Dismiss() override;
+
+    void Refresh();
+    void ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned, const std::string& part);
+    void SelectPart(const std::string& part);
+    void Act(const std::string& part);
+    void Buy(const std::string& upgradeId, const PurchaseInfo& price);
+    void Receive(const MetagamePendingDelivery& delivery);
+    /// Of the selected aircraft.
+    const MetagamePendingDelivery* Delivery() const;
+
+    bool waiting = false;
+};
+
+}  // namespace Stratolance

@@ -1,19 +1,69 @@
 #include <gmock/gmock.h>
 
+#include "engine/ui/ContentText.h"
 #include "engine/ui/MakeView.h"
+#include "engine/ui/Screen.h"
+#include "engine/ui/Text.h"
+#include "libs/localization/LocalizationManager.h"
+#include "libs/localization/ui/LocalizationWrapper.h"
 #include "support/LogLines.h"
 
-// Every layout file of the game belongs to a view and misspells none of its fields and properties.
+using namespace Engine;
+using namespace Stratolance;
+
+namespace {
+
+/// The views that have a layout file.
+std::vector<std::string> LaidOutViews() {
+    std::vector<std::string> names;
+    for (auto& file : std::filesystem::directory_iterator("content/views")) names.push_back(file.path().stem());
+    return names;
+}
+
+/// Shrunk a lot, cut off, or past the edge of the screen.
+bool HasNoRoom(const Text& text, Vector2 screen) {
+    auto corners = text.GetRect().WorldCorners();
+    return text.Layout().Cut() || text.Layout().FontSize() < 0.8f * text.FontSize() ||
+           std::min(corners[0].x, corners[0].y) < -1 || corners[2].x > screen.x + 1 || corners[2].y > screen.y + 1;
+}
+
+}  // namespace
+
 TEST(Views, AreMadeAsTheirFilesSay) {
-    Engine::World world({.content = "content"});
+    World world({.content = "content"});
     auto& log = Support::LogLines::Of(world);
-    for (auto& file : std::filesystem::directory_iterator("content/views")) {
-        const std::string name = file.path().stem();
-        if (!Engine::ComponentType::Find(name)) {
+    for (const std::string& name : LaidOutViews()) {
+        if (!ComponentType::Find(name)) {
             ADD_FAILURE() << "no view is called " << name << ", or RegisterComponents doesn't name it";
             continue;
         }
-        Engine::MakeView(name);
+        MakeView(name);
         EXPECT_THAT(log.Take(), testing::IsEmpty()) << name;
+    }
+}
+
+TEST(Views, HaveRoomForTheirTextsInLongAndInTurnedLanguages) {
+    for (const char* language : {"de", "ar"}) {
+        World world({.content = "content"});
+        Support::LogLines::Of(world);  // some want the match that they belong to
+        SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
+        Entity::Create("Texts").Add<Dravo::LocalizationManager>().SetSelectedLanguage(language);
+        LocalizationWrapper::SetPlayerHasChangedLanguage(true);
+        LocalizationWrapper::Initialize({});
+        for (int i = 0; i < 5; ++i) world.RunFrame(0.02);
+
+        for (const std::string& name : LaidOutViews()) {
+            Entity& view = MakeView(name).Owner();
+            view.SetActive(true);
+            for (Vector2 size : {Vector2{1280, 720}, {2400, 1080}}) {
+                Screen::Of(world).SetSize(size);
+                world.RunFrame(0.02);
+                for (const Text* text : view.GetAllInChildren<Text>()) {
+                    if (text->Key().empty()) continue;  // the game decides what it says
+                    EXPECT_FALSE(HasNoRoom(*text, size)) << name << ", " << size.x << ": " << text->GetText();
+                }
+            }
+            view.DestroyNow();
+        }
     }
 }

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/render/Camera.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Screen.h"
@@ -30,7 +31,8 @@ struct Flight {
         eye.SetPosition({0, 1006, -24});
         camera = &eye.Add<Camera>();
         for (int i = 1; i < 6; ++i) {
-            others.push_back(&Launch(i % 2 ? Team::TeamId2 : Team::TeamId1, {float(i) * 60, 1000, 700}, "match/OtherJet"));
+            others.push_back(
+                &Launch(i % 2 ? Team::TeamId2 : Team::TeamId1, {float(i) * 60, 1000, 700}, "match/OtherJet"));
             auto& target = *others.back()->Get<TargetableComponent>();
             target.showInfo = target.showDirection = target.showLeadingIndicator = true;
             others.back()->Owner().Add<RadarEntity>();
@@ -52,7 +54,8 @@ struct Flight {
         time += 1.0f / 60;
         for (size_t i = 0; i < others.size(); ++i) {
             const float turn = time * 0.4f + float(i);
-            others[i]->Owner().SetPosition({400 * std::sin(turn), 1000 + 60 * std::cos(turn), 900 + 300 * std::cos(turn)});
+            others[i]->Owner().SetPosition(
+                {400 * std::sin(turn), 1000 + 60 * std::cos(turn), 900 + 300 * std::cos(turn)});
         }
         arena.world.RunFrame(1.0f / 60);
         benchmark::DoNotOptimize(InterfaceTree::Of(arena.world).Paint().vertices.size());

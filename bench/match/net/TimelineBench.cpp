@@ -8,7 +8,7 @@ using namespace Stratolance::Match;
 
 namespace {
 
-struct State {
+struct TimelinePoint {
     Engine::Quaternion rotation;
     Engine::Vector3 position, velocity, targetPosition;
     bool shooting = false;
@@ -17,7 +17,7 @@ struct State {
 /// A timeline that holds a state every second tick, as far back as a remote jet is shown.
 struct RemoteJet {
     Engine::World world;
-    Timeline<State> states;
+    Timeline<TimelinePoint> states;
     int tick = 0;
 
     void Advance() {
@@ -44,8 +44,9 @@ void ReplayTwelveTicks(benchmark::State& state) {
     RemoteJet jet;
     for (int i = 0; i < 20; ++i) jet.Advance();
     Run(state, [&] {
-        jet.states.Simulate(jet.tick - NetConstants::DelayRollback, jet.tick,
-                            [](int tick, const State& one) { benchmark::DoNotOptimize(one.position.x + float(tick)); });
+        jet.states.Simulate(jet.tick - NetConstants::DelayRollback, jet.tick, [](int tick, const TimelinePoint& one) {
+            benchmark::DoNotOptimize(one.position.x + float(tick));
+        });
     });
 }
 BENCHMARK(ReplayTwelveTicks);

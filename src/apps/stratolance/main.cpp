@@ -50,6 +50,11 @@ Task<> LoadScene(World& world, const std::string& name) {
 /// One run of the game in a world of its own, in the window of the one before.
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow) {
     World world(OptionsOf(arguments));
+    if (!world.Options().realTime) {
+        // Pictures take longer than the time that they show.
+        world.Time().SetWallClock(
+            [&world, start = DateTime::SystemNow()] { return start.AddSeconds(world.Time().UnscaledNow()); });
+    }
     Stratolance::RunRecord::Lend(world, record);
     std::unique_ptr<HardwareInput> hardware;
     Subscription events;

@@ -29,6 +29,7 @@ public:
 
     /// How others see its pilot.
     const NameComponent& Name() const { return Part<NameComponent>(); }
+    const IAircraftVisual& Aircraft() const { return *Part<JetDataComponent>().gameplayJetData.aircraftVisual; }
 
 private:
     bool IsOwn() const { return JetIndex() == playerJetIndex; }

@@ -208,7 +208,7 @@ void MatchControllerClient::ShowPlayer(const ClientJet& jet) {
                                 .team = team,
                                 .rankTitle = name.rank ? name.rank->AbbreviationDisplayNoGrade() : "",
                                 .rankIcon = name.rank ? name.rank->Sprite() : "",
-                                .jet = player.aircraft_id(),
+                                .jet = jet.Aircraft().Id() + "_Thumbnail",
                                 .jetName = name.aircraftName.substr(0, name.aircraftName.find(' '))};
     for (auto& item : player.missiles()) {
         if (auto look = collections.consumables.GetConsumableDisplayInfoById(item.item_id())) {

@@ -1,7 +1,6 @@
 #include "match/render/aircraft/AnimationSystem.h"
 
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
+#include "data/items/ConsumableCollection.h"
 #include "data/match/CountermeasureData.h"
 #include "engine/render/Particles.h"
 #include "engine/world/EntityLoader.h"
@@ -44,23 +43,15 @@ void AnimationSystem::OnEnable() {
         healthComponent->OnDamaged.Subscribe([this](const DamageSource* source, float) { HandleDamaged(source); });
     subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { HandleDestroyed(); });
     subscriptions += countermeasureComponent->OnShot.Subscribe([this](const std::string& id) {
-        const std::string archetype = ArchetypeOf(id);
+        const std::string archetype = Consumable::RemoveTierFromId(id);
         if (archetype == CountermeasureType::Chaff) gameplayAircraftVisuals->SetChaffVfx(true);
         if (archetype == CountermeasureType::Flare) gameplayAircraftVisuals->PlayFlareVfx();
     });
     subscriptions += countermeasureComponent->OnFinished.Subscribe([this](const std::string& id) {
-        if (ArchetypeOf(id) == CountermeasureType::Chaff) gameplayAircraftVisuals->SetChaffVfx(false);
+        if (Consumable::RemoveTierFromId(id) == CountermeasureType::Chaff) gameplayAircraftVisuals->SetChaffVfx(false);
     });
     subscriptions += targetComponent->OnJammedStateChanged.Subscribe(
         [this](bool jammed) { gameplayAircraftVisuals->SetAstraEffectVfx(jammed); });
-}
-
-std::string AnimationSystem::ArchetypeOf(const std::string& countermeasureId) const {
-    const MatchContext& context = MatchContext::Current();
-    const Consumable* item = context.collections->consumables.GetById(countermeasureId);
-    if (item && context.configs->PlayerCountermeasure().Get(countermeasureId)) return item->archetype;
-    Logger::LogError("Unable to set countermeasure VFX: unknown countermeasureId");
-    return {};
 }
 
 void AnimationSystem::SystemUpdate() {

@@ -37,8 +37,6 @@ private:
     void UpdateDamage();
     void HandleDamaged(const DamageSource* source);
     void HandleDestroyed();
-    /// Empty, and an error in the log, when it is none.
-    std::string ArchetypeOf(const std::string& countermeasureId) const;
 
     Companion<AnimationComponent> animationComponent{this};
     Companion<CountermeasureComponent> countermeasureComponent{this};

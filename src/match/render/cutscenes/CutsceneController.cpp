@@ -44,10 +44,12 @@ void CutsceneController::SetupCinematic(const Cast& cast) {
     }
     SwitchCameras(true);
 
-    view = &Engine::MakeView<CutsceneView>();
-    view->gameModeText->SetText(TitleOf(cast));
-    subscriptions += view->skipButton->OnClick.Subscribe([this] { SkipCinematic(); });
-    view->Owner().SetActive(true);
+    if (cast.isStartCutscene) {  // later the results stand there
+        view = &Engine::MakeView<CutsceneView>();
+        view->gameModeText->SetText(TitleOf(cast));
+        subscriptions += view->skipButton->OnClick.Subscribe([this] { SkipCinematic(); });
+        view->Owner().SetActive(true);
+    }
     currentEvents = {audioEventStart, audioEventStop};
     subscriptions += mainTimeline->OnSignal.Subscribe([this](const std::string& signal) { OnSignal(signal); });
     subscriptions += mainTimeline->OnStopped.Subscribe([this](auto&) { HandleOver(); });
@@ -123,7 +125,7 @@ void CutsceneController::SwitchCameras(bool toCinematic) {
 void CutsceneController::OnFrame() {
     flight->SetLocalPosition(flight->LocalPosition() + Engine::Vector3{0, 0, speed * GetWorld().Time().Delta()});
     const auto& input = Engine::Input::Current();
-    if (input.Pressed(Engine::Key::Space) || input.Pressed(Engine::Key::Enter)) SkipCinematic();
+    if (input.Pressed(Engine::Key::Space)) SkipCinematic();
 }
 
 void CutsceneController::OnLateFrame() {

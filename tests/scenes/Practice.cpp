@@ -1,0 +1,89 @@
+#include <optional>
+
+#include "core/IAppDelegate.h"
+#include "core/input/ControllerInputManager.h"
+#include "core/ticks/TickSystem.h"
+#include "data/ContentConfiguration.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "engine/world/World.h"
+#include "libs/localization/LocalizationManager.h"
+#include "libs/localization/ui/LocalizationWrapper.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/match/GameplayInitializer.h"
+#include "ui/framework/SceneWireframe.h"
+
+using namespace Engine;
+using namespace Stratolance;
+
+namespace {
+
+/// A match against bots without hangar, login and server, for who wants to be in the air at once.
+class Practice : public Component {
+public:
+    explicit Practice(const char* gamemode, int team = 1) : gamemode(gamemode), team(team) {}
+
+    void OnCreate() override {
+        GetWorld().GetScenes().Keep(Owner());
+        Owner().Add<Dravo::LocalizationManager>();
+        LocalizationWrapper::Initialize([this] { Begin(); });
+    }
+
+private:
+    void Begin() {
+        const ContentConfiguration content;
+        content.SetDefaults(configs);
+        configs.SetupAuthenticationConfigs(content.ClientConfig());
+        collections.emplace(configs);
+        caches.emplace(configs, *collections, Owner().Add<TickSystem>());
+        caches->player->UpdatePlayerName("Sparrow");
+        MetagameAircraft aircraft;
+        aircraft.id = aircraft.aircraftId = "titan";
+        caches->aircrafts->AddOwnedAircraft(aircraft);
+        caches->aircrafts->SetSelectedAircraft("titan");
+        for (const char* id : {"flare_1", "missile_rapid_fire_1", "missile_cluster_1"}) caches->consumables->Add(id, 8);
+        caches->consumables->AddToLoadout(ConsumableType::Countermeasure, "flare_1", 0);
+        factory.emplace(configs, *collections, application);
+        wireframe.emplace(*factory);
+        factory->Inject(nullptr, *wireframe, *caches, nullptr);
+        initializer.emplace(*factory, configs, *collections);
+        initializer->Inject(*wireframe, *caches);
+        ControllerInputManager::Initialize(configs.ControllerInputData());
+        initializer->SetupForPractice(gamemode, "archipelago", team);
+        initializer->LoadMatchScene();
+    }
+
+    const char* gamemode;
+    int team;
+    NullAppDelegate application;
+    RemoteConfigCollection configs;
+    std::optional<GameCollections> collections;
+    std::optional<MetagameCacheCollection> caches;
+    std::optional<ViewControllerFactory> factory;
+    std::optional<SceneWireframe> wireframe;
+    std::optional<GameplayInitializer> initializer;
+};
+
+struct AttackPractice : Practice {
+    AttackPractice() : Practice("payload") {}
+};
+struct DefencePractice : Practice {
+    DefencePractice() : Practice("payload", 2) {}
+};
+struct SkirmishPractice : Practice {
+    SkirmishPractice() : Practice("skirmish") {}
+};
+struct DeathmatchPractice : Practice {
+    DeathmatchPractice() : Practice("deathmatch") {}
+};
+struct FreeForAllPractice : Practice {
+    FreeForAllPractice() : Practice("freeForAll") {}
+};
+const RegisterComponents<AttackPractice, DefencePractice, SkirmishPractice, DeathmatchPractice, FreeForAllPractice>
+    registered;
+
+}  // namespace

@@ -18,7 +18,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<UpgradePartRow> registered;
+const Engine::RegisterComponents<UpgradePartRow, UpgradeStoreView> registered;
 
 std::string PartName(std::string_view part) {
     std::string key(part);

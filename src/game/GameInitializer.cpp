@@ -92,10 +92,12 @@ void GameInitializer::InitializeClient() {
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
     if (server.quenzaServerURL.empty()) {
         Engine::World& world = Engine::World::Current();
-        localServer = std::make_unique<LocalServer>(
-            LocalServerOptions{.content = world.Options().content,
-                               .database = world.Options().data / "metagame_server.sqlite",
-                               .seed = world.Options().seed});
+        LocalServerOptions options{.content = world.Options().content,
+                                   .database = world.Options().data / "metagame_server.sqlite",
+                                   .seed = world.Options().seed};
+        // Beside a game in frames of its own time, the server's would run away.
+        if (!world.Options().realTime) options.clock = [now = world.Time().UtcNow()] { return now; };
+        localServer = std::make_unique<LocalServer>(std::move(options));
         server = {localServer->Address(), localServer->Port(), false};
     }
 

@@ -96,7 +96,7 @@ private:
     void Run(const LocalServerOptions& options) {
         // The clock of a world that is stepped by hand needs no time server.
         Engine::World world({.content = options.content, .seed = options.seed});
-        world.Time().SetWallClock(&Engine::DateTime::SystemNow);
+        world.Time().SetWallClock(options.clock);
         std::optional<Front> front;
         std::optional<Quenza::QuenzaServer> server;
         try {

@@ -2,9 +2,12 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <random>
 #include <string>
+
+#include "engine/base/Time.h"
 
 namespace Stratolance {
 
@@ -18,6 +21,7 @@ struct LocalServerOptions {
     uint16_t port = 0;
     /// Of its random numbers.
     uint64_t seed = std::random_device()();
+    std::function<Engine::DateTime()> clock = &Engine::DateTime::SystemNow;
 };
 
 /// The metagame server for players on this machine, running on a thread and in a world of its own from its making to

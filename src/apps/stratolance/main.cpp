@@ -51,9 +51,9 @@ Task<> LoadScene(World& world, const std::string& name) {
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow) {
     World world(OptionsOf(arguments));
     if (!world.Options().realTime) {
-        // Pictures take longer than the time that they show.
+        // Pictures take longer than the time that they show, and show the same day.
         world.Time().SetWallClock(
-            [&world, start = DateTime::SystemNow()] { return start.AddSeconds(world.Time().UnscaledNow()); });
+            [&world] { return DateTime(2026, 6, 1, 10, 0, 0).AddSeconds(world.Time().UnscaledNow()); });
     }
     Stratolance::RunRecord::Lend(world, record);
     std::unique_ptr<HardwareInput> hardware;

@@ -16,6 +16,7 @@ const char* Arguments::Usage() {
   --press KEY@FRAME      press a key or button: Escape@30, W@30-90, Mouse/Right@30, Gamepad/South@30
   --click WHAT@FRAME     click on a widget or a point from the upper left corner: startButton@30, 640,360@30
   --stick X,Y@FRAME      tilt the gamepad's left stick, or the right one: 0.5,1@30-90, RightStick/0,1@30
+  --improvise SEED       click and press at random, to find what nobody tries
   --content FOLDER       read the game's files from here
   --data FOLDER          keep settings and downloads here
   --seed N               the same random numbers in every run
@@ -67,6 +68,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.script.Click(value());
         } else if (option == "--stick") {
             result.script.Tilt(value());
+        } else if (option == "--improvise") {
+            result.script.Improvise(ParseNumber<uint64_t>(value(), option));
         } else if (option == "--content") {
             result.content = value();
         } else if (option == "--data") {

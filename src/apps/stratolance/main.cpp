@@ -56,6 +56,11 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
             [&world] { return DateTime(2026, 6, 1, 10, 0, 0).AddSeconds(world.Time().UnscaledNow()); });
     }
     Stratolance::RunRecord::Lend(world, record);
+    if (!world.Options().realTime) {
+        // The date, by which matches begin, goes with the frames.
+        world.Time().SetWallClock(
+            [&world, start = DateTime::SystemNow()] { return start.AddSeconds(world.Time().UnscaledNow()); });
+    }
     std::unique_ptr<HardwareInput> hardware;
     Subscription events;
     if (!arguments.screenshot.empty()) {

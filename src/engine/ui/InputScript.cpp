@@ -7,6 +7,8 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "engine/world/World.h"
 
@@ -61,17 +63,21 @@ Entity* FindShown(World& world, std::string_view name) {
     return nullptr;
 }
 
-Vector2 PlaceOf(World& world, const std::string& clicked) {
-    if (auto point = ParsePoint(clicked)) return {point->x, Screen::Of(world).Height() - point->y};
-    Entity* widget = FindShown(world, clicked);
-    if (!widget) throw std::invalid_argument("There is no " + clicked + " to click on");
-    RectTransform& rect = RectTransform::Of(*widget);
+Vector2 PlaceOf(Entity& widget) {
+    RectTransform& rect = RectTransform::Of(widget);
     auto corners = rect.WorldCorners();
     Vector3 middle = (corners[0] + corners[2]) * 0.5f;
     const Canvas& canvas = rect.GetCanvas()->Outermost();
     const Camera* camera = canvas.GetMode() == Canvas::Mode::Overlay ? nullptr : canvas.ShownBy();
     if (camera) middle = camera->WorldToScreen(middle);
     return {middle.x, middle.y};
+}
+
+Vector2 PlaceOf(World& world, const std::string& clicked) {
+    if (auto point = ParsePoint(clicked)) return {point->x, Screen::Of(world).Height() - point->y};
+    Entity* widget = FindShown(world, clicked);
+    if (!widget) throw std::invalid_argument("There is no " + clicked + " to click on");
+    return PlaceOf(*widget);
 }
 
 }  // namespace
@@ -119,7 +125,46 @@ void InputScript::Tilt(std::string_view text) {
     Add(*timed.last + 1, {GamepadStickMove{ScriptedGamepad, *stick, {}}});
 }
 
+void InputScript::Improvise(World& world, int frame) {
+    if (frame < nextImprovisation) return;
+    Random& random = *improvising;
+    nextImprovisation = frame + random.Range(1, random.Range(0, 3) > 0 ? 40 : 400);
+    auto note = [&](const std::string& what) { Log(LogLevel::Info, "Frame " + std::to_string(frame) + ": " + what); };
+    InputQueue& queue = Input::Of(world).Queue();
+    auto press = [&](auto down, auto up) {
+        queue.Push(down);
+        queue.Push(up);
+    };
+    const int choice = random.Range(0, 30);
+    if (choice < 3) {
+        note("Escape");
+        press(KeyChange{Key::Escape, true}, KeyChange{Key::Escape, false});
+    } else if (choice == 3) {
+        const auto button = GamepadButton(random.Range(0, int(GamepadButton::Count)));
+        note("the gamepad's " + std::string(EnumName(button)));
+        needsGamepad = true;
+        press(GamepadButtonChange{ScriptedGamepad, button, 1}, GamepadButtonChange{ScriptedGamepad, button, 0});
+    } else if (choice == 4) {
+        note("no gamepad");
+        queue.Push(GamepadRemoved{ScriptedGamepad});
+    } else if (choice == 5) {
+        note("away and back");
+        for (bool away : {true, false}) {
+            world.OnFocus(!away);
+            world.OnPause(away);
+        }
+    } else {
+        auto controls = world.FindAll<Control>();
+        std::erase_if(controls, [](Control* one) { return !one->IsActiveAndEnabled(); });
+        if (controls.empty()) return;
+        Entity& chosen = controls[size_t(random.Range(0, int(controls.size())))]->Owner();
+        note("a click on " + chosen.Path());
+        InterfaceInput::Of(world).Click(PlaceOf(chosen));
+    }
+}
+
 void InputScript::Play(World& world, int frame) {
+    if (improvising) Improvise(world, frame);
     InputQueue& queue = Input::Of(world).Queue();
     if (std::exchange(needsGamepad, false)) {
         queue.Push(GamepadAdded{{.id = ScriptedGamepad, .family = GamepadFamily::Xbox, .name = "Gamepad"}});

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
+#include "engine/base/Random.h"
 #include "engine/input/InputEvents.h"
 
 namespace Engine {
@@ -21,6 +24,10 @@ public:
     void Click(std::string_view what);
     /// The left stick, or the right one: "0.5,1@30-90", "RightStick/0,1@30".
     void Tilt(std::string_view what);
+    /// Every now and then it also clicks on something that is shown, presses Escape or a gamepad's button, or leaves
+    /// the game for a moment: players do things that nobody thought of. The log tells what; the same seed does the
+    /// same.
+    void Improvise(uint64_t seed) { improvising.emplace(seed); }
 
     /// Does what is due. Call it before each frame.
     void Play(World& world, int frame);
@@ -33,10 +40,13 @@ private:
         std::string clicked;
     };
 
+    void Improvise(World& world, int frame);
     void Add(int frame, std::vector<InputEvent> events) { steps.push_back({frame, std::move(events), {}}); }
 
     std::vector<Step> steps;
     bool needsGamepad = false;
+    std::optional<Random> improvising;
+    int nextImprovisation = 1;
 };
 
 }  // namespace Engine

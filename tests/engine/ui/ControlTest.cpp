@@ -246,4 +246,22 @@ TEST_F(ControlTest, ScriptsDoWhatAPlayerWould) {
     script.Click("noSuchButton@9");
     EXPECT_THROW(script.Play(world, 9), std::invalid_argument);
 }
+
+TEST_F(ControlTest, ScriptsImproviseTheSameWithTheSameSeed) {
+    auto clicksWith = [&](uint64_t seed) {
+        std::vector<int> frames;
+        InputScript script;
+        script.Improvise(seed);
+        for (int frame = 1; frame <= 2000; ++frame) {
+            auto heard = gallery->startButton->OnClick.Subscribe([&] { frames.push_back(frame); });
+            script.Play(world, frame);
+            world.RunFrame(0.02);
+        }
+        return frames;
+    };
+    const std::vector<int> clicks = clicksWith(1);
+    EXPECT_GT(clicks.size(), 0u);
+    EXPECT_EQ(clicksWith(1), clicks);
+    EXPECT_NE(clicksWith(2), clicks);
+}
 }  // namespace

@@ -12,6 +12,7 @@ class IMetagameClient;
 
 namespace Stratolance {
 
+class AircraftStoreViewController;
 class CheckboxPopupViewController;
 class GameCollections;
 class HangarViewController;
@@ -100,6 +101,7 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
+    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
 
     // Settings, inbox and reminders

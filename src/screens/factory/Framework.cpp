@@ -2,6 +2,7 @@
 #include "core/IAppDelegate.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/LoadingView.h"
@@ -49,6 +50,10 @@ ScreenServices ViewControllerFactory::Services() {
 
 std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewController() {
     return std::make_unique<HangarViewController>(Services(), *appDelegate.GetGameplayInitializer());
+}
+
+std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController() {
+    return std::make_unique<AircraftStoreViewController>(Services());
 }
 
 std::unique_ptr<UpgradeStoreViewController> ViewControllerFactory::CreateUpgradeStoreViewController() {

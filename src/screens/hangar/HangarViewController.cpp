@@ -11,6 +11,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/match/GameplayInitializer.h"
+#include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
 namespace Stratolance {
@@ -45,7 +46,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("aircraftNameText", aircraftNameText)("aircraftInfoText", aircraftInfoText);
     fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
     fields("gameModeButton", gameModeButton)("gameModeText", gameModeText)("gameModeHintText", gameModeHintText);
-    fields("workshopButton", workshopButton)("battleButton", battleButton);
+    fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
 }
 
 void HangarViewController::Present() {
@@ -56,6 +57,8 @@ void HangarViewController::Present() {
     subscriptions += view->previousAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(-1); });
     subscriptions += view->nextAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(1); });
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
+    subscriptions += view->aircraftStoreButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateAircraftStoreViewController()); });
     subscriptions += view->workshopButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateUpgradeStoreViewController()); });
     subscriptions += view->battleButton->OnClick.Subscribe([this] { StartBattle(); });

@@ -10,7 +10,8 @@ class MetagameAircraftsCache;
 class HangarView final : public TopBarView {
 public:
     Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText, gameModeText, gameModeHintText;
-    Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, gameModeButton, workshopButton, battleButton;
+    Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, gameModeButton, workshopButton, aircraftStoreButton,
+        battleButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;

@@ -13,6 +13,7 @@
 #include "metagame/purchases/Discounts.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/common/PurchaseUtils.h"
 #include "screens/hangar/scene/HangarController.h"
 
 namespace Stratolance {
@@ -24,12 +25,6 @@ std::string PartName(std::string_view part) {
     std::string key(part);
     key[0] = char(std::toupper(key[0]));
     return Dravo::LocalizationManager::GetLocalizedString("upgradablePart" + key);
-}
-
-std::string PriceTag(const PurchaseInfo& price) {
-    const bool hard = price.hard > 0;
-    return TextUtils::GetIconMesh(hard ? TextUtils::IconHard : TextUtils::IconSoft) + " " +
-           FormatUtils::FormatInteger(hard ? price.hard : price.soft);
 }
 
 }  // namespace

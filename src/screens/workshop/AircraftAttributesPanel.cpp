@@ -1,0 +1,101 @@
+#include "screens/workshop/AircraftAttributesPanel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/aircraft/AircraftData.h"
+#include "libs/localization/LocalizationManager.h"
+#include "screens/common/PurchaseUtils.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<AircraftAttribute, AircraftAttributesPanel> registered;
+
+constexpr Engine::Color Better{0.22f, 0.78f, 0.44f, 1}, Worse{0.94f, 0.34f, 0.25f, 1};
+
+void Span(Engine::Image& image, float from, float to) {
+    image.GetRect().SetAnchors({from, 0}, {to, 1});
+    image.GetRect().SetOffsetMin({});
+    image.GetRect().SetOffsetMax({});
+}
+
+}  // namespace
+
+void AircraftAttribute::Describe(Engine::Fields& fields) {
+    fields("nameText", nameText)("baselineText", baselineText);
+    fields("baselineImage", baselineImage)("deltaImage", deltaImage);
+}
+
+void AircraftAttribute::SetComparison(float baseline, float comparison, float max) {
+    const bool same = std::abs(baseline - comparison) < 0.005f;
+    const Engine::Color change = comparison < baseline ? Worse : Better;
+    baselineText->SetText(Engine::Format("{0:0.00}", comparison));
+    baselineText->SetColor(same ? Engine::Color::White : change);
+    const auto share = [max](float value) { return max > 0 ? std::clamp(value / max, 0.0f, 1.0f) : 0; };
+    const float low = share(std::min(baseline, comparison)), high = share(std::max(baseline, comparison));
+    Span(*baselineImage, 0, low);
+    Span(*deltaImage, low, high);
+    deltaImage->SetColor(change);
+}
+
+void AircraftAttributesPanel::Describe(Engine::Fields& fields) {
+    fields("nameText", nameText)("tierText", tierText)("powerText", powerText)("archetypeText", archetypeText);
+    fields("armor", armor)("firepower", firepower)("mobility", mobility)("speed", speed);
+    fields("purchaseButton", purchaseButton)("useButton", useButton);
+    fields("staticButton", staticButton)("lockedButton", lockedButton);
+}
+
+void AircraftAttributesPanel::OnEnable() {
+    clicks += purchaseButton->OnClick.Subscribe([this] { OnPurchaseClicked(); });
+    clicks += useButton->OnClick.Subscribe([this] { OnUseClicked(); });
+    staticButton->SetInteractable(false);
+    lockedButton->SetInteractable(false);
+    const std::pair<AircraftAttribute*, const char*> names[] = {
+        {armor.Get(), "armor"}, {firepower.Get(), "firepower"}, {mobility.Get(), "mobility"}, {speed.Get(), "speed"}};
+    for (auto [attribute, key] : names) {
+        attribute->nameText->SetText(Dravo::LocalizationManager::GetLocalizedString(key));
+    }
+}
+
+void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, int64_t power) {
+    using Dravo::LocalizationManager;
+    nameText->SetText(Engine::ToUpper(aircraft.GetNameLocalized()));
+    tierText->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft.tier)));
+    powerText->SetText(LocalizationManager::GetLocalizedString("aircraftPower", FormatUtils::FormatInteger(power)));
+    archetypeText->SetText(LocalizationManager::GetLocalizedString("aircraftArchetype" + aircraft.archetypeKey));
+}
+
+void AircraftAttributesPanel::CompareAttributes(const AircraftAttributes& baseline,
+                                                const AircraftAttributes& comparison, const AircraftAttributes& max) {
+    armor->SetComparison(baseline.durability, comparison.durability, max.durability);
+    firepower->SetComparison(baseline.firePower, comparison.firePower, max.firePower);
+    mobility->SetComparison(baseline.maneuverability, comparison.maneuverability, max.maneuverability);
+    speed->SetComparison(baseline.speed, comparison.speed, max.speed);
+}
+
+void AircraftAttributesPanel::SetState(State state) {
+    purchaseButton->Owner().SetActive(false);
+    useButton->Owner().SetActive(state == State::Interactable);
+    staticButton->Owner().SetActive(state == State::Static);
+    lockedButton->Owner().SetActive(state == State::Locked);
+}
+
+void AircraftAttributesPanel::EnablePurchase(bool purchase) {
+    purchaseButton->Owner().SetActive(purchase);
+    useButton->Owner().SetActive(!purchase);
+}
+
+void AircraftAttributesPanel::SetPurchaseInfo(const PurchaseInfo& price) {
+    purchaseButton->SetCaption(price.Cost() == 0 ? Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                                       "free", Dravo::LocalizationPreprocess::AllUpperCase)
+                                                 : PriceTag(price));
+}
+
+void AircraftAttributesPanel::SetLockedText(const std::string& text) {
+    lockedButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconLock) + " " + text);
+}
+
+}  // namespace Stratolance

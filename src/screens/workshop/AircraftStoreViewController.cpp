@@ -1,0 +1,159 @@
+#include "screens/workshop/AircraftStoreViewController.h"
+
+#include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "data/PlayerState.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftSortUtils.h"
+#include "data/progress/RankData.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/aircraft/EquippedCosmetics.h"
+#include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/common/PurchaseUtils.h"
+#include "screens/hangar/scene/HangarController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<AircraftStoreView> aircraftStoreRegistered;
+
+static bool IsNewEconomy(const RemoteConfigCollection& configs) {
+    const auto economy = configs.NewEconomyConfiguration();
+    return economy && economy->enabled;
+}
+
+void AircraftStoreView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);
+}
+
+AircraftStoreViewController::AircraftStoreViewController(const ScreenServices& services)
+    : TopBarViewControllerImplementation(services, "aircrafts"),
+      orderedAircrafts(IsNewEconomy(configs)
+                           ? AircraftSortUtils::SortAircraftStoreInNewEconomy(configs.Aircrafts(), *caches.playerState)
+                           : AircraftSortUtils::SortAircraftStore(configs.Aircrafts(), *caches.playerState)) {
+    for (size_t i = 0; i < orderedAircrafts.size(); ++i) {
+        if (caches.aircrafts->IsSelected(orderedAircrafts[i]->id)) currentAircraftIndex = i;
+    }
+}
+
+void AircraftStoreViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    if (orderedAircrafts.empty()) return;
+    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToAircrafts();
+    MakeCards();
+    subscriptions += view->attributesPanel->OnPurchaseClicked.Subscribe([this] { HandlePurchaseAircraftClick(); });
+    subscriptions += view->attributesPanel->OnUseClicked.Subscribe([this] { HandleEquipAircraftClick(); });
+    subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); });
+    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
+}
+
+void AircraftStoreViewController::Dismiss() {
+    // He may have looked at another one last.
+    if (HangarController* hangar = HangarController::Find()) {
+        hangar->HangarJet->ChangeJet(caches.aircrafts->SelectedAircraftId());
+    }
+}
+
+void AircraftStoreViewController::MakeCards() {
+    std::vector<Engine::RectTransform*> places;
+    for (const Aircraft* aircraft : orderedAircrafts) {
+        Engine::Entity& copy = view->itemPrefab->Owner().Clone(&view->scrollView->Content()->Owner());
+        copy.SetActive(true);
+        AircraftItem& card = *copy.Get<AircraftItem>();
+        card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
+        subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) { HandleItemClicked(id); });
+        cards.push_back(&card);
+        places.push_back(&Engine::RectTransform::Of(copy));
+    }
+    view->scrollView->SetUp(places, int(currentAircraftIndex));
+}
+
+void AircraftStoreViewController::Refresh() {
+    RefreshCards();
+    SetupAircraft();
+}
+
+void AircraftStoreViewController::RefreshCards() {
+    for (size_t i = 0; i < cards.size(); ++i) {
+        const Aircraft& aircraft = *orderedAircrafts[i];
+        cards[i]->SetupWithFlags(IsLocked(aircraft), i == currentAircraftIndex, caches.aircrafts->IsOwned(aircraft.id),
+                                 ShouldNotifyItem(aircraft));
+    }
+}
+
+void AircraftStoreViewController::SetupAircraft() {
+    using State = AircraftAttributesPanel::State;
+    const Aircraft& aircraft = Current();
+    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(aircraft.id);
+
+    const AircraftAttributes attributes = CurrentAttributes(aircraft);
+    const Aircraft* equipped = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
+    AircraftAttributesPanel& panel = *view->attributesPanel;
+    panel.SetAircraft(aircraft, attributes.GetAircraftPower());
+    panel.CompareAttributes(equipped ? CurrentAttributes(*equipped) : attributes, attributes,
+                            configs.Aircrafts().GetAttributesMaxValues());
+    if (IsLocked(aircraft)) {
+        panel.SetState(State::Locked);
+        const Engine::TimeSpan wait = aircraft.GetUnlockDateTime(*caches.playerState) - AppDateTime::UtcNow();
+        const Rank* rank = configs.Ranks().GetRankThatUnlocksTier(aircraft.tier);
+        panel.SetLockedText(wait > Engine::TimeSpan() ? FormatUtils::TimeSpanShort(wait)
+                            : rank                    ? rank->AbbreviationDisplayNoGrade()
+                                                      : "");
+    } else if (caches.aircrafts->IsSelected(aircraft.id)) {
+        panel.SetState(State::Static);
+    } else {
+        panel.SetState(State::Interactable);
+        panel.SetPurchaseInfo(aircraft.purchaseInfo);
+        panel.EnablePurchase(!caches.aircrafts->IsOwned(aircraft.id));
+    }
+}
+
+void AircraftStoreViewController::HandleItemClicked(const std::string& aircraftId) {
+    for (size_t i = 0; i < orderedAircrafts.size(); ++i) {
+        if (orderedAircrafts[i]->id == aircraftId) currentAircraftIndex = i;
+    }
+    FeedbackManager::PlayGeneralToggleSwitch();
+    view->scrollView->SelectedOnClick(int(currentAircraftIndex));
+    Refresh();
+}
+
+void AircraftStoreViewController::HandlePurchaseAircraftClick() {
+    const Aircraft& aircraft = Current();
+    if (!requestors || buying || caches.aircrafts->IsOwned(aircraft.id) || IsLocked(aircraft)) return;
+    if (!caches.player->CanPurchase(aircraft.purchaseInfo)) return HandleNotEnoughCurrency(*this, *this);
+    FeedbackManager::PlayConfirmButton();
+    HandleConfirmPurchase(*this, *this, aircraft.GetNameLocalized(), aircraft.purchaseInfo, [this, &aircraft] {
+        if (std::exchange(buying, true)) return;
+        const auto done = WhileAlive([this](const auto&...) {
+            buying = false;
+            Refresh();
+        });
+        requestors->purchase->PurchaseAircraft(aircraft, done, done);
+    });
+}
+
+void AircraftStoreViewController::HandleEquipAircraftClick() {
+    if (!requestors) return;
+    FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
+    requestors->aircraft->SelectAircraft(Current().id);
+}
+
+bool AircraftStoreViewController::IsLocked(const Aircraft& aircraft) const {
+    return aircraft.IsLocked(configs.Ranks(), *caches.playerState);
+}
+
+bool AircraftStoreViewController::ShouldNotifyItem(const Aircraft& aircraft) const {
+    if (IsLocked(aircraft) || caches.aircrafts->IsOwned(aircraft.id)) return false;
+    return caches.player->CanPurchase(aircraft.purchaseInfo) &&
+           (IsNewEconomy(configs) || aircraft.tier > caches.player->Tier());
+}
+
+AircraftAttributes AircraftStoreViewController::CurrentAttributes(const Aircraft& aircraft) const {
+    const MetagameAircraft* owned = caches.aircrafts->TryGetOwnedAircraftById(aircraft.id);
+    return owned ? GetAttributesWithUpgrades(*owned, configs, caches, true, true) : aircraft.baseAttributes;
+}
+
+}  // namespace Stratolance

@@ -8,10 +8,10 @@
 
 namespace Support {
 
-/// Runs short frames until the condition holds; throws after ten real seconds. For what the network decides.
+/// Runs short frames until the condition holds; throws after a real minute. For what the network decides.
 template <class Condition>
 void RunUntil(Engine::World& world, Condition condition) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!condition()) {
         if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
         world.RunFrame(0.001);

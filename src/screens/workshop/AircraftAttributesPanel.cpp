@@ -12,9 +12,11 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<AircraftAttribute, AircraftAttributesPanel> registered;
+const Engine::RegisterComponents<AircraftAttribute, AircraftAttributeBars, AircraftAttributesPanel> registered;
 
 constexpr Engine::Color Better{0.22f, 0.78f, 0.44f, 1}, Worse{0.94f, 0.34f, 0.25f, 1};
+/// Smaller changes are none.
+constexpr float Visible = 0.0005f;
 
 void Span(Engine::Image& image, float from, float to) {
     image.GetRect().SetAnchors({from, 0}, {to, 1});
@@ -30,21 +32,61 @@ void AircraftAttribute::Describe(Engine::Fields& fields) {
 }
 
 void AircraftAttribute::SetComparison(float baseline, float comparison, float max) {
-    const bool same = std::abs(baseline - comparison) < 0.005f;
-    const Engine::Color change = comparison < baseline ? Worse : Better;
     baselineText->SetText(Engine::Format("{0:0.00}", comparison));
-    baselineText->SetColor(same ? Engine::Color::White : change);
+    baselineText->SetColor(std::abs(baseline - comparison) < Visible ? Engine::Color::White
+                           : comparison < baseline                   ? Worse
+                                                                     : Better);
+    SetFill(baseline, comparison, max);
+}
+
+void AircraftAttribute::SetBaseline(float value, float delta, float max) {
+    std::string text = Engine::Format("{0:0.00}", value);
+    if (std::abs(delta) >= Visible) {
+        text += " " + TextUtils::SetColor(Engine::Format("{0:+0.##;-0.##}", delta), delta < 0 ? "#F0563F" : "#37C871");
+    }
+    baselineText->SetText(text);
+    SetFill(value, value + delta, max);
+}
+
+void AircraftAttribute::SetFill(float baseline, float comparison, float max) {
     const auto share = [max](float value) { return max > 0 ? std::clamp(value / max, 0.0f, 1.0f) : 0; };
     const float low = share(std::min(baseline, comparison)), high = share(std::max(baseline, comparison));
     Span(*baselineImage, 0, low);
     Span(*deltaImage, low, high);
-    deltaImage->SetColor(change);
+    deltaImage->SetColor(comparison < baseline ? Worse : Better);
+}
+
+void AircraftAttributeBars::Describe(Engine::Fields& fields) {
+    fields("armor", armor)("firepower", firepower)("mobility", mobility)("speed", speed);
+}
+
+void AircraftAttributeBars::OnEnable() {
+    const std::pair<AircraftAttribute*, const char*> names[] = {
+        {armor.Get(), "armor"}, {firepower.Get(), "firepower"}, {mobility.Get(), "mobility"}, {speed.Get(), "speed"}};
+    for (auto [attribute, key] : names) {
+        attribute->nameText->SetText(Dravo::LocalizationManager::GetLocalizedString(key));
+    }
+}
+
+void AircraftAttributeBars::CompareAttributes(const AircraftAttributes& baseline, const AircraftAttributes& comparison,
+                                              const AircraftAttributes& max) {
+    armor->SetComparison(baseline.durability, comparison.durability, max.durability);
+    firepower->SetComparison(baseline.firePower, comparison.firePower, max.firePower);
+    mobility->SetComparison(baseline.maneuverability, comparison.maneuverability, max.maneuverability);
+    speed->SetComparison(baseline.speed, comparison.speed, max.speed);
+}
+
+void AircraftAttributeBars::SetAttributes(const AircraftAttributes& baseline, const AircraftAttributes& delta,
+                                          const AircraftAttributes& max) {
+    armor->SetBaseline(baseline.durability, delta.durability, max.durability);
+    firepower->SetBaseline(baseline.firePower, delta.firePower, max.firePower);
+    mobility->SetBaseline(baseline.maneuverability, delta.maneuverability, max.maneuverability);
+    speed->SetBaseline(baseline.speed, delta.speed, max.speed);
 }
 
 void AircraftAttributesPanel::Describe(Engine::Fields& fields) {
     fields("nameText", nameText)("tierText", tierText)("powerText", powerText)("archetypeText", archetypeText);
-    fields("armor", armor)("firepower", firepower)("mobility", mobility)("speed", speed);
-    fields("purchaseButton", purchaseButton)("useButton", useButton);
+    fields("attributes", attributes)("purchaseButton", purchaseButton)("useButton", useButton);
     fields("staticButton", staticButton)("lockedButton", lockedButton);
 }
 
@@ -53,11 +95,6 @@ void AircraftAttributesPanel::OnEnable() {
     clicks += useButton->OnClick.Subscribe([this] { OnUseClicked(); });
     staticButton->SetInteractable(false);
     lockedButton->SetInteractable(false);
-    const std::pair<AircraftAttribute*, const char*> names[] = {
-        {armor.Get(), "armor"}, {firepower.Get(), "firepower"}, {mobility.Get(), "mobility"}, {speed.Get(), "speed"}};
-    for (auto [attribute, key] : names) {
-        attribute->nameText->SetText(Dravo::LocalizationManager::GetLocalizedString(key));
-    }
 }
 
 void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, int64_t power) {
@@ -66,14 +103,6 @@ void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, int64_t powe
     tierText->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft.tier)));
     powerText->SetText(LocalizationManager::GetLocalizedString("aircraftPower", FormatUtils::FormatInteger(power)));
     archetypeText->SetText(LocalizationManager::GetLocalizedString("aircraftArchetype" + aircraft.archetypeKey));
-}
-
-void AircraftAttributesPanel::CompareAttributes(const AircraftAttributes& baseline,
-                                                const AircraftAttributes& comparison, const AircraftAttributes& max) {
-    armor->SetComparison(baseline.durability, comparison.durability, max.durability);
-    firepower->SetComparison(baseline.firePower, comparison.firePower, max.firePower);
-    mobility->SetComparison(baseline.maneuverability, comparison.maneuverability, max.maneuverability);
-    speed->SetComparison(baseline.speed, comparison.speed, max.speed);
 }
 
 void AircraftAttributesPanel::SetState(State state) {

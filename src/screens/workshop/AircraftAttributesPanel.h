@@ -17,8 +17,29 @@ public:
 
     /// The text gives the comparison's value.
     void SetComparison(float baseline, float comparison, float max);
+    /// The text tells the gain too.
+    void SetBaseline(float value, float delta, float max);
 
     void Describe(Engine::Fields& fields) override;
+
+private:
+    void SetFill(float baseline, float comparison, float max);
+};
+
+/// An aircraft's four attributes, on the scale of the highest values that there are.
+class AircraftAttributeBars final : public Engine::Component {
+public:
+    void CompareAttributes(const AircraftAttributes& baseline, const AircraftAttributes& comparison,
+                           const AircraftAttributes& max);
+    /// With what would be gained.
+    void SetAttributes(const AircraftAttributes& baseline, const AircraftAttributes& delta,
+                       const AircraftAttributes& max);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+
+private:
+    Engine::Ref<AircraftAttribute> armor, firepower, mobility, speed;
 };
 
 /// What there is to know about an aircraft, and what can be done with it.
@@ -27,12 +48,10 @@ public:
     /// Which of the buttons at its foot shows.
     enum class State : uint8_t { None, Locked, Interactable, Static };
 
+    Engine::Ref<AircraftAttributeBars> attributes;
     Engine::Event<> OnPurchaseClicked, OnUseClicked;
 
     void SetAircraft(const Aircraft& aircraft, int64_t power);
-    /// All on the scale of the highest values that there are.
-    void CompareAttributes(const AircraftAttributes& baseline, const AircraftAttributes& comparison,
-                           const AircraftAttributes& max);
     void SetState(State state);
     /// With the state Interactable: to buy it, or else to use it.
     void EnablePurchase(bool purchase);
@@ -46,7 +65,6 @@ public:
 
 private:
     Engine::Ref<Engine::Text> nameText, tierText, powerText, archetypeText;
-    Engine::Ref<AircraftAttribute> armor, firepower, mobility, speed;
     Engine::Ref<Engine::Button> purchaseButton, useButton, staticButton, lockedButton;
     Engine::Subscriptions clicks;
 };

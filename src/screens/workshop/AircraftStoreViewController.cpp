@@ -93,8 +93,8 @@ void AircraftStoreViewController::SetupAircraft() {
     const Aircraft* equipped = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
     AircraftAttributesPanel& panel = *view->attributesPanel;
     panel.SetAircraft(aircraft, attributes.GetAircraftPower());
-    panel.CompareAttributes(equipped ? CurrentAttributes(*equipped) : attributes, attributes,
-                            configs.Aircrafts().GetAttributesMaxValues());
+    panel.attributes->CompareAttributes(equipped ? CurrentAttributes(*equipped) : attributes, attributes,
+                                        configs.Aircrafts().GetAttributesMaxValues());
     if (IsLocked(aircraft)) {
         panel.SetState(State::Locked);
         const Engine::TimeSpan wait = aircraft.GetUnlockDateTime(*caches.playerState) - AppDateTime::UtcNow();

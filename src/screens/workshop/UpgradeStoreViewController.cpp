@@ -1,5 +1,6 @@
 #include "screens/workshop/UpgradeStoreViewController.h"
 
+#include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
@@ -7,6 +8,7 @@
 #include "data/economy/SkipDeliveryCostData.h"
 #include "data/game/ConstantsData.h"
 #include "engine/ui/Tween.h"
+#include "metagame/aircraft/EquippedCosmetics.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -36,7 +38,8 @@ void UpgradePartRow::Describe(Engine::Fields& fields) {
 
 void UpgradeStoreView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
-    fields("aircraftNameText", aircraftNameText)("powerText", powerText)("parts", parts);
+    fields("aircraftNameText", aircraftNameText)("powerText", powerText)("partNameText", partNameText);
+    fields("deliverTimeText", deliverTimeText)("attributes", attributes)("parts", parts);
 }
 
 void UpgradeStoreViewController::Present() {
@@ -82,6 +85,23 @@ void UpgradeStoreViewController::Refresh() {
     for (size_t i = 0; i < view->parts.size() && i < std::size(ConstantsData::AircraftParts); ++i) {
         ShowPart(*view->parts[i], *aircraft, *owned, ConstantsData::AircraftParts[i]);
     }
+    ShowSelectedPart(*aircraft, *owned);
+}
+
+void UpgradeStoreViewController::ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned) {
+    if (selectedPart.empty()) return;
+    const int* known = owned.upgrades.Find(selectedPart);
+    const int level = std::max(known ? *known : 1, 1);
+    const AircraftPartUpgrade* next = aircraft.GetUpgrade(selectedPart, level + 1);
+    view->partNameText->SetText(PartName(selectedPart));
+    view->attributes->SetAttributes(GetAttributesWithUpgrades(owned, configs, caches, true, true),
+                                    aircraft.GetNextLevelUpgradeModifiers(selectedPart, level),
+                                    configs.Aircrafts().GetAttributesMaxValues());
+    const int64_t seconds =
+        next && !Delivery() ? ApplyDiscounts(configs, *caches.player, next->purchaseInfo).deliverTime : 0;
+    view->deliverTimeText->SetText(seconds > 0 ? TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
+                                                     FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(seconds)))
+                                               : "");
 }
 
 void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned,
@@ -112,6 +132,8 @@ void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& a
 }
 
 void UpgradeStoreViewController::SelectPart(const std::string& part) {
+    selectedPart = part;
+    Refresh();
     HangarController* hangar = HangarController::Find();
     if (!hangar) return;
     constexpr const char* Views[] = {"Cockpit", "Fuselage", "Wings", "Turbo", "Weapons"};
@@ -130,10 +152,13 @@ void UpgradeStoreViewController::Act(const std::string& part) {
 }
 
 void UpgradeStoreViewController::Buy(const std::string& upgradeId, const PurchaseInfo& price) {
-    if (!caches.player->CanPurchase(price)) return PresentViewController(factory.CreateNotEnoughCurrencyPopup());
-    // The delivery begins with the purchase; the server starts the same one.
-    caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, price.deliverTime);
-    requestors->purchase->PurchaseAircraftUpgrade(upgradeId);
+    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this);
+    FeedbackManager::PlayConfirmButton();
+    HandleConfirmPurchase(*this, *this, PartName(selectedPart), price, [this, upgradeId, price] {
+        // The delivery begins with the purchase; the server starts the same one.
+        caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, price.deliverTime);
+        requestors->purchase->PurchaseAircraftUpgrade(upgradeId);
+    });
 }
 
 void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery) {
@@ -147,11 +172,14 @@ void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery
         return requestors->delivery->ClaimAircraftUpgrade(upgradeId, done, done);
     }
     const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(delivery.TimeRemaining());
-    if (caches.player->HardCurrency() < cost) {
-        return PresentViewController(factory.CreateNotEnoughCurrencyPopup());
-    }
-    waiting = true;
-    requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
+    PurchaseInfo price;
+    price.hard = cost;
+    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this);
+    FeedbackManager::PlaySpendGem();
+    HandleConfirmPurchase(*this, *this, PartName(selectedPart), price, [this, upgradeId, cost, done] {
+        waiting = true;
+        requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
+    });
 }
 
 }  // namespace Stratolance

@@ -2,6 +2,7 @@
 
 #include "data/economy/Price.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/workshop/AircraftAttributesPanel.h"
 
 namespace Stratolance {
 
@@ -22,7 +23,9 @@ public:
 
 class UpgradeStoreView final : public TopBarView {
 public:
-    Engine::Ref<Engine::Text> aircraftNameText, powerText;
+    Engine::Ref<Engine::Text> aircraftNameText, powerText, partNameText, deliverTimeText;
+    /// With what the next level of the selected part adds.
+    Engine::Ref<AircraftAttributeBars> attributes;
     /// In the order of the aircraft's parts.
     std::vector<Engine::Ref<UpgradePartRow>> parts;
 
@@ -43,12 +46,14 @@ private:
     void Refresh();
     void ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned, const std::string& part);
     void SelectPart(const std::string& part);
+    void ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned);
     void Act(const std::string& part);
     void Buy(const std::string& upgradeId, const PurchaseInfo& price);
     void Receive(const MetagamePendingDelivery& delivery);
     /// Of the selected aircraft.
     const MetagamePendingDelivery* Delivery() const;
 
+    std::string selectedPart;
     bool waiting = false;
 };
 

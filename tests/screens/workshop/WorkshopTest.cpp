@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+
+#include "core/IAppDelegate.h"
+#include "core/audio/AudioManager.h"
+#include "core/ticks/TickSystem.h"
+#include "data/ContentConfiguration.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "engine/ui/InputScript.h"
+#include "engine/ui/Screen.h"
+#include "metagame/Support.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/economy/claim_aircraft_upgrade.pb.h"
+#include "protocol/economy/purchase_aircraft.pb.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/workshop/AircraftStoreViewController.h"
+#include "screens/workshop/UpgradeStoreViewController.h"
+#include "ui/framework/SceneWireframe.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// A player with a dart, and a server that answers when the test says so.
+class WorkshopTest : public testing::Test {
+protected:
+    WorkshopTest() {
+        world.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
+        Engine::Screen::Of(world).SetSize({1280, 720});
+        AudioManager::Create();
+        const ContentConfiguration content;
+        content.SetDefaults(configs);
+        configs.SetupAuthenticationConfigs(content.ClientConfig());
+        ticks.Initialize();
+        MetagameAircraft dart;
+        dart.id = dart.aircraftId = "dart";
+        dart.upgrades = AircraftData::DefaultAircraftUpgrades();
+        caches.aircrafts->AddOwnedAircraft(dart);
+        caches.aircrafts->SetSelectedAircraft("dart");
+        factory.Inject(&client, wireframe, caches, &requestors);
+    }
+
+    template <class View>
+    View& Open(std::unique_ptr<ViewController> screen) {
+        wireframe.PresentViewController(std::move(screen));
+        Run(60);
+        return *world.FindFirst<View>();
+    }
+    void Run(int frames) {
+        for (int i = 0; i < frames; ++i) world.RunFrame(0.02);
+    }
+    void Click(const std::string& widget) {
+        Engine::InputScript script;
+        script.Click(widget + "@1");
+        for (int frame = 1; frame < 40; ++frame) {
+            script.Play(world, frame);
+            world.RunFrame(0.02);
+        }
+    }
+
+    int64_t now = 1'709'251'200;
+    Engine::World world{{.content = "content"}};
+    NullAppDelegate app;
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
+    MetagameCacheCollection caches{configs, collections, ticks};
+    FakeMetagameClient client;
+    QueuedRequestHandler requestHandler{app, client};
+    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
+    ViewControllerFactory factory{configs, collections, app};
+    SceneWireframe wireframe{factory};
+};
+
+TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {
+    auto& store = Open<AircraftStoreView>(factory.CreateAircraftStoreViewController());
+    store.scrollView->Content()->Owner().Child(1).Get<AircraftItem>()->ItemSelected("titan");
+    Click("purchaseButton");
+    EXPECT_THAT(client.Routes(), IsEmpty());
+    Click("oneButtonComponent");
+
+    caches.player->AddSoftCurrency(12000, "test");
+    Click("purchaseButton");
+    EXPECT_THAT(client.Routes(), IsEmpty());  // so much money is worth a question
+    Click("rightButtonComponent");
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.purchaseHandler.purchaseAircraft"));
+    EXPECT_EQ(caches.player->SoftCurrency(), 0);
+    protos::PurchaseAircraftResponse reply;
+    reply.mutable_new_aircraft()->set_aircraft_id("titan");
+    client.Answer(reply);
+    Run(5);
+
+    Click("useButton");
+    EXPECT_EQ(caches.aircrafts->SelectedAircraftId(), "titan");
+}
+
+TEST_F(WorkshopTest, DeliversOnePartAtATime) {
+    caches.player->AddSoftCurrency(5000, "test");
+    auto& store = Open<UpgradeStoreView>(factory.CreateUpgradeStoreViewController());
+    store.parts[0]->actionButton->Click();
+    Run(5);
+    ASSERT_EQ(client.requests.size(), 1u);
+    client.Answer(protos::ClaimAircraftUpgradeResponse());
+    EXPECT_TRUE(caches.pendingDeliveries->GetById("dart:cockpit:2"));
+    EXPECT_FALSE(store.parts[1]->actionButton->Interactable());
+
+    now += 7 * 24 * 3600;
+    Run(120);
+    store.parts[0]->actionButton->Click();
+    Run(5);
+    ASSERT_EQ(client.requests.size(), 1u);
+    client.Answer(protos::ClaimAircraftUpgradeResponse());
+    Run(5);
+    EXPECT_EQ(caches.aircrafts->SelectedAircraft()->upgrades.at("cockpit"), 2);
+    EXPECT_TRUE(store.parts[1]->actionButton->Interactable());
+}
+
+}  // namespace

@@ -12,8 +12,10 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/quests/MetagameQuestsCache.h"
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
 #include "protocol/economy/purchase_aircraft.pb.h"
+#include "protocol/economy/quest.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
@@ -36,6 +38,9 @@ protected:
         content.SetDefaults(configs);
         configs.SetupAuthenticationConfigs(content.ClientConfig());
         ticks.Initialize();
+        protos::GetQuestsResponse quests;  // that last, so that nobody fetches others
+        quests.add_active_quests()->set_expires_at(now * 2);
+        caches.quests->UpdateCache(quests);
         MetagameAircraft dart;
         dart.id = dart.aircraftId = "dart";
         dart.upgrades = AircraftData::DefaultAircraftUpgrades();
@@ -79,6 +84,7 @@ protected:
 TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {
     auto& store = Open<AircraftStoreView>(factory.CreateAircraftStoreViewController());
     store.scrollView->Content()->Owner().Child(1).Get<AircraftItem>()->ItemSelected("titan");
+    Run(5);
     Click("purchaseButton");
     EXPECT_THAT(client.Routes(), IsEmpty());
     Click("oneButtonComponent");
@@ -108,7 +114,7 @@ TEST_F(WorkshopTest, DeliversOnePartAtATime) {
     EXPECT_TRUE(caches.pendingDeliveries->GetById("dart:cockpit:2"));
     EXPECT_FALSE(store.parts[1]->actionButton->Interactable());
 
-    now += 7 * 24 * 3600;
+    now += 3600;
     Run(120);
     store.parts[0]->actionButton->Click();
     Run(5);

@@ -13,6 +13,10 @@ namespace protos {
 class Rewards;
 }
 
+namespace Harrowen::Store::Models {
+struct Product;
+}
+
 namespace Stratolance {
 
 class IAnalyticsFacts;
@@ -100,6 +104,19 @@ public:
     static void ClaimLootboxRewards(const std::string& qualityId, const protos::Rewards& rewards);
     /// Quality ids and what was in the boxes.
     static void OpenLootboxFromOffer(const std::vector<std::pair<std::string, Reward>>& lootboxes);
+
+    // The shop: products for real money
+
+    using StoreProduct = Harrowen::Store::Models::Product;
+    /// The catalogue has arrived.
+    static void ReportOffer(const StoreProduct& product);
+    /// The shop shows it.
+    static void ReportOfferFromStore(const StoreProduct& product);
+    static void BuyProductAttempt(const StoreProduct& product, const std::string& placement);
+    static void BuyProductSucceeded(const StoreProduct& product, const std::string& placement, float usdPrice);
+    static void BuyProductFailed(const StoreProduct& product, const std::string& placement, const std::string& code,
+                                 const std::string& error);
+    static void ReportOfferPopupDisplayed(const StoreProduct& product, const std::string& reminderType);
 
     // Quests
 

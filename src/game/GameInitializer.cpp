@@ -14,6 +14,7 @@
 #include "libs/barrier/TaskBarrier.h"
 #include "libs/logging/Logger.h"
 #include "libs/modules/GDPRHelper.h"
+#include "localbilling/LocalBilling.h"
 #include "localserver/LocalServer.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/requests/AuthFile.h"
@@ -99,6 +100,10 @@ void GameInitializer::InitializeClient() {
         if (!world.Options().realTime) options.clock = [now = world.Time().UtcNow()] { return now; };
         localServer = std::make_unique<LocalServer>(std::move(options));
         server = {localServer->Address(), localServer->Port(), false};
+        billing = std::make_unique<LocalBilling>(
+            Harrowen::Store::Fakes::ReceiptVerifier{localServer->PurchaseUrl(), localServer->PurchaseKey()});
+    } else {
+        billing = std::make_unique<LocalBilling>(Harrowen::Store::Fakes::ReceiptVerifier{});
     }
 
     Quenza::QuenzaClientOptions options;

@@ -17,6 +17,7 @@ class AsyncOperationLoadProgress;
 class GameCollections;
 class IAppDelegate;
 class KeyInputHandler;
+class LocalBilling;
 class LocalServer;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
@@ -89,6 +90,8 @@ private:
     std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress;
     /// For players without a server: the game brings one.
     std::unique_ptr<LocalServer> localServer;
+    /// What stands for a phone's store.
+    std::unique_ptr<LocalBilling> billing;
     Harrowen::MetagameBase::MetagameClientStatusEventHandler clientStatusHandler;
     std::unique_ptr<Harrowen::MetagameBase::MetagameClient> client;
     std::unique_ptr<QueuedRequestHandler> requestHandler;

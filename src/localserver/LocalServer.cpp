@@ -6,7 +6,10 @@
 #include <optional>
 #include <thread>
 
+#include "engine/base/Crypto.h"
+#include "engine/net/HttpListener.h"
 #include "engine/world/World.h"
+#include "localserver/PurchaseReports.h"
 #include "localserver/MatchRoom.h"
 #include "localserver/Metagame.h"
 
@@ -40,6 +43,7 @@ public:
         sessions.erase(known);
         metagame.Leave(playerId);
     }
+    Local::Metagame& GetMetagame() { return metagame; }
     void Update() {
         metagame.Update();
         std::erase_if(rooms, [](auto& room) { return room->Done(); });
@@ -90,7 +94,10 @@ public:
         thread.join();
     }
 
-    std::promise<uint16_t> port;
+    struct Ports {
+        uint16_t games, purchases;
+    };
+    std::promise<Ports> ports;
 
 private:
     void Run(const LocalServerOptions& options) {
@@ -99,13 +106,17 @@ private:
         world.Time().SetWallClock(options.clock);
         std::optional<Front> front;
         std::optional<Quenza::QuenzaServer> server;
+        std::optional<Engine::HttpListener> purchases;
         try {
             front.emplace(options, world);
             server.emplace(options.address, options.port, *front);
+            purchases.emplace(options.address, options.purchasePort, [&](const Engine::HttpCall& call) {
+                return Local::TakePurchaseReport(front->GetMetagame(), options.purchaseKey, call);
+            });
         } catch (...) {
-            return port.set_exception(std::current_exception());
+            return ports.set_exception(std::current_exception());
         }
-        port.set_value(server->Port());
+        ports.set_value({server->Port(), purchases->Port()});
         constexpr std::chrono::milliseconds Frame(2);
         while (!stop) {
             world.RunFrame(std::chrono::duration<double>(Frame).count());
@@ -119,8 +130,12 @@ private:
 };
 
 LocalServer::LocalServer(LocalServerOptions chosen)
-    : options(std::move(chosen)), thread(std::make_unique<Thread>(options)) {
-    port = thread->port.get_future().get();
+    : options(std::move(chosen)) {
+    if (options.purchaseKey.empty()) options.purchaseKey = "store:" + Engine::Hex(Engine::RandomBytes(16));
+    thread = std::make_unique<Thread>(options);
+    const Thread::Ports ports = thread->ports.get_future().get();
+    port = ports.games;
+    purchasePort = ports.purchases;
 }
 
 LocalServer::~LocalServer() = default;

@@ -19,6 +19,10 @@ struct LocalServerOptions {
     std::string address = "127.0.0.1";
     /// 0 takes a free one.
     uint16_t port = 0;
+    /// Where stores report what was paid, over HTTP, and "name:password" with which they may. Without one there is a new
+    /// one each time.
+    uint16_t purchasePort = 0;
+    std::string purchaseKey;
     /// Of its random numbers.
     uint64_t seed = std::random_device()();
     std::function<Engine::DateTime()> clock = &Engine::DateTime::SystemNow;
@@ -36,12 +40,14 @@ public:
 
     const std::string& Address() const { return options.address; }
     uint16_t Port() const { return port; }
+    std::string PurchaseUrl() const { return "http://" + options.address + ":" + std::to_string(purchasePort); }
+    const std::string& PurchaseKey() const { return options.purchaseKey; }
 
 private:
     class Thread;
 
     LocalServerOptions options;
-    uint16_t port = 0;
+    uint16_t port = 0, purchasePort = 0;
     std::unique_ptr<Thread> thread;
 };
 

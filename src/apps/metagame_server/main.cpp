@@ -2,6 +2,8 @@
 #include <cstdio>
 #include <stdexcept>
 
+#include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
 #include "engine/world/ProgramFolders.h"
 #include "localserver/LocalServer.h"
 
@@ -12,13 +14,26 @@ Serves the metagame to games on this machine: accounts, hangar, purchases, event
 and needs this program only when several games play together.
   --port N           listen there (9000)
   --database FILE    keep the accounts there (metagame.db in the user's data folder)
+  --purchase-port N  stores report there what was paid (9001)
+  --purchase-key FILE
+                     holds the "name:password" with which they may; made when there is none
+                     (metagame.key beside the accounts)
   --content FOLDER   read the game's files from here
 )";
+
+std::string ReadOrMakeKey(const std::filesystem::path& file) {
+    if (auto key = Engine::ReadFile(file)) return *key;
+    const std::string key = "store:" + Engine::Hex(Engine::RandomBytes(16));
+    Engine::ReplaceFile(file, key, Engine::PrivateFile);
+    return key;
+}
 
 Stratolance::LocalServerOptions Parse(int argc, char** argv) {
     Stratolance::LocalServerOptions options{.content = Engine::FindContentFolder(),
                                             .database = Engine::UserDataFolder("stratolance") / "metagame.db",
-                                            .port = 9000};
+                                            .port = 9000,
+                                            .purchasePort = 9001};
+    std::filesystem::path key;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         if (i + 1 == argc) throw std::invalid_argument(option + " needs a value");
@@ -27,12 +42,18 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             options.port = uint16_t(std::stoi(value));
         } else if (option == "--database") {
             options.database = value;
+        } else if (option == "--purchase-port") {
+            options.purchasePort = uint16_t(std::stoi(value));
+        } else if (option == "--purchase-key") {
+            key = value;
         } else if (option == "--content") {
             options.content = value;
         } else {
             throw std::invalid_argument("There is no option " + option);
         }
     }
+    if (key.empty()) key = std::filesystem::path(options.database).replace_extension("key");
+    options.purchaseKey = ReadOrMakeKey(key);
     return options;
 }
 
@@ -48,7 +69,8 @@ int main(int argc, char** argv) {
         for (int signal : {SIGINT, SIGTERM}) sigaddset(&signals, signal);
         pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // also for the server's thread
         const Stratolance::LocalServer server(Parse(argc, argv));
-        std::printf("Listening on %s:%d\n", server.Address().c_str(), server.Port());
+        std::printf("Listening on %s:%d, for purchases on %s\n", server.Address().c_str(), server.Port(),
+                    server.PurchaseUrl().c_str());
         std::fflush(stdout);
         int signal;
         sigwait(&signals, &signal);

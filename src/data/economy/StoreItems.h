@@ -11,8 +11,8 @@ class DeliverResult;
 }
 
 namespace Harrowen::Store::Models {
-class IReadOnlyStoreSection;
 struct Product;
+struct StoreSection;
 }  // namespace Harrowen::Store::Models
 
 namespace Stratolance {
@@ -65,7 +65,7 @@ struct StoreItems {
     ById<StoreProduct> iaps, offers;
     ById<Product> directPurchases;
     /// In the server's order.
-    std::vector<std::shared_ptr<const Harrowen::Store::Models::IReadOnlyStoreSection>> storeSections;
+    std::vector<std::shared_ptr<const Harrowen::Store::Models::StoreSection>> storeSections;
     Stratolance::Limits limits;
 };
 

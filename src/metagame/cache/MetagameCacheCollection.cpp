@@ -20,6 +20,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
 #include "metagame/quests/MetagameQuestsCache.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/create_account.pb.h"
@@ -34,6 +35,7 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       pendingDeliveries(std::make_unique<MetagamePendingDeliveriesCache>(ticks)),
       consumables(std::make_unique<MetagameConsumablesCache>()),
       store(std::make_unique<MetagameStoreCache>()),
+      purchasableItems(std::make_unique<MetagamePurchasableItemsCache>()),
       lootboxes(std::make_unique<MetagameLootboxCache>(configs)),
       decals(std::make_unique<MetagameDecalsCache>(configs, ticks)),
       paintJobs(std::make_unique<MetagamePaintJobsCache>()),

@@ -26,6 +26,7 @@ class MetagamePaintJobsCache;
 class MetagamePartyCache;
 class MetagamePendingDeliveriesCache;
 class MetagamePlayerCache;
+class MetagamePurchasableItemsCache;
 class MetagameQuestsCache;
 class MetagameStoreCache;
 class MetagameTogglesCache;
@@ -46,6 +47,7 @@ public:
     const std::unique_ptr<MetagamePendingDeliveriesCache> pendingDeliveries;
     const std::unique_ptr<MetagameConsumablesCache> consumables;
     const std::unique_ptr<MetagameStoreCache> store;
+    const std::unique_ptr<MetagamePurchasableItemsCache> purchasableItems;
     const std::unique_ptr<MetagameLootboxCache> lootboxes;
     const std::unique_ptr<MetagameDecalsCache> decals;
     const std::unique_ptr<MetagamePaintJobsCache> paintJobs;

@@ -29,10 +29,13 @@
 #include "metagame/requests/AuthFile.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
 #include "metagame/store/MetagameFreeItemRequestor.h"
+#include "metagame/store/MetagameStoreRequestor.h"
+#include "metagame/store/PurchasesIAPImplementation.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/create_account.pb.h"
+#include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 
 namespace Stratolance {
 
@@ -59,6 +62,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       lootbox(std::make_unique<MetagameLootboxRequestor>(services)),
       decal(std::make_unique<MetagameDecalRequestor>(services)),
       paintJob(std::make_unique<MetagamePaintJobRequestor>(services)),
+      store(std::make_unique<MetagameStoreRequestor>(services, StoreIapGetter::GetIap())),
       freeItem(std::make_unique<MetagameFreeItemRequestor>(services)),
       metaItems(std::make_unique<MetagameMetaItemRequestor>(services)),
       iapPiggyBank(std::make_unique<MetagameIAPPiggyBankRequestor>(services)),
@@ -80,6 +84,9 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
     authentication->createHooks.Add(Hook::To<&RemoteConfigCollection::HookPlayerCreated>(configs));
     authentication->authenticateHooks.Add(Hook::To<&MetagameCacheCollection::HookPlayerData>(caches));
     authentication->authenticateHooks.Add(Hook::To<&RemoteConfigCollection::HookPlayerData>(configs));
+    for (auto* hooks : {&authentication->createHooks, &authentication->authenticateHooks}) {
+        hooks->Add(Hook::To<&Harrowen::Store::StoreProvider::OnAuthenticateOrCreate>(store->Provider()));
+    }
     configuration->AddConfig<MetagameConfigs>(
         RemoteConfigLoader::MetagameConfigField,
         [&configs](MetagameConfigs document) { RemoteConfigLoader(configs).LoadMetagameConfigs(std::move(document)); });

@@ -43,6 +43,7 @@ class MetagamePartyRequestor;
 class MetagamePlayerRequestor;
 class MetagamePurchaseRequestor;
 class MetagameQuestsRequestor;
+class MetagameStoreRequestor;
 
 /// Everything that can be asked of the server: requestors.aircraft->SelectAircraft(id). Made with the first connection;
 /// lives as long as one run of the game. Include the header of the requestor that you use.
@@ -68,6 +69,7 @@ public:
     const std::unique_ptr<MetagameLootboxRequestor> lootbox;
     const std::unique_ptr<MetagameDecalRequestor> decal;
     const std::unique_ptr<MetagamePaintJobRequestor> paintJob;
+    const std::unique_ptr<MetagameStoreRequestor> store;
     const std::unique_ptr<MetagameFreeItemRequestor> freeItem;
     const std::unique_ptr<MetagameMetaItemRequestor> metaItems;
     const std::unique_ptr<MetagameIAPPiggyBankRequestor> iapPiggyBank;

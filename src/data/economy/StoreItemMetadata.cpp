@@ -1,0 +1,15 @@
+#include "data/economy/StoreItemMetadata.h"
+
+#include "engine/base/Json.h"
+
+namespace Stratolance {
+
+std::optional<StoreItemMetadata> StoreItemMetadata::Read(std::string_view metadata) {
+    try {
+        return Engine::FromJson<StoreItemMetadata>(metadata);
+    } catch (const Engine::JsonError&) {
+        return std::nullopt;
+    }
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/net/WebRequest.h"
+
+namespace Engine {
+
+struct HttpCall {
+    std::string method;
+    /// Without the query.
+    std::string path;
+    WebHeaders headers;
+    std::string body;
+
+    /// In any letter case; empty when there is none.
+    std::string_view Header(std::string_view name) const;
+};
+
+struct HttpAnswer {
+    int status = 200;
+    std::string body;
+    std::string contentType = "application/json";
+};
+
+/// Answers HTTP requests of programs on this machine. The handler is called in the frames of the world that made the
+/// listener, one call at a time; what it throws is logged, and the client gets status 500.
+class HttpListener {
+public:
+    using Handler = std::function<HttpAnswer(const HttpCall& call)>;
+
+    /// Port 0 takes a free one. Throws std::runtime_error when the address can't be had.
+    HttpListener(const std::string& address, uint16_t port, Handler handler);
+    ~HttpListener();
+    HttpListener(const HttpListener&) = delete;
+    HttpListener& operator=(const HttpListener&) = delete;
+
+    uint16_t Port() const { return port; }
+
+private:
+    class Server;
+    std::unique_ptr<Server> server;
+    uint16_t port = 0;
+};
+
+}  // namespace Engine

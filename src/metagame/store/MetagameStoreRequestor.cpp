@@ -1,0 +1,136 @@
+#include "metagame/store/MetagameStoreRequestor.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/StoreItemMetadata.h"
+#include "data/game/InfoUtils.h"
+#include "libs/logging/Logger.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/inbox/MetagameInboxCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/rewards/MetagameRewardApplier.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "protocol/economy/store_delivery_response.pb.h"
+
+namespace Stratolance {
+
+namespace {
+
+std::shared_ptr<Harrowen::Store::IapPayload> PayloadOfThisClient() {
+    return std::make_shared<Harrowen::Store::IapPayload>(
+        Harrowen::Store::IapPayload{{"clientVersion", InfoUtils::GetClientVersion()},
+                                    {"stack", InfoUtils::GetStackName()},
+                                    {"platform", InfoUtils::GetPlatform()}});
+}
+
+void LogStoreError(const MetagameError& error) {
+    Logger::LogError("Code: " + error.code + " :: Message: " + error.msg);
+}
+
+}  // namespace
+
+MetagameStoreRequestor::MetagameStoreRequestor(const MetagameServices& services, Harrowen::Store::IIap& iap)
+    : MetagameServices(services),
+      iap(iap),
+      wallet(*caches.player),
+      storeProvider(requestHandler, iap, PayloadOfThisClient()),
+      purchaseHandler(storeProvider, requestHandler, iap, wallet, deliverer, hooks) {
+    subscriptions += storeProvider.PricesAvailable.Subscribe([this] { pricesLoaded = true; });
+    subscriptions += purchaseHandler.PendingPurchaseSucceeded().Subscribe(
+        [this](const Harrowen::Store::PendingPurchaseResult& result) {
+            PendingPurchaseSucceeded(HandleSuccessPurchase(result, result.sku, result.isSubscription));
+        });
+}
+
+std::string MetagameStoreRequestor::PriceOf(const Harrowen::Store::Models::Product& product) const {
+    const auto price = iap.GetItemPrice(product.price.sku);
+    return price ? *price : product.fallbackPrice.value_or("");
+}
+
+Engine::Task<std::optional<MetagameError>> MetagameStoreRequestor::GetStoreContent(bool forceUpdate) {
+    MetagamePurchasableItemsCache& cache = *caches.purchasableItems;
+    if (forceUpdate) cache.Invalidate();
+    if (!cache.IsInvalidated()) co_return std::nullopt;
+    const auto content = co_await storeProvider.GetStoreContent();
+    if (content.error) {
+        LogStoreError(*content.error);
+        co_return content.error;
+    }
+    auto items = StoreAdapter::StoreContentToPurchasableItems(**content);
+    items->directPurchases = configs.Purchasables().DirectPurchases();
+    items->limits = configs.Purchasables().Limits();
+    cache.UpdateCache(std::move(items));
+    for (auto& product : (*content)->products) {
+        if (product->IsIap() && product->type == "bundle") AnalyticsManager::ReportOffer(*product);
+    }
+    co_return std::nullopt;
+}
+
+Engine::Task<StorePurchase> MetagameStoreRequestor::BuyProduct(std::string productId, std::string placement) {
+    const auto product = storeProvider.GetProduct(productId);
+    if (product) AnalyticsManager::BuyProductAttempt(*product, placement);
+    Harrowen::Store::PurchaseReply reply = co_await purchaseHandler.BuyProduct(productId, {});
+    if (reply.error) {
+        LogStoreError(*reply.error);
+        if (product) AnalyticsManager::BuyProductFailed(*product, placement, reply.error->code, reply.error->msg);
+        co_return StorePurchase{{}, reply.error};
+    }
+    const std::string& sku = product->price.sku;
+    AnalyticsManager::BuyProductSucceeded(*product, placement, GetUsdPriceBySKU(sku));
+    const bool subscription = product->type == "subscription";
+    if (subscription) reply.value->content = product->content;
+    co_return StorePurchase{HandleSuccessPurchase(*reply, sku, subscription), {}};
+}
+
+std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
+                                                                              const std::string& sku,
+                                                                              bool subscription) {
+    std::vector<StoreDeliveredItem> items;
+    if (subscription) {
+        const auto& sold = purchase.content.items;
+        const auto facts = sold.empty() ? std::nullopt : StoreItemMetadata::Read(sold[0].metadata);
+        StoreDeliveredItem& pass = items.emplace_back(
+            StoreDeliveredItem{"divAduzPass", "divAduzPass", {}, StoreDeliveryType::DivAduzPass});
+        if (facts) pass.reward.divAduzPass = facts->durationInSeconds;
+    } else if (const auto delivery = Protocol::Decode<protos::StoreDeliveryResponse>(purchase.claimPayload)) {
+        for (auto& result : delivery->deliver_results()) {
+            items.push_back(StoreDeliveredItem::BuildStoreDeliveredItem(result));
+        }
+    }
+    AnalyticsManager::OpenLootboxFromOffer(GetLootboxes(items));
+    rewardApplier.ApplyReward(SumStoreDeliveredItemsRewards(items), "iap");
+    caches.player->SetAsPayingUser();
+    caches.inbox->ForceDirty();
+    (void)sku;
+    return items;
+}
+
+std::vector<std::pair<std::string, Reward>> MetagameStoreRequestor::GetLootboxes(
+    const std::vector<StoreDeliveredItem>& items) {
+    std::vector<std::pair<std::string, Reward>> lootboxes;
+    for (auto& item : items) {
+        if (item.type == StoreDeliveryType::Lootbox) lootboxes.emplace_back(item.itemId, item.reward);
+    }
+    return lootboxes;
+}
+
+Reward MetagameStoreRequestor::SumStoreDeliveredItemsRewards(const std::vector<StoreDeliveredItem>& items) {
+    Reward sum;
+    for (auto& item : items) sum.MergeReward(item.reward);
+    return sum;
+}
+
+float MetagameStoreRequestor::GetUsdPriceBySKU(std::string_view sku) {
+    auto contains = [&](std::string_view word) { return sku.find(word) != sku.npos; };
+    if (contains("hardpack") || contains("softpack")) {
+        static constexpr float prices[] = {2, 5, 10, 20, 50, 100};
+        const int pack = sku.back() - '1';
+        return pack >= 0 && pack < 6 ? prices[pack] : 0;
+    }
+    if (!contains("offer")) return 0;
+    float price = 0;
+    for (char digit : sku.substr(sku.find_last_not_of("0123456789") + 1)) price = price * 10 + float(digit - '0');
+    return price;
+}
+
+}  // namespace Stratolance

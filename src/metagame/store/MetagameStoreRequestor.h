@@ -1,0 +1,55 @@
+#pragma once
+
+#include "metagame/requests/MetagameRequestor.h"
+#include "metagame/store/StoreAdapters.h"
+
+namespace Stratolance {
+
+/// What a purchase with real money brought; exactly one of the two counts.
+struct StorePurchase {
+    std::vector<StoreDeliveredItem> deliveredItems;
+    std::optional<MetagameError> error;
+};
+
+/// The shop: fetches its catalogue and sells for real money.
+class MetagameStoreRequestor : private MetagameServices {
+public:
+    MetagameStoreRequestor(const MetagameServices& services, Harrowen::Store::IIap& iap);
+
+    /// Its login hook brings the first catalogue.
+    Harrowen::Store::StoreProvider& Provider() { return storeProvider; }
+    const Harrowen::Store::IIap& Iap() const { return iap; }
+
+    /// Whether the billing has told the prices.
+    bool PricesLoaded() const { return pricesLoaded; }
+    /// As the billing tells it, else as the server does; empty for a product without.
+    std::string PriceOf(const Harrowen::Store::Models::Product& product) const;
+
+    /// Without an error the cache of purchasable items is up to date.
+    Engine::Task<std::optional<MetagameError>> GetStoreContent(bool forceUpdate = false);
+    /// The placement is where in the game it began.
+    Engine::Task<StorePurchase> BuyProduct(std::string productId, std::string placement);
+    /// What was paid for earlier has come. The player has it already.
+    Engine::Event<const std::vector<StoreDeliveredItem>&> PendingPurchaseSucceeded;
+
+    /// Quality ids and what was in the boxes.
+    static std::vector<std::pair<std::string, Reward>> GetLootboxes(const std::vector<StoreDeliveredItem>& items);
+    static Reward SumStoreDeliveredItemsRewards(const std::vector<StoreDeliveredItem>& items);
+    /// 0 for a SKU that doesn't tell.
+    static float GetUsdPriceBySKU(std::string_view sku);
+
+private:
+    std::vector<StoreDeliveredItem> HandleSuccessPurchase(const Harrowen::Store::Purchase& purchase,
+                                                          const std::string& sku, bool subscription);
+
+    Harrowen::Store::IIap& iap;
+    StoreWallet wallet;
+    StoreItemDeliver deliverer;
+    StoreAttemptPurchaseHooks hooks;
+    Harrowen::Store::StoreProvider storeProvider;
+    Harrowen::Store::AttemptPurchaseHandler purchaseHandler;
+    bool pricesLoaded = false;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,156 @@
+#include "metagame/store/PurchasesIAPImplementation.h"
+
+#include "engine/world/World.h"
+#include "libs/modules/PlayerProfile.h"
+
+namespace Stratolance {
+
+namespace Platform = Harrowen::Platform;
+using Harrowen::Store::ProductInfo;
+using Harrowen::Store::Transaction;
+using Harrowen::Store::TransactionError;
+
+namespace {
+
+const Engine::WorldLocal<PurchasesIAPImplementation> iapImplementation;
+
+/// Of any player on this device.
+constexpr const char* PayingUserKey = "Dravo.Iap.IsPayingUserCache";
+
+TransactionError ConvertError(Platform::PurchaseErrorType error) {
+    switch (error) {
+        case Platform::PurchaseErrorType::UserCanceled: return TransactionError::Cancel;
+        case Platform::PurchaseErrorType::PaymentFailed: return TransactionError::Fail;
+        case Platform::PurchaseErrorType::PurchasePending: return TransactionError::Pending;
+        case Platform::PurchaseErrorType::ProductAlreadyOwned: return TransactionError::ProductAlreadyOwned;
+        default: return TransactionError::None;
+    }
+}
+
+Transaction Failed(const Platform::PurchaseError& error, const std::string& sku, int quantity) {
+    return {{false, error.reason}, sku, {}, quantity, ConvertError(error.error), false};
+}
+Transaction Succeeded(const Platform::Purchase& purchase, bool subscription) {
+    return {{true, {}}, purchase.sku, purchase.orderId, 1, TransactionError::None, subscription};
+}
+
+}  // namespace
+
+Harrowen::Store::IIap& StoreIapGetter::GetIap() {
+    return *iapImplementation;
+}
+
+void PurchasesIAPImplementation::Initialize(std::vector<std::string> consumableSkus,
+                                            std::shared_ptr<IapPayload> given,
+                                            std::vector<std::string> subscriptionSkus) {
+    if (Initialized()) return;
+    payload = std::move(given);
+    Platform::PurchasesOptions options{.customMetadata = payload};
+    for (auto& sku : consumableSkus) options.productConfigs.push_back({sku});
+    for (auto& sku : subscriptionSkus) options.productConfigs.push_back({sku, Platform::ProductType::Subscription});
+
+    const std::string* player = payload->Find("playerId");
+    purchases = std::make_unique<Platform::Purchases>(
+        Platform::PurchasesIdentity{.accountId = player ? *player : Dravo::PlayerProfile::PlayerId()});
+    pendingPurchases = purchases->PendingPurchaseSucceeded.Subscribe([this](const Platform::Purchase& purchase) {
+        PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));
+    });
+    Start(std::move(options));
+    InitializedEvent({.success = true});
+}
+
+/// Prices come from the last run until the store has answered.
+Engine::Task<> PurchasesIAPImplementation::Start(Platform::PurchasesOptions options) {
+    products = purchases->GetProductsList();
+    const auto error = co_await purchases->Initialize(std::move(options));
+    if (error) co_return;
+    products = purchases->GetProductsList();
+    UpdateProducts();
+}
+
+void PurchasesIAPImplementation::SetPayload(const IapPayload& entries) {
+    if (&entries == payload.get()) return;
+    for (auto& [key, value] : entries) (*payload)[key] = value;
+}
+
+// Buying
+
+Platform::PurchaseParams PurchasesIAPImplementation::ParamsOf(const std::string& sku, const std::string& placement,
+                                                              const IapPayload& parameters) const {
+    Platform::PurchaseParams params{.sku = sku, .purchaseLocation = placement, .customMetadata = *payload};
+    for (auto& [key, value] : parameters) params.customMetadata[key] = value;
+    return params;
+}
+
+void PurchasesIAPImplementation::Buy(const std::string& sku, const std::string& placement, int quantity,
+                                     const IapPayload& parameters) {
+    Purchase(ParamsOf(sku, placement, parameters), quantity, false, {});
+}
+void PurchasesIAPImplementation::BuySubscription(const std::string& sku, const std::string& placement,
+                                                 const std::vector<std::string>& replacedSkus,
+                                                 const IapPayload& parameters) {
+    Purchase(ParamsOf(sku, placement, parameters), 1, true, replacedSkus.empty() ? std::string() : replacedSkus[0]);
+}
+
+Engine::Task<> PurchasesIAPImplementation::Purchase(Platform::PurchaseParams params, int quantity, bool subscription,
+                                                    std::string replacedSku) {
+    if (!purchases) {
+        PurchaseEvent(Failed({Platform::PurchaseErrorType::PaymentFailed, "Nothing is sold yet"}, params.sku, quantity));
+        co_return;
+    }
+    const auto reply = co_await purchases->Buy(params, replacedSku);
+    if (reply.error) {
+        PurchaseEvent(Failed(*reply.error, params.sku, quantity));
+        co_return;
+    }
+    MarkAsPayingUser();
+    Transaction transaction = Succeeded(*reply, subscription);
+    transaction.quantity = quantity;
+    PurchaseEvent(transaction);
+    if (subscription) SubscriptionUpdateEvent({params.sku, reply->expirationDate.value_or(Engine::DateTime())});
+}
+
+void PurchasesIAPImplementation::UpdateItems() {
+    if (purchases) Restore();
+}
+
+Engine::Task<> PurchasesIAPImplementation::Restore() {
+    const auto reply = co_await purchases->RestorePurchases();
+    if (reply.error) co_return;
+    for (auto& purchase : *reply) PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));
+}
+
+// Products
+
+const Platform::Product* PurchasesIAPImplementation::FindProduct(const std::string& sku) const {
+    auto found = std::ranges::find_if(products, [&](auto& product) { return product.sku == sku; });
+    return found == products.end() ? nullptr : &*found;
+}
+std::optional<std::string> PurchasesIAPImplementation::GetItemPrice(const std::string& sku) const {
+    const Platform::Product* product = FindProduct(sku);
+    return product ? std::optional(product->price) : std::nullopt;
+}
+float PurchasesIAPImplementation::GetItemPriceNumerical(const std::string& sku) const {
+    const Platform::Product* product = FindProduct(sku);
+    return product ? product->priceValue : 0;
+}
+std::vector<ProductInfo> PurchasesIAPImplementation::GetProductsList() const {
+    std::vector<ProductInfo> list;
+    for (auto& product : products) {
+        list.push_back({product.name, product.sku, product.price, product.currencyCode, product.priceValue,
+                        std::string(Engine::EnumName(product.productType))});
+    }
+    return list;
+}
+void PurchasesIAPImplementation::UpdateProducts() {
+    ProductsUpdateEvent({.success = true});
+}
+
+bool PurchasesIAPImplementation::IsPayingUser() const {
+    return Engine::World::Current().GetPreferences().Has(PayingUserKey);
+}
+void PurchasesIAPImplementation::MarkAsPayingUser() {
+    Engine::World::Current().GetPreferences().SetInt(PayingUserKey, 1);
+}
+
+}  // namespace Stratolance

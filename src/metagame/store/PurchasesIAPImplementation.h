@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/Runtime/Services/Purchases/Purchases.h"
+#include "store/purchases/IIap.h"
+
+namespace Stratolance {
+
+/// The store's billing, as the platform's purchases service does it.
+class PurchasesIAPImplementation final : public Harrowen::Store::IIap {
+public:
+    using IapPayload = Harrowen::Store::IapPayload;
+
+    void Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> payload,
+                    std::vector<std::string> subscriptionSkus) override;
+    bool Initialized() const override { return purchases != nullptr; }
+    bool CanMakePayments() const override { return Initialized(); }
+    void SetPayload(const IapPayload& entries) override;
+
+    void Buy(const std::string& sku, const std::string& placement, int quantity,
+             const IapPayload& parameters) override;
+    void BuySubscription(const std::string& sku, const std::string& placement,
+                         const std::vector<std::string>& replacedSkus, const IapPayload& parameters) override;
+    /// The platform does it by itself.
+    void ConsumeItem(const std::string&) override {}
+
+    std::optional<std::string> GetItemPrice(const std::string& sku) const override;
+    float GetItemPriceNumerical(const std::string& sku) const override;
+    std::vector<Harrowen::Store::ProductInfo> GetProductsList() const override;
+    void UpdateProducts() override;
+    void UpdateItems() override;
+
+    bool IsPayingUser() const override;
+    void MarkAsPayingUser() override;
+
+private:
+    Engine::Task<> Start(Harrowen::Platform::PurchasesOptions options);
+    Engine::Task<> Purchase(Harrowen::Platform::PurchaseParams params, int quantity, bool subscription,
+                            std::string replacedSku);
+    Engine::Task<> Restore();
+    Harrowen::Platform::PurchaseParams ParamsOf(const std::string& sku, const std::string& placement,
+                                                const IapPayload& parameters) const;
+    const Harrowen::Platform::Product* FindProduct(const std::string& sku) const;
+
+    std::shared_ptr<IapPayload> payload = std::make_shared<IapPayload>();
+    std::unique_ptr<Harrowen::Platform::Purchases> purchases;
+    std::vector<Harrowen::Platform::Product> products;
+    Engine::Subscription pendingPurchases;
+};
+
+/// The billing of this run of the game.
+class StoreIapGetter {
+public:
+    static Harrowen::Store::IIap& GetIap();
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/Runtime/Services/MetagameConnection/IMetagameRequestHandler.h"
+
+namespace Harrowen::Store {
+
+using MetagameBase::IMetagameRequestHandler;
+using MetagameBase::MetagameError;
+using MetagameBase::MetagameReply;
+
+/// Asks in the queue. A request that is dropped with it ends with an error too, so that nobody waits forever.
+template <class Reply, class Argument>
+Engine::Task<MetagameReply<Reply>> AskServer(IMetagameRequestHandler& handler, std::string route, Argument argument) {
+    auto parameters = [argument] { return Quenza::Body(argument); };
+    const auto request = handler.Request<Reply>(std::move(route), std::move(parameters));
+    try {
+        co_return co_await request.GetAwaitable();
+    } catch (const Engine::TaskCancelled&) {
+        co_return MetagameReply<Reply>{{}, MetagameError{std::string(Quenza::ErrorCodes::Exited), "cancelled", {}}};
+    }
+}
+
+}  // namespace Harrowen::Store

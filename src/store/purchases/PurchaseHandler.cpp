@@ -1,0 +1,102 @@
+#include "store/purchases/PurchaseHandler.h"
+
+#include "protocol/platform/store/buy_product_args.pb.h"
+#include "protocol/platform/store/claim_order_args.pb.h"
+#include "protocol/platform/store/claim_product_order_response.pb.h"
+#include "protocol/platform/store/content.pb.h"
+#include "store/purchases/PurchaseErrors.h"
+
+namespace Harrowen::Store {
+
+PurchaseHandler::PurchaseHandler(StoreProvider& storeProvider, IMetagameRequestHandler& requestHandler, IIap& iap,
+                                 IWallet& wallet, IItemDeliver& deliverer)
+    : storeProvider(storeProvider),
+      requestHandler(requestHandler),
+      wallet(wallet),
+      deliverer(deliverer),
+      iapProvider(iap, requestHandler, storeProvider) {
+    subscriptions += iapProvider.PendingPurchaseSucceeded.Subscribe(
+        [this](const Transaction& transaction) { ClaimLater(transaction); });
+    firstContent = storeProvider.StoreContentUpdated.Subscribe([this] { ClaimLeftovers(); });
+}
+
+Engine::Task<PurchaseReply> PurchaseHandler::Buy(std::string productId, std::string placement) {
+    const auto product = storeProvider.GetProduct(productId);
+    if (!product) co_return PurchaseReply{{}, ErrorBuilder::ProductNotFound(productId)};
+    if (!product->IsIap()) co_return co_await BuyWithCurrency(product);
+    const auto inHand = buying.insert(product->price.sku);
+    const PurchaseReply reply = co_await BuyWithMoney(product, std::move(placement));
+    buying.erase(inHand);
+    co_return reply;
+}
+
+Engine::Task<PurchaseReply> PurchaseHandler::BuyWithMoney(std::shared_ptr<const Models::Product> product,
+                                                          std::string placement) {
+    const auto order = co_await iapProvider.BuyProduct(product, std::move(placement));
+    if (order.error) co_return PurchaseReply{{}, order.error};
+    // The server delivers subscriptions as soon as they are paid.
+    if (product->isSubscription) co_return PurchaseReply{Purchase{}, {}};
+    deliverer.DeliverProductContent(product->content);
+    claimed.insert(order->transactionId);
+    const auto payload = co_await Claim(*order);
+    co_return PurchaseReply{Purchase{product->content, payload.value.value_or("")}, payload.error};
+}
+
+Engine::Task<PurchaseReply> PurchaseHandler::BuyWithCurrency(std::shared_ptr<const Models::Product> product) {
+    if (!wallet.Spend(product->price.currencies)) {
+        co_return PurchaseReply{{}, ErrorBuilder::UnsufficientCurrencies()};
+    }
+    deliverer.DeliverProductContent(product->content);
+    protos::v1::BuyProductArgs args;
+    args.set_product_id(product->id);
+    const auto reply =
+        co_await AskServer<protos::v1::Content>(requestHandler, "metagame.storeHandler.buyProduct", args);
+    if (reply.error) co_return PurchaseReply{{}, reply.error};
+    co_return PurchaseReply{Purchase{Models::ToModel(*reply), {}}, {}};
+}
+
+Engine::Task<MetagameReply<std::string>> PurchaseHandler::Claim(Models::IapOrder order) {
+    protos::v1::ClaimOrderArgs args;
+    args.set_transaction_id(order.transactionId);
+    args.set_product_id(order.productId);
+    const auto reply = co_await AskServer<protos::v1::ClaimProductOrderResponse>(
+        requestHandler, "metagame.storeHandler.claimProductOrder", args);
+    if (reply.error) co_return MetagameReply<std::string>{{}, reply.error};
+    co_return MetagameReply<std::string>{reply->payload(), {}};
+}
+
+// What nobody waits for
+
+Engine::Task<> PurchaseHandler::ClaimLater(Transaction transaction) {
+    const auto orders = co_await storeProvider.GetPendingOrders();
+    if (orders.error) co_return;
+    std::vector<Models::IapOrder> paid;
+    for (auto& order : *orders) {
+        if (order.transactionId == transaction.transactionId) paid.push_back(order);
+    }
+    co_await ClaimPending(std::move(paid), transaction.isSubscription);
+}
+
+/// The game may have ended between a payment and its claim; the billing doesn't report the purchase again then.
+void PurchaseHandler::ClaimLeftovers() {
+    firstContent.Reset();
+    std::vector<Models::IapOrder> left;
+    for (auto& order : storeProvider.PendingOrders()) {
+        const auto product = storeProvider.GetProduct(order.productId);
+        const bool delivered = product && product->isSubscription;
+        if (!delivered && !buying.contains(order.sku)) left.push_back(order);
+    }
+    ClaimPending(std::move(left), false);
+}
+
+Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders, bool subscription) {
+    for (auto& order : orders) {
+        if (!claimed.insert(order.transactionId).second) continue;
+        deliverer.DeliverProductContent(order.content);
+        const auto payload = co_await Claim(order);
+        if (payload.error) co_return;
+        PendingPurchaseSucceeded({{order.content, *payload}, order.sku, subscription});
+    }
+}
+
+}  // namespace Harrowen::Store

@@ -20,10 +20,18 @@ constexpr float SecondsToRetry = 1;
 }  // namespace
 
 void GameInitializer::OnDisconnected() {
+    if (requestors) requestors->OnDisconnect();
     // During a match nobody needs the metagame server; the way back to the hangar looks for it.
-    if (Engine::World::Current().GetScenes().Active().Name() != "HangarScene") return;
+    if (Engine::World::Current().GetScenes().Active().Name() == "HangarScene") MendConnection();
+}
+
+void GameInitializer::MendConnection() {
     ++disconnectsThisSession;
     requestHandler->StopRequests();
+    TransparentReconnect();
+}
+
+void GameInitializer::OnKicked() {
     if (requestors) requestors->OnDisconnect();
     TransparentReconnect();
 }

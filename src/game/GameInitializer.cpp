@@ -1,6 +1,8 @@
 #include "game/GameInitializer.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
+#include "core/badges/BadgeSystem.h"
 #include "core/device/CrashReportingManager.h"
 #include "core/device/QVDeviceInfoRetriever.h"
 #include "core/environment/EnvironmentChooser.h"
@@ -17,6 +19,9 @@
 #include "localbilling/LocalBilling.h"
 #include "localserver/LocalServer.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/facts/MetagameAnalyticsFacts.h"
+#include "metagame/facts/MetagameBadgeFacts.h"
+#include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
@@ -123,7 +128,7 @@ void GameInitializer::InitializeClient() {
     subscriptions += clientStatusHandler.OnDisconnectedEvent.Subscribe(
         [this](IMetagameClient&, const Quenza::NetworkError*) { OnDisconnected(); });
     subscriptions += clientStatusHandler.OnReconnectedEvent.Subscribe([this](IMetagameClient&) { OnReconnected(); });
-    subscriptions += clientStatusHandler.OnKickedEvent.Subscribe([this](IMetagameClient&) { TransparentReconnect(); });
+    subscriptions += clientStatusHandler.OnKickedEvent.Subscribe([this](IMetagameClient&) { OnKicked(); });
     client->Connect();
 }
 
@@ -202,9 +207,14 @@ void GameInitializer::ReportStep(const char* step) {
 void GameInitializer::InitializeGame() {
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
+    analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
+    AnalyticsManager::Setup(*analyticsFacts, game.configs);
+    badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches);
+    BadgeSystem::Initialize(*badgeFacts, game.configs);
     AudioManager::Initialize();
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
     game.ticks.Initialize();
+    requestors->matchmakingRegion->FindClosestRegion();
 }
 
 void GameInitializer::LoadGameMenu() {
@@ -232,6 +242,7 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     wireframe->PresentToastView();
     ControllerInputManager::Instance()->SwitchCurrentActionMap(inHangar ? ActionMap::Metagame : ActionMap::Gameplay);
     UpdateTicks();
+    if (inHangar && started && client->IsDisconnected()) MendConnection();
 }
 
 void GameInitializer::UpdateTicks() {

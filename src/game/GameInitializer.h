@@ -19,6 +19,8 @@ class IAppDelegate;
 class KeyInputHandler;
 class LocalBilling;
 class LocalServer;
+class MetagameAnalyticsFacts;
+class MetagameBadgeFacts;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class QueuedRequestHandler;
@@ -73,6 +75,8 @@ private:
 
     // When the connection or the login fails
     void OnDisconnected();
+    void OnKicked();
+    void MendConnection();
     void OnFailedToConnect();
     Engine::Task<> OnReconnected();
     void TransparentReconnect();
@@ -86,6 +90,8 @@ private:
 
     Collaborators game;
     std::unique_ptr<MetagameCacheCollection> caches;
+    std::unique_ptr<MetagameAnalyticsFacts> analyticsFacts;
+    std::unique_ptr<MetagameBadgeFacts> badgeFacts;
     std::unique_ptr<SceneWireframe> wireframe;
     std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress;
     /// For players without a server: the game brings one.

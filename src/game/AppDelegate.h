@@ -22,6 +22,9 @@ public:
     void ClearViewBundle() override {}
     Harrowen::Platform::IHarrowenPlatform* GetPlatform() override { return nullptr; }
 
+    /// The present run; null until the first scenes are loaded.
+    GameInitializer* Game() { return gameInitializer.get(); }
+
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override { keyInputHandler.Update(); }

@@ -19,6 +19,7 @@ const char* Arguments::Usage() {
   --improvise SEED       click and press at random, to find what nobody tries
   --content FOLDER       read the game's files from here
   --data FOLDER          keep settings and downloads here
+  --events FILE          write there what the game reports about itself, a line for each event
   --seed N               the same random numbers in every run
 )";
 }
@@ -74,6 +75,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.content = value();
         } else if (option == "--data") {
             result.data = value();
+        } else if (option == "--events") {
+            result.events = value();
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
         } else {

@@ -20,6 +20,8 @@ struct Arguments {
     std::filesystem::path screenshot;
     int width = 1280, height = 720;
     std::filesystem::path content, data;
+    /// Where the analytics events go; empty: nowhere.
+    std::filesystem::path events;
     std::optional<uint64_t> seed;
     /// Played by nobody.
     Engine::InputScript script;

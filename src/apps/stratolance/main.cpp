@@ -2,6 +2,7 @@
 #include <exception>
 #include <random>
 
+#include "analytics/EventFile.h"
 #include "apps/stratolance/Arguments.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
@@ -49,7 +50,10 @@ Task<> LoadScene(World& world, const std::string& name) {
 
 /// One run of the game in a world of its own, in the window of the one before.
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow) {
+    std::unique_ptr<Stratolance::EventFile> events;
+    if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
+    Dravo::Analytics::Install(events.get());
     if (!world.Options().realTime) {
         // Pictures take longer than the time that they show, and show the same day.
         world.Time().SetWallClock(
@@ -62,7 +66,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
             [&world, start = DateTime::SystemNow()] { return start.AddSeconds(world.Time().UnscaledNow()); });
     }
     std::unique_ptr<HardwareInput> hardware;
-    Subscription events;
+    Subscription windowEvents;
     if (!arguments.screenshot.empty()) {
         GraphicsDevice::OpenOffscreen(world, arguments.width, arguments.height);
     } else if (!arguments.headless) {
@@ -71,7 +75,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         hardware = std::make_unique<HardwareInput>(world);
         DisplayWindow& window = DisplayWindow::Open(world, options);
         nativeWindow = window.Native();
-        events = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
+        windowEvents = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
         Audio::Of(world).OpenDevice();
     }
 

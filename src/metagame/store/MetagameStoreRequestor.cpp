@@ -1,6 +1,7 @@
 #include "metagame/store/MetagameStoreRequestor.h"
 
 #include "analytics/AnalyticsManager.h"
+#include "analytics/MMPAttributionManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/StoreItemMetadata.h"
 #include "data/game/InfoUtils.h"
@@ -101,7 +102,7 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
     rewardApplier.ApplyReward(SumStoreDeliveredItemsRewards(items), "iap");
     caches.player->SetAsPayingUser();
     caches.inbox->ForceDirty();
-    (void)sku;
+    MMPAttributionManager::OnPurchaseSuccessful(GetUsdPriceBySKU(sku));
     return items;
 }
 

@@ -75,8 +75,10 @@ static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactor
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();
     auto loadingHangar = scenes.Load("HangarScene");
     co_await loadingHangar;
-    auto loadingMetagame = scenes.Load("MetagameScene", Engine::LoadMode::Additive);
-    co_await loadingMetagame;
+    if (scenes.Exists("MetagameScene")) {
+        auto loadingMetagame = scenes.Load("MetagameScene", Engine::LoadMode::Additive);
+        co_await loadingMetagame;
+    }
     wireframe.SetActiveScene("HangarScene");
     constexpr uint32_t SetStopGameplay = 1880876117, StopMenuPulse = 3732480569, MusicHangar = 3890162007,
                        AmbPlayHangar = 2597229136;

@@ -82,13 +82,13 @@ void MatchViewController::AttachViews() {
     for (ViewController* part : std::initializer_list<ViewController*>{shipProgression, deathLog}) {
         view->AddToHudSubviews(part->View()->Owner());
     }
-    respawn = &Attach<RespawnViewController>();
     scoreTable = &Attach<ScoreTableViewController>();
     subscriptions += shipProgression->View()->OnProgressionPressed.Subscribe([this] { scoreTable->View()->Show(); });
     matchEnd = Attach<MatchEndViewController>().View();
     matchEnd->Owner().SetActive(false);
     subscriptions += matchEnd->OnContinueClick.Subscribe([this] { ReturnToMenu(); });
     deathCam = &Attach<DeathCamViewController>(collections.consumables, mainCamera);
+    respawn = &Attach<RespawnViewController>();  // over the two, with its button
     if (!ComponentsContainer<PictureInPictureCameraComponent>::ListIterator().empty()) {
         pictureInPicture = &Attach<PictureInPictureViewController>(
             *ComponentsContainer<PictureInPictureCameraComponent>::First(), *PlayerJet().Get<TargetComponent>(),

@@ -11,6 +11,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
+#include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
 
 namespace Stratolance {
 
@@ -39,7 +40,17 @@ public:
         pushes[route](Quenza::Body(Protocol::Encode(message), Quenza::SerializationFormat::Protobuf));
     }
 
-    void Send(Quenza::QuenzaRequest request) override { requests.push_back(std::move(request)); }
+    /// Answered at once, as every test asks for them.
+    protos::v1::daily::GetAllRewardTracksResponse dailyRewards;
+
+    void Send(Quenza::QuenzaRequest request) override {
+        const bool daily = request.route == "metagame.dailyLoginRewardsHandler.getAllPlayerRewardTracks";
+        requests.push_back(std::move(request));
+        if (!daily) return;
+        Quenza::QuenzaRequest asked = std::move(requests.back());
+        requests.pop_back();
+        asked.Reply(Quenza::Body(Protocol::Encode(dailyRewards), Quenza::SerializationFormat::Protobuf));
+    }
     Engine::Subscription Listen(const std::string& route, std::function<void(Quenza::Body)> callback) override {
         return pushes[route].Subscribe(std::move(callback));
     }

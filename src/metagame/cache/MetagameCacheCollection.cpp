@@ -6,6 +6,7 @@
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
@@ -36,6 +37,7 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       consumables(std::make_unique<MetagameConsumablesCache>()),
       store(std::make_unique<MetagameStoreCache>()),
       purchasableItems(std::make_unique<MetagamePurchasableItemsCache>()),
+      dailyLoginRewards(std::make_unique<MetagameDailyLoginRewardsCache>()),
       lootboxes(std::make_unique<MetagameLootboxCache>(configs)),
       decals(std::make_unique<MetagameDecalsCache>(configs, ticks)),
       paintJobs(std::make_unique<MetagamePaintJobsCache>()),

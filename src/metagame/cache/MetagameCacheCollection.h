@@ -15,6 +15,7 @@ class MetagameAircraftsCache;
 class MetagameClanCache;
 class MetagameClanWarsCache;
 class MetagameConsumablesCache;
+class MetagameDailyLoginRewardsCache;
 class MetagameDecalsCache;
 class MetagameEnergyCache;
 class MetagameIAPPiggyBankCache;
@@ -48,6 +49,7 @@ public:
     const std::unique_ptr<MetagameConsumablesCache> consumables;
     const std::unique_ptr<MetagameStoreCache> store;
     const std::unique_ptr<MetagamePurchasableItemsCache> purchasableItems;
+    const std::unique_ptr<MetagameDailyLoginRewardsCache> dailyLoginRewards;
     const std::unique_ptr<MetagameLootboxCache> lootboxes;
     const std::unique_ptr<MetagameDecalsCache> decals;
     const std::unique_ptr<MetagamePaintJobsCache> paintJobs;

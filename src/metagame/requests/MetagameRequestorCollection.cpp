@@ -10,6 +10,7 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameMetaItemRequestor.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "metagame/decals/MetagameDecalRequestor.h"
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
 #include "metagame/energy/MetagameEnergyRequestor.h"
@@ -64,6 +65,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       paintJob(std::make_unique<MetagamePaintJobRequestor>(services)),
       store(std::make_unique<MetagameStoreRequestor>(services, StoreIapGetter::GetIap())),
       freeItem(std::make_unique<MetagameFreeItemRequestor>(services)),
+      dailyLoginReward(std::make_unique<MetagameDailyLoginRewardRequestor>(services)),
       metaItems(std::make_unique<MetagameMetaItemRequestor>(services)),
       iapPiggyBank(std::make_unique<MetagameIAPPiggyBankRequestor>(services)),
       divAduz(std::make_unique<MetagameDivAduzRequestor>(services)),
@@ -87,6 +89,10 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
     for (auto* hooks : {&authentication->createHooks, &authentication->authenticateHooks}) {
         hooks->Add(Hook::To<&Harrowen::Store::StoreProvider::OnAuthenticateOrCreate>(store->Provider()));
     }
+    using DailyRewards = std::vector<Harrowen::DailyLoginRewards::DailyLoginRewardsConfig>;
+    configuration->AddConfig<DailyRewards>("dailyLoginRewards", [this](DailyRewards configs) {
+        dailyLoginReward->Configs().UpdateConfig(std::move(configs));
+    });
     configuration->AddConfig<MetagameConfigs>(
         RemoteConfigLoader::MetagameConfigField,
         [&configs](MetagameConfigs document) { RemoteConfigLoader(configs).LoadMetagameConfigs(std::move(document)); });

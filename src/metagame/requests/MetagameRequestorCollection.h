@@ -25,6 +25,7 @@ class MetagameAircraftRequestor;
 class MetagameClanRequestor;
 class MetagameClanWarsRequestor;
 class MetagameConsumableRequestor;
+class MetagameDailyLoginRewardRequestor;
 class MetagameDecalRequestor;
 class MetagameDeliveryRequestor;
 class MetagameDivAduzRequestor;
@@ -71,6 +72,7 @@ public:
     const std::unique_ptr<MetagamePaintJobRequestor> paintJob;
     const std::unique_ptr<MetagameStoreRequestor> store;
     const std::unique_ptr<MetagameFreeItemRequestor> freeItem;
+    const std::unique_ptr<MetagameDailyLoginRewardRequestor> dailyLoginReward;
     const std::unique_ptr<MetagameMetaItemRequestor> metaItems;
     const std::unique_ptr<MetagameIAPPiggyBankRequestor> iapPiggyBank;
     const std::unique_ptr<MetagameDivAduzRequestor> divAduz;

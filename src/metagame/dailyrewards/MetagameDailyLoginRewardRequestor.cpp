@@ -1,0 +1,71 @@
+#include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
+
+#include "data/economy/Reward.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
+#include "metagame/rewards/MetagameRewardApplier.h"
+
+namespace Stratolance {
+namespace {
+
+Reward DailyRewardOf(const Harrowen::DailyLoginRewards::Content& content) {
+    DailyRewardContent day;
+    for (auto& item : content.items) day.items.push_back({item.id, item.metadata});
+    for (auto& currency : content.currencies) day.currencies.push_back({currency.type, currency.amount});
+    return Reward::BuildReward(day);
+}
+
+}  // namespace
+
+MetagameDailyLoginRewardRequestor::MetagameDailyLoginRewardRequestor(const MetagameServices& services)
+    : MetagameRequestor(services),
+      provider(requestHandler, [this](const Harrowen::DailyLoginRewards::Content& content) {
+          rewardApplier.ApplyReward(DailyRewardOf(content), "dailyLoginReward");
+      }) {
+    ticks.AddRunner(*this);
+}
+
+void MetagameDailyLoginRewardRequestor::ExecuteOnTick() {
+    const int today = AppDateTime::UtcNow().Day();
+    if (!client.IsConnected() || std::exchange(lastCheckedDay, today) == today) return;
+    GetActiveTracks();
+}
+
+void MetagameDailyLoginRewardRequestor::GetActiveTracks(OnSuccess<> success, OnFailure failure) {
+    pace.Start(2, [=, this] { FetchTracks(success, failure); });
+}
+
+Engine::Task<> MetagameDailyLoginRewardRequestor::FetchTracks(OnSuccess<> success, OnFailure failure) {
+    const auto tracks = co_await provider.GetAllRewardTracks();
+    if (tracks.error) {
+        pace.Failed();
+        if (failure) failure(*tracks.error);
+        co_return;
+    }
+    pace.Succeeded();
+    caches.dailyLoginRewards->UpdateCache(*tracks);
+    if (success) success();
+}
+
+void MetagameDailyLoginRewardRequestor::CollectRewardFromTrack(const std::string& trackId, OnSuccess<> success,
+                                                               OnFailure failure) {
+    const auto track = caches.dailyLoginRewards->GetTrackByID(trackId);
+    const int day = caches.dailyLoginRewards->GetClaimableRewardDayFromTrack(trackId);
+    if (track && !track->CanCollect(day, AppDateTime::UtcNow())) {
+        Collect(trackId, day, std::move(success), std::move(failure));
+    }
+}
+
+Engine::Task<> MetagameDailyLoginRewardRequestor::Collect(std::string trackId, int day, OnSuccess<> success,
+                                                          OnFailure failure) {
+    const auto error = co_await provider.CollectTrackReward(trackId, day, "DailyLoginPopup");
+    if (error) {
+        if (failure) failure(*error);
+        co_return;
+    }
+    GetActiveTracks();
+    if (success) success();
+}
+
+}  // namespace Stratolance

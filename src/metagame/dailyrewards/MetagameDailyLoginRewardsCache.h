@@ -1,0 +1,38 @@
+#pragma once
+
+#include "metagame/cache/MetagameCache.h"
+#include "store/daily-login-rewards/PlayerRewardTrack.h"
+
+namespace Stratolance {
+
+/// The player's calendars. Those that are over are not found any more.
+class MetagameDailyLoginRewardsCache final : public MetagameCache<MetagameDailyLoginRewardsCache> {
+public:
+    using PlayerRewardTrack = Harrowen::DailyLoginRewards::PlayerRewardTrack;
+    using Track = std::shared_ptr<const PlayerRewardTrack>;
+
+    void UpdateCache(Harrowen::DailyLoginRewards::TrackList newTracks);
+
+    // Null when there is none
+
+    Track GetTrackByID(std::string_view trackId) const;
+    Track GetMonthlyTrack() const { return FirstOf("monthly"); }
+    Track GetEventTrack() const { return FirstOf("event"); }
+    std::vector<Track> GetPremiumTracks() const { return TracksOf("premium"); }
+
+    /// -1 when there is none.
+    int GetClaimableRewardDayFromTrack(std::string_view trackId) const;
+    int GetClaimableRewardsCount() const { return Claimable(TracksOf("")); }
+    int GetClaimableMonthlyRewardsCount() const { return Claimable({GetMonthlyTrack()}); }
+    int GetClaimableEventRewardsCount() const { return Claimable({GetEventTrack()}); }
+    int GetClaimablePremiumRewardsCount() const { return Claimable(GetPremiumTracks()); }
+
+private:
+    std::vector<Track> TracksOf(std::string_view kind) const;
+    Track FirstOf(std::string_view kind) const;
+    static int Claimable(const std::vector<Track>& tracks);
+
+    Harrowen::DailyLoginRewards::TrackList tracks;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "store/daily-login-rewards/PlayerRewardTrack.h"
+
+namespace Harrowen::DailyLoginRewards {
+
+/// A calendar as it is configured.
+struct DailyLoginRewardsConfig {
+    struct Item {
+        std::string id;
+        Engine::Json metadata;
+        void Describe(Engine::Fields& fields) { fields("Id", id)("Metadata", metadata); }
+    };
+    struct Day {
+        Engine::OrderedMap<std::string, int64_t> currencies;
+        std::vector<Item> items;
+        void Describe(Engine::Fields& fields) { fields("Currencies", currencies)("Items", items); }
+    };
+    /// Numbered otherwise than on tracks.
+    enum class Progression { Cumulative, Streak };
+
+    std::string trackId, nextTrackId;
+    bool allowClaimPendingRewardsAfterExpiration = false;
+    std::string expiresAt;
+    Engine::Json metadata;
+    Engine::OrderedMap<std::string, Day> rewardsPerDay;
+    Progression progressionType = Progression::Cumulative;
+
+    void Describe(Engine::Fields& fields) {
+        fields("TrackId", trackId)("NextTrackId", nextTrackId)("ExpiresAt", expiresAt)("Metadata", metadata);
+        fields("AllowClaimPendingRewardsAfterExpiration", allowClaimPendingRewardsAfterExpiration);
+        fields("rewardsPerDay", rewardsPerDay)("progressionType", progressionType);
+    }
+};
+
+/// Makes the calendar that follows another, before the server sends it.
+class DailyLoginRewardsConfigProvider {
+public:
+    void UpdateConfig(std::vector<DailyLoginRewardsConfig> newConfigs);
+    /// Null when there is no such track, or when it is over.
+    std::shared_ptr<PlayerRewardTrack> BuildRewardTrackFromConfig(const std::string& id,
+                                                                  const std::string& trackId) const;
+
+private:
+    std::vector<DailyLoginRewardsConfig> configs;
+};
+
+}  // namespace Harrowen::DailyLoginRewards

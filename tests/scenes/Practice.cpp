@@ -2,6 +2,7 @@
 
 #include "core/IAppDelegate.h"
 #include "core/input/ControllerInputManager.h"
+#include "core/preferences/Settings.h"
 #include "core/ticks/TickSystem.h"
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
@@ -45,8 +46,16 @@ private:
         aircraft.id = aircraft.aircraftId = "titan";
         caches->aircrafts->AddOwnedAircraft(aircraft);
         caches->aircrafts->SetSelectedAircraft("titan");
-        for (const char* id : {"flare_1", "missile_rapid_fire_1", "missile_cluster_1"}) caches->consumables->Add(id, 8);
-        caches->consumables->AddToLoadout(ConsumableType::Countermeasure, "flare_1", 0);
+        Settings::Load();
+        auto carry = [&](ConsumableType type, const char* id, size_t place) {
+            caches->consumables->Add(id, 8);
+            caches->consumables->AddToLoadout(type, id, place);
+        };
+        carry(ConsumableType::Countermeasure, "flare_1", 0);
+        carry(ConsumableType::Missile, "missile_rapid_fire_1", 0);
+        carry(ConsumableType::Missile, "missile_cluster_1", 1);
+        carry(ConsumableType::Enhancement, "heal_small_1", 0);
+        carry(ConsumableType::Enhancement, "attack_double_damage_1", 1);
         factory.emplace(configs, *collections, application);
         wireframe.emplace(*factory);
         factory->Inject(nullptr, *wireframe, *caches, nullptr);

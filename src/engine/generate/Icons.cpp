@@ -756,6 +756,11 @@ constexpr Icon All[] = {
          c.Paint(Light.WithAlpha(0.8f)).Circle({50, 50}, 44);
          c.Cut().Ring({50, 50}, 30, 4);
      }},
+    // One for each life; the display cuts it off between them.
+    {"hud-lives",
+     [](Canvas& c) {
+         for (float left : {1.0f, 27.0f, 52.0f, 77.0f}) c.Paint(Light).Box({left + 10, 50}, {20, 60});
+     }},
 
     // Weapons and what else is taken along
     {"missile_default", DrawMissile},

@@ -80,13 +80,24 @@ void RadarMap::DrawGround(Engine::Brush& brush, float radius) const {
 }
 
 void RadarMap::DrawGrid(Engine::Brush& brush, float radius) const {
-    if (content.round) {
-        brush.Ring({}, radius / 2, 1.5f, lineColor);
-        brush.Ring({}, radius, 2.5f, lineColor.WithAlpha(lineColor.a * 2));
+    const Color frame = lineColor.WithAlpha(0.5f);
+    constexpr float Width = 4;
+    if (!content.round) {
+        constexpr int Fields = 4;
+        for (int i = 0; i <= Fields; ++i) {
+            const bool edge = i == 0 || i == Fields;
+            const float at = radius * (2 * float(i) / Fields - 1), width = edge ? Width : 1.5f;
+            const Color color = edge ? frame : lineColor;
+            brush.Line({at, -radius}, {at, radius}, width, color);
+            brush.Line({-radius, at}, {radius, at}, width, color);
+        }
+        return;
     }
+    brush.Ring({}, radius / 2, 1.5f, lineColor);
+    brush.Ring({}, radius, Width, frame);
     for (float degrees : {0.0f, 90.0f, 180.0f, 270.0f}) {
         const Vector2 way = Turned(OnCircle(degrees), view.turn);
-        if (content.round) brush.Line(way * (radius * 0.92f), way * radius, 2.5f, lineColor.WithAlpha(0.8f));
+        brush.Line(way * (radius * 0.92f), way * radius, 2.5f, lineColor.WithAlpha(0.8f));
     }
 }
 

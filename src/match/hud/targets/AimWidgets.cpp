@@ -36,6 +36,7 @@ void AimFollowUI::Initialize(bool isEnemy, const NameComponent* name, const std:
         SetFlag({});
     }
     SetHpFillColor(isEnemy);
+    SetReticleScale(1);
     EnableLockImmune(false);
     EnableRevenge(false);
 }
@@ -59,6 +60,10 @@ void AimFollowUI::SetHpFill(float fraction) {
 
 void AimFollowUI::SetTargetColor(Color color) {
     reticleImage->SetColor(color.a < Visible ? color.WithAlpha(0) : color);
+}
+
+void AimFollowUI::SetReticleScale(float scale) {
+    reticleImage->Owner().SetLocalScale({scale, scale, 1});
 }
 
 void AimFollowUI::EnableLockImmune(bool value) {

@@ -23,6 +23,8 @@ public:
     void SetHpFillColor(bool isEnemy);
     void SetHpFill(float fraction);
     void SetTargetColor(Engine::Color color);
+    /// Of the marks around the target.
+    void SetReticleScale(float scale);
     void EnableLockImmune(bool value);
     void EnableRevenge(bool value);
     void SetDistanceToPlayer(float meters);
@@ -91,6 +93,7 @@ public:
     /// Counter-clockwise from the right, in degrees.
     void SetRotation(float degrees);
     void SetDistance(float meters);
+    void SetDistanceVisible(bool visible) { distanceText->SetEnabled(visible); }
 
     Engine::CanvasGroup& Canvas() const { return *canvas; }
     void Describe(Engine::Fields& fields) override;

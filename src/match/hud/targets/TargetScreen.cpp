@@ -28,6 +28,8 @@ constexpr Color Yellow{1, 0.92156863f, 0.015686275f, 1};
 constexpr float Faint = 0.2f;
 /// Metres within which enemies without information are marked as clearly as others.
 constexpr float NearEnemy = 1200;
+/// Metres from which the marks of enemies without information get smaller.
+constexpr float TurretDistance = 300;
 
 /// Hidden widgets keep their place in the order of drawing, which costs less than taking them out of it.
 void Show(Engine::CanvasGroup& group, bool shown) {
@@ -315,6 +317,7 @@ void TargetScreen::Inform(Marked& marked) {
         const float scale = currentOuterArrowConfig.arrowScale;
         marked.arrow->Owner().SetLocalScale({scale, scale, scale});
         marked.arrow->SetDistance(distance);
+        marked.arrow->SetDistanceVisible(!IsCrowded(marked));
         marked.arrow->SetShip(marked.ship, isAlly);
         marked.arrow->SetColor(isAlly);
     }
@@ -324,6 +327,16 @@ void TargetScreen::Inform(Marked& marked) {
     const float visibility = 1 - Engine::Clamp01((distance - near) / std::max(range.max - range.min, 1.0f));
     if (marked.ship) return InformShip(marked, distance, visibility);
     if (marked.follow) InformJet(marked, distance, visibility);
+}
+
+bool TargetScreen::IsCrowded(const Marked& marked) const {
+    constexpr float TextWidth = 90;
+    const Vector3 place = marked.arrow->Owner().LocalPosition();
+    for (const Marked& other : marks) {
+        if (&other == &marked) return false;
+        if (other.arrow && Distance(other.arrow->Owner().LocalPosition(), place) < TextWidth) return true;
+    }
+    return false;
 }
 
 void TargetScreen::InformShip(const Marked& marked, float distance, float visibility) {
@@ -342,6 +355,8 @@ void TargetScreen::InformJet(const Marked& marked, float distance, float visibil
     const HealthComponent* health = target.healthComponent.Get();
     AimFollowUI& marker = *marked.follow;
     if (!target.showInfo) {
+        // A ship's turrets stand close to each other.
+        marker.SetReticleScale(Engine::Clamp(TurretDistance / std::max(distance, 1.0f), 0.25f, 1.0f));
         marker.SetInfoVisibility(0);
     } else if (health) {
         marker.SetInfoVisibility(visibility);

@@ -115,6 +115,8 @@ private:
     void InformShip(const Marked& marked, float distance, float visibility);
     void InformJet(const Marked& marked, float distance, float visibility);
     Engine::Color ReticleColorOf(const Marked& marked, float distance) const;
+    /// Another arrow stands where this one's distance would.
+    bool IsCrowded(const Marked& marked) const;
     bool CloudsHide(const TargetableComponent& target) const;
     void HandleBulletHit();
 

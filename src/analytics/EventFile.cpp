@@ -3,7 +3,6 @@
 #include <stdexcept>
 
 #include "engine/base/Json.h"
-#include "protocol/Message.h"
 
 namespace Stratolance {
 
@@ -11,15 +10,10 @@ EventFile::EventFile(const std::filesystem::path& path) : file(path, std::ios::a
     if (!file) throw std::runtime_error("Can't write " + path.string());
 }
 
-void EventFile::SendEvent(const std::string& eventId, const Dravo::AnalyticsParameters& parameters, bool) {
+void EventFile::LogEvent(const std::string& eventId, const Dravo::AnalyticsParameters& parameters, bool) {
     Engine::Json values = Engine::Json::object();
     for (auto& [key, value] : parameters) values[key] = value;
     file << Engine::JsonText({{"event", eventId}, {"parameters", values}}) << std::endl;
-}
-
-void EventFile::SendEvent(const google::protobuf::Message& message, bool) {
-    const Engine::Json values = Engine::ParseJson(Protocol::ToJson(message));
-    file << Engine::JsonText({{"event", message.GetTypeName()}, {"parameters", values}}) << std::endl;
 }
 
 }  // namespace Stratolance

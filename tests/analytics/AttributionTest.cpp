@@ -33,8 +33,8 @@ TEST(Attribution, TellsMilestones) {
 TEST(EventFile, WritesALineForEachEvent) {
     Engine::World world;
     const auto path = world.Options().data / "events";
-    EventFile(path).SendEvent("Started", {{"Level", "3"}}, false);
-    EventFile(path).SendEvent("Ended", {}, false);
+    EventFile(path).LogEvent("Started", {{"Level", "3"}}, false);
+    EventFile(path).LogEvent("Ended", {}, false);
     EXPECT_EQ(Engine::ReadFile(path),
               "{\"event\":\"Started\",\"parameters\":{\"Level\":\"3\"}}\n{\"event\":\"Ended\",\"parameters\":{}}\n");
 }

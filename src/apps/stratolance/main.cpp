@@ -17,6 +17,7 @@
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "game/RunRecord.h"
+#include "legacy/analytics/AnalyticsImpl.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 
@@ -53,7 +54,6 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
-    Dravo::Analytics::Install(events.get());
     if (!world.Options().realTime) {
         // Pictures take longer than the time that they show, and show the same day.
         world.Time().SetWallClock(
@@ -65,6 +65,8 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         world.Time().SetWallClock(
             [&world, start = DateTime::SystemNow()] { return start.AddSeconds(world.Time().UnscaledNow()); });
     }
+    Dravo::AnalyticsImpl::InitializeOnLoad();
+    if (events) Dravo::AnalyticsImpl::Instance()->AddLogger(*events);
     std::unique_ptr<HardwareInput> hardware;
     Subscription windowEvents;
     if (!arguments.screenshot.empty()) {

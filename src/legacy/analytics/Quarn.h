@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+
+#include "libs/analytics/Analytics.h"
+
+namespace Dravo {
+
+/// Receives every event that the game reports.
+class IAnalyticsLogger {
+public:
+    virtual ~IAnalyticsLogger() = default;
+    virtual void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
+};
+
+/// The analytics back-end of a device: keeps events, sends them in bundles and knows the facts of the installation.
+class IQuarnBinding : public IAnalyticsLogger {
+public:
+    /// The limits after which events are sent are the back-end's own units.
+    virtual void Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval,
+                            bool isDebugBuild) = 0;
+    /// A text that goes with every event.
+    virtual void SetHeaderModifier(const std::string& key, const std::string& value) = 0;
+    virtual void TriggerAllEventsUpload() = 0;
+    virtual void AddTrackingConsentListener(const std::function<void(bool granted)>& listener) = 0;
+    virtual std::string AdId() const = 0;
+    virtual bool IsFirstSession() const = 0;
+    virtual std::string ActivationDate() const = 0;
+    virtual bool IsReinstall() const = 0;
+    virtual int SessionCount() const = 0;
+    virtual std::string FirstInstallId() const = 0;
+    virtual std::string FirstInstallAppVersion() const = 0;
+    virtual void QuarnEventThreshold(int64_t threshold) = 0;
+    virtual void QuarnPeriodicUploadInterval(int64_t interval) = 0;
+};
+
+/// Guards the device's back-end: before it is initialised, events are dropped and facts are empty.
+class QuarnAnalyticsLogger final : public IAnalyticsLogger {
+public:
+    QuarnAnalyticsLogger() : QuarnAnalyticsLogger(GetNativeLogger()) {}
+    explicit QuarnAnalyticsLogger(std::unique_ptr<IQuarnBinding> binding) : quarnNativeLogger(std::move(binding)) {}
+
+    /// The device's class "AnalyticsWrapper"; where there is none, a back-end that sends nothing.
+    static std::unique_ptr<IQuarnBinding> GetNativeLogger();
+
+    bool Initialized() const { return initialized; }
+    void Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval, bool isDebugBuild);
+    void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
+    void SetHeaderModifier(const std::string& key, const std::string& value);
+
+    /// What the back-end knows of the installation; null until it is initialised.
+    const IQuarnBinding* Facts() const { return initialized ? quarnNativeLogger.get() : nullptr; }
+    /// For what may be asked of it at any time: uploads, limits and the player's consent.
+    IQuarnBinding& Binding() { return *quarnNativeLogger; }
+
+private:
+    std::unique_ptr<IQuarnBinding> quarnNativeLogger;
+    bool initialized = false;
+};
+
+}  // namespace Dravo

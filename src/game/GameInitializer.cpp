@@ -7,9 +7,11 @@
 #include "core/device/QVDeviceInfoRetriever.h"
 #include "core/environment/EnvironmentChooser.h"
 #include "core/input/ControllerInputManager.h"
+#include "core/performance/Tessal.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/ticks/TickSystem.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "game/RunRecord.h"
 #include "libs/assets/AddressablesUtils.h"
@@ -209,6 +211,7 @@ void GameInitializer::InitializeGame() {
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
+    if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches);
     BadgeSystem::Initialize(*badgeFacts, game.configs);
     AudioManager::Initialize();

@@ -20,6 +20,7 @@ const char* Arguments::Usage() {
   --content FOLDER       read the game's files from here
   --data FOLDER          keep settings and downloads here
   --events FILE          write there what the game reports about itself, a line for each event
+  --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder
   --seed N               the same random numbers in every run
 )";
 }
@@ -77,6 +78,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.data = value();
         } else if (option == "--events") {
             result.events = value();
+        } else if (option == "--profile") {
+            result.profile = true;
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
         } else {

@@ -4,6 +4,7 @@
 
 #include "analytics/EventFile.h"
 #include "apps/stratolance/Arguments.h"
+#include "core/performance/TessalStreamers.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
 #include "engine/generate/Pictures.h"
@@ -84,6 +85,12 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });
     SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
     Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
+    if (arguments.profile) {
+        Entity& profiler = Entity::Create("Profiler");
+        profiler.Add<Stratolance::TessalDebugStreamer>();
+        profiler.Add<Stratolance::TessalProfilingStreamer>();
+        world.GetScenes().Keep(profiler);
+    }
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& texts = Entity::Create("Texts");

@@ -20,6 +20,13 @@ std::string_view HttpCall::Header(std::string_view name) const {
     return {};
 }
 
+std::string_view HttpCall::Query(std::string_view name) const {
+    for (auto& [known, value] : query) {
+        if (known == name) return value;
+    }
+    return {};
+}
+
 class HttpListener::Server {
 public:
     Server(const std::string& address, uint16_t wanted, Handler handler)
@@ -49,7 +56,8 @@ public:
 
 private:
     void Answer(const httplib::Request& request, httplib::Response& response) {
-        HttpCall call{request.method, request.path, {request.headers.begin(), request.headers.end()}, request.body};
+        HttpCall call{request.method, request.path, {request.headers.begin(), request.headers.end()}, request.body,
+                      {request.params.begin(), request.params.end()}};
         auto answered = std::make_shared<std::promise<HttpAnswer>>();
         auto future = answered->get_future();
         world.Post([handler = std::weak_ptr(handler), call = std::move(call), answered] {

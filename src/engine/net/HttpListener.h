@@ -16,9 +16,12 @@ struct HttpCall {
     std::string path;
     WebHeaders headers;
     std::string body;
+    /// What stands behind the "?" of the address, by name.
+    WebHeaders query;
 
     /// In any letter case; empty when there is none.
     std::string_view Header(std::string_view name) const;
+    std::string_view Query(std::string_view name) const;
 };
 
 struct HttpAnswer {

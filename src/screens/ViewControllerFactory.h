@@ -19,6 +19,7 @@ class HangarViewController;
 class IAppDelegate;
 class Lootbox;
 class LootboxOpeningViewController;
+class LootboxPopupViewController;
 class MatchViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
@@ -109,6 +110,7 @@ public:
 
     // Rewards
 
+    std::unique_ptr<LootboxPopupViewController> CreateLootboxPopupViewController();
     /// box may be null: then only its rewards are seen. Give it those with SetupWithRewards.
     std::unique_ptr<LootboxOpeningViewController> CreateLootboxOpeningViewController(
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,

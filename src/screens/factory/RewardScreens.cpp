@@ -1,7 +1,12 @@
 #include "screens/lootbox/LootboxOpeningViewController.h"
+#include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 
 namespace Stratolance {
+
+std::unique_ptr<LootboxPopupViewController> ViewControllerFactory::CreateLootboxPopupViewController() {
+    return std::make_unique<LootboxPopupViewController>(Services());
+}
 
 std::unique_ptr<LootboxOpeningViewController> ViewControllerFactory::CreateLootboxOpeningViewController(
     const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex, int totalLootboxAmount,

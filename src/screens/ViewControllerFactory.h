@@ -17,11 +17,15 @@ class CheckboxPopupViewController;
 class GameCollections;
 class HangarViewController;
 class IAppDelegate;
+class Lootbox;
+class LootboxOpeningViewController;
+class LootboxPopupViewController;
 class MatchViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class RatingViewController;
 class RemoteConfigCollection;
+class RewardsSummaryViewController;
 struct ScreenServices;
 class UpgradeStoreViewController;
 
@@ -103,6 +107,15 @@ public:
     std::unique_ptr<HangarViewController> CreateHangarViewController();
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
+
+    // Rewards
+
+    std::unique_ptr<LootboxPopupViewController> CreateLootboxPopupViewController();
+    /// box may be null: then only its rewards are seen. Give it those with SetupWithRewards.
+    std::unique_ptr<LootboxOpeningViewController> CreateLootboxOpeningViewController(
+        const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
+        int totalLootboxAmount, bool speedUpAnimation);
+    std::unique_ptr<RewardsSummaryViewController> CreateRewardsSummaryViewController(bool speedUpAnimation);
 
     // Settings, inbox and reminders
 

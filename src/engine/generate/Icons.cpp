@@ -379,6 +379,23 @@ constexpr Icon All[] = {
          c.Paint(PaleGold).Polygon({{50, 94}, {50, 48}, {36, 66}});
          c.Polygon({{50, 48}, {6, 62}, {30, 42}});
      }},
+    // Light behind something precious, to be tinted
+    {"icon-rays",
+     [](Canvas& c) {
+         for (int length = 0; length < 9; ++length) {
+             c.Paint(Color::White.WithAlpha(0.09f));
+             const float end = 50 - 4 * float(length);
+             for (int ray = 0; ray < 12; ++ray) {
+                 c.Place({50, 50}, 1, float(ray) * 30 + (ray % 2 ? 5.f : 0.f));
+                 const float half = end * (ray % 3 ? 0.1f : 0.17f);
+                 c.Polygon({{50, 50}, {50 - half, 50 + end}, {50 + half, 50 + end}});
+             }
+         }
+     }},
+    {"icon-halo",
+     [](Canvas& c) {
+         for (int ring = 0; ring < 20; ++ring) c.Paint(Color::White.WithAlpha(0.07f)).Circle({50, 50}, 49 - 2 * float(ring));
+     }},
     {"icon-chest-white", [](Canvas& c) { Chest(c, Light, Light, Shade); }},
     {"icon-trophy", [](Canvas& c) { Cup(c, Gold, DarkGold); }},
     {"icon-missile-round",

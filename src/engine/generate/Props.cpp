@@ -283,10 +283,14 @@ Crate MakeCrate(std::string_view rarity) {
     if (rarity == "rare") color = Color::Rgb(0x2F6FB8), glow = Color::Rgb(0x7FD0FF);
     if (rarity == "epic") color = Color::Rgb(0x6B2FB0), glow = Color::Rgb(0xD99BFF);
     if (rarity == "legendary") color = Color::Rgb(0xB9770F), glow = Color::Rgb(0xFFE08A);
+    return MakeCrate(color, glow);
+}
+
+Crate MakeCrate(Color panels, Color glow) {
     constexpr Color Frame = Color::Rgb(0x2A3138);
     /// Panels between a frame along all edges.
     auto box = [&](MeshBuilder& b, Vector3 center, Vector3 size, float rim) {
-        b.SetColor(color);
+        b.SetColor(panels);
         b.Box(center, size - Vector3{rim, rim, rim} * 0.7f);
         b.SetColor(Frame);
         for (float u : {-1.0f, 1.0f}) {

@@ -37,5 +37,7 @@ struct Crate {
 };
 /// rarity is "common", "rare", "epic" or "legendary".
 Crate MakeCrate(std::string_view rarity);
+/// Of panels in one colour, with lights in another.
+Crate MakeCrate(Color panels, Color glow);
 
 }  // namespace Engine

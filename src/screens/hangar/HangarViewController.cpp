@@ -10,6 +10,7 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/match/GameplayInitializer.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
@@ -47,6 +48,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
     fields("gameModeButton", gameModeButton)("gameModeText", gameModeText)("gameModeHintText", gameModeHintText);
     fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
+    fields("lootboxButton", lootboxButton);
 }
 
 void HangarViewController::Present() {
@@ -61,6 +63,14 @@ void HangarViewController::Present() {
         [this] { PresentViewController(factory.CreateAircraftStoreViewController()); });
     subscriptions += view->workshopButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateUpgradeStoreViewController()); });
+    subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const MetagameLootboxCache& boxes) {
+        view->lootboxButton->Owner().SetActive(!boxes.Lootboxes().empty());
+        view->lootboxButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconLootbox) + " " +
+                                        std::to_string(boxes.Lootboxes().size()));
+    });
+    subscriptions += view->lootboxButton->OnClick.Subscribe([this] {
+        if (auto popup = MakePopupOfNextLootbox(*this)) PresentViewController(std::move(popup));
+    });
     subscriptions += view->battleButton->OnClick.Subscribe([this] { StartBattle(); });
     if (auto last = EnvPlayerPrefs::GetString("gamemodes.lastPlayed"); !last.empty()) gameMode = last;
     ShowGameMode();

@@ -1,0 +1,114 @@
+#include "screens/lootbox/LootboxOpeningCeremony.h"
+
+#include "core/audio/AudioManager.h"
+#include "data/AssetHandles.h"
+#include "engine/generate/Props.h"
+#include "engine/render/Particles.h"
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<LootboxModel, LootboxOpeningCeremony> registeredOpening;
+
+constexpr uint32_t SfxBoxEnters = 1019662369, SfxBoxLands = 160918837, SfxBoxOpens = 3316351490;
+constexpr const char* BoxTimelines[] = {"timelines/LootboxEnter", "timelines/LootboxIdleClosed",
+                                        "timelines/LootboxOpen", "timelines/LootboxIdleOpened"};
+/// Beyond what any camera of the scene sees.
+constexpr Engine::Vector3 StagePlace{0, -4000, 0};
+
+Engine::Entity& ShowPart(const char* name, Engine::Entity& parent, std::shared_ptr<Engine::Mesh> mesh) {
+    Engine::Entity& part = Engine::Entity::Create(name, &parent);
+    auto& renderer = part.Add<Engine::MeshRenderer>();
+    renderer.mesh = std::move(mesh);
+    auto material = Engine::Material::Create("Lit");
+    material->Set("_Smoothness", 0.6f);
+    material->Set("_Metallic", 0.25f);
+    renderer.SetSharedMaterial(std::move(material));
+    return part;
+}
+}  // namespace
+
+void LootboxModel::OnCreate() {
+    Engine::Crate crate = Engine::MakeCrate(panels, glow);
+    boxBase = &ShowPart("Base", Owner(), std::move(crate.box));
+    boxLid = &ShowPart("Lid", Owner(), std::move(crate.lid));
+    boxLid->SetLocalPosition(crate.hinge);
+}
+
+void LootboxOpeningCeremony::MakeStage() {
+    Engine::Entity& root =
+        MakeEntity(Engine::ContentJson("lootboxes/Stage"), GetWorld().GetScenes().Active(), nullptr, "lootboxes/Stage");
+    root.SetPosition(StagePlace);
+    stage.root = &root;
+    for (int step = 0; step < Steps; ++step) {
+        auto& timeline = root.Add<Engine::TimelinePlayer>();
+        Engine::AnimationClip clip;
+        ReadJson(Engine::ContentJson(BoxTimelines[step]), clip);
+        timeline.SetClip(std::move(clip));
+        if (step == IdleClosed || step == IdleOpened) timeline.SetAtEnd(Engine::TimelinePlayer::AtEnd::Loop);
+        stage.timelines[size_t(step)] = &timeline;
+    }
+    sceneCamera = Engine::Camera::Main();
+    if (sceneCamera && !sceneCamera->Owner().IsChildOf(root)) sceneCamera->SetEnabled(false);
+}
+
+void LootboxOpeningCeremony::OnDestroy() {
+    if (sceneCamera) sceneCamera->SetEnabled(true);
+    if (stage.root) stage.root->Destroy();
+    lootboxPrefabHandle.Dispose();
+}
+
+void LootboxOpeningCeremony::Play(Step step) {
+    for (auto& timeline : stage.timelines) timeline->Stop();
+    stage.timelines[step]->SetSpeed(lootboxPlaySpeed);
+    stage.timelines[step]->Play();
+}
+
+void LootboxOpeningCeremony::StartCeremony(const Lootbox* lootbox, bool speedUpAnimation) {
+    if (speedUpAnimation) lootboxPlaySpeed = 3;
+    MakeStage();
+    if (lootbox) StartRoutine(LoadModel(*lootbox));
+    AudioManager::SendAudioEvent(SfxBoxEnters);
+    Play(Enter);
+    stopped += stage.timelines[Enter]->OnStopped.Subscribe([this](Engine::TimelinePlayer&) {
+        stopped.Clear();
+        AudioManager::SendAudioEvent(SfxBoxLands);
+        Play(IdleClosed);
+        AfterBoxEnter();
+    });
+}
+
+Engine::Routine LootboxOpeningCeremony::LoadModel(const Lootbox& lootbox) {
+    lootboxPrefabHandle = NewLootboxModelHandle(lootbox);
+    Engine::Until loaded{[task = lootboxPrefabHandle.Task()] { return task.Done(); }};
+    co_await loaded;
+    const Engine::EntityTemplate& made = lootboxPrefabHandle.Task().Result();
+    if (!made) co_return;
+    Engine::Entity* place = stage.root->Find("Box");
+    auto* model = made.Make(place).Get<LootboxModel>();
+    if (!model) co_return;
+    model->Base().SetParent(place->Find("BasePlace"), false);
+    model->Lid().SetParent(place->Find("LidPlace"), false);
+    model->Lid().SetLocalPosition({});
+}
+
+void LootboxOpeningCeremony::OpenBox() {
+    AudioManager::SendAudioEvent(SfxBoxOpens);
+    Play(Open);
+    for (auto* sparks : stage.root->Find("Sparks")->GetAllInChildren<Engine::ParticleSystem>()) sparks->Play();
+    stopped += stage.timelines[Open]->OnStopped.Subscribe([this](Engine::TimelinePlayer&) {
+        stopped.Clear();
+        Play(IdleOpened);
+        AfterBoxOpen();
+    });
+}
+
+void LootboxOpeningCeremony::SkipCeremony() {
+    for (Step step : {Enter, Open}) {
+        Engine::TimelinePlayer& timeline = *stage.timelines[step];
+        if (timeline.IsPlaying()) timeline.SetTime(timeline.Duration());
+    }
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/ui/Control.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/lootbox/LootboxOpeningCeremony.h"
+#include "screens/rewards/LootboxRewardCeremony.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+class LootboxOpeningView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> screenButton, skipToSummaryButton, skipAllButton;
+    Engine::Ref<Engine::Text> currentLootboxIndexText;
+    Engine::Ref<Engine::Entity> tapToSkip;
+    Engine::Ref<LootboxOpeningCeremony> openingCeremony;
+    Engine::Ref<LootboxRewardCeremony> rewardCeremony;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    void Describe(Engine::Fields& fields) override;
+    void OnDisable() override;
+};
+
+struct LootboxOpeningOptions {
+    const Lootbox* lootbox = nullptr;
+    bool displaySkipToSummary = false, displaySkipAll = false;
+    /// Of how many boxes this is which, from 0.
+    int currentLootboxIndex = 0, totalLootboxAmount = 0;
+    bool speedUpAnimation = false;
+};
+
+/// Opens one box before the player: it flies in, waits until its rewards are known, opens, shows them one by one and
+/// then all of them. Taps lead on. It closes by itself; AfterDismiss tells when.
+class LootboxOpeningViewController final : public ViewControllerImplementation<LootboxOpeningView>,
+                                           private ScreenServices {
+public:
+    Engine::Event<> SkipAllPressed;
+
+    LootboxOpeningViewController(const ScreenServices& services, const LootboxOpeningOptions& options);
+
+    void SetupWithRewards(const Reward& reward);
+
+private:
+    void Present() override;
+    void Dismiss() override { SetVisibleUpwards(true); }
+    Engine::Routine WaitRewards();
+    void ShowFirstPrize();
+    void ShowNextPrize();
+    void HandleScreenTap();
+    void HandleSkipToSummary();
+    void HandleSkipAll();
+
+    LootboxOpeningOptions options;
+    Reward rewards;
+    /// The reveals, then the pages of the summary.
+    std::deque<std::function<void()>> actionQueue;
+    int summaryPages = 0;
+    bool displayedFirstPrize = false;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,216 @@
+#include "screens/lootbox/LootboxPopupViewController.h"
+
+#include <algorithm>
+
+#include "core/audio/AudioManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
+#include "data/PerTier.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/PurchasableData.h"
+#include "data/economy/SkipDeliveryCostData.h"
+#include "data/items/LootboxData.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/common/PurchaseUtils.h"
+#include "screens/lootbox/LootboxOpeningViewController.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<LootboxPopupView> registeredLootboxPopup;
+constexpr uint32_t SfxUnlock = 3077164606;
+
+std::string LootboxCaption(const char* key) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+std::string AmountRange(const char* icon, int64_t least, int64_t most) {
+    return TextUtils::GetIconMesh(icon) + " " +
+           FormatUtils::FormatPowerOfThousandIntegerShort(least, 1, true, true) + " - " +
+           FormatUtils::FormatPowerOfThousandIntegerShort(most, 1, true) + "    ";
+}
+}  // namespace
+
+void LootboxPopupView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("closeButton", closeButton)("backdrop", backdrop)("title", title)("contents", contents);
+    fields("timeText", timeText)("boxImage", boxImage)("actionButton", actionButton)("openNowButton", openNowButton);
+}
+
+void LootboxPopupView::SetBlocked(bool blocked) {
+    actionButton->SetInteractable(!blocked);
+    openNowButton->SetInteractable(!blocked);
+}
+
+void LootboxPopupViewController::Setup(const OwnedLootbox& lootbox) {
+    lootboxId = lootbox.id;
+    currentQuality = lootbox.quality;
+}
+
+LootboxPopupViewController::State LootboxPopupViewController::CurrentState() const {
+    if (lootboxId.empty()) return State::Purchase;
+    const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(lootboxId);
+    if (!delivery) return State::Locked;
+    return delivery->isClaimable ? State::Unlocked : State::PendingDelivery;
+}
+
+void LootboxPopupViewController::Present() {
+    for (auto& button : {view->closeButton, view->backdrop}) {
+        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
+    }
+    subscriptions += view->actionButton->OnClick.Subscribe([this] { Act(); });
+    subscriptions += view->openNowButton->OnClick.Subscribe([this] { OpenNow(); });
+    subscriptions += caches.pendingDeliveries->OnDeliveryReady.Subscribe([this](const std::string&) { ShowState(); });
+    ShowContents();
+    ShowState();
+    view->StartRoutine(KeepTime());
+}
+
+void LootboxPopupViewController::ShowContents() {
+    const Lootbox* look = collections.lootboxes.GetById(currentQuality.Id());
+    if (look) {
+        view->title->SetText(look->GetBoxLocalizedNameWithPreprocessing(Dravo::LocalizationPreprocess::AllUpperCase));
+        view->boxImage->SetPicture(look->Icon());
+    }
+    std::string contents;
+    const LootboxQualityConfig* quality = configs.Lootbox().RemoteConfig().qualities.Find(currentQuality.Id());
+    if (const auto* rewards = quality ? OfTier(quality->tierRewards, caches.player->Tier()) : nullptr) {
+        if (rewards->consumablesAmount > 0) {
+            contents += TextUtils::GetIconMesh(TextUtils::IconItemsBonus) + " x" +
+                        std::to_string(rewards->consumablesAmount) + "    ";
+        }
+        if (rewards->maxHardCurrency > 0) {
+            contents += AmountRange(TextUtils::IconHard, rewards->minHardCurrency, rewards->maxHardCurrency);
+        }
+        if (rewards->maxSoftCurrency > 0) {
+            contents += AmountRange(TextUtils::IconSoft, rewards->minSoftCurrency, rewards->maxSoftCurrency);
+        }
+    }
+    view->contents->SetText(contents);
+}
+
+void LootboxPopupViewController::ShowState() {
+    const State state = CurrentState();
+    const bool waits = state == State::Locked || state == State::PendingDelivery;
+    view->timeText->Owner().SetActive(waits);
+    view->openNowButton->Owner().SetActive(waits);
+    view->actionButton->Owner().SetActive(state != State::PendingDelivery);
+    view->SetBlocked(false);
+    if (state == State::Unlocked) view->actionButton->SetCaption(LootboxCaption("lootboxOpen"));
+    if (state == State::Locked) {
+        view->actionButton->SetCaption(LootboxCaption("lootboxUnlock"));
+        // One at a time
+        view->actionButton->SetInteractable(!caches.pendingDeliveries->GetLootboxPendingDelivery());
+    }
+    if (state == State::Purchase) {
+        const Product* product = configs.Purchasables().GetProductById("lootbox." + Engine::ToLower(currentQuality.Id()));
+        view->actionButton->SetInteractable(product != nullptr);
+        if (product) view->actionButton->SetCaption(PriceTag({product->price, caches.player->Tier()}));
+    }
+    if (!waits) return;
+    const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
+    if (!lootbox) return;
+    const Engine::TimeSpan left = requestors->purchase->GetRemainingTimeForLootbox(*lootbox);
+    const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(left);
+    view->timeText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " + FormatUtils::TimeSpanShort(left));
+    view->openNowButton->SetCaption(LootboxCaption("lootboxOpen") + "  " +
+                                    (cost < 1 ? LootboxCaption("free")
+                                              : TextUtils::GetCurrencyIcon("hard") + " " + std::to_string(cost)));
+}
+
+Engine::Routine LootboxPopupViewController::KeepTime() {
+    for (;;) {
+        co_await Engine::RealSeconds(1);
+        // Not while a question or a request is under way
+        const bool free = !IsPresentingViewController() && view->openNowButton->Interactable();
+        if (free && CurrentState() == State::PendingDelivery) ShowState();
+    }
+}
+
+void LootboxPopupViewController::Act() {
+    auto opened = WhileAlive([this](const protos::Rewards& rewards) { HandleRewards(rewards); });
+    auto failed = WhileAlive([this](const MetagameError& error) { HandleFailure(error); });
+    switch (CurrentState()) {
+        case State::Purchase: {
+            const std::string quality = currentQuality.Id();
+            const Product* product = configs.Purchasables().GetProductById("lootbox." + Engine::ToLower(quality));
+            if (!product) return;
+            return Pay({product->price, caches.player->Tier()},
+                       [=, this] { requestors->purchase->PurchaseLootbox(quality, opened, failed); });
+        }
+        case State::Locked:
+            requestors->lootbox->UnlockLootbox(lootboxId);
+            AudioManager::SendAudioEvent(SfxUnlock);
+            return ShowState();
+        case State::PendingDelivery:
+            return;
+        case State::Unlocked:
+            view->SetBlocked(true);
+            requestors->lootbox->ClaimLootboxReward(lootboxId, opened, WhileAlive([this](const MetagameError&) {
+                                                        view->SetBlocked(false);
+                                                    }));
+    }
+}
+
+void LootboxPopupViewController::OpenNow() {
+    const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
+    if (!lootbox) return;
+    PurchaseInfo price;
+    price.hard = configs.SkipDeliveryCosts().CalculateCost(requestors->purchase->GetRemainingTimeForLootbox(*lootbox));
+    Pay(price, [this, price] {
+        // It may have become ready while the player was asked.
+        if (CurrentState() == State::Unlocked) return Act();
+        requestors->purchase->PurchaseLootboxInstantOpen(
+            lootboxId, price.hard, WhileAlive([this](const protos::Rewards& rewards) { HandleRewards(rewards); }),
+            WhileAlive([this](const MetagameError& error) { HandleFailure(error); }));
+    });
+}
+
+void LootboxPopupViewController::Pay(const PurchaseInfo& price, std::function<void()> buy) {
+    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this);
+    HandleConfirmPurchase(*this, *this, view->title->GetText(), price, [this, buy = std::move(buy)] {
+        view->SetBlocked(true);
+        buy();
+    });
+}
+
+void LootboxPopupViewController::HandleRewards(const protos::Rewards& rewards) {
+    auto opening = factory.CreateLootboxOpeningViewController(collections.lootboxes.GetById(currentQuality.Id()),
+                                                              currentQuality != LootboxQuality::Tutorial, false, 0, 0, true);
+    opening->SetupWithRewards(Reward::BuildReward(rewards));
+    // The popup owns the screen, so it is there when that one ends.
+    subscriptions += opening->AfterDismiss.Subscribe([this] { SelfDismiss(); });
+    view->StartRoutine(WaitUntilNoViewIsPresented(
+        [this, opening = std::make_shared<std::unique_ptr<LootboxOpeningViewController>>(std::move(opening))] {
+            PresentViewController(std::move(*opening));
+        }));
+}
+
+void LootboxPopupViewController::HandleFailure(const MetagameError& error) {
+    view->SetBlocked(false);
+    const char* reason = error.code == "QV-CURR-000" ? "notEnoughCurrency" : "purchaseFailed";
+    const std::string message = Dravo::LocalizationManager::GetLocalizedString(reason);
+    view->StartRoutine(WaitUntilNoViewIsPresented(
+        [this, message] { PresentViewController(factory.CreatePurchaseResultPopup(message)); }));
+}
+
+std::unique_ptr<LootboxPopupViewController> MakePopupOfNextLootbox(const ScreenServices& services) {
+    const auto& boxes = services.caches.lootboxes->Lootboxes();
+    if (boxes.empty() || !services.requestors) return nullptr;
+    const auto nearness = [&](const OwnedLootbox& box) {
+        const MetagamePendingDelivery* delivery = services.caches.pendingDeliveries->GetById(box.id);
+        return !delivery ? 0 : delivery->isClaimable ? 2 : 1;
+    };
+    const auto next = std::max_element(boxes.begin(), boxes.end(), [&](const OwnedLootbox& a, const OwnedLootbox& b) {
+        return nearness(a) < nearness(b);
+    });
+    auto popup = std::make_unique<LootboxPopupViewController>(services);
+    popup->Setup(*next);
+    return popup;
+}
+
+}  // namespace Stratolance

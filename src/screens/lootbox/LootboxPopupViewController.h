@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/requests/MetagameRequestor.h"
+#include "screens/common/TopBarViewController.h"
+#include "ui/framework/RegularView.h"
+
+namespace protos {
+class Rewards;
+}
+
+namespace Stratolance {
+
+class LootboxPopupView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, backdrop;
+    Engine::Ref<Engine::Text> title, contents, timeText;
+    Engine::Ref<Engine::Image> boxImage;
+    /// What fits where the box stands: buy, unlock or open it; and open it at once, for a price.
+    Engine::Ref<Engine::Button> actionButton, openNowButton;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void SetBlocked(bool blocked);
+};
+
+/// Shows what a box can hold, and buys, unlocks or opens it. Opening leads to the rewards; then the popup closes.
+class LootboxPopupViewController final : public ViewControllerImplementation<LootboxPopupView>, private ScreenServices {
+public:
+    explicit LootboxPopupViewController(const ScreenServices& services) : ScreenServices(services) {}
+
+    // One of them, before it is presented
+    void SetupPurchase(LootboxQuality quality) { currentQuality = quality; }
+    void Setup(const OwnedLootbox& lootbox);
+
+private:
+    enum class State { Purchase, Locked, PendingDelivery, Unlocked };
+
+    void Present() override;
+    void Back() override { SelfDismiss(); }
+    State CurrentState() const;
+    void ShowContents();
+    void ShowState();
+    void Act();
+    void OpenNow();
+    /// Asks first when it is expensive, and leads to the store when the player can't pay.
+    void Pay(const PurchaseInfo& price, std::function<void()> buy);
+    Engine::Routine KeepTime();
+    void HandleRewards(const protos::Rewards& rewards);
+    void HandleFailure(const MetagameError& error);
+
+    LootboxQuality currentQuality = LootboxQuality::Bronze;
+    /// Empty for one that is for sale.
+    std::string lootboxId;
+};
+
+/// Shows the box that the player will want to open first. Null when he has none.
+std::unique_ptr<LootboxPopupViewController> MakePopupOfNextLootbox(const ScreenServices& services);
+
+}  // namespace Stratolance

@@ -1,0 +1,240 @@
+#include "screens/rewards/LootboxRewardCeremony.h"
+
+#include <algorithm>
+
+#include "core/audio/AudioManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/CurrenciesData.h"
+#include "engine/ui/Tween.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<RewardCeremonyView, RewardSummaryAnimation, LootboxRewardCeremony> registeredCeremony;
+
+using Dravo::LocalizationManager;
+
+constexpr uint32_t SfxCeremonyStart = 3441246578, SfxRewardShown = 982786137;
+constexpr float FastPlaySpeed = 3;
+constexpr Engine::Color SoftColor = Engine::Color::Rgb(0xEBC732), HardColor = Engine::Color::Rgb(0x67D3FF),
+                        ClubColor = Engine::Color::Rgb(0xFFB52E), ItemColor = Engine::Color::Rgb(0xB455F0);
+
+float CeremonySpeed(bool fast) {
+    return fast ? FastPlaySpeed : 1;
+}
+
+void ShowTier(Engine::Entity& badge, Engine::Text& text, int tier) {
+    badge.SetActive(tier > 0);
+    text.SetText(FormatUtils::DecimalToRoman(tier));
+}
+
+std::string Plus(int64_t amount) {
+    return "+" + FormatUtils::FormatInteger(amount);
+}
+}  // namespace
+
+// One reward
+
+void RewardCeremonyView::Describe(Engine::Fields& fields) {
+    fields("title", title)("text", text)("amount", amount)("tierText", tierText)("tierBadge", tierBadge);
+    fields("image", image)("glow", glow)("shine", shine);
+}
+
+void RewardCeremonyView::Show(const Content& content) {
+    image->SetPicture(content.icon);
+    title->SetText(content.title);
+    text->SetText(content.text);
+    amount->SetText(content.amount);
+    ShowTier(*tierBadge, *tierText, content.tier);
+    glow->SetColor(content.color.WithAlpha(glow->Alpha()));
+    shine->SetColor(content.color.WithAlpha(shine->Alpha()));
+    amount->SetColor(content.color);
+}
+
+// One card
+
+void RewardSummaryAnimation::Describe(Engine::Fields& fields) {
+    fields("animatedRewardBase", animatedRewardBase)("rewardIcon", rewardIcon)("rewardGlow", rewardGlow);
+    fields("rewardShine", rewardShine)("rewardAmount", rewardAmount)("tierBadge", tierBadge)("tierText", tierText);
+}
+
+void RewardSummaryAnimation::Setup(const Engine::Sprite& icon, const std::string& amount, int tier,
+                                   Engine::Color color) {
+    rewardIcon->SetPicture(icon);
+    rewardAmount->SetText(amount);
+    ShowTier(*tierBadge, *tierText, tier);
+    rewardGlow->SetColor(color);
+    animatedRewardBase->SetLocalScale({});
+}
+
+void RewardSummaryAnimation::RewardMotionIn(float speed) {
+    rewardIcon->SetAlpha(0);
+    rewardAmount->SetAlpha(0);
+    rewardGlow->SetAlpha(0);
+    rewardShine->SetAlpha(0);
+    Engine::Scale(*animatedRewardBase, 1, 0.8f / speed).SetEase(Engine::Ease::OutBack);
+    Engine::Fade(*rewardGlow, 0.25f, 1 / speed);
+    Engine::Fade(*rewardShine, 1, 0.4f / speed).SetEase(Engine::Ease::OutCubic);
+    const float second = 1 / speed;
+    constexpr float Flashes = 15;
+    Engine::Fade(*rewardIcon, 1, 0.5f / speed).SetDelay(second).SetEase(Engine::Ease::Flash, Flashes);
+    Engine::Fade(*rewardAmount, 1, 0.5f / speed).SetDelay(second).SetEase(Engine::Ease::Flash, Flashes);
+    Engine::Fade(*rewardShine, 0, 0.4f / speed).SetDelay(second).SetEase(Engine::Ease::InCubic);
+}
+
+// All of them
+
+void LootboxRewardCeremony::Describe(Engine::Fields& fields) {
+    fields("timelineBase", timelineBase)("reward", reward)("summaryGroup", summaryGroup)("summaryGrid", summaryGrid);
+    fields("summaryItemTemplate", summaryItemTemplate);
+}
+
+void LootboxRewardCeremony::PlayBase(bool speedUpAnimation) {
+    Owner().SetActive(true);
+    started = true;
+    timelineBase->SetSpeed(CeremonySpeed(speedUpAnimation));
+    timelineBase->Play();
+}
+
+void LootboxRewardCeremony::StartCeremony(bool speedUpAnimation) {
+    AudioManager::SendAudioEvent(SfxCeremonyStart);
+    baseStopped = timelineBase->OnStopped.Subscribe([this](Engine::TimelinePlayer&) { AfterBaseAnimation(); });
+    PlayBase(speedUpAnimation);
+}
+
+void LootboxRewardCeremony::DisplayReward(const RewardCeremonyView::Content& content, std::string_view sound,
+                                          bool speedUpAnimation) {
+    StopReward();
+    animating = true;
+    reward->Owner().SetActive(true);
+    reward->Show(content);
+    Engine::TimelinePlayer& timeline = reward->Timeline();
+    timeline.SetSpeed(CeremonySpeed(speedUpAnimation));
+    timeline.Play();
+    rewardStopped = timeline.OnStopped.Subscribe([this](Engine::TimelinePlayer&) {
+        animating = false;
+        AfterRewardAnimation();
+    });
+    AudioManager::SetSwitchForEvent(AudioManager::SwitchGroupItemType, sound);
+    AudioManager::SendAudioEvent(SfxRewardShown);
+}
+
+void LootboxRewardCeremony::DisplayConsumableReward(const Consumable& consumable, int amount, bool speedUpAnimation) {
+    const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
+    DisplayReward({info.Icon(), info.GetNameLocalized(), info.GetDescriptionLocalized(), Plus(amount), consumable.tier,
+                   info.RarityColor()},
+                  AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
+}
+
+void LootboxRewardCeremony::DisplayCurrency(const char* nameKey, const char* icon, Engine::Color color,
+                                            std::string_view sound, int64_t amount, bool speedUpAnimation) {
+    DisplayReward({Engine::Sprite(icon), LocalizationManager::GetLocalizedString(nameKey), "", Plus(amount), 0, color},
+                  sound, speedUpAnimation);
+}
+
+void LootboxRewardCeremony::DisplaySoftCurrencyReward(int64_t amount, bool speedUpAnimation) {
+    DisplayCurrency("coins", TextUtils::IconSoft, SoftColor, AudioManager::SwitchItemTypeSoft, amount, speedUpAnimation);
+}
+
+void LootboxRewardCeremony::DisplayHardCurrencyReward(int64_t amount, bool speedUpAnimation) {
+    DisplayCurrency("diamonds", TextUtils::IconHard, HardColor, AudioManager::SwitchItemTypeHard, amount,
+                    speedUpAnimation);
+}
+
+void LootboxRewardCeremony::SkipCurrentAnimation() {
+    if (rewardStopped && reward->Timeline().IsPlaying()) reward->Timeline().SetTime(reward->Timeline().Duration());
+}
+
+void LootboxRewardCeremony::StopReward() {
+    rewardStopped = {};
+    reward->Timeline().Stop();
+    reward->Owner().SetActive(false);
+    summaryGroup->SetActive(false);
+}
+
+// The summary
+
+void LootboxRewardCeremony::AddItemToSummary(const Engine::Sprite& icon, const std::string& amount, int tier,
+                                             Engine::Color color) {
+    Engine::Entity& card = summaryItemTemplate->Owner().Clone(&summaryGrid->Owner());
+    card.SetActive(false);
+    auto* item = card.Get<RewardSummaryAnimation>();
+    item->Setup(icon, amount, tier, color);
+    summaryItems.emplace_back(item);
+}
+
+void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const GameCollections& collections,
+                                                const RemoteConfigCollection& configs) {
+    summaryItems.clear();
+    auto consumables = rewards.consumables;
+    std::stable_sort(consumables.begin(), consumables.end(),
+                     [](const RewardConsumable& a, const RewardConsumable& b) { return a.itemId < b.itemId; });
+    for (const RewardConsumable& one : consumables) {
+        const Consumable* item = collections.consumables.GetById(one.itemId);
+        const std::string amount = "+" + std::to_string(one.amount);
+        if (item) {
+            const ConsumableDisplayInfo& info = *item->consumableDisplayInfo;
+            AddItemToSummary(info.Icon(), amount, item->tier, info.RarityColor());
+        } else {
+            AddItemToSummary(one.itemId, amount, 0, ItemColor);
+        }
+    }
+    for (const RewardPaintJob& one : rewards.paintJobs) {
+        const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(one.paintJob->id);
+        AddItemToSummary(paintJob ? Engine::Sprite(paintJob->ThumbnailReference()) : Engine::Sprite(), "+1", 0, ItemColor);
+    }
+    if (rewards.divAduzPass > 0) {
+        AddItemToSummary(TextUtils::IconDivAduzGold,
+                         "+" + FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(rewards.divAduzPass))), 0,
+                         ClubColor);
+    }
+    if (rewards.currency.soft > 0) AddItemToSummary(TextUtils::IconSoft, Plus(rewards.currency.soft), 0, SoftColor);
+    if (rewards.currency.hard > 0) AddItemToSummary(TextUtils::IconHard, Plus(rewards.currency.hard), 0, HardColor);
+    for (auto& [id, amount] : rewards.currency.newCurrencies) {
+        const Shard* shard = amount >= 1 ? configs.Currencies().TryGetShard(id) : nullptr;
+        if (shard) AddItemToSummary(configs.Currencies().GetShardIcon(*shard), Plus(amount), 0, shard->rarityColor);
+    }
+    if (rewards.battlePassPremium) AddItemToSummary(TextUtils::IconDivAduzGold, "BATTLE PASS", 0, ClubColor);
+    for (const RewardAircraft& one : rewards.aircrafts) {
+        AddItemToSummary(one.aircraftId + "_Thumbnail", "+1", 0, ItemColor);
+    }
+}
+
+int LootboxRewardCeremony::SummaryPages() const {
+    return std::max(1, (int(summaryItems.size()) + MaxItemsPerPage - 1) / MaxItemsPerPage);
+}
+
+void LootboxRewardCeremony::DisplaySummaryPage(bool fast) {
+    StopReward();
+    animating = true;
+    StartRoutine(ShowPage(CeremonySpeed(fast)));
+}
+
+Engine::Routine LootboxRewardCeremony::ShowPage(float speed) {
+    const size_t first = std::min(summaryItems.size(), size_t(currentSummaryPage) * MaxItemsPerPage);
+    const size_t end = std::min(summaryItems.size(), first + MaxItemsPerPage);
+    for (size_t i = 0; i < summaryItems.size(); ++i) summaryItems[i]->Owner().SetActive(i >= first && i < end);
+    summaryGroup->SetActive(true);
+    for (size_t i = first; i < end; ++i) {
+        AudioManager::SendAudioEvent(SfxRewardShown);
+        summaryItems[i]->RewardMotionIn(speed);
+        co_await Engine::Seconds(0.1f / speed);
+    }
+    co_await Engine::Seconds(1.7f / speed);
+    animating = false;
+    ++currentSummaryPage;
+}
+
+void LootboxRewardCeremony::ShowSummary(const Reward& rewards, const GameCollections& collections,
+                                        const RemoteConfigCollection& configs, bool speedUpAnimation) {
+    AddRewardsToSummary(rewards, collections, configs);
+    animating = true;
+    baseStopped = timelineBase->OnStopped.Subscribe(
+        [this, speedUpAnimation](Engine::TimelinePlayer&) { DisplaySummaryPage(speedUpAnimation); });
+    PlayBase(speedUpAnimation);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,90 @@
+#include "screens/rewards/RewardDeliveryPresenter.h"
+
+#include "data/GameCollections.h"
+#include "protocol/social/arms_race.pb.h"
+#include "protocol/social/strato_cup.pb.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/lootbox/LootboxOpeningViewController.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+
+namespace Stratolance {
+
+template <class Claim>
+RewardDeliveryPresenter::Delivery RewardDeliveryPresenter::DeliveryOf(const Claim& claim) {
+    Delivery delivery;
+    delivery.summary = delivery.currenciesAndConsumables = Reward::BuildReward(claim.rewards());
+    for (auto& box : claim.lootbox_reward()) {
+        delivery.lootboxes.push_back({box.quality(), Reward::BuildReward(box.rewards())});
+        delivery.summary.MergeReward(delivery.lootboxes.back().reward);
+    }
+    return delivery;
+}
+
+Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(std::vector<StoreDeliveredItem> itemsDelivered,
+                                                            Action onFinishCallback) {
+    Delivery delivery;
+    delivery.fromStore = true;
+    for (const StoreDeliveredItem& item : itemsDelivered) {
+        using Type = StoreDeliveryType;
+        const bool club = item.IsOfType(Type::DivAduzPass) || item.IsOfType(Type::BattlePass);
+        const bool goods = item.IsOfType(Type::Currency) || item.IsOfType(Type::Consumable) ||
+                           item.IsOfType(Type::PaintJob) || item.IsOfType(Type::PiggyBank);
+        const bool box = item.IsOfType(Type::Lootbox);
+        if (box) delivery.lootboxes.push_back({item.itemId, item.reward});
+        if (box || goods) delivery.summary.MergeReward(item.reward);
+        if (club || goods) delivery.currenciesAndConsumables.MergeReward(item.reward);
+    }
+    return Show(std::move(delivery), std::move(onFinishCallback));
+}
+
+Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(const protos::ClaimRewardsResponse& claim,
+                                                            Action onFinishCallback, bool speedUpAnimation) {
+    Delivery delivery = DeliveryOf(claim);
+    delivery.speedUpAnimation = speedUpAnimation;
+    return Show(std::move(delivery), std::move(onFinishCallback));
+}
+
+Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(const protos::ClaimArmsRaceMilestoneResponse& claim,
+                                                            Action onFinishCallback) {
+    return Show(DeliveryOf(claim), std::move(onFinishCallback));
+}
+
+Engine::Routine RewardDeliveryPresenter::PresentWhenFree(std::function<std::unique_ptr<ViewController>()> make) {
+    Engine::Until free{[this] { return !viewController.IsPresentingViewController(); }};
+    co_await free;
+    auto screen = make();
+    Engine::Ref<ViewController> shown(screen.get());
+    viewController.PresentViewController(std::move(screen));
+    Engine::Until closed{[shown] { return !shown || shown->Dismissed(); }};
+    co_await closed;
+}
+
+Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinishCallback) {
+    Engine::Until turn{[this] { return !showing; }};
+    co_await turn;
+    showing = true;
+    skipAllPressed = false;
+    const int total = int(delivery.lootboxes.size());
+    for (int i = 0; i < total && !skipAllPressed; ++i) {
+        std::function<std::unique_ptr<ViewController>()> open = [this, &delivery, i, total] {
+            const Delivery::Box& box = delivery.lootboxes[size_t(i)];
+            auto screen = services.factory.CreateLootboxOpeningViewController(
+                services.collections.lootboxes.GetById(box.id), true, total > 1, i, total, delivery.speedUpAnimation);
+            screen->SetupWithRewards(box.reward);
+            skipAll = screen->SkipAllPressed.Subscribe([this] { skipAllPressed = true; });
+            return screen;
+        };
+        co_await PresentWhenFree(std::move(open));
+    }
+    std::function<std::unique_ptr<ViewController>()> sum = [this, &delivery] {
+        auto screen = services.factory.CreateRewardsSummaryViewController(delivery.speedUpAnimation);
+        screen->SetRewards(skipAllPressed ? delivery.summary : delivery.currenciesAndConsumables);
+        return screen;
+    };
+    co_await PresentWhenFree(std::move(sum));
+    showing = false;
+    if (delivery.fromStore) services.caches.player->ClearDeliveredItems();
+    if (onFinishCallback) onFinishCallback();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,125 @@
+#include <gmock/gmock.h>
+
+#include "core/IAppDelegate.h"
+#include "core/audio/AudioManager.h"
+#include "core/ticks/TickSystem.h"
+#include "data/ContentConfiguration.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "engine/ui/Screen.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "screens/lootbox/LootboxOpeningViewController.h"
+#include "screens/rewards/RewardDeliveryPresenter.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+
+using namespace Stratolance;
+
+namespace {
+
+class EmptyScreen final : public ViewControllerImplementation<RewardsSummaryView> {};
+
+/// Rewards that appear on an empty screen.
+class RewardsTest : public testing::Test {
+protected:
+    RewardsTest() {
+        Engine::Screen::Of(world).SetSize({1280, 720});
+        AudioManager::Create();
+        const ContentConfiguration content;
+        content.SetDefaults(configs);
+        configs.SetupAuthenticationConfigs(content.ClientConfig());
+        factory.Inject(nullptr, wireframe, caches, nullptr);
+        auto made = std::make_unique<EmptyScreen>();
+        screen = made.get();
+        wireframe.PresentViewController(std::move(made));
+    }
+    void Run(float seconds) {
+        for (float time = 0; time < seconds; time += 0.02f) world.RunFrame(0.02);
+    }
+    /// Taps whenever nothing moves, and counts what the player saw until the screen was free again.
+    int TapsUntilFree(int most = 60) {
+        int taps = 0;
+        for (; taps < most && screen->IsPresentingViewController(); ++taps) {
+            ViewController& top = *screen->PresentedViewController();
+            if (auto box = dynamic_cast<LootboxOpeningViewController*>(&top)) box->View()->screenButton->Click();
+            if (auto summary = dynamic_cast<RewardsSummaryViewController*>(&top)) summary->View()->screenButton->Click();
+            Run(3);
+        }
+        return taps;
+    }
+    template <class Controller>
+    Controller* Shown() const {
+        return dynamic_cast<Controller*>(screen->PresentedViewController());
+    }
+    static StoreDeliveredItem Delivered(StoreDeliveryType type, int soft) {
+        StoreDeliveredItem item;
+        item.type = type;
+        item.itemId = "Gold";
+        item.reward.currency.soft = soft;
+        return item;
+    }
+
+    Engine::World world{{.content = "content"}};
+    NullAppDelegate app;
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
+    MetagameCacheCollection caches{configs, collections, ticks};
+    ViewControllerFactory factory{configs, collections, app};
+    SceneWireframe wireframe{factory};
+    ScreenServices services{wireframe, factory, caches, nullptr, configs, collections};
+    ViewController* screen = nullptr;
+};
+
+TEST_F(RewardsTest, TurnsAPageForEachTwelveCards) {
+    for (auto [cards, pages] : {std::pair{0, 1}, {12, 1}, {13, 2}, {25, 3}}) {
+        Reward reward;
+        for (int i = 0; i < cards; ++i) reward.consumables.push_back({"flare_1", 2});
+        auto summary = factory.CreateRewardsSummaryViewController(true);
+        summary->SetRewards(reward);
+        screen->PresentViewController(std::move(summary));
+        Shown<RewardsSummaryViewController>()->View()->screenButton->Click();  // too early to count
+        Run(3);
+        EXPECT_EQ(TapsUntilFree(), pages) << cards;
+    }
+}
+
+TEST_F(RewardsTest, OpensABoxAndShowsEachReward) {
+    Reward reward;
+    reward.consumables = {{"flare_1", 2}, {"an item of tomorrow", 1}};
+    reward.currency.hard = 5;
+    reward.currency.soft = 100;
+    auto opening = factory.CreateLootboxOpeningViewController(collections.lootboxes.GetById("Gold"), true, false, 0, 0, true);
+    screen->PresentViewController(std::move(opening));
+    auto* box = Shown<LootboxOpeningViewController>();
+    Run(5);
+    EXPECT_FALSE(box->View()->rewardCeremony->CeremonyStarted());  // nobody knows yet what is in it
+    EXPECT_TRUE(world.FindFirst<LootboxModel>());
+    box->SetupWithRewards(reward);
+    Run(4);
+    EXPECT_TRUE(box->View()->rewardCeremony->CeremonyStarted());
+    EXPECT_EQ(TapsUntilFree(), 4);  // the item, two currencies, the summary
+    Run(0.1f);
+    EXPECT_FALSE(world.FindFirst<LootboxModel>());
+}
+
+TEST_F(RewardsTest, DeliversBoxesOneAfterTheOtherUntilThePlayerSkipsThem) {
+    RewardDeliveryPresenter presenter(*screen, services);
+    int finished = 0;
+    using Type = StoreDeliveryType;
+    for (bool skips : {false, true}) {
+        screen->View()->StartRoutine(presenter.ShowItemsDelivered(
+            {Delivered(Type::Lootbox, 10), Delivered(Type::Currency, 5), Delivered(Type::Lootbox, 20)},
+            [&] { ++finished; }));
+        Run(6);
+        ASSERT_TRUE(Shown<LootboxOpeningViewController>());
+        if (skips) {
+            Shown<LootboxOpeningViewController>()->View()->skipAllButton->Click();
+            Run(3);
+            EXPECT_TRUE(Shown<RewardsSummaryViewController>());
+        }
+        TapsUntilFree();
+        EXPECT_EQ(finished, skips ? 2 : 1);
+    }
+}
+
+}  // namespace

@@ -194,6 +194,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
 Engine::Task<> GameInitializer::DownloadAssets() {
     wireframe->AddLoadProgress(addressablesProgress);
     wireframe->ShowProgressMessage("downloadingAssets", addressablesProgress);
+    subscriptions += addressablesProgress->OnAborted.Subscribe([this] { OnAddressablesAborted(); });
     Engine::TaskSource<> downloaded;
     AddressablesUtils::StartAddressablesDownloads(AddressablesUtils::EssentialLabel, addressablesProgress,
                                                   [downloaded] { downloaded.Complete(); });
@@ -260,6 +261,10 @@ void GameInitializer::OnFocus(bool focus) {
 void GameInitializer::OnPause(bool paused) {
     if (!paused && started && client->IsDisconnected() && wireframe->IsRestartAllowed()) TransparentReconnect();
     wireframe->OnAppPause(paused);
+}
+
+bool GameInitializer::IsConnected() const {
+    return client && client->IsConnected();
 }
 
 void GameInitializer::ForceDisconnect() {

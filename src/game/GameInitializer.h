@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -27,6 +28,7 @@ class QueuedRequestHandler;
 class RemoteConfigCollection;
 class SceneWireframe;
 class TickSystem;
+class ViewController;
 class ViewControllerFactory;
 
 /// One run of the game, from the loading screen to its end: connects to the metagame server, logs the player in, loads
@@ -49,14 +51,17 @@ public:
     void Initialize();
 
     void SetActiveScene(std::string_view sceneName);
+    bool IsConnected() const;
     /// As if the connection had broken.
     void ForceDisconnect();
+    using MetagameError = Harrowen::MetagameBase::MetagameError;
+    /// Ends the connection and tells the player why: maintenance, a new version, a ban or something else.
+    void OnLoginRefused(const MetagameError& error);
 
     void OnPause(bool paused);
     void OnFocus(bool focus);
 
 private:
-    using MetagameError = Harrowen::MetagameBase::MetagameError;
     using IMetagameClient = Harrowen::MetagameBase::IMetagameClient;
 
     // The way to the hangar
@@ -83,8 +88,9 @@ private:
     void ReconnectLater(double seconds);
     void OfferRestart();
     void ReconnectionFailed();
-    void OnLoginRefused(const MetagameError& error);
-    void PresentOnTop(std::unique_ptr<class IGenericPopupViewController> popup);
+    void OnAddressablesAborted();
+    void OnAccountBanned(const std::map<std::string, std::string>& metadata);
+    void PresentOnTop(std::unique_ptr<ViewController> popup);
 
     static constexpr int MaxReconnectionRetries = 3;
 

@@ -15,6 +15,7 @@ struct Player;
 namespace Stratolance {
 
 class AsyncOperationLoadProgress;
+class DeepLinkManager;
 class GameCollections;
 class IAppDelegate;
 class KeyInputHandler;
@@ -73,6 +74,9 @@ private:
     Engine::Task<> DownloadAssets();
     void InitializeGame();
     void LoadGameMenu();
+    /// Now, or as soon as the player is in the hangar.
+    void OpenLink(const std::string& link);
+    void JoinParty(const std::string& partyId);
     void ReportStep(const char* step);
 
     void OnSceneChanged(const std::string& sceneName);
@@ -108,6 +112,7 @@ private:
     std::unique_ptr<Harrowen::MetagameBase::MetagameClient> client;
     std::unique_ptr<QueuedRequestHandler> requestHandler;
     std::unique_ptr<MetagameRequestorCollection> requestors;
+    std::unique_ptr<DeepLinkManager> deepLinks;
     Engine::Subscriptions subscriptions;
 
     /// Since the last successful connection.

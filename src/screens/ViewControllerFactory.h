@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/base/Time.h"
 #include "ui/framework/Overlays.h"
 #include "ui/framework/popups/GenericPopup.h"
 
@@ -12,6 +13,7 @@ class IMetagameClient;
 
 namespace Stratolance {
 
+class AccountBannedViewController;
 class AircraftStoreViewController;
 class CheckboxPopupViewController;
 class GameCollections;
@@ -120,6 +122,12 @@ public:
     // Settings, inbox and reminders
 
     std::unique_ptr<RatingViewController> CreateRatingViewController();
+
+    // The account
+
+    std::unique_ptr<AccountBannedViewController> CreateAccountBannedView(Engine::DateTime bannedUntil,
+                                                                         const std::string& abuseTypeKey,
+                                                                         const std::string& playerId);
 
 private:
     /// As they are now.

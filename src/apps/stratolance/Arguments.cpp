@@ -5,7 +5,7 @@
 #include <string_view>
 
 const char* Arguments::Usage() {
-    return R"(Usage: stratolance [options]
+    return R"(Usage: stratolance [options] [stratolance://…]
   --headless             run without a window and without drawing
   --scene NAME           start with this scene
   --view NAME            show this view with sample texts
@@ -22,6 +22,7 @@ const char* Arguments::Usage() {
   --events FILE          write there what the game reports about itself, a line for each event
   --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder
   --seed N               the same random numbers in every run
+A link opens in the running game, if there is one.
 )";
 }
 
@@ -82,6 +83,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.profile = true;
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
+        } else if (option.starts_with("stratolance:")) {
+            result.link = option;
         } else {
             throw std::invalid_argument("There is no option " + std::string(option));
         }

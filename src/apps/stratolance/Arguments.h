@@ -24,6 +24,8 @@ struct Arguments {
     /// Where the analytics events go; empty: nowhere.
     std::filesystem::path events;
     std::optional<uint64_t> seed;
+    /// Of the game's own scheme, such as an invitation.
+    std::string link;
     /// Played by nobody.
     Engine::InputScript script;
 

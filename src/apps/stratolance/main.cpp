@@ -4,6 +4,7 @@
 
 #include "analytics/EventFile.h"
 #include "apps/stratolance/Arguments.h"
+#include "apps/stratolance/LinkSocket.h"
 #include "core/performance/TessalStreamers.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
@@ -51,7 +52,8 @@ Task<> LoadScene(World& world, const std::string& name) {
 }
 
 /// One run of the game in a world of its own, in the window of the one before.
-void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow) {
+void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow,
+              LinkSocket* links) {
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
@@ -109,6 +111,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     for (int frame = 0; !world.Quitting() && !record.restart && (!arguments.frames || frame < arguments.frames);
          ++frame) {
         arguments.script.Play(world, frame + 1);
+        if (auto link = links ? links->Receive() : std::nullopt) world.OnOpenedByLink(*link);
         world.RunFrame();
         if (loading.Failed()) loading.Result();
     }
@@ -119,10 +122,17 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
 
 int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
+    record.launchUrl = arguments.link;
+    std::unique_ptr<LinkSocket> links;
+    if (const WorldOptions options = OptionsOf(arguments); options.realTime) {
+        const std::filesystem::path socket = options.data / "links.socket";
+        if (!arguments.link.empty() && LinkSocket::Send(socket, arguments.link)) return 0;
+        links = std::make_unique<LinkSocket>(socket);
+    }
     std::shared_ptr<NativeWindow> window;
     do {
         record.restart = false;
-        PlayOnce(arguments, record, window);
+        PlayOnce(arguments, record, window, links.get());
     } while (record.restart);
     return 0;
 }

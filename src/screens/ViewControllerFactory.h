@@ -29,6 +29,7 @@ class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
+class StoreViewController;
 class UpgradeStoreViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
@@ -118,6 +119,10 @@ public:
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
         int totalLootboxAmount, bool speedUpAnimation);
     std::unique_ptr<RewardsSummaryViewController> CreateRewardsSummaryViewController(bool speedUpAnimation);
+
+    // Shop
+
+    std::unique_ptr<StoreViewController> CreateStoreViewController();
 
     // Settings, inbox and reminders
 

@@ -51,6 +51,15 @@ Task<> LoadScene(World& world, const std::string& name) {
     return world.GetScenes().Load(name);
 }
 
+/// Only the last frame is looked at. Those shortly before it are drawn too, for effects that build up over time.
+void DrawOnlyTheEnd(World& world, int frames) {
+    constexpr int FramesThatEffectsNeed = 30;
+    auto& update = FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update;
+    update = [&world, first = frames - FramesThatEffectsNeed, draw = update] {
+        if (world.Time().FrameCount() >= first) draw();
+    };
+}
+
 /// One run of the game in a world of its own, in the window of the one before.
 void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow,
               LinkSocket* links) {
@@ -74,6 +83,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     Subscription windowEvents;
     if (!arguments.screenshot.empty()) {
         GraphicsDevice::OpenOffscreen(world, arguments.width, arguments.height);
+        DrawOnlyTheEnd(world, arguments.frames);
     } else if (!arguments.headless) {
         WindowOptions options{"Stratolance", arguments.width, arguments.height};
         options.window = nativeWindow;

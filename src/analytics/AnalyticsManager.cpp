@@ -1,13 +1,17 @@
 #include "analytics/AnalyticsManager.h"
 
 #include "analytics/AnalyticsFacts.h"
+#include "core/performance/Tessal.h"
+#include "core/preferences/Settings.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/AnalyticsEventsData.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
+#include "protocol/Message.h"
 #include "protocol/account_match/split_server.pb.h"
+#include "protocol/platform/analytics/tracking_summary.pb.h"
 
 namespace Stratolance {
 namespace {
@@ -62,6 +66,19 @@ void AnalyticsManager::LogEvent(const std::string& eventId, Dravo::AnalyticsPara
 
 void AnalyticsManager::LogCatalogEvent(const google::protobuf::Message& message) {
     if (IsAnalyticsEventEnabled(message.GetTypeName())) Dravo::Analytics::SendEvent(message);
+}
+
+void AnalyticsManager::ReportPerformance() {
+    if (!Tessal::IsConfigured()) return;
+    const int level = Settings::GraphicsLevel.Get();
+    catalog::technicalperformance::TrackingSummary event;
+    for (auto& [key, value] : Tessal::GetQuarnFormattedData()) Protocol::Set(*event.mutable_markers(), key, value);
+    for (auto& [key, value] : Tessal::GetQuarnFormattedMetadata(
+             false, level < 0 ? std::string() : std::to_string(level), std::to_string(Settings::TargetFramerate.Get()))) {
+        Protocol::Set(*event.mutable_metadata(), key, value);
+    }
+    if (event.markers_size() > 0) LogCatalogEvent(event);
+    Tessal::ClearData(true);
 }
 
 }  // namespace Stratolance

@@ -123,6 +123,11 @@ public:
     static void QuestReceived(const std::string& templateId, const std::string& difficulty, int targetScore);
     static void QuestClaimed(const std::string& templateId, const Reward& reward);
 
+    // The program itself
+
+    /// What the performance monitor saw since the last report; it begins anew.
+    static void ReportPerformance();
+
 private:
     static IAnalyticsFacts* Facts();
     static bool HasDivAduzPass();

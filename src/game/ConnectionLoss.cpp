@@ -4,13 +4,18 @@
 #include "core/IAppDelegate.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
+#include "engine/device/Device.h"
 #include "game/GameInitializer.h"
+#include "game/StorePage.h"
 #include "libs/async/AsyncUtils.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
+#include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/account/AccountBannedViewController.h"
 #include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
@@ -63,7 +68,7 @@ void GameInitializer::OfferRestart() {
 }
 
 /// Everything that stands on the present screen gives way to it, and the loading screen covers the rest.
-void GameInitializer::PresentOnTop(std::unique_ptr<IGenericPopupViewController> popup) {
+void GameInitializer::PresentOnTop(std::unique_ptr<ViewController> popup) {
     if (ViewController* screen = wireframe->CurrentViewController()) screen->DismissPresentedViewController();
     wireframe->PresentLoadingView(LoadingRequester);
     wireframe->CurrentViewController()->DismissPresentedViewController();
@@ -102,11 +107,29 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
         PresentOnTop(game.factory.CreateMaintenancePopup(retry));
     } else if (error.code == "QV-426") {
         Logger::LogError("GameInitializer: Update Required");
-        PresentOnTop(game.factory.CreateForceUpdatePopup([] {}));
+        PresentOnTop(game.factory.CreateForceUpdatePopup(
+            [] { Engine::Device::Current().OpenUrl(StorePage::Data().address); }));
+    } else if (error.code == "403") {
+        OnAccountBanned(error.metadata);
     } else {
         PresentOnTop(game.factory.CreateServerErrorPopup(retry));
     }
     client->Disconnect();
+}
+
+/// The download has given up for now.
+void GameInitializer::OnAddressablesAborted() {
+    PresentOnTop(game.factory.CreateNetworkFailPopup([progress = addressablesProgress] { progress->Resume(); }));
+}
+
+void GameInitializer::OnAccountBanned(const std::map<std::string, std::string>& metadata) {
+    const auto told = [&](const char* key) {
+        const auto found = metadata.find(key);
+        return found == metadata.end() ? std::string() : found->second;
+    };
+    const auto bannedUntil = Engine::DateTime::Parse(told("bannedUntilDate"));
+    PresentOnTop(game.factory.CreateAccountBannedView(bannedUntil.value_or(AppDateTime::UtcNow()), told("banReason"),
+                                                      AuthFile::GetPlayerIdFromAuthFile().substr(0, 8)));
 }
 
 }  // namespace Stratolance

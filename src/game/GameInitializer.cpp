@@ -7,21 +7,27 @@
 #include "core/device/QVDeviceInfoRetriever.h"
 #include "core/environment/EnvironmentChooser.h"
 #include "core/input/ControllerInputManager.h"
+#include "core/performance/Tessal.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/ticks/TickSystem.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
+#include "game/DeepLinkManager.h"
 #include "game/RunRecord.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
 #include "libs/logging/Logger.h"
 #include "libs/modules/GDPRHelper.h"
+#include "libs/localization/LocalizationManager.h"
 #include "localbilling/LocalBilling.h"
 #include "localserver/LocalServer.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
@@ -73,6 +79,8 @@ GameInitializer::~GameInitializer() {
 }
 
 void GameInitializer::Initialize() {
+    subscriptions +=
+        Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
     PresentWireframe();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
         wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
@@ -194,6 +202,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
 Engine::Task<> GameInitializer::DownloadAssets() {
     wireframe->AddLoadProgress(addressablesProgress);
     wireframe->ShowProgressMessage("downloadingAssets", addressablesProgress);
+    subscriptions += addressablesProgress->OnAborted.Subscribe([this] { OnAddressablesAborted(); });
     Engine::TaskSource<> downloaded;
     AddressablesUtils::StartAddressablesDownloads(AddressablesUtils::EssentialLabel, addressablesProgress,
                                                   [downloaded] { downloaded.Complete(); });
@@ -209,6 +218,7 @@ void GameInitializer::InitializeGame() {
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
+    if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches);
     BadgeSystem::Initialize(*badgeFacts, game.configs);
     AudioManager::Initialize();
@@ -222,6 +232,25 @@ void GameInitializer::LoadGameMenu() {
     wireframe->PresentViewController(game.factory.CreateHangarViewController());
     AudioManager::SendAudioEvent(3890162007);
     AudioManager::SendAudioEvent(2597229136);
+    deepLinks = std::make_unique<DeepLinkManager>(std::make_unique<PartyInviteDeepLinkHandler>(
+        *caches, [this](const std::string& partyId) { JoinParty(partyId); }));
+    const std::string link = std::exchange(RunRecord::Current().launchUrl, {});
+    if (!link.empty()) deepLinks->Open(link);
+}
+
+void GameInitializer::OpenLink(const std::string& link) {
+    if (deepLinks) {
+        deepLinks->Open(link);
+    } else {
+        RunRecord::Current().launchUrl = link;
+    }
+}
+
+void GameInitializer::JoinParty(const std::string& partyId) {
+    if (caches->party->HasParty()) return;
+    requestors->party->JoinParty(partyId, {}, [this](const MetagameError&) {
+        wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyJoinError"));
+    });
 }
 
 // Scenes
@@ -260,6 +289,10 @@ void GameInitializer::OnFocus(bool focus) {
 void GameInitializer::OnPause(bool paused) {
     if (!paused && started && client->IsDisconnected() && wireframe->IsRestartAllowed()) TransparentReconnect();
     wireframe->OnAppPause(paused);
+}
+
+bool GameInitializer::IsConnected() const {
+    return client && client->IsConnected();
 }
 
 void GameInitializer::ForceDisconnect() {

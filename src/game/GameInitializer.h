@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -14,6 +15,7 @@ struct Player;
 namespace Stratolance {
 
 class AsyncOperationLoadProgress;
+class DeepLinkManager;
 class GameCollections;
 class IAppDelegate;
 class KeyInputHandler;
@@ -27,6 +29,7 @@ class QueuedRequestHandler;
 class RemoteConfigCollection;
 class SceneWireframe;
 class TickSystem;
+class ViewController;
 class ViewControllerFactory;
 
 /// One run of the game, from the loading screen to its end: connects to the metagame server, logs the player in, loads
@@ -49,14 +52,17 @@ public:
     void Initialize();
 
     void SetActiveScene(std::string_view sceneName);
+    bool IsConnected() const;
     /// As if the connection had broken.
     void ForceDisconnect();
+    using MetagameError = Harrowen::MetagameBase::MetagameError;
+    /// Ends the connection and tells the player why: maintenance, a new version, a ban or something else.
+    void OnLoginRefused(const MetagameError& error);
 
     void OnPause(bool paused);
     void OnFocus(bool focus);
 
 private:
-    using MetagameError = Harrowen::MetagameBase::MetagameError;
     using IMetagameClient = Harrowen::MetagameBase::IMetagameClient;
 
     // The way to the hangar
@@ -68,6 +74,9 @@ private:
     Engine::Task<> DownloadAssets();
     void InitializeGame();
     void LoadGameMenu();
+    /// Now, or as soon as the player is in the hangar.
+    void OpenLink(const std::string& link);
+    void JoinParty(const std::string& partyId);
     void ReportStep(const char* step);
 
     void OnSceneChanged(const std::string& sceneName);
@@ -83,8 +92,9 @@ private:
     void ReconnectLater(double seconds);
     void OfferRestart();
     void ReconnectionFailed();
-    void OnLoginRefused(const MetagameError& error);
-    void PresentOnTop(std::unique_ptr<class IGenericPopupViewController> popup);
+    void OnAddressablesAborted();
+    void OnAccountBanned(const std::map<std::string, std::string>& metadata);
+    void PresentOnTop(std::unique_ptr<ViewController> popup);
 
     static constexpr int MaxReconnectionRetries = 3;
 
@@ -102,6 +112,7 @@ private:
     std::unique_ptr<Harrowen::MetagameBase::MetagameClient> client;
     std::unique_ptr<QueuedRequestHandler> requestHandler;
     std::unique_ptr<MetagameRequestorCollection> requestors;
+    std::unique_ptr<DeepLinkManager> deepLinks;
     Engine::Subscriptions subscriptions;
 
     /// Since the last successful connection.

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/base/Time.h"
 #include "ui/framework/Overlays.h"
 #include "ui/framework/popups/GenericPopup.h"
 
@@ -12,6 +13,7 @@ class IMetagameClient;
 
 namespace Stratolance {
 
+class AccountBannedViewController;
 class AircraftStoreViewController;
 class CheckboxPopupViewController;
 class GameCollections;
@@ -27,6 +29,7 @@ class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
+class StoreViewController;
 class UpgradeStoreViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
@@ -117,9 +120,19 @@ public:
         int totalLootboxAmount, bool speedUpAnimation);
     std::unique_ptr<RewardsSummaryViewController> CreateRewardsSummaryViewController(bool speedUpAnimation);
 
+    // Shop
+
+    std::unique_ptr<StoreViewController> CreateStoreViewController();
+
     // Settings, inbox and reminders
 
     std::unique_ptr<RatingViewController> CreateRatingViewController();
+
+    // The account
+
+    std::unique_ptr<AccountBannedViewController> CreateAccountBannedView(Engine::DateTime bannedUntil,
+                                                                         const std::string& abuseTypeKey,
+                                                                         const std::string& playerId);
 
 private:
     /// As they are now.

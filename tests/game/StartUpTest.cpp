@@ -1,13 +1,18 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/base/Files.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/AppDelegate.h"
 #include "game/RunRecord.h"
+#include "game/StorePage.h"
+#include "screens/account/AccountBannedViewController.h"
 #include "screens/hangar/HangarViewController.h"
+#include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
@@ -85,6 +90,102 @@ TEST_F(StartUpTest, ComesToTheHangarThoughTheConnectionBreaksOnTheWay) {
         ASSERT_TRUE(Run(4000, cutAt) || (restartAsked && Run(2000))) << "cut after " << cutAt << " of " << usual << " frames";
         EXPECT_EQ(playerId, first);
     }
+}
+
+/// In the hangar, with a connection to break.
+class ConnectionLossTest : public testing::Test {
+protected:
+    ConnectionLossTest() {
+        std::filesystem::create_directories(device);
+        Engine::WorldOptions options;
+        options.content = Engine::FindContentFolder();
+        options.data = device;
+        options.waitsForAnswers = true;
+        world.emplace(options);
+        RunRecord::Lend(*world, record);
+        world->GetScenes().Load("StartScene");
+        RunUntil([this] { return world->FindFirst<HangarView>() != nullptr; });
+    }
+    ~ConnectionLossTest() override {
+        world.reset();
+        std::filesystem::remove_all(device);
+    }
+
+    GameInitializer& Game() { return *world->FindFirst<AppDelegate>()->Game(); }
+    bool RunUntil(const std::function<bool()>& reached) {
+        for (int frame = 0; frame < 2000 && !reached(); ++frame) world->RunFrame(1.0 / 60);
+        return reached();
+    }
+    bool Connects() {
+        return RunUntil([this] { return Game().IsConnected(); });
+    }
+    /// Long enough for every attempt to connect again.
+    void Wait() {
+        for (int frame = 0; frame < 600; ++frame) world->RunFrame(1.0 / 60);
+    }
+
+    const std::filesystem::path device =
+        std::filesystem::path(testing::TempDir()) / ("stratolance_connection_loss" + std::to_string(getpid()));
+    RunRecord record;
+    std::optional<Engine::World> world;
+};
+
+TEST_F(ConnectionLossTest, IsMendedInTheHangarWithoutAWord) {
+    ASSERT_TRUE(Connects());
+    Game().ForceDisconnect();
+    world->RunFrame(1.0 / 60);
+    ASSERT_FALSE(Game().IsConnected());
+    EXPECT_TRUE(Connects());
+    Wait();
+    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+    EXPECT_FALSE(world->FindFirst<LoadingView>());
+}
+
+TEST_F(ConnectionLossTest, WaitsForTheEndOfAMatch) {
+    world->GetScenes().Create("SomeMatch");
+    Game().SetActiveScene("SomeMatch");
+    Game().ForceDisconnect();
+    Wait();
+    EXPECT_FALSE(Game().IsConnected());
+    Game().SetActiveScene("HangarScene");
+    EXPECT_TRUE(Connects());
+    Wait();
+    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+}
+
+TEST_F(ConnectionLossTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
+    Game().OnLoginRefused({"QV-503", "", {}});
+    Wait();
+    auto* popup = world->FindFirst<GenericPopupView>();
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(Game().IsConnected());
+    popup->Owner().GetInChildren<Engine::Button>()->OnClick();
+    EXPECT_TRUE(Connects());
+    EXPECT_TRUE(RunUntil([this] { return !world->FindFirst<LoadingView>(); }));
+}
+
+TEST_F(ConnectionLossTest, SendsPlayersOfAnOldVersionToTheStore) {
+    std::string opened;
+    Engine::Device::Of(*world).SetBrowser([&](const std::string& url) { return opened = url, true; });
+    Game().OnLoginRefused({"QV-426", "", {}});
+    Wait();
+    auto* popup = world->FindFirst<GenericPopupView>();
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(Game().IsConnected());
+    for (auto* button : popup->Owner().GetAllInChildren<Engine::Button>()) button->OnClick();
+    EXPECT_EQ(opened, StorePage::Data().address);
+}
+
+TEST_F(ConnectionLossTest, TellsBannedPlayersHowLongAndWhy) {
+    Game().OnLoginRefused({"403", "", {{"bannedUntilDate", "2999-01-01T00:00:00Z"}, {"banReason", "spam,insult"}}});
+    Wait();
+    EXPECT_FALSE(Game().IsConnected());
+    auto* view = world->FindFirst<AccountBannedView>();
+    ASSERT_TRUE(view);
+    std::string shown;
+    for (auto* text : view->Owner().GetAllInChildren<Engine::Text>()) shown += text->GetText() + "\n";
+    EXPECT_THAT(shown, testing::HasSubstr("Reason: Spam\n"));
+    EXPECT_THAT(shown, testing::HasSubstr("Player ID: " + EnvPlayerPrefs::PlayerId.Get().substr(0, 8) + "\n"));
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include <string_view>
 
 const char* Arguments::Usage() {
-    return R"(Usage: stratolance [options]
+    return R"(Usage: stratolance [options] [stratolance://…]
   --headless             run without a window and without drawing
   --scene NAME           start with this scene
   --view NAME            show this view with sample texts
@@ -20,7 +20,9 @@ const char* Arguments::Usage() {
   --content FOLDER       read the game's files from here
   --data FOLDER          keep settings and downloads here
   --events FILE          write there what the game reports about itself, a line for each event
+  --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder
   --seed N               the same random numbers in every run
+A link opens in the running game, if there is one.
 )";
 }
 
@@ -77,8 +79,12 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.data = value();
         } else if (option == "--events") {
             result.events = value();
+        } else if (option == "--profile") {
+            result.profile = true;
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
+        } else if (option.starts_with("stratolance:")) {
+            result.link = option;
         } else {
             throw std::invalid_argument("There is no option " + std::string(option));
         }

@@ -20,9 +20,12 @@ struct Arguments {
     std::filesystem::path screenshot;
     int width = 1280, height = 720;
     std::filesystem::path content, data;
+    bool profile = false;
     /// Where the analytics events go; empty: nowhere.
     std::filesystem::path events;
     std::optional<uint64_t> seed;
+    /// Of the game's own scheme, such as an invitation.
+    std::string link;
     /// Played by nobody.
     Engine::InputScript script;
 

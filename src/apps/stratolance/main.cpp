@@ -4,6 +4,8 @@
 
 #include "analytics/EventFile.h"
 #include "apps/stratolance/Arguments.h"
+#include "apps/stratolance/LinkSocket.h"
+#include "core/performance/TessalStreamers.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
 #include "engine/generate/Pictures.h"
@@ -49,8 +51,18 @@ Task<> LoadScene(World& world, const std::string& name) {
     return world.GetScenes().Load(name);
 }
 
+/// Only the last frame is looked at. Those shortly before it are drawn too, for effects that build up over time.
+void DrawOnlyTheEnd(World& world, int frames) {
+    constexpr int FramesThatEffectsNeed = 30;
+    auto& update = FindSystem(world.Loop(), typeid(Phase::FinishRendering))->update;
+    update = [&world, first = frames - FramesThatEffectsNeed, draw = update] {
+        if (world.Time().FrameCount() >= first) draw();
+    };
+}
+
 /// One run of the game in a world of its own, in the window of the one before.
-void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow) {
+void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_ptr<NativeWindow>& nativeWindow,
+              LinkSocket* links) {
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
@@ -71,6 +83,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     Subscription windowEvents;
     if (!arguments.screenshot.empty()) {
         GraphicsDevice::OpenOffscreen(world, arguments.width, arguments.height);
+        DrawOnlyTheEnd(world, arguments.frames);
     } else if (!arguments.headless) {
         WindowOptions options{"Stratolance", arguments.width, arguments.height};
         options.window = nativeWindow;
@@ -84,6 +97,12 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });
     SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
     Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
+    if (arguments.profile) {
+        Entity& profiler = Entity::Create("Profiler");
+        profiler.Add<Stratolance::TessalDebugStreamer>();
+        profiler.Add<Stratolance::TessalProfilingStreamer>();
+        world.GetScenes().Keep(profiler);
+    }
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& texts = Entity::Create("Texts");
@@ -102,6 +121,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     for (int frame = 0; !world.Quitting() && !record.restart && (!arguments.frames || frame < arguments.frames);
          ++frame) {
         arguments.script.Play(world, frame + 1);
+        if (auto link = links ? links->Receive() : std::nullopt) world.OnOpenedByLink(*link);
         world.RunFrame();
         if (loading.Failed()) loading.Result();
     }
@@ -112,10 +132,17 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
 
 int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
+    record.launchUrl = arguments.link;
+    std::unique_ptr<LinkSocket> links;
+    if (const WorldOptions options = OptionsOf(arguments); options.realTime) {
+        const std::filesystem::path socket = options.data / "links.socket";
+        if (!arguments.link.empty() && LinkSocket::Send(socket, arguments.link)) return 0;
+        links = std::make_unique<LinkSocket>(socket);
+    }
     std::shared_ptr<NativeWindow> window;
     do {
         record.restart = false;
-        PlayOnce(arguments, record, window);
+        PlayOnce(arguments, record, window, links.get());
     } while (record.restart);
     return 0;
 }

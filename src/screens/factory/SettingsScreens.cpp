@@ -1,11 +1,17 @@
 // Settings, inbox and reminders.
 #include "screens/ViewControllerFactory.h"
+#include "screens/account/AccountBannedViewController.h"
 #include "screens/reminders/RatingViewController.h"
 
 namespace Stratolance {
 
 std::unique_ptr<RatingViewController> ViewControllerFactory::CreateRatingViewController() {
     return std::make_unique<RatingViewController>();
+}
+
+std::unique_ptr<AccountBannedViewController> ViewControllerFactory::CreateAccountBannedView(
+    Engine::DateTime bannedUntil, const std::string& abuseTypeKey, const std::string& playerId) {
+    return std::make_unique<AccountBannedViewController>(configCollection, bannedUntil, abuseTypeKey, playerId);
 }
 
 }  // namespace Stratolance

@@ -49,6 +49,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("gameModeButton", gameModeButton)("gameModeText", gameModeText)("gameModeHintText", gameModeHintText);
     fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
     fields("lootboxButton", lootboxButton);
+    fields("storeButton", storeButton);
 }
 
 void HangarViewController::Present() {
@@ -61,6 +62,8 @@ void HangarViewController::Present() {
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
     subscriptions += view->aircraftStoreButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateAircraftStoreViewController()); });
+    subscriptions += view->storeButton->OnClick.Subscribe(
+        [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); });
     subscriptions += view->workshopButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateUpgradeStoreViewController()); });
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const MetagameLootboxCache& boxes) {

@@ -1,5 +1,6 @@
 #include "screens/match/MatchViewController.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "core/preferences/Settings.h"
 #include "data/GameCollections.h"
@@ -221,6 +222,7 @@ void MatchViewController::HandleInstantRespawn() {
 
 void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTags) {
     isMatchInProgress = false;
+    AnalyticsManager::ReportPerformance();
     ForgetPlayerJet();
     afterDeath.Stop();
     HideDeath();

@@ -59,15 +59,14 @@ TEST_F(MatchmakingTest, PlaysWhereAnswersComeFastestFrom) {
     requestors.matchmakingRegion->FindClosestRegion();
     EXPECT_EQ(requestors.matchmakingRegion->GetCurrentRegionName(), "na");
     Answer(reply);
-    const std::string closest = Support::Await(world, Engine::Ping("127.0.0.1")).time ? "eu" : "na";  // if permitted
-    Support::RunUntil(world, [&] { return requestors.matchmakingRegion->GetCurrentRegionName() == closest; });
+    Support::RunUntil(world, [&] { return requestors.matchmakingRegion->GetCurrentRegionName() == "eu"; });
 
     // The player's own choice counts where the server offers it
     Settings::GameplayRegion = GameplayRegion::SouthAmerica;
     protos::FeatureToggles toggles;
     toggles.set_region_selection_enabled(true);
     caches.featureToggles->UpdateCache(toggles);
-    EXPECT_EQ(requestors.matchmakingRegion->GetCurrentRegionName(), closest);
+    EXPECT_EQ(requestors.matchmakingRegion->GetCurrentRegionName(), "eu");
     toggles.add_regions_available("sa");
     caches.featureToggles->UpdateCache(toggles);
     EXPECT_EQ(requestors.matchmakingRegion->GetCurrentRegionName(), "sa");

@@ -1,5 +1,6 @@
 #include "match/control/client/MatchControllerClient.h"
 
+#include "core/performance/Tessal.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
@@ -122,6 +123,7 @@ Engine::Task<> MatchControllerClient::Start() {
     const auto [teams, teammates] = GamemodesUtils::GetGameModeNumberOfTeamsAndTeammates(info.gamemode_key());
     views.shipProgression->SetPlayersPerTeam(teammates >= 2 ? teammates : teams);
     status = MatchStatus::Ongoing;
+    Tessal::StartMarker(info.environment_key());
     OnMatchStarted(info.gamemode_key());
     services->analytics.MatchStarted();
     PlayIntro();

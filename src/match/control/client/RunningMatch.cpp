@@ -1,3 +1,4 @@
+#include "core/performance/Tessal.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/Services.h"
@@ -193,6 +194,7 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
     if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
     status = MatchStatus::Done;
     clock->SetEnabled(false);
+    Tessal::StopMarker(match->matchData.matchInfo.environment_key());
     const int dogTags = DogTagsOf(player);
     OnMatchEnded(GameModeKey(), result, dogTags);
     if (player && player->kills > 0) services->account.AddInnerScore("match_kill", player->kills);

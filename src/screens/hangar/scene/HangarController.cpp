@@ -1,5 +1,6 @@
 #include "screens/hangar/scene/HangarController.h"
 
+#include "core/performance/Tessal.h"
 #include "engine/world/World.h"
 
 namespace Stratolance {
@@ -10,6 +11,10 @@ const Engine::RegisterComponents<HangarController> registered;
 HangarController* HangarController::Find() {
     return Engine::World::Current().FindFirst<HangarController>();
 }
+
+void HangarController::OnCreate() { Tessal::StartMarker("Hangar"); }
+
+void HangarController::OnDestroy() { Tessal::StopMarker("Hangar"); }
 
 void HangarController::OnStart() {
     // Until a screen knows which one the player flies.

@@ -17,7 +17,9 @@ public:
     void Describe(Engine::Fields& fields) override {
         fields("hangarJet", HangarJet)("cameraFocusManager", CameraFocusManager);
     }
+    void OnCreate() override;
     void OnStart() override;
+    void OnDestroy() override;
 };
 
 }  // namespace Stratolance

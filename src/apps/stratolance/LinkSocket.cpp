@@ -1,0 +1,70 @@
+#include "apps/stratolance/LinkSocket.h"
+
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+#include <cstring>
+
+namespace {
+
+/// None for a path that is too long for a socket.
+std::optional<sockaddr_un> AddressOf(const std::filesystem::path& path) {
+    sockaddr_un address{};
+    address.sun_family = AF_UNIX;
+    const std::string text = path.string();
+    if (text.size() >= sizeof address.sun_path) return std::nullopt;
+    std::memcpy(address.sun_path, text.c_str(), text.size());
+    return address;
+}
+
+int OpenLinkSocket() {
+    return socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+}
+
+}  // namespace
+
+LinkSocket::LinkSocket(const std::filesystem::path& path) : path(path) {
+    const auto address = AddressOf(path);
+    if (!address || Send(path, "")) return;
+    std::error_code ignored;
+    std::filesystem::create_directories(path.parent_path(), ignored);
+    std::filesystem::remove(path, ignored);
+    socket = OpenLinkSocket();
+    // Nobody but this player may send links.
+    const mode_t before = umask(0177);
+    if (bind(socket, reinterpret_cast<const sockaddr*>(&*address), sizeof *address) != 0) {
+        close(socket);
+        socket = -1;
+    }
+    umask(before);
+}
+
+LinkSocket::~LinkSocket() {
+    if (socket < 0) return;
+    close(socket);
+    std::error_code ignored;
+    std::filesystem::remove(path, ignored);
+}
+
+std::optional<std::string> LinkSocket::Receive() {
+    char text[4096];
+    while (socket >= 0) {
+        const ssize_t length = recv(socket, text, sizeof text, 0);
+        if (length < 0) break;
+        // An empty one only asks whether somebody listens.
+        if (length > 0) return std::string(text, size_t(length));
+    }
+    return std::nullopt;
+}
+
+bool LinkSocket::Send(const std::filesystem::path& path, const std::string& link) {
+    const auto address = AddressOf(path);
+    if (!address) return false;
+    const int sender = OpenLinkSocket();
+    const ssize_t sent = sendto(sender, link.data(), link.size(), MSG_NOSIGNAL,
+                                reinterpret_cast<const sockaddr*>(&*address), sizeof *address);
+    close(sender);
+    return sent == ssize_t(link.size());
+}

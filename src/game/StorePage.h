@@ -1,0 +1,14 @@
+#pragma once
+
+#include "libs/modules/ModuleData.h"
+
+namespace Stratolance {
+
+/// Where players get the newest version of the game.
+struct StorePage : Dravo::ModuleData<StorePage> {
+    std::string address;
+
+    void Describe(Engine::Fields& fields) { fields("address", address); }
+};
+
+}  // namespace Stratolance

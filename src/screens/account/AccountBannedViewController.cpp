@@ -1,0 +1,106 @@
+#include "screens/account/AccountBannedViewController.h"
+
+#include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/ConstantsData.h"
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/localization/LocalizationManager.h"
+#include "screens/account/BanishmentUtils.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<BannedView, AccountBannedView> registeredBanViews;
+
+/// The help desk of the installation, if it has one.
+constexpr const char* CustomerSupport = "CustomerSupport";
+
+std::string InPlayersLanguage(const std::string& address) {
+    const auto* texts = Dravo::LocalizationManager::Instance();
+    return address + "?fl=" + Engine::ToLower(texts ? texts->SelectedLanguage() : "en");
+}
+
+}  // namespace
+
+// How long and why
+
+void BannedView::Describe(Engine::Fields& fields) {
+    fields("abuseTypeText", abuseTypeText)("timeMessageText", timeMessageText);
+}
+
+void BannedView::Setup(Engine::DateTime bannedUntil, const std::string& abuseType) {
+    remainingBanTime = bannedUntil;
+    if (!abuseTypeText) return;
+    abuseTypeText->SetText(Dravo::LocalizationManager::GetLocalizedString("abuseTypeBanLabel") +
+                           BanishmentUtils::ConvertSpectrumAbuseTypeToLegibleAbuseType(abuseType));
+}
+
+void BannedView::OnFixedStep() {
+    const Engine::TimeSpan left = remainingBanTime - AppDateTime::UtcNow();
+    if (left >= Engine::TimeSpan::Zero()) timeMessageText->SetText(FormatUtils::TimeSpanShort(left));
+}
+
+// The view
+
+void AccountBannedView::Describe(Engine::Fields& fields) {
+    fields("bannedView", bannedView)("accountIdText", accountIdText)("supportButton", supportButton);
+    fields("fairPlayButton", fairPlayButton)("privacyPolicyButton", privacyPolicyButton);
+    fields("appealsPortalButton", appealsPortalButton);
+}
+
+void AccountBannedView::Setup(Engine::DateTime bannedUntil, const std::string& abuseTypeKey,
+                              const std::string& accountId) {
+    bannedView->Setup(bannedUntil, abuseTypeKey);
+    bannedView->SetVisibleStatus(true);
+    accountIdText->SetText(Dravo::LocalizationManager::GetLocalizedString("playerId") + ": " + accountId);
+}
+
+void AccountBannedView::OnEnable() {
+    RegularView::OnEnable();
+    clicks += supportButton->OnClick.Subscribe([this] { OnSupportClicked(); });
+    clicks += fairPlayButton->OnClick.Subscribe([this] { OnFairPlay(); });
+    clicks += privacyPolicyButton->OnClick.Subscribe([this] { OnPrivacyPolicy(); });
+    clicks += appealsPortalButton->OnClick.Subscribe([this] { OnAppealsPortal(); });
+}
+
+void AccountBannedView::OnDisable() {
+    RegularView::OnDisable();
+    clicks.Clear();
+}
+
+// What it does
+
+AccountBannedViewController::AccountBannedViewController(const RemoteConfigCollection& configCollection,
+                                                         Engine::DateTime bannedUntil, std::string abuseTypeKey,
+                                                         std::string playerId)
+    : configCollection(configCollection),
+      bannedUntil(bannedUntil),
+      abuseTypeKey(std::move(abuseTypeKey)),
+      playerId(std::move(playerId)) {}
+
+void AccountBannedViewController::Present() {
+    const ConstantsData& constants = configCollection.Constants();
+    const auto leadsTo = [this](Engine::Event<>& click, Engine::Button& button, const std::string& address,
+                                bool translated) {
+        button.Owner().SetActive(!address.empty());
+        subscriptions += click.Subscribe([address, translated] {
+            FeedbackManager::PlayGeneralButton();
+            Engine::Device::Current().OpenUrl(translated ? InPlayersLanguage(address) : address);
+        });
+    };
+    leadsTo(view->OnFairPlay, *view->fairPlayButton, constants.FairPlay(), true);
+    leadsTo(view->OnPrivacyPolicy, *view->privacyPolicyButton, constants.PrivacyPolicy(), true);
+    leadsTo(view->OnAppealsPortal, *view->appealsPortalButton, constants.AppealsPortal(), false);
+
+    view->supportButton->Owner().SetActive(Engine::Device::Current().HasClass(CustomerSupport));
+    subscriptions += view->OnSupportClicked.Subscribe([] {
+        FeedbackManager::PlayGeneralButton();
+        Engine::Device::Current().Call(CustomerSupport, "createAndShowTicket", {Engine::Json::array({"ban_appeal"})});
+    });
+    view->Setup(bannedUntil, abuseTypeKey, playerId);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/base/Time.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Text.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/ViewController.h"
+
+namespace Stratolance {
+
+class RemoteConfigCollection;
+
+/// How long a ban still lasts, and why there is one.
+class BannedView final : public Engine::Component {
+public:
+    /// The reason as the server gives it.
+    void Setup(Engine::DateTime bannedUntil, const std::string& abuseType);
+    void SetVisibleStatus(bool visible) { Owner().SetActive(visible); }
+
+    void Describe(Engine::Fields& fields) override;
+    void OnFixedStep() override;
+
+private:
+    Engine::DateTime remainingBanTime;
+    Engine::Ref<Engine::Text> abuseTypeText, timeMessageText;
+};
+
+class AccountBannedView final : public RegularView {
+public:
+    Engine::Event<> OnSupportClicked, OnFairPlay, OnPrivacyPolicy, OnAppealsPortal;
+
+    void Setup(Engine::DateTime bannedUntil, const std::string& abuseTypeKey, const std::string& accountId);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    Engine::Ref<Engine::Button> supportButton, fairPlayButton, privacyPolicyButton, appealsPortalButton;
+
+private:
+    Engine::Ref<BannedView> bannedView;
+    Engine::Ref<Engine::Text> accountIdText;
+    Engine::Subscriptions clicks;
+};
+
+/// Tells a player that he is banned. There is no way past it. Its links show only where they lead somewhere.
+class AccountBannedViewController final : public ViewControllerImplementation<AccountBannedView> {
+public:
+    AccountBannedViewController(const RemoteConfigCollection& configCollection, Engine::DateTime bannedUntil,
+                                std::string abuseTypeKey, std::string playerId);
+
+private:
+    void Present() override;
+
+    const RemoteConfigCollection& configCollection;
+    Engine::DateTime bannedUntil;
+    std::string abuseTypeKey, playerId;
+};
+
+}  // namespace Stratolance

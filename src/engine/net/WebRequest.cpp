@@ -32,6 +32,19 @@ bool FitsOneLine(std::string_view text) {
     return text.find_first_of(std::string_view("\r\n\0", 3)) == std::string_view::npos;
 }
 
+/// Headers made up by the caller may tell who the player is. curl would repeat them wherever a server sends it; those
+/// that it knows it keeps to itself.
+bool HasOwnHeaders(const WebHeaders& headers) {
+    for (auto& [name, value] : headers) {
+        bool isKnown = false;
+        for (const char* known : {"Accept", "Authorization", "Content-Type", "User-Agent", "Range", "If-None-Match"}) {
+            isKnown = isKnown || SameName(name, known);
+        }
+        if (!isKnown) return true;
+    }
+    return false;
+}
+
 /// Answers may be compressed, so that few bytes on the way become many here.
 constexpr int64_t MostInMemory = 64 << 20, MostInFile = int64_t(4) << 30;
 
@@ -84,7 +97,7 @@ void Transfer::Start(std::shared_ptr<Detail::Transfers> owner) {
     Set(CURLOPT_PROTOCOLS_STR, "http,https,file");
     // A server must not lead to local files, nor what was sent over TLS to an open connection.
     Set(CURLOPT_REDIR_PROTOCOLS_STR, SameName(request.url.substr(0, 6), "https:") ? "https" : "http,https");
-    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    Set(CURLOPT_FOLLOWLOCATION, HasOwnHeaders(request.headers) ? 0L : 1L);
     Set(CURLOPT_MAXREDIRS, 32L);
     Set(CURLOPT_ACCEPT_ENCODING, "");
     Set(CURLOPT_TCP_KEEPALIVE, 1L);

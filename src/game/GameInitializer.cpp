@@ -11,6 +11,7 @@
 #include "core/ticks/TickSystem.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/match/ControllerInputData.h"
+#include "game/PlatformSetup.h"
 #include "game/RunRecord.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
@@ -74,6 +75,7 @@ GameInitializer::~GameInitializer() {
 
 void GameInitializer::Initialize() {
     PresentWireframe();
+    PlatformSetup::InitializePlatform();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
         wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
     }
@@ -180,6 +182,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     ReportStep(PlayerAccountStep);
     CrashReportingManager::SetPlayerId(player->id);
     EnvPlayerPrefs::PlayerId = player->id;
+    PlatformSetup::SetPlayerId(player->id);
 
     wireframe->ShowProgressMessage("loadingConfigs");
     const auto error = co_await requestors->configuration->GetConfigs(player->id, player->securityToken);

@@ -28,6 +28,7 @@ void BuildPlatform(const std::string& playerId) {
         build.options.ProjectId = services.projectId;
         build.hosts = services.hosts;
         build.playerAccountId = playerId;
+        build.telemetry.SamplingRate = 0.05;
         *platformInstance = std::make_unique<Harrowen::Platform::HarrowenPlatform>(build);
     } catch (...) {
         Engine::LogCurrentException("while building the platform");

@@ -50,6 +50,7 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
              [who = IdentityForLog(identification)] { return who; }),
       metrics(GlobalMetricTags(identification), logger.Extend("[Telemetry]")),
       networking(build.hosts, logger.Extend("[Networking]"), build.networking),
+      telemetry(build.telemetry, metrics, networking, logger, identification.TenantId()),
       account(networking, AccountManagerStorage(StoragePath(build), logger), logger, metrics,
               AccountIdentity(identification)) {
     networking.SetPlatformHeader(PlatformHeaders::SDKVersion, PlatformIdentification::PLATFORM_VERSION);

@@ -2,6 +2,7 @@
 
 #include "platform/Runtime/Core/Account/PlatformAccountManager.h"
 #include "platform/Runtime/Core/Identification/PlatformIdentification.h"
+#include "platform/Runtime/Core/Telemetry/PlatformTelemetry.h"
 
 namespace Harrowen::Platform {
 
@@ -15,6 +16,7 @@ struct HarrowenPlatformBuild {
     /// Empty: a folder of the environment in the world's data folder.
     std::filesystem::path storagePath;
     PlatformNetworkingOptions networking;
+    TelemetryOptions telemetry;
 };
 
 /// The maker's platform: who plays, on which installation, and the way to the services. Built anew when the player
@@ -29,6 +31,7 @@ public:
     const PlatformLogger& Logger() const { return logger; }
     const PlatformThreading& Threading() const { return threading; }
     PlatformMetrics& Metrics() { return metrics; }
+    PlatformTelemetry& Telemetry() { return telemetry; }
     PlatformNetworking& NetworkClient() { return networking; }
     PlatformAccountManager& Account() { return account; }
 
@@ -40,6 +43,7 @@ private:
     PlatformLogger logger;
     PlatformMetrics metrics;
     PlatformNetworking networking;
+    PlatformTelemetry telemetry;
     PlatformAccountManager account;
     Engine::Subscription accountUpdated;
 };

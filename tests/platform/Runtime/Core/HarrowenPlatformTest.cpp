@@ -91,6 +91,36 @@ TEST_F(HarrowenPlatformTest, KeepsTheTokenOfAnAccountThatIsMadeAfterItsEnd) {
     EXPECT_FALSE(next.Account().Account());
 }
 
+TEST_F(HarrowenPlatformTest, SendsTheMetricsOfSampledPlayers) {
+    build.hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
+    build.options.ShouldSkipAuthentication = true;
+    server.Answer("/v1/metrics", {.body = "{}"});
+    HarrowenPlatform platform(build);
+    platform.Metrics().CreateCounter("shots", "Shots fired")->Add(3, {{"jet", "Falcon"}});
+    platform.Telemetry().Flush();
+    world.RunFor(30);
+    EXPECT_TRUE(server.Requests().empty());
+
+    platform.Telemetry().UpdateSamplingRate(1);
+    world.OnPause.Raise(true);
+    Support::RunUntil(world, [&] { return !server.Requests().empty(); });
+    EXPECT_EQ(server.Requests()[0].Header(PlatformHeaders::PlayerId), "");
+    Engine::Json resource = Sent(0)["resourceMetrics"][0];
+    EXPECT_EQ(resource["resource"]["attributes"][0]["value"]["stringValue"], "stratolance:production");
+    Engine::Json metric = resource["scopeMetrics"][0]["metrics"][0];
+    EXPECT_EQ(metric["name"], "shots");
+    EXPECT_EQ(metric["sum"]["dataPoints"][0]["asDouble"], 3);
+    EXPECT_EQ(metric["sum"]["dataPoints"][0]["attributes"].back()["value"]["stringValue"], "falcon");
+    world.RunFor(30);
+    EXPECT_EQ(server.Requests().size(), 1u);
+
+    world.OnPause.Raise(false);
+    platform.Metrics().CreateHistogram("times")->Observe(0.5);
+    world.RunFor(11);
+    Support::RunUntil(world, [&] { return server.Requests().size() == 2; });
+    EXPECT_EQ(Sent(1)["resourceMetrics"][0]["scopeMetrics"][0]["metrics"][0]["histogram"]["dataPoints"][0]["sum"], 0.5);
+}
+
 TEST_F(HarrowenPlatformTest, LeavesNothingBehindAfterAHundredBuilds) {
     for (int i = 0; i < 100; ++i) {
         HarrowenPlatform platform(build);

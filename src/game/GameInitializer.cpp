@@ -14,6 +14,7 @@
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"
+#include "game/PlatformSetup.h"
 #include "game/RunRecord.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
@@ -82,6 +83,7 @@ void GameInitializer::Initialize() {
     subscriptions +=
         Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
     PresentWireframe();
+    PlatformSetup::InitializePlatform();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
         wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
     }
@@ -188,6 +190,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     ReportStep(PlayerAccountStep);
     CrashReportingManager::SetPlayerId(player->id);
     EnvPlayerPrefs::PlayerId = player->id;
+    PlatformSetup::SetPlayerId(player->id);
 
     wireframe->ShowProgressMessage("loadingConfigs");
     const auto error = co_await requestors->configuration->GetConfigs(player->id, player->securityToken);

@@ -10,11 +10,13 @@
 #include "core/performance/Tessal.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/ticks/TickSystem.h"
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"
 #include "game/PlatformSetup.h"
+#include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
@@ -227,6 +229,9 @@ void GameInitializer::InitializeGame() {
     AudioManager::Initialize();
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
     game.ticks.Initialize();
+    notifications = std::make_unique<NotificationsManager>(*caches, game.configs, game.collections.lootboxes);
+    notifications->ScheduleNotifications();
+    Dravo::Notifications::AskForPermission();
     requestors->matchmakingRegion->FindClosestRegion();
 }
 

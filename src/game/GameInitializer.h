@@ -25,6 +25,7 @@ class MetagameAnalyticsFacts;
 class MetagameBadgeFacts;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+class NotificationsManager;
 class QueuedRequestHandler;
 class RemoteConfigCollection;
 class SceneWireframe;
@@ -113,6 +114,7 @@ private:
     std::unique_ptr<QueuedRequestHandler> requestHandler;
     std::unique_ptr<MetagameRequestorCollection> requestors;
     std::unique_ptr<DeepLinkManager> deepLinks;
+    std::unique_ptr<NotificationsManager> notifications;
     Engine::Subscriptions subscriptions;
 
     /// Since the last successful connection.

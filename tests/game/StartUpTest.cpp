@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <thread>
+
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
@@ -113,7 +115,7 @@ protected:
 
     GameInitializer& Game() { return *world->FindFirst<AppDelegate>()->Game(); }
     bool RunUntil(const std::function<bool()>& reached) {
-        for (int frame = 0; frame < 2000 && !reached(); ++frame) world->RunFrame(1.0 / 60);
+        for (int frame = 0; frame < 2000 && !reached(); ++frame) RunFrame();
         return reached();
     }
     bool Connects() {
@@ -121,7 +123,12 @@ protected:
     }
     /// Long enough for every attempt to connect again.
     void Wait() {
-        for (int frame = 0; frame < 600; ++frame) world->RunFrame(1.0 / 60);
+        for (int frame = 0; frame < 600; ++frame) RunFrame();
+    }
+    /// The server's answers take real time.
+    void RunFrame() {
+        world->RunFrame(1.0 / 60);
+        std::this_thread::sleep_for(std::chrono::milliseconds(3));
     }
 
     const std::filesystem::path device =

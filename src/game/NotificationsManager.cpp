@@ -1,0 +1,175 @@
+#include "game/NotificationsManager.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/economy/EnergyData.h"
+#include "data/events/EventsData.h"
+#include "data/game/RemoteNotificationsData.h"
+#include "data/social/ClanWarsData.h"
+#include "engine/base/Text.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/localization/LocalizationManager.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+
+namespace Stratolance {
+namespace {
+
+constexpr const char* ProductName = "Stratolance";
+
+template <class... Args>
+Dravo::GameNotification Reminder(const std::string& id, Engine::DateTime at, std::string_view textKey,
+                                 const Args&... arguments) {
+    Dravo::GameNotification reminder;
+    reminder.title = ProductName;
+    reminder.analyticsId = id;
+    reminder.fireUtcDate = at;
+    reminder.message = Dravo::LocalizationManager::GetLocalizedString(textKey, arguments...);
+    return reminder;
+}
+
+template <class... Args>
+Dravo::GameNotification WarReminder(const std::string& type, Engine::DateTime at, const Args&... arguments) {
+    return Reminder("notification_clan_war_" + Engine::ToLower(type), at, "clanWar" + type + "Notification",
+                    arguments...);
+}
+
+/// The text keys begin like the ids: jet_rush and jetRush.
+void AddRush(NotificationsManager::List& list, const std::optional<RepeatableRushLiveOps>& schedule,
+             const std::string& id, const std::string& textKey) {
+    if (!schedule || !schedule->IsValid()) return;
+    if (schedule->CanNotifyStart()) {
+        list.push_back(
+            Reminder("notification_" + id + "_start_reminder", schedule->GetStartsAt(), textKey + "StartReminder"));
+    }
+    if (schedule->CanNotifyEnd()) {
+        list.push_back(
+            Reminder("notification_" + id + "_end_reminder", schedule->GetRemindAt(), textKey + "EndReminder"));
+    }
+}
+
+}  // namespace
+
+NotificationsManager::~NotificationsManager() {
+    if (!Dravo::Notifications::IsValid()) return;
+    Dravo::Notifications::ClearRegisterLocalSchedulers();
+    Dravo::Notifications::RegisterCustomRetentationMessages({});
+}
+
+void NotificationsManager::ScheduleNotifications() {
+    using Dravo::Notifications;
+    Notifications::ClearRegisterLocalSchedulers();
+    Notifications::RegisterCustomRetentationMessages([this] { return GetRetentionNotifications(); });
+    Notifications::RegisterLocalScheduler("metagame", [this] { return GetMetagameNotifications(); });
+    Notifications::RegisterLocalScheduler("remote", [this] { return GetRemoteNotifications(); });
+}
+
+NotificationsManager::List NotificationsManager::GetRetentionNotifications() const {
+    using Dravo::LocalizationManager;
+    std::string name = caches.player->Name();
+    if (name.empty()) {
+        name = LocalizationManager::GetLocalizedStringWithPreprocessing("pilot",
+                                                                        Dravo::LocalizationPreprocess::AllLowerCase);
+    }
+    List list;
+    for (int number = 1; number <= 5; ++number) {
+        list.push_back(Reminder("", {}, "retentionNotification" + std::to_string(number), name));
+    }
+    return list;
+}
+
+NotificationsManager::List NotificationsManager::GetMetagameNotifications() const {
+    List list;
+    AddDeliveries(list);
+    AddClanWar(list);
+    const MetagameEnergyCache& energy = *caches.energy;
+    if (const int missing = energy.MaxCharges() - energy.Charges(); energy.Enabled() && missing > 0) {
+        const auto full = energy.FreeRechargeTimeRemaining() + configs.Energy().FreeRechargeDuration() * (missing - 1);
+        list.push_back(Reminder("notification_full_fuel", AppDateTime::UtcNow() + full, "fullFuelNotification"));
+    }
+    AddDailyReward(list);
+    AddRushes(list);
+    return list;
+}
+
+void NotificationsManager::AddDeliveries(List& list) const {
+    using Dravo::LocalizationManager;
+    for (auto& [itemId, delivery] : caches.pendingDeliveries->PendingDeliveries()) {
+        if (delivery.isClaimable) continue;
+        constexpr const char* id = "notification_delivery_claimable";
+        if (delivery.itemType == ItemType::AircraftUpgrade) {
+            const auto upgrade = AircraftUpgradeInfo::FromId(itemId);
+            const Aircraft* aircraft = upgrade ? configs.Aircrafts().GetAircraftById(upgrade->aircraftId) : nullptr;
+            if (!aircraft) continue;
+            const std::string part = LocalizationManager::GetLocalizedString(
+                "upgradablePart" + FormatUtils::FirstCharToUpper(upgrade->aircraftPart));
+            list.push_back(Reminder(id, delivery.readyAt, "upgradeReadyNotification", part, aircraft->GetNameLocalized()));
+        } else if (delivery.itemType == ItemType::Lootbox) {
+            const OwnedLootbox* owned = caches.lootboxes->GetById(itemId);
+            const Lootbox* box = owned ? lootboxes.GetById(owned->quality.Id()) : nullptr;
+            if (box) list.push_back(Reminder(id, delivery.readyAt, "chestReadyNotification", box->GetBoxLocalizedName()));
+        }
+    }
+    if (!caches.lootboxes->Lootboxes().empty() && !caches.pendingDeliveries->GetLootboxPendingDelivery()) {
+        list.push_back(Reminder("notification_forgot_unlock_lootbox",
+                                AppDateTime::UtcNow() + Engine::TimeSpan::FromMinutes(5), "forgotUnlockNotification"));
+    }
+}
+
+void NotificationsManager::AddClanWar(List& list) const {
+    const MetagameClanWar* war = caches.clanWars->CurrentWar();
+    if (!war) return;
+    const Engine::DateTime next = caches.clanWars->NextEventDate();
+    if (war->status == ClanWarStatus::None && next > Engine::DateTime::MinValue()) {
+        list.push_back(WarReminder("Start", next));
+    } else if (war->status == ClanWarStatus::Waiting) {
+        list.push_back(WarReminder("StartOpponent", next, war->opponent.name));
+    } else if (war->status == ClanWarStatus::Ongoing) {
+        const int hours = configs.ClanWars().RemoteConfig().notificationHoursBeforeEnd;
+        list.push_back(WarReminder("BeforeEnd", war->endDate.AddHours(-hours), hours));
+        list.push_back(WarReminder("End", war->endDate));
+    }
+}
+
+/// In the evening: of today while there is something to collect, otherwise of tomorrow.
+void NotificationsManager::AddDailyReward(List& list) const {
+    const auto track = caches.dailyLoginRewards->GetMonthlyTrack();
+    if (!track) return;
+    const Engine::DateTime now = AppDateTime::UtcNow();
+    Engine::DateTime evening = now.Date().AddHours(21);
+    if (caches.dailyLoginRewards->GetClaimableMonthlyRewardsCount() == 0 || now >= evening) evening = evening.AddDays(1);
+    list.push_back(Reminder("notification_daily_login_reward_reminder", evening, "dailyRewardsCollectNotification"));
+}
+
+void NotificationsManager::AddRushes(List& list) const {
+    const EventsData& events = configs.Events();
+    if (auto rush = events.JetRushConfig(caches.player->Server())) AddRush(list, rush->liveOpsInfo, "jet_rush", "jetRush");
+    if (auto rush = events.BattleRushConfig()) AddRush(list, rush->liveOpsInfo, "battle_rush", "battleRush");
+    if (auto rush = events.SupplyRushConfig()) AddRush(list, rush->liveOpsInfo, "supply_rush", "supplyRush");
+}
+
+NotificationsManager::List NotificationsManager::GetRemoteNotifications() const {
+    const auto* texts = Dravo::LocalizationManager::Instance();
+    List list;
+    for (const RemoteNotification& remote : configs.RemoteNotificationsData().RemoteConfig().remoteNotifications) {
+        const auto* text = remote.GetLocalizationDataForLanguage(texts ? texts->SelectedLanguage() : "en");
+        if (!text || remote.GetFireUtcDate() < AppDateTime::UtcNow()) continue;
+        Dravo::GameNotification notification;
+        notification.analyticsId = remote.id;
+        notification.title = text->title;
+        notification.message = text->message;
+        notification.pictureUrl = remote.pictureURL;
+        notification.fireUtcDate = remote.GetFireUtcDate();
+        list.push_back(std::move(notification));
+    }
+    return list;
+}
+
+}  // namespace Stratolance

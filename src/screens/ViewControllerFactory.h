@@ -15,14 +15,18 @@ namespace Stratolance {
 class AircraftStoreViewController;
 class CheckboxPopupViewController;
 class GameCollections;
+class GameModeSelectionViewController;
 class HangarViewController;
 class IAppDelegate;
+class LobbyViewController;
 class Lootbox;
 class LootboxOpeningViewController;
 class LootboxPopupViewController;
 class MatchViewController;
+class MatchmakingViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+class PartySetupViewController;
 class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
@@ -116,6 +120,14 @@ public:
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
         int totalLootboxAmount, bool speedUpAnimation);
     std::unique_ptr<RewardsSummaryViewController> CreateRewardsSummaryViewController(bool speedUpAnimation);
+
+    // The road into a match
+
+    std::unique_ptr<LobbyViewController> CreateLobbyViewController();
+    std::unique_ptr<GameModeSelectionViewController> CreateGameModeSelectionViewController();
+    std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController();
+    /// For the mode that a new party flies.
+    std::unique_ptr<PartySetupViewController> CreatePartySetupViewController(const std::string& gameMode);
 
     // Settings, inbox and reminders
 

@@ -17,14 +17,18 @@ class AccountBannedViewController;
 class AircraftStoreViewController;
 class CheckboxPopupViewController;
 class GameCollections;
+class GameModeSelectionViewController;
 class HangarViewController;
 class IAppDelegate;
+class LobbyViewController;
 class Lootbox;
 class LootboxOpeningViewController;
 class LootboxPopupViewController;
 class MatchViewController;
+class MatchmakingViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+class PartySetupViewController;
 class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
@@ -123,6 +127,14 @@ public:
     // Shop
 
     std::unique_ptr<StoreViewController> CreateStoreViewController();
+
+    // The road into a match
+
+    std::unique_ptr<LobbyViewController> CreateLobbyViewController();
+    std::unique_ptr<GameModeSelectionViewController> CreateGameModeSelectionViewController();
+    std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController();
+    /// For the mode that a new party flies.
+    std::unique_ptr<PartySetupViewController> CreatePartySetupViewController(const std::string& gameMode);
 
     // Settings, inbox and reminders
 

@@ -180,7 +180,12 @@ void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seeker
     push.set_port(port);
     *push.mutable_match_info() = DescribeMatch(request.content, seekers[0].wishes.game_mode(), std::move(pilots));
     request.lobby.matches[matchId] = push.match_info();
-    for (auto& seeker : seekers) request.Push(seeker.playerId, "client.matchmakingHandler.matchFound", push);
+    // Games expect a match only while they wait for one, and party members haven't been told yet.
+    protos::MatchAwaitPush waiting;
+    for (auto& seeker : seekers) {
+        request.Push(seeker.playerId, "client.matchmakingHandler.matchAwait", waiting);
+        request.Push(seeker.playerId, "client.matchmakingHandler.matchFound", push);
+    }
 }
 
 void StopWaiting(Request& request) {

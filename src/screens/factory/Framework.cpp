@@ -49,7 +49,7 @@ ScreenServices ViewControllerFactory::Services() {
 // Hangar and workshop
 
 std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewController() {
-    return std::make_unique<HangarViewController>(Services(), *appDelegate.GetGameplayInitializer());
+    return std::make_unique<HangarViewController>(Services());
 }
 
 std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController() {

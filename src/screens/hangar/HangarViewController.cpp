@@ -1,17 +1,15 @@
 #include "screens/hangar/HangarViewController.h"
 
-#include "core/preferences/EnvPlayerPrefs.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
-#include "data/match/GamemodesData.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
-#include "screens/match/GameplayInitializer.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
@@ -19,17 +17,6 @@ namespace Stratolance {
 namespace {
 
 const Engine::RegisterComponents<HangarView> registered;
-
-struct PlayableMode {
-    const char* key;
-    const char* nameKey;
-    const char* objectiveKey;
-};
-constexpr PlayableMode PlayableModes[] = {{"deathmatch", "gameModeDeathmatch", "objectiveDeathmatchShort"},
-                                          {"payload", "gameModePayload", "objectiveAttackShort"},
-                                          {"skirmish", "gameModeSkirmish", "objectiveSkirmishShort"},
-                                          {"freeForAll", "gameModeFreeForAll", "objectiveFreeForAllShort"}};
-constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
 
 std::string UpperText(std::string_view key) {
     return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
@@ -46,7 +33,6 @@ void HangarView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     fields("aircraftNameText", aircraftNameText)("aircraftInfoText", aircraftInfoText);
     fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
-    fields("gameModeButton", gameModeButton)("gameModeText", gameModeText)("gameModeHintText", gameModeHintText);
     fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
     fields("lootboxButton", lootboxButton);
     fields("storeButton", storeButton);
@@ -59,7 +45,6 @@ void HangarViewController::Present() {
         [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });
     subscriptions += view->previousAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(-1); });
     subscriptions += view->nextAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(1); });
-    subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
     subscriptions += view->aircraftStoreButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateAircraftStoreViewController()); });
     subscriptions += view->storeButton->OnClick.Subscribe(
@@ -74,9 +59,8 @@ void HangarViewController::Present() {
     subscriptions += view->lootboxButton->OnClick.Subscribe([this] {
         if (auto popup = MakePopupOfNextLootbox(*this)) PresentViewController(std::move(popup));
     });
-    subscriptions += view->battleButton->OnClick.Subscribe([this] { StartBattle(); });
-    if (auto last = EnvPlayerPrefs::GetString("gamemodes.lastPlayed"); !last.empty()) gameMode = last;
-    ShowGameMode();
+    subscriptions += view->battleButton->OnClick.Subscribe(
+        [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });
 }
 
 void HangarViewController::Back() {
@@ -109,31 +93,6 @@ void HangarViewController::ChooseAircraft(int step) {
     });
     const int index = (int(at - owned.begin()) + step + int(owned.size())) % int(owned.size());
     requestors->aircraft->SelectAircraft(owned[size_t(index)].aircraftId);
-}
-
-void HangarViewController::ChooseGameMode() {
-    const auto at = std::find_if(std::begin(PlayableModes), std::end(PlayableModes),
-                                 [&](const PlayableMode& mode) { return mode.key == gameMode; });
-    gameMode = PlayableModes[size_t(at - PlayableModes + 1) % std::size(PlayableModes)].key;
-    EnvPlayerPrefs::SetString("gamemodes.lastPlayed", gameMode);
-    ShowGameMode();
-}
-
-void HangarViewController::ShowGameMode() {
-    const PlayableMode* shown = &PlayableModes[0];
-    for (const PlayableMode& mode : PlayableModes) {
-        if (mode.key == gameMode) shown = &mode;
-    }
-    gameMode = shown->key;
-    view->gameModeText->SetText(UpperText(shown->nameKey));
-    view->gameModeHintText->SetText(Dravo::LocalizationManager::GetLocalizedString(shown->objectiveKey));
-}
-
-void HangarViewController::StartBattle() {
-    if (std::exchange(starting, true)) return;
-    const char* map = Maps[Engine::World::Current().Randoms().Range(0, int(std::size(Maps)))];
-    gameplayInitializer.SetupForPractice(gameMode, map, 1);
-    gameplayInitializer.LoadMatchScene();
 }
 
 }  // namespace Stratolance

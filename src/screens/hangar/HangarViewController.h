@@ -4,13 +4,12 @@
 
 namespace Stratolance {
 
-class GameplayInitializer;
 class MetagameAircraftsCache;
 
 class HangarView final : public TopBarView {
 public:
-    Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText, gameModeText, gameModeHintText;
-    Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, gameModeButton, workshopButton, aircraftStoreButton,
+    Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText;
+    Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, workshopButton, aircraftStoreButton,
         storeButton, battleButton, lootboxButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
@@ -20,8 +19,7 @@ public:
 /// Home: the player's aircraft in its hall, and the way into a match.
 class HangarViewController final : public TopBarViewControllerImplementation<HangarView> {
 public:
-    HangarViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
-        : TopBarViewControllerImplementation(services, ""), gameplayInitializer(gameplayInitializer) {}
+    explicit HangarViewController(const ScreenServices& services) : TopBarViewControllerImplementation(services, "") {}
 
     /// Nothing lies behind this screen but the end of the game.
     void Back() override;
@@ -31,13 +29,6 @@ private:
     void ShowAircraft(const MetagameAircraftsCache& aircrafts);
     /// Of those that he owns: 1 is the next one, -1 the one before.
     void ChooseAircraft(int step);
-    void ChooseGameMode();
-    void ShowGameMode();
-    void StartBattle();
-
-    GameplayInitializer& gameplayInitializer;
-    std::string gameMode = "deathmatch";
-    bool starting = false;
 };
 
 }  // namespace Stratolance

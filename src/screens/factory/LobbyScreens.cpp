@@ -1,0 +1,30 @@
+// The road into a match.
+#include "core/IAppDelegate.h"
+#include "data/GameCollections.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/lobby/GameModeSelectionViewController.h"
+#include "screens/lobby/LobbyViewController.h"
+#include "screens/lobby/MatchmakingViewController.h"
+#include "screens/lobby/PartySetupViewController.h"
+
+namespace Stratolance {
+
+std::unique_ptr<LobbyViewController> ViewControllerFactory::CreateLobbyViewController() {
+    return std::make_unique<LobbyViewController>(Services(), *appDelegate.GetGameplayInitializer());
+}
+
+std::unique_ptr<GameModeSelectionViewController> ViewControllerFactory::CreateGameModeSelectionViewController() {
+    return std::make_unique<GameModeSelectionViewController>(Services());
+}
+
+std::unique_ptr<MatchmakingViewController> ViewControllerFactory::CreateMatchmakingViewController() {
+    return std::make_unique<MatchmakingViewController>(Services(), collections.tips,
+                                                       *appDelegate.GetGameplayInitializer());
+}
+
+std::unique_ptr<PartySetupViewController> ViewControllerFactory::CreatePartySetupViewController(
+    const std::string& gameMode) {
+    return std::make_unique<PartySetupViewController>(Services(), gameMode);
+}
+
+}  // namespace Stratolance

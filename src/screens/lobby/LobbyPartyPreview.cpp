@@ -1,0 +1,153 @@
+#include "screens/lobby/LobbyPartyPreview.h"
+
+#include <algorithm>
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "data/progress/RankData.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/matchmaking/MetagameMatchParamsCache.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "metagame/party/MetagamePartyRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<LobbyPlayer, LobbyPartySlot, LobbyPartyPreview> lobbyCardsRegistered;
+
+void LobbyPlayer::Describe(Engine::Fields& fields) {
+    fields("playerNameView", playerNameView)("aircraftThumbnail", aircraftThumbnail);
+    fields("aircraftNameText", aircraftNameText)("noEquipmentText", noEquipmentText)("leaderMark", leaderMark);
+    fields("readyLabel", readyLabel)("equipmentArea", equipmentArea)("missileSlots", missileSlots);
+    fields("kickButton", kickButton);
+}
+
+void LobbyPlayer::SetMissiles(const std::vector<std::string>& ids, const ConsumableCollection& consumables) {
+    for (size_t i = 0; i < missileSlots.size(); ++i) {
+        const ConsumableDisplayInfo* info = i < ids.size() ? consumables.GetConsumableDisplayInfoById(ids[i]) : nullptr;
+        missileSlots[i]->SetActiveStatus(info != nullptr);
+        if (info) missileSlots[i]->Setup(info->Icon(), info->Background());
+    }
+}
+
+void LobbyPlayer::SetEquipmentReady(bool ready) {
+    equipmentArea->SetActive(ready);
+    noEquipmentText->Owner().SetActive(!ready);
+}
+
+void LobbyPartySlot::Hide() {
+    inviteCard->Owner().SetActive(false);
+    playerPreview->Owner().SetActive(false);
+}
+
+void LobbyPartySlot::SetOccupied(bool occupied) {
+    inviteCard->Owner().SetActive(!occupied);
+    playerPreview->Owner().SetActive(occupied);
+}
+
+void LobbyPartySlot::SetBlocked(bool blocked) {
+    inviteCard->SetInteractable(!blocked);
+    inviteCard->Owner().GetOrAdd<Engine::CanvasGroup>().SetAlpha(blocked ? BlockedInviteButtonAlpha : 1);
+}
+
+void LobbyPartyPreviewController::Present() {
+    ViewElementController::Present();
+    const auto update = [this](const auto&) { Update(); };
+    subscriptions += caches.matchParams->AddCacheObserverCallback(update, true);
+    subscriptions += caches.party->AddCacheObserverCallback(update, true);
+    subscriptions += caches.aircrafts->AddCacheObserverCallback(update, true);
+    subscriptions += caches.clan->AddCacheObserverCallback(update, true);
+    subscriptions += caches.consumables->AddCacheObserverCallback(update, true);
+    subscriptions += caches.player->AddCacheObserverCallback(update, true);
+    LobbyPartySlot* slots[] = {element->leftSlot.Get(), element->rightSlot.Get()};
+    for (size_t i = 0; i < 2; ++i) {
+        subscriptions += slots[i]->inviteCard->OnClick.Subscribe([this] { HandleInvite(); });
+        subscriptions += slots[i]->playerPreview->kickButton->OnClick.Subscribe(
+            [this, i] { requestors->party->KickPartyMember(shownIds[i]); });
+    }
+    element->localPlayerPreview->kickButton->Owner().SetActive(false);
+    Update();
+}
+
+void LobbyPartyPreviewController::EnableKicks(bool value) {
+    kicksEnabled = value;
+    Update();
+}
+
+void LobbyPartyPreviewController::HandleInvite() {
+    if (caches.party->HasParty()) {
+        OnInvite();
+    } else {
+        OnMultiplayerRequested();
+    }
+}
+
+void LobbyPartyPreviewController::Update() {
+    ShowLocalPlayer();
+    LobbyPartySlot &left = *element->leftSlot, &right = *element->rightSlot;
+    const GameMode& mode = caches.matchParams->GameMode();
+    if (!caches.party->HasParty()) {
+        left.Hide();
+        if (!requestors || !mode.IsOnlineMode()) return right.Hide();
+        right.SetOccupied(false);
+        right.SetBlocked(!Match::GamemodesUtils::IsGameModeTeamBased(mode.key));
+        return;
+    }
+    std::vector<size_t> others;
+    const auto& members = caches.party->Party()->members;
+    for (size_t i = 0; i < members.size(); ++i) {
+        if (members[i].playerId != caches.player->PlayerId()) others.push_back(i);
+    }
+    LobbyPartySlot* slots[] = {&left, &right};
+    for (size_t i = 0; i < 2; ++i) {
+        slots[i]->SetBlocked(false);
+        slots[i]->SetOccupied(i < others.size());
+        shownIds[i] = i < others.size() ? members[others[i]].playerId : "";
+        if (i < others.size()) ShowMember(*slots[i], others[i]);
+    }
+}
+
+void LobbyPartyPreviewController::ShowLocalPlayer() {
+    LobbyPlayer& card = *element->localPlayerPreview;
+    const MetagamePlayerCache& player = *caches.player;
+    card.playerNameView->SetupPlayerName(player.Name(), player.HasDivAduzPass(), caches.clan->Tag());
+    card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + player.CountryCode()));
+    if (const Rank* rank = player.Rank()) card.playerNameView->SetupRank(Engine::Sprite(rank->Sprite()));
+    const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
+    card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
+    card.aircraftThumbnail->SetPicture(caches.aircrafts->SelectedAircraftId() + "_Thumbnail");
+    card.SetMissiles(caches.consumables->MissileLoadout(), collections.consumables);
+    card.SetEquipmentReady(true);
+
+    const auto& party = caches.party->Party();
+    card.leaderMark->SetActive(party && party->leaderId == player.PlayerId());
+    card.readyLabel->SetActive(party && std::ranges::any_of(party->members, [&](const Party::Member& member) {
+                                   return member.playerId == player.PlayerId() && member.Ready();
+                               }));
+}
+
+void LobbyPartyPreviewController::ShowMember(LobbyPartySlot& slot, size_t index) {
+    const Party& party = *caches.party->Party();
+    const Party::Member& member = party.members[index];
+    LobbyPlayer& card = *slot.playerPreview;
+    const Profile& profile = member.profile;
+    card.playerNameView->SetupPlayerName(profile.name, profile.hasDivAduzPass, ClanUtils::FormatTag(profile.clanTag));
+    card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + profile.flag));
+    if (const Rank* rank = configs.Ranks().GetByXp(profile.xp)) {
+        card.playerNameView->SetupRank(Engine::Sprite(rank->Sprite()));
+    }
+    const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(profile.aircraftId);
+    card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
+    card.aircraftThumbnail->SetPicture(profile.aircraftId + "_Thumbnail");
+    card.SetEquipmentReady(member.Ready());
+    if (member.Ready()) card.SetMissiles(member.readyData->missiles, collections.consumables);
+    card.leaderMark->SetActive(member.playerId == party.leaderId);
+    card.readyLabel->SetActive(member.Ready());
+    card.kickButton->Owner().SetActive(kicksEnabled && party.leaderId == caches.player->PlayerId());
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "screens/common/TopBarViewController.h"
+#include "ui/framework/widgets/ConsumableSlotView.h"
+
+namespace Stratolance {
+
+class ConsumableCollection;
+class MetagamePartyCache;
+
+/// The card of somebody who will fly: who he is, his jet and, once he is ready, what he takes along.
+class LobbyPlayer final : public Engine::Component {
+public:
+    Engine::Ref<PlayerNameView> playerNameView;
+    Engine::Ref<Engine::Image> aircraftThumbnail;
+    Engine::Ref<Engine::Text> aircraftNameText, noEquipmentText;
+    Engine::Ref<Engine::Entity> leaderMark, readyLabel, equipmentArea;
+    std::vector<Engine::Ref<ConsumableSlotView>> missileSlots;
+    Engine::Ref<Engine::Button> kickButton;
+
+    void SetMissiles(const std::vector<std::string>& ids, const ConsumableCollection& consumables);
+    /// Players who aren't ready haven't decided yet what they take along.
+    void SetEquipmentReady(bool ready);
+
+    void Describe(Engine::Fields& fields) override;
+};
+
+/// Beside the player: another member of his party, or the invitation to bring one.
+class LobbyPartySlot final : public Engine::Component {
+public:
+    static constexpr float BlockedInviteButtonAlpha = 0.3f;
+
+    Engine::Ref<LobbyPlayer> playerPreview;
+    Engine::Ref<Engine::Button> inviteCard;
+
+    void Hide();
+    void SetOccupied(bool occupied);
+    /// This mode is flown alone.
+    void SetBlocked(bool blocked);
+
+    void Describe(Engine::Fields& fields) override { fields("playerPreview", playerPreview)("inviteCard", inviteCard); }
+};
+
+/// The player between the others of his party.
+class LobbyPartyPreview final : public Engine::Component {
+public:
+    Engine::Ref<LobbyPlayer> localPlayerPreview;
+    Engine::Ref<LobbyPartySlot> leftSlot, rightSlot;
+
+    void Describe(Engine::Fields& fields) override {
+        fields("leftSlot", leftSlot)("localPlayerPreview", localPlayerPreview)("rightSlot", rightSlot);
+    }
+};
+
+/// Keeps the cards up to date.
+class LobbyPartyPreviewController final : public ViewElementController<LobbyPartyPreview>, ScreenServices {
+public:
+    LobbyPartyPreviewController(LobbyPartyPreview& preview, const ScreenServices& services)
+        : ViewElementController(preview), ScreenServices(services) {}
+
+    /// He is alone and wants company.
+    Engine::Event<> OnMultiplayerRequested;
+    /// There is room in his party.
+    Engine::Event<> OnInvite;
+
+    void Present() override;
+    /// Whether the leader can send others away now.
+    void EnableKicks(bool value);
+
+private:
+    void Update();
+    void ShowLocalPlayer();
+    void ShowMember(LobbyPartySlot& slot, size_t index);
+    void HandleInvite();
+
+    bool kicksEnabled = true;
+    /// Whose cards stand left and right.
+    std::string shownIds[2];
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,201 @@
+#include "screens/lobby/LobbyViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/utilities/ShareSheetUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/EnvironmentData.h"
+#include "data/match/MatchmakingData.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/matchmaking/MatchmakingRegion.h"
+#include "metagame/matchmaking/MetagameMatchParamsCache.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "metagame/party/MetagamePartyRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/account_match/match_found.pb.h"
+#include "screens/lobby/GameModeSelectionViewController.h"
+#include "screens/lobby/PartySetupViewController.h"
+#include "screens/match/GameplayInitializer.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<LobbyLoadout, LobbyView> lobbyRegistered;
+
+static constexpr uint32_t StartSound = 2525410594;
+
+void LobbyLoadout::Setup(const char* titleKey, const std::vector<std::string>& ids,
+                         const ConsumableCollection& consumables) {
+    Owner().SetActive(!ids.empty());
+    titleText->SetText(Dravo::LocalizationManager::GetLocalizedString(titleKey));
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const ConsumableDisplayInfo* info = i < ids.size() ? consumables.GetConsumableDisplayInfoById(ids[i]) : nullptr;
+        slots[i]->SetActiveStatus(info != nullptr);
+        if (info) slots[i]->Setup(info->Icon(), info->Background());
+    }
+}
+
+void LobbyView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("partyPreview", partyPreview)("missileLoadout", missileLoadout)("enhancementLoadout", enhancementLoadout);
+    fields("countermeasureLoadout", countermeasureLoadout)("gameModeButton", gameModeButton);
+    fields("gameModeText", gameModeText)("gameModeHintText", gameModeHintText)("startButton", startButton);
+    fields("cancelButton", cancelButton)("partyToast", partyToast)("partyIdText", partyIdText);
+    fields("shareButton", shareButton)("leaveButton", leaveButton);
+}
+
+LobbyViewController::LobbyViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
+    : TopBarViewControllerImplementation(services, "battle"),
+      gameplayInitializer(gameplayInitializer),
+      partyPreview(AddElementController(std::make_unique<LobbyPartyPreviewController>(*view->partyPreview, services))) {}
+
+void LobbyViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    // Practice is for one match.
+    const GameMode& last = caches.matchParams->GameMode();
+    if (last.matchType == GameMode::Type::Offline) {
+        caches.matchParams->Update(GameMode::Online(last.key), caches.matchParams->EnvironmentKey());
+    }
+    subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
+    subscriptions += view->startButton->OnClick.Subscribe([this] { HandleStartClicked(); });
+    subscriptions += view->cancelButton->OnClick.Subscribe([this] { HandleCancelClicked(); });
+    const auto share = [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); };
+    subscriptions += view->shareButton->OnClick.Subscribe(share);
+    subscriptions += partyPreview.OnInvite.Subscribe(share);
+    subscriptions += partyPreview.OnMultiplayerRequested.Subscribe(
+        [this] { PresentViewController(factory.CreatePartySetupViewController(caches.matchParams->GameMode().key)); });
+    subscriptions += view->leaveButton->OnClick.Subscribe([this] { requestors->party->LeaveParty(); });
+    subscriptions += caches.party->OnKicked.Subscribe([this] {
+        if (caches.party->HasParty()) ShowMessage("partyKickToast");
+    });
+    if (requestors) {
+        MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
+        subscriptions += matchmaking.OnMatchAwait.Subscribe([this](const auto& push) { ShowSearch(push); });
+        subscriptions += matchmaking.OnMatchLocal.Subscribe([this](const auto& push) { ShowSearch(push); });
+        subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) {
+            if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
+        });
+        subscriptions += requestors->OnDisconnect.Subscribe([this] { starting = false; });
+    }
+    subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
+    subscriptions += caches.party->AddCacheObserverCallback(
+        [this](const MetagamePartyCache& party) { HandlePartyCacheUpdated(party); });
+    subscriptions += caches.matchParams->AddCacheObserverCallback([this](const auto&) { ShowGameMode(); });
+}
+
+void LobbyViewController::HandleBackClick() {
+    if (!starting) TopBarViewControllerImplementation::HandleBackClick();
+}
+
+// Start
+
+void LobbyViewController::HandleStartClicked() {
+    if (starting) return;
+    if (!caches.matchParams->GameMode().IsValid()) return ChooseGameMode();
+    if (!requestors || !caches.matchParams->GameMode().IsOnlineMode()) return StartMatchOffline();
+    if (!caches.energy->HasEnoughEnergyForPvP() && !configs.Matchmaking().PermitStartMatchWithoutEnergy()) {
+        return ShowMessage("notEnoughFuel");
+    }
+    StartMatchOnline();
+    OnStartMatchOnline();
+}
+
+void LobbyViewController::StartMatchOffline() {
+    OnStartMatchOffline();
+    starting = true;
+    AudioManager::SendAudioEvent(StartSound);
+    const GameMode& mode = caches.matchParams->GameMode();
+    gameplayInitializer.SetupForPractice(mode.key, caches.matchParams->EnvironmentKey(),
+                                         mode.team == Team::None ? 1 : int(mode.team));
+    gameplayInitializer.LoadMatchScene();
+}
+
+void LobbyViewController::StartMatchOnline() {
+    starting = true;
+    const OnFailure failed = WhileAlive([this](const MetagameError&) {
+        starting = false;
+        ShowMessage("matchNotFound");
+    });
+    if (caches.party->HasParty()) {
+        requestors->party->SetReady(true, {}, failed);
+    } else {
+        requestors->matchmaking->FindMatch(region, caches.matchParams->GameMode().key, {}, {}, failed);
+    }
+    AudioManager::SendAudioEvent(StartSound);
+}
+
+void LobbyViewController::HandleCancelClicked() {
+    requestors->party->SetReady(false);
+    starting = false;
+    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+}
+
+template <class Push>
+void LobbyViewController::ShowSearch(const Push& push) {
+    starting = false;
+    if (!search || search->Dismissed()) {
+        // Whatever the player looks at, his party flies now.
+        DismissPresentedViewController();
+        auto screen = factory.CreateMatchmakingViewController();
+        search = screen.get();
+        PresentViewController(std::move(screen));
+    }
+    search->Setup(push);
+}
+
+// What the player sees
+
+void LobbyViewController::ChooseGameMode() {
+    if (!starting) PresentViewController(factory.CreateGameModeSelectionViewController());
+}
+
+void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cache) {
+    bool ready = false, leads = true;
+    if (const auto& party = cache.Party()) {
+        leads = party->leaderId == caches.player->PlayerId();
+        region = party->region;
+        for (const Party::Member& member : party->members) {
+            if (member.playerId == caches.player->PlayerId()) ready = member.Ready();
+        }
+    } else if (requestors) {
+        region = requestors->matchmakingRegion->GetCurrentRegionName();
+    }
+    starting = ready;
+    view->gameModeButton->SetInteractable(leads);
+    view->topBar->SetBackVisible(!ready);
+    view->startButton->Owner().SetActive(!ready);
+    view->cancelButton->Owner().SetActive(ready);
+    partyPreview.EnableKicks(!ready);
+    view->partyToast->SetActive(cache.HasParty());
+    view->partyIdText->SetText(cache.PartyId());
+}
+
+void LobbyViewController::ShowGameMode() {
+    using Dravo::LocalizationManager;
+    const GameMode& mode = caches.matchParams->GameMode();
+    const bool practice = mode.matchType == GameMode::Type::Offline;
+    view->gameModeText->SetText(mode.IsValid() ? LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                                     Match::GamemodesUtils::GetCutsceneNameKey(mode.key, practice),
+                                                     Dravo::LocalizationPreprocess::AllUpperCase)
+                                               : "-");
+    view->gameModeHintText->SetText(LocalizationManager::GetLocalizedString(GetObjectiveKey(mode.key)));
+}
+
+void LobbyViewController::ShowLoadouts() {
+    const MetagameConsumablesCache& consumables = *caches.consumables;
+    view->missileLoadout->Setup("missiles", consumables.MissileLoadout(), collections.consumables);
+    view->enhancementLoadout->Setup("enhancements", consumables.EnhancementLoadout(), collections.consumables);
+    view->countermeasureLoadout->Setup("countermeasures", consumables.CountermeasureLoadout(), collections.consumables);
+}
+
+void LobbyViewController::ShowMessage(std::string_view key) {
+    wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString(key));
+}
+
+void LobbyViewController::JoinParty(const std::string& partyId) {
+    requestors->party->JoinParty(partyId, {},
+                                 WhileAlive([this](const MetagameError&) { ShowMessage("partyJoinError"); }));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,128 @@
+#include "screens/lobby/MatchmakingViewController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "data/game/TipsCollection.h"
+#include "engine/base/Uuid.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "metagame/party/MetagamePartyRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/account_match/match_found.pb.h"
+#include "screens/match/GameplayInitializer.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<MatchmakingView> matchmakingRegistered;
+
+static constexpr uint32_t MatchFoundSound = 2938969896;
+static constexpr int ShortestLocalWait = 3;
+
+void MatchmakingView::Describe(Engine::Fields& fields) {
+    fields("waitingView", waitingView)("errorView", errorView)("tipsView", tipsView);
+    fields("estimatedTimeText", estimatedTimeText)("timerText", timerText);
+    fields("cancelButton", cancelButton)("backButton", backButton);
+}
+
+void MatchmakingView::OnFrame() {
+    timer += Engine::World::Current().Time().Delta();
+    timerText->SetText(FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(std::nearbyint(timer))));
+}
+
+void MatchmakingView::SetError(bool error) {
+    waitingView->SetActive(!error);
+    errorView->SetActive(error);
+}
+
+void MatchmakingView::SetEstimatedTime(Engine::TimeSpan time) {
+    estimatedTimeText->SetText(Dravo::LocalizationManager::GetLocalizedString(
+        "estimatedTime", FormatUtils::FormatInteger(int64_t(std::nearbyint(time.TotalSeconds())))));
+}
+
+MatchmakingViewController::MatchmakingViewController(const ScreenServices& services, TipsCollection& tips,
+                                                     GameplayInitializer& gameplayInitializer)
+    : ScreenServices(services),
+      tips(tips),
+      gameplayInitializer(gameplayInitializer),
+      analyticsInteractionId(Engine::NewUuid()) {
+    UseAutomaticSounds = false;
+    view->SetError(false);
+}
+
+void MatchmakingViewController::Present() {
+    view->tipsView->SetTips(tips);
+    subscriptions += view->cancelButton->OnClick.Subscribe([this] { Back(); });
+    subscriptions += view->backButton->OnClick.Subscribe([this] { SelfDismiss(); });
+    MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
+    subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) { HandleMatchFound(push); });
+    subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) { Fail(); });
+    subscriptions += requestors->OnDisconnect.Subscribe([this] { Fail(); });
+    subscriptions += caches.party->AddCacheObserverCallback([this](const MetagamePartyCache& cache) {
+        // One of them has changed his mind.
+        if (found || !cache.HasParty()) return;
+        const auto& members = cache.Party()->members;
+        const auto ready = std::ranges::count_if(members, &Party::Member::Ready);
+        if (ready > 0 && size_t(ready) < members.size()) SelfDismiss();
+    });
+}
+
+void MatchmakingViewController::Setup(const protos::MatchAwaitPush& push) {
+    view->SetEstimatedTime(Engine::TimeSpan(push.time_estimate() / 100));
+}
+
+void MatchmakingViewController::Setup(const protos::MatchLocalPush& push) {
+    const Engine::TimeSpan estimate(push.time_estimate() / 100);
+    view->SetEstimatedTime(estimate);
+    const int longest = std::max(ShortestLocalWait + 1, int(estimate.TotalSeconds()));
+    const int wait = Engine::World::Current().Randoms().Range(ShortestLocalWait, longest);
+    waiting.Stop();
+    waiting = view->StartRoutine(BeginLater(push, float(wait)));
+}
+
+Engine::Routine MatchmakingViewController::BeginLater(protos::MatchLocalPush push, float seconds) {
+    co_await Engine::Seconds{seconds};
+    if (failed || !gameplayInitializer.SetupForOnlineLocalMatch(push, analyticsInteractionId)) {
+        Fail();
+        co_return;
+    }
+    found = true;
+    gameplayInitializer.LoadMatchScene();
+}
+
+void MatchmakingViewController::HandleMatchFound(const protos::MatchFoundPush& push) {
+    if (found) return;
+    if (!gameplayInitializer.SetupForOnlineRemoteMatch(push, analyticsInteractionId)) return Fail();
+    found = true;
+    waiting.Stop();
+    AudioManager::SendAudioEvent(MatchFoundSound);
+    FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
+    gameplayInitializer.LoadMatchScene();
+}
+
+void MatchmakingViewController::Fail() {
+    if (found) return;
+    failed = true;
+    waiting.Stop();
+    view->SetError(true);
+}
+
+void MatchmakingViewController::Back() {
+    if (found) return;
+    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
+    // After a failure nothing runs that could be given up.
+    if (!failed) {
+        if (caches.party->HasParty()) {
+            requestors->party->SetReady(false);
+        } else {
+            requestors->matchmaking->CancelMatch();
+        }
+    }
+    SelfDismiss();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,54 @@
+#include "screens/lobby/PartySetupViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "engine/base/Text.h"
+#include "metagame/matchmaking/MatchmakingRegion.h"
+#include "metagame/party/MetagamePartyRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/social/create_party.pb.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<PartySetupView> partySetupRegistered;
+
+/// The popup may be gone when the server refuses.
+static OnFailure TellPartyFailure(SceneWireframe& wireframe, const char* key, std::function<void()> close) {
+    return [&wireframe, key, close](const MetagameError&) {
+        wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString(key));
+        close();
+    };
+}
+
+PartySetupViewController::PartySetupViewController(const ScreenServices& services, std::string gameMode)
+    : ScreenServices(services), gameMode(std::move(gameMode)) {
+    UseAutomaticSounds = false;
+}
+
+void PartySetupViewController::Present() {
+    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    subscriptions += view->closeButton->OnClick.Subscribe([this] { HandleCancel(); });
+    subscriptions += view->createButton->OnClick.Subscribe([this] { HandleCreate(); });
+    subscriptions += view->joinButton->OnClick.Subscribe([this] { HandleJoin(); });
+}
+
+void PartySetupViewController::HandleCreate() {
+    if (std::exchange(locked, true)) return;
+    const std::function<void()> close = WhileAlive([this] { SelfDismiss(); });
+    requestors->party->CreateParty(
+        gameMode, requestors->matchmakingRegion->GetCurrentRegionName(), [close](const auto&) { close(); },
+        TellPartyFailure(wireframe, "partyCreateError", close));
+}
+
+void PartySetupViewController::HandleJoin() {
+    if (std::exchange(locked, true)) return;
+    const std::function<void()> close = WhileAlive([this] { SelfDismiss(); });
+    requestors->party->JoinParty(Engine::ToUpper(view->idInputField->GetText()), close,
+                                 TellPartyFailure(wireframe, "partyJoinError", close));
+}
+
+void PartySetupViewController::HandleCancel() {
+    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    SelfDismiss();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+class PartySetupView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, createButton, joinButton;
+    Engine::Ref<Engine::InputField> idInputField;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override {
+        fields("closeButton", closeButton)("createButton", createButton)("joinButton", joinButton);
+        fields("idInputField", idInputField);
+    }
+};
+
+/// The player opens a party for the mode that he has chosen, or enters a friend's by its code.
+class PartySetupViewController final : public ViewControllerImplementation<PartySetupView>, ScreenServices {
+public:
+    PartySetupViewController(const ScreenServices& services, std::string gameMode);
+
+private:
+    void Present() override;
+    void HandleCreate();
+    void HandleJoin();
+    void HandleCancel();
+
+    const std::string gameMode;
+    /// A request was sent; its answer closes the popup.
+    bool locked = false;
+};
+
+}  // namespace Stratolance

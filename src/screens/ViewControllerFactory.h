@@ -23,6 +23,7 @@ class MetagameRequestorCollection;
 class RatingViewController;
 class RemoteConfigCollection;
 struct ScreenServices;
+class StoreViewController;
 class UpgradeStoreViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
@@ -103,6 +104,10 @@ public:
     std::unique_ptr<HangarViewController> CreateHangarViewController();
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
+
+    // Shop
+
+    std::unique_ptr<StoreViewController> CreateStoreViewController();
 
     // Settings, inbox and reminders
 

@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/store/StoreViewController.h"
 
 namespace Stratolance {
 
@@ -14,6 +15,27 @@ std::string PriceTag(const PurchaseInfo& price) {
 
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services) {
     screen.PresentViewController(services.factory.CreateNotEnoughCurrencyPopup());
+}
+
+void HandleStoreCellClick(ViewController& screen, const ScreenServices& services, StoreCellType section) {
+    if (auto* store = dynamic_cast<StoreViewController*>(&screen)) return store->SnapTo(section);
+    auto store = services.factory.CreateStoreViewController();
+    store->SnapTo(section);
+    screen.PresentViewController(std::move(store));
+}
+
+void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price) {
+    const std::string type = price.Type();
+    if (type != CurrencyType::Hard && type != CurrencyType::Soft) return HandleNotEnoughCurrency(screen, services);
+    const int64_t missing = price.Value(services.caches.player->Tier()) -
+                            services.caches.player->GetCurrentBalanceForPurchaseInfo(price);
+    const StoreCellType section = type == CurrencyType::Hard ? StoreCellType::HardCurrency : StoreCellType::SoftCurrency;
+    // The popup is still there when its button is pressed.
+    const auto openStore = [&screen, services = &services, section] {
+        screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented(
+            [&screen, services, section] { HandleStoreCellClick(screen, *services, section); }));
+    };
+    screen.PresentViewController(services.factory.CreateNotEnoughCurrencyPopup(type, missing, openStore, [] {}));
 }
 
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,

@@ -10,11 +10,30 @@ namespace Stratolance {
 class ViewController;
 struct ScreenServices;
 
+/// Sections of the shop.
+enum class StoreCellType {
+    Welcome,
+    Offers,
+    FreeItems,
+    Countermeasures,
+    Missiles,
+    Lootboxes,
+    HardCurrency,
+    SoftCurrency,
+    DivAduzPass,
+    PremiumCalendar
+};
+
 /// The currency's picture and the amount.
 std::string PriceTag(const PurchaseInfo& price);
 
+/// Opens the shop at a section, on top of the screen. In the shop it scrolls there.
+void HandleStoreCellClick(ViewController& screen, const ScreenServices& services, StoreCellType section);
+
 /// Tells the player on top of the screen that he can't pay.
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services);
+/// And how much he lacks, with the way to the shop. The price is that at the player's tier.
+void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price);
 
 /// Buys at once, or asks first when it is expensive. The action must not outlive the screen.
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,

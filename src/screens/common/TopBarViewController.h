@@ -5,6 +5,7 @@
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/common/PurchaseUtils.h"
 #include "screens/common/TopBar.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -59,6 +60,8 @@ protected:
 
     virtual void HandleTopBar(const std::string& button) {
         if (button == "back") return HandleBackClick();
+        if (button == "hardCurrency") return HandleStoreCellClick(*this, *this, StoreCellType::HardCurrency);
+        if (button == "softCurrency") return HandleStoreCellClick(*this, *this, StoreCellType::SoftCurrency);
         TellUnavailable();
     }
 

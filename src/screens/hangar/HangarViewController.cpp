@@ -47,6 +47,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
     fields("gameModeButton", gameModeButton)("gameModeText", gameModeText)("gameModeHintText", gameModeHintText);
     fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
+    fields("storeButton", storeButton);
 }
 
 void HangarViewController::Present() {
@@ -59,6 +60,8 @@ void HangarViewController::Present() {
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
     subscriptions += view->aircraftStoreButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateAircraftStoreViewController()); });
+    subscriptions += view->storeButton->OnClick.Subscribe(
+        [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); });
     subscriptions += view->workshopButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateUpgradeStoreViewController()); });
     subscriptions += view->battleButton->OnClick.Subscribe([this] { StartBattle(); });

@@ -11,7 +11,7 @@ class HangarView final : public TopBarView {
 public:
     Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText, gameModeText, gameModeHintText;
     Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, gameModeButton, workshopButton, aircraftStoreButton,
-        battleButton;
+        storeButton, battleButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;

@@ -1,0 +1,11 @@
+// The shop and its popups.
+#include "screens/ViewControllerFactory.h"
+#include "screens/store/StoreViewController.h"
+
+namespace Stratolance {
+
+std::unique_ptr<StoreViewController> ViewControllerFactory::CreateStoreViewController() {
+    return std::make_unique<StoreViewController>(Services());
+}
+
+}  // namespace Stratolance

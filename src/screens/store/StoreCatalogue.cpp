@@ -1,0 +1,450 @@
+#include "screens/store/StoreCatalogue.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
+#include "data/PerTier.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/economy/RewardsCalendarData.h"
+#include "data/economy/StoreItemMetadata.h"
+#include "data/game/DivAduzData.h"
+#include "data/items/LootboxData.h"
+#include "data/items/Rarity.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/logging/Logger.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "metagame/store/MetagameStoreCache.h"
+#include "metagame/store/MetagameStoreRequestor.h"
+#include "screens/common/TopBarViewController.h"
+#include "store/catalogue/StoreContent.h"
+
+namespace Stratolance {
+namespace {
+
+using Dravo::LocalizationManager;
+using StoreModelProduct = Harrowen::Store::Models::Product;
+using StoreProduct = StoreItems::StoreProduct;
+
+template <class... Arguments>
+std::string StoreText(std::string_view key, const Arguments&... arguments) {
+    return LocalizationManager::GetLocalizedString(key, arguments...);
+}
+
+std::string StoreTitle(std::string_view key) {
+    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+std::string WithCurrency(const char* type, int64_t amount) {
+    return TextUtils::GetCurrencyIcon(type) + " " + FormatUtils::FormatInteger(amount);
+}
+
+std::string TextOf(const Engine::Json& metadata, const char* key) {
+    const Engine::Json* value = metadata.is_object() && metadata.contains(key) ? &metadata.at(key) : nullptr;
+    return value && value->is_string() ? value->get<std::string>() : std::string();
+}
+
+Engine::Json MetadataOf(const std::string& text) {
+    return Engine::Json::parse(text, nullptr, false);
+}
+
+/// Builds the cells of each section, and what they say later.
+class StoreSectionBuilder {
+public:
+    explicit StoreSectionBuilder(const ScreenServices& services) : services(services) {}
+
+    StoreSectionContent Build(const std::string& sectionId) const {
+        if (sectionId == "Welcome") return Welcome();
+        if (sectionId == "SpecialOffer") return Offers(StoreCellType::Offers, "offers", "offer");
+        if (sectionId == "PremiumCalendar") {
+            return Offers(StoreCellType::PremiumCalendar, "premiumCalendars", "premiumcalendar");
+        }
+        if (sectionId == "FreeItem") return FreeItem();
+        if (sectionId == "DivAduz") return DivAduz();
+        if (sectionId == "Missile") return Consumables(StoreCellType::Missiles, "missiles", "consumable.missile");
+        if (sectionId == "Countermeasure") {
+            return Consumables(StoreCellType::Countermeasures, "countermeasures", "consumable.countermeasure");
+        }
+        if (sectionId == "Lootbox") return Lootboxes();
+        if (sectionId == "HardCurrency") return CurrencyPacks(StoreCellType::HardCurrency, "diamonds", "hardpack", true);
+        if (sectionId == "SoftCurrency") return CurrencyPacks(StoreCellType::SoftCurrency, "coins", "softpack", false);
+        return {};
+    }
+
+private:
+    const StoreItems& Items() const { return *services.caches.purchasableItems->StoreItems(); }
+
+    /// The catalogue is fetched anew after purchases, and its stocks are others then.
+    static StoreProduct Current(const ScreenServices& services, const StoreProduct& product) {
+        const StoreItems* items = services.caches.purchasableItems->StoreItems();
+        const StoreProduct* found = items ? items->offers.Find(product->id) : nullptr;
+        return found ? *found : product;
+    }
+
+    static std::vector<StoreProduct> WithSku(const StoreItems::ById<StoreProduct>& products, std::string_view word) {
+        std::vector<StoreProduct> found;
+        for (auto& [id, product] : products) {
+            if (product->price.sku.find(word) != std::string::npos) found.push_back(product);
+        }
+        return found;
+    }
+
+    // The multiplier is 0 once the bonus is used up, or when there is none.
+    static double FirstPackBonus(const ScreenServices& services, bool hard) {
+        const auto& bonus = services.configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
+        const MetagamePlayerCache& player = *services.caches.player;
+        if (!bonus.enabled || !(hard ? player.FirstHardCurrencyPack() : player.FirstSoftCurrencyPack())) return 0;
+        return bonus.multiplier;
+    }
+
+    StoreSectionContent CurrencyPacks(StoreCellType type, const char* titleKey, std::string_view word,
+                                      bool hard) const {
+        StoreSectionContent section{type, StoreTitle(titleKey), {}, {}};
+        section.subtitle = [&services = services, hard] {
+            return FirstPackBonus(services, hard) > 0 ? StoreText("firstCurrencyPurchaseBonusSubtitle") : "";
+        };
+        std::vector<StoreProduct> packs = WithSku(Items().iaps, word);
+        std::stable_sort(packs.begin(), packs.end(),
+                         [](auto& a, auto& b) { return a->price.sku > b->price.sku; });
+        const char* currency = hard ? CurrencyType::Hard : CurrencyType::Soft;
+        for (const StoreProduct& pack : packs) {
+            const auto& currencies = pack->content.currencies;
+            const auto found = std::find_if(currencies.begin(), currencies.end(),
+                                            [&](auto& one) { return one.type == currency; });
+            if (found == currencies.end()) continue;
+            const int64_t amount = found->amount;
+            section.offerings.push_back({pack->id, StoreRoad::Iap, [&services = services, pack, amount, hard] {
+                const double bonus = FirstPackBonus(services, hard);
+                StoreCellContent cell{hard ? "icon-hard" : "icon-soft", FormatUtils::FormatInteger(amount)};
+                if (bonus > 0) {
+                    cell.detail = "+ " + FormatUtils::FormatInteger(RoundUp(double(amount) * bonus));
+                    cell.tag = FormatUtils::FormatDecimal(1 + bonus, 1) + "X " + StoreText("onceOnly");
+                }
+                cell.price = services.requestors->store->PriceOf(*pack);
+                return cell;
+            }});
+        }
+        return section;
+    }
+
+    StoreSectionContent Offers(StoreCellType type, const char* titleKey, std::string_view word) const {
+        StoreSectionContent section{type, StoreTitle(titleKey), {}, {}};
+        std::vector<StoreProduct> offers = WithSku(Items().offers, word);
+        std::stable_sort(offers.begin(), offers.end(),
+                         [](auto& a, auto& b) { return a->availabilityStart < b->availabilityStart; });
+        for (const StoreProduct& offer : offers) {
+            StoreOffering offering{offer->id, StoreRoad::Iap, [&services = services, offer] {
+                return OfferCell(services, *Current(services, offer));
+            }};
+            offering.hasInfo = true;
+            section.offerings.push_back(std::move(offering));
+        }
+        return section;
+    }
+
+    static std::string OfferPicture(const StoreModelProduct& offer) {
+        for (auto& item : offer.content.items) {
+            const auto facts = StoreItemMetadata::Read(item.metadata);
+            if (facts && facts->productKey == "aircraft") return item.id + "_Thumbnail";
+            if (facts && facts->rewardKey == "premiumCalendar") return "icon-clock";
+            if (facts && facts->productKey.starts_with("lootbox")) return "icon-chest";
+        }
+        return "icon-gift";
+    }
+
+    static StoreCellContent OfferCell(const ScreenServices& services, const StoreModelProduct& offer) {
+        const Engine::Json metadata = MetadataOf(offer.metadata);
+        const std::string key = TextOf(metadata, "titleKey");
+        StoreCellContent cell{OfferPicture(offer), StoreTitle(key.empty() ? "limitedTimeOfferTitle" : key)};
+        cell.detail = GetOfferContents(services, offer);
+        const double ratio = offer.discountRatio;
+        cell.tag = StoreText("offerValue", FormatUtils::FormatDecimal(ratio > 0 ? 1 / ratio : 1, 1));
+        if (offer.isTimeLimited) {
+            const Engine::TimeSpan left = offer.availabilityEnd - AppDateTime::UtcNow();
+            if (left <= Engine::TimeSpan()) {
+                cell.price = StoreTitle("expired");
+                cell.available = false;
+                return cell;
+            }
+            cell.note = TextUtils::GetIconMesh("icon-clock") + " " + FormatUtils::TimeSpanShort(left);
+        }
+        if (offer.isSupplyLimited) {
+            if (offer.supply <= 0) {
+                cell.note.clear();
+                cell.price = StoreTitle("soldOut");
+                cell.available = false;
+                return cell;
+            }
+            cell.note += (cell.note.empty() ? "" : "  ") + StoreText("offerPurchasesLeft", offer.supply);
+        }
+        cell.price = services.requestors->store->PriceOf(offer);
+        return cell;
+    }
+
+    StoreSectionContent Welcome() const {
+        const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
+        const MetagamePlayerCache& player = *services.caches.player;
+        if (player.IsPayingUser() || !bonus.enabled || !bonus.IsValid(player.CreatedAt())) return {};
+        StoreSectionContent section{StoreCellType::Welcome, StoreTitle("firstPurchaseStoreSection"), {}, {}};
+        section.offerings.push_back({"FirstPurchaseBonusOffer", StoreRoad::FirstPurchase, [&services = services] {
+            const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
+            const MetagamePlayerCache& player = *services.caches.player;
+            const bool over = player.IsPayingUser() || !bonus.IsValid(player.CreatedAt());
+            StoreCellContent cell{"icon-gift", StoreTitle("firstPurchaseBonusTitle")};
+            cell.detail = GetRewardContents(services, bonus.reward);
+            const Engine::TimeSpan left =
+                player.CreatedAt() + Engine::TimeSpan::FromSeconds(double(bonus.duration)) - AppDateTime::UtcNow();
+            if (!over) cell.note = TextUtils::GetIconMesh("icon-clock") + " " + FormatUtils::TimeSpanShort(left);
+            cell.price = over ? StoreTitle("expired") : StoreTitle("firstPurchaseBonusSubtitle");
+            cell.available = !over;
+            return cell;
+        }});
+        return section;
+    }
+
+    StoreSectionContent FreeItem() const {
+        if (!services.caches.store->FreeItem()) return {};
+        StoreSectionContent section{StoreCellType::FreeItems, StoreTitle("free"), {}, {}};
+        section.offerings.push_back({"freeItem", StoreRoad::FreeItem, [&services = services] {
+            const StoreFreeItem& item = *services.caches.store->FreeItem();
+            StoreCellContent cell;
+            if (item.type == CurrencyType::Hard || item.type == CurrencyType::Soft) {
+                const bool hard = item.type == CurrencyType::Hard;
+                cell = {hard ? "icon-hard" : "icon-soft", StoreText(hard ? "diamonds" : "coins")};
+            } else if (const Consumable* consumable = services.collections.consumables.GetByIdAndTryWithTier(
+                           item.type, services.caches.player->Tier())) {
+                cell = {consumable->consumableDisplayInfo->Icon(), consumable->consumableDisplayInfo->GetNameLocalized()};
+            }
+            cell.detail = "x" + FormatUtils::FormatInteger(item.amount);
+            const Engine::TimeSpan left = item.refreshAt - AppDateTime::UtcNow();
+            if (left > Engine::TimeSpan()) cell.note = StoreText("refreshesIn", FormatUtils::TimeSpanShort(left));
+            cell.price = StoreTitle(item.claimed ? "claimed" : "claim");
+            cell.available = !item.claimed;
+            return cell;
+        }});
+        return section;
+    }
+
+    StoreSectionContent DivAduz() const {
+        const DivAduzData& club = services.configs.DivAduz();
+        const MetagamePlayerCache& player = *services.caches.player;
+        if (!club.Enabled(player.HasDivAduzPass(), player.Tier())) return {};
+        StoreSectionContent section{StoreCellType::DivAduzPass, StoreTitle("divAduzPass"), {}, {}};
+        section.subtitle = [&player] {
+            const Engine::TimeSpan left = player.DivAduzPassUntil() - AppDateTime::UtcNow();
+            return player.HasDivAduzPass() ? TextUtils::GetIconMesh("icon-clock") + " " + FormatUtils::TimeSpanShort(left)
+                                           : "";
+        };
+        if (!club.UseNewPopup() && club.FreeTrial().enabled && player.CanActivateDivAduzFreeTrial()) {
+            section.offerings.push_back({"divAduzFreeTrial", StoreRoad::DivAduzFreeTrial, [&services = services] {
+                StoreCellContent cell = MembershipCell(services, services.configs.DivAduz().FreeTrial().duration);
+                cell.available = services.caches.player->CanActivateDivAduzFreeTrial();
+                cell.price = StoreTitle(cell.available ? "free" : "claimed");
+                return cell;
+            }});
+        }
+        for (const StoreProduct& pass : WithSku(Items().iaps, "divaduz")) {
+            if ((pass->type == "subscription") != club.UseNewPopup() || pass->content.items.empty()) continue;
+            // Read freely: the server says more of a membership than of other items.
+            const Engine::Json metadata = MetadataOf(pass->content.items[0].metadata);
+            if (!metadata.is_object() || !metadata.contains("durationInSeconds") ||
+                !metadata.at("durationInSeconds").is_number_integer()) {
+                Logger::LogError("Failed to parse Div Aduz store item.");
+                continue;
+            }
+            const int64_t duration = metadata.at("durationInSeconds").get<int64_t>();
+            section.offerings.push_back({pass->id, StoreRoad::DivAduz, [&services = services, pass, duration] {
+                StoreCellContent cell = MembershipCell(services, duration);
+                cell.price = services.requestors->store->PriceOf(*pass);
+                return cell;
+            }});
+        }
+        return section;
+    }
+
+    static StoreCellContent MembershipCell(const ScreenServices& services, int64_t duration) {
+        const double days = double(duration) / 86400;
+        const std::string shown = FormatUtils::FormatDecimal(days, 0);
+        StoreCellContent cell{"icon-ace-club-gold", Engine::ToUpper(StoreText(
+            days < 2 ? "divAduzStoreItemTitleSingularPass" : "divAduzStoreItemTitlePluralPass", shown))};
+        const PerkModifiers& perks = services.configs.DivAduz().GetByTier(services.caches.player->Tier()).modifiers;
+        auto add = [&](const char* perk, double amount) {
+            if (amount <= 0) return;
+            cell.detail += (cell.detail.empty() ? "" : "\n") +
+                           StoreText(std::string("divAduzPerk_") + perk, FormatUtils::FormatDecimal(amount, 0));
+        };
+        add("SuperFuel", perks.extraEnergyCharges);
+        add("ImprovedWorkshop", perks.upgradeDurationDiscount * 100);
+        add("SupplyMastery", perks.lootboxOpeningDurationDiscount * 100);
+        add("AceBonus", perks.matchSoftCurrencyBonus * 100);
+        add("LargerInventory", perks.lootboxExtraSlots);
+        return cell;
+    }
+
+    std::vector<const Product*> DirectPurchases(std::string_view prefix) const {
+        std::vector<const Product*> found;
+        for (auto& [id, product] : services.configs.Purchasables().DirectPurchases()) {
+            if (id.starts_with(prefix)) found.push_back(&product);
+        }
+        return found;
+    }
+
+    static std::string PriceFor(const ScreenServices& services, const Price& price) {
+        return WithCurrency(price.Currency().type.c_str(), price.Value(services.caches.player->Tier()));
+    }
+
+    StoreSectionContent Consumables(StoreCellType type, const char* titleKey, std::string_view prefix) const {
+        StoreSectionContent section{type, StoreTitle(titleKey), {}, {}};
+        std::vector<std::pair<int, std::string>> packs;
+        for (const Product* product : DirectPurchases(prefix)) {
+            if (product->reward.consumables.empty()) continue;
+            const ConsumableDisplayInfo* info = services.collections.consumables.GetConsumableDisplayInfoById(
+                product->reward.consumables[0].itemId);
+            if (info) packs.emplace_back(-Rarity::GetRarityIndex(info->Rarity()), product->id);
+        }
+        std::stable_sort(packs.begin(), packs.end(), [](auto& a, auto& b) { return a.first < b.first; });
+        for (auto& [rarity, id] : packs) {
+            section.offerings.push_back({id, StoreRoad::DirectPurchase, [&services = services, id = id] {
+                return ConsumableCell(services, id);
+            }});
+        }
+        return section;
+    }
+
+    static StoreCellContent ConsumableCell(const ScreenServices& services, const std::string& id) {
+        // The configuration may have come anew since.
+        const Product* product = services.configs.Purchasables().GetProductById(id);
+        if (!product || product->reward.consumables.empty()) return {"", "", "", StoreTitle("soldOut"), "", "", false};
+        const RewardConsumable& sold = product->reward.consumables[0];
+        const ConsumableDisplayInfo* info = services.collections.consumables.GetConsumableDisplayInfoById(sold.itemId);
+        if (!info) return {"", "", "", StoreTitle("soldOut"), "", "", false};
+        const int tier = services.caches.player->Tier();
+        const int owned = services.caches.consumables->GetAmount(Consumable::AddTierToId(sold.itemId, tier));
+        const char* kind = info->Type() == ConsumableType::Missile ? Consumable::MissileType
+                                                                   : Consumable::CountermeasureType;
+        const int* limit = services.configs.Purchasables().Limits().consumables.Find(kind);
+
+        StoreCellContent cell{info->Icon(), info->GetNameLocalized(), "x" + FormatUtils::FormatInteger(sold.amount)};
+        cell.tag = FormatUtils::DecimalToRoman(tier);
+        cell.note = StoreText("ownedAmount", FormatUtils::FormatInteger(owned));
+        if (limit && *limit > 0) cell.note += "/" + FormatUtils::FormatInteger(*limit);
+        cell.available = !limit || owned < *limit;
+        cell.price = cell.available ? PriceFor(services, product->price) : StoreTitle("soldOut");
+        return cell;
+    }
+
+    StoreSectionContent Lootboxes() const {
+        StoreSectionContent section{StoreCellType::Lootboxes, StoreTitle("chests"), {}, {}};
+        std::vector<std::pair<int, std::string>> boxes;
+        for (const Product* product : DirectPurchases("lootbox.")) {
+            const Lootbox* box = services.collections.lootboxes.GetById(LootboxQualityOf(product->id), true);
+            if (box) boxes.emplace_back(-LootboxQuality::FromString(box->QualityId()).GetQualityIndex(), product->id);
+        }
+        std::stable_sort(boxes.begin(), boxes.end());
+        for (auto& [quality, id] : boxes) {
+            section.offerings.push_back({id, StoreRoad::Lootbox, [&services = services, id = id] {
+                const Lootbox& box = *services.collections.lootboxes.GetById(LootboxQualityOf(id), true);
+                StoreCellContent cell{box.Icon(), box.GetBoxLocalizedName()};
+                const int tier = services.caches.player->Tier();
+                const auto& qualities = services.configs.Lootbox().RemoteConfig().qualities;
+                const LootboxQualityConfig* config = qualities.Find(box.QualityId());
+                if (const auto* rewards = config ? OfTier(config->tierRewards, tier) : nullptr) {
+                    cell.detail = WithCurrency(CurrencyType::Soft, rewards->minSoftCurrency) + "+   " +
+                                  StoreText("items") + " x" + FormatUtils::FormatInteger(rewards->consumablesAmount);
+                }
+                const Product* product = services.configs.Purchasables().GetProductById(id);
+                cell.available = product != nullptr;
+                cell.price = product ? PriceFor(services, product->price) : StoreTitle("soldOut");
+                return cell;
+            }});
+        }
+        return section;
+    }
+
+    const ScreenServices& services;
+};
+
+}  // namespace
+
+std::string LootboxQualityOf(const std::string& productId) {
+    return productId.substr(productId.find('.') + 1);
+}
+
+bool StoreSectionContent::IsLarge() const {
+    return type == StoreCellType::Offers || type == StoreCellType::PremiumCalendar || type == StoreCellType::Welcome ||
+           type == StoreCellType::DivAduzPass || type == StoreCellType::FreeItems;
+}
+
+std::vector<StoreSectionContent> GetStoreSections(const ScreenServices& services) {
+    std::vector<StoreSectionContent> sections;
+    const StoreItems* items = services.caches.purchasableItems->StoreItems();
+    if (!items) return sections;
+    const StoreSectionBuilder builder(services);
+    for (auto& section : items->storeSections) {
+        try {
+            const StoreSectionMetadata metadata(section->metadata);
+            if (!metadata.enabled) continue;
+            StoreSectionContent built = builder.Build(metadata.sectionId);
+            if (!built.offerings.empty()) sections.push_back(std::move(built));
+        } catch (const Engine::JsonError& error) {
+            Logger::LogError(std::string("A section of the store can't be read: ") + error.what());
+        }
+    }
+    return sections;
+}
+
+std::string GetOfferContents(const ScreenServices& services, const StoreModelProduct& product) {
+    std::string lines;
+    auto add = [&](const std::string& line) { lines += (lines.empty() ? "" : "\n") + line; };
+    for (auto& item : product.content.items) {
+        const auto facts = StoreItemMetadata::Read(item.metadata);
+        if (!facts) continue;
+        const std::string amount = " x" + FormatUtils::FormatInteger(facts->amount);
+        const auto* aircraft = services.configs.Aircrafts().GetAircraftById(item.id);
+        const auto* consumable =
+            services.collections.consumables.GetByIdAndTryWithTier(item.id, services.caches.player->Tier());
+        const auto* box = services.collections.lootboxes.GetById(LootboxQualityOf(item.id), true);
+        if (aircraft) {
+            add(aircraft->GetNameLocalized() +
+                (facts->upgradeLevel > 0 ? " · " + StoreText("levelX", facts->upgradeLevel) : ""));
+        } else if (consumable) {
+            add(consumable->consumableDisplayInfo->GetNameLocalized() + amount);
+        } else if (box) {
+            add(box->GetBoxLocalizedName() + amount);
+        } else if (const auto* calendar = services.configs.RewardsCalendar().GetPremiumCalendarByID(item.id)) {
+            add(StoreText("premiumCalendarInfo", int(calendar->rewards.size()), int(calendar->rewards.size())));
+        } else if (!facts->rewardKey.empty()) {
+            add(StoreText(facts->rewardKey));
+        }
+    }
+    for (auto& currency : product.content.currencies) {
+        if (currency.amount > 0) add(WithCurrency(currency.type.c_str(), currency.amount));
+    }
+    return lines;
+}
+
+std::string GetRewardContents(const ScreenServices& services, const Reward& reward) {
+    std::string lines;
+    auto add = [&](const std::string& line) { lines += (lines.empty() ? "" : "\n") + line; };
+    for (auto& entry : reward.aircrafts) {
+        if (const auto* aircraft = services.configs.Aircrafts().GetAircraftById(entry.aircraftId)) {
+            add(aircraft->GetNameLocalized());
+        }
+    }
+    for (auto& entry : reward.consumables) {
+        const auto* consumable =
+            services.collections.consumables.GetByIdAndTryWithTier(entry.itemId, services.caches.player->Tier());
+        if (!consumable) continue;
+        add(consumable->consumableDisplayInfo->GetNameLocalized() + " x" + FormatUtils::FormatInteger(entry.amount));
+    }
+    if (!reward.paintJobs.empty()) add(StoreText("paintJob"));
+    if (reward.divAduzPass > 0) add(StoreText("divAduzPass"));
+    if (reward.currency.hard > 0) add(WithCurrency(CurrencyType::Hard, reward.currency.hard));
+    if (reward.currency.soft > 0) add(WithCurrency(CurrencyType::Soft, reward.currency.soft));
+    return lines;
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "screens/common/PurchaseUtils.h"
+#include "screens/store/StoreCell.h"
+
+namespace Harrowen::Store::Models {
+struct Product;
+}
+
+namespace Stratolance {
+
+struct Reward;
+
+/// How the player gets something in the shop.
+enum class StoreRoad {
+    Iap,
+    DirectPurchase,
+    Lootbox,
+    FreeItem,
+    DivAduz,
+    DivAduzFreeTrial,
+    /// An advertisement: what he gets with any purchase.
+    FirstPurchase
+};
+
+/// One thing in the shop.
+struct StoreOffering {
+    /// A product id, but for what the shop gives away.
+    std::string id;
+    StoreRoad road = StoreRoad::Iap;
+    /// What its cell says just now: prices, stocks and what the player owns change while he looks.
+    std::function<StoreCellContent()> content;
+    /// Whether a popup tells what it holds.
+    bool hasInfo = false;
+};
+
+struct StoreSectionContent {
+    StoreCellType type = StoreCellType::Offers;
+    std::string title;
+    std::function<std::string()> subtitle;
+    std::vector<StoreOffering> offerings;
+
+    /// Whether its cells are the large ones.
+    bool IsLarge() const;
+};
+
+/// The enabled sections of the shop in the server's order, without those that have nothing to offer. The services must
+/// outlive it.
+std::vector<StoreSectionContent> GetStoreSections(const ScreenServices& services);
+
+/// Of a box's product id.
+std::string LootboxQualityOf(const std::string& productId);
+/// What an offer holds, one thing a line.
+std::string GetOfferContents(const ScreenServices& services, const Harrowen::Store::Models::Product& product);
+/// As lines too.
+std::string GetRewardContents(const ScreenServices& services, const Reward& reward);
+
+}  // namespace Stratolance

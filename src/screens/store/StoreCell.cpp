@@ -1,0 +1,60 @@
+#include "screens/store/StoreCell.h"
+
+#include "engine/ui/Tween.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<StoreCell, OfferCellView> storeCellsRegistered;
+
+void StoreCell::Describe(Engine::Fields& fields) {
+    fields("picture", picture)("tagPanel", tagPanel)("successFeedback", successFeedback);
+    fields("errorFeedback", errorFeedback)("titleText", titleText)("detailText", detailText)("tagText", tagText);
+    fields("noteText", noteText)("buyButton", buyButton)("infoButton", infoButton);
+}
+
+void StoreCell::OnEnable() {
+    clicks += buyButton->OnClick.Subscribe([this] { OnPurchaseClick(); });
+    clicks += infoButton->OnClick.Subscribe([this] { OnInfoClicked(); });
+    // One that was switched off in between would stay lit.
+    successFeedback->Owner().SetActive(false);
+    errorFeedback->Owner().SetActive(false);
+}
+
+void StoreCell::Setup(const StoreCellContent& newContent) {
+    content = newContent;
+    picture->SetPicture(content.picture);
+    titleText->SetText(content.title);
+    detailText->SetText(content.detail);
+    noteText->SetText(content.note);
+    tagText->SetText(content.tag);
+    tagPanel->Owner().SetActive(!content.tag.empty());
+    buyButton->SetCaption(content.price);
+    buyButton->SetInteractable(content.available);
+    picture->SetAlpha(content.available ? 1.0f : 0.5f);
+}
+
+void StoreCell::SetInfoVisible(bool visible) {
+    infoButton->Owner().SetActive(visible);
+}
+
+void StoreCell::ShowPurchaseFeedback(bool success) {
+    Engine::Image& flash = *(success ? successFeedback : errorFeedback);
+    Engine::KillTweens(flash);
+    flash.SetAlpha(0);
+    flash.Owner().SetActive(true);
+    Engine::Sequence()
+        .Append(Engine::Fade(flash, 1, 0.5f))
+        .Wait(2)
+        .Append(Engine::Fade(flash, 0, 0.5f))
+        .Call([&flash] { flash.Owner().SetActive(false); });
+    Engine::Sequence()
+        .Append(Engine::Scale(picture->Owner(), 1.1f, 0.5f))
+        .Append(Engine::Scale(picture->Owner(), 1, 0.2f));
+}
+
+void StoreCell::StartAnimationWithDelay(float seconds) {
+    Owner().SetLocalScale({0.9f, 0.9f, 1});
+    Engine::Scale(Owner(), 1, 0.25f).SetEase(Engine::Ease::OutBack).SetDelay(seconds);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+
+namespace Stratolance {
+
+/// What a cell of the shop says. Pictures are names, empty for none.
+struct StoreCellContent {
+    std::string picture, title, detail, price;
+    /// Before its title, such as a discount, and above the price, such as what the player owns.
+    std::string tag, note;
+    /// Whether it can be bought now; the price tells why not.
+    bool available = true;
+
+    friend bool operator==(const StoreCellContent&, const StoreCellContent&) = default;
+};
+
+/// Something for sale: a card with its picture and its price on a button.
+class StoreCell : public Engine::Component {
+public:
+    static constexpr Engine::Vector2 Size{316, 398};
+
+    Engine::Event<> OnPurchaseClick, OnInfoClicked;
+
+    void Setup(const StoreCellContent& newContent);
+    /// What the player sees, and so what he agrees to.
+    const StoreCellContent& Content() const { return content; }
+    void SetInfoVisible(bool visible);
+    /// A flash over the card, and a beat of its picture.
+    void ShowPurchaseFeedback(bool success);
+    /// The card grows into its place.
+    void StartAnimationWithDelay(float seconds);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { clicks.Clear(); }
+
+private:
+    Engine::Ref<Engine::Image> picture, tagPanel, successFeedback, errorFeedback;
+    Engine::Ref<Engine::Text> titleText, detailText, tagText, noteText;
+    Engine::Ref<Engine::Button> buyButton, infoButton;
+    StoreCellContent content;
+    Engine::Subscriptions clicks;
+};
+
+/// A larger one, for offers and memberships.
+class OfferCellView final : public StoreCell {
+public:
+    static constexpr Engine::Vector2 Size{440, 816};
+};
+
+}  // namespace Stratolance

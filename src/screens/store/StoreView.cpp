@@ -1,0 +1,118 @@
+#include "screens/store/StoreView.h"
+
+#include "engine/ui/Layout.h"
+#include "engine/ui/Tween.h"
+#include "engine/world/World.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<StoreCellGroup, StoreView> storeViewRegistered;
+
+void StoreCellGroup::Describe(Engine::Fields& fields) {
+    fields("title", title)("subtitle", subtitle)("cells", cells);
+}
+
+Engine::Entity& StoreCellGroup::Cells() const {
+    return cells->Owner();
+}
+
+void StoreCellGroup::Setup(const StoreSectionContent& newSection) {
+    section = newSection;
+    title->SetText(section.title);
+    Refresh();
+}
+
+void StoreCellGroup::Refresh() {
+    subtitle->SetText(section.subtitle ? section.subtitle() : "");
+}
+
+void StoreView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("scrollRect", scrollRect)("inputBlocker", inputBlocker)("loadingProductsLabel", loadingProductsLabel);
+    fields("groupPrefab", groupPrefab)("cellPrefab", cellPrefab)("offerPrefab", offerPrefab);
+}
+
+void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {
+    if (std::exchange(isSet, true)) return;
+    loadingProductsLabel->Owner().SetActive(false);
+    for (const StoreSectionContent& section : sections) AddGroup(section);
+}
+
+void StoreView::AddGroup(const StoreSectionContent& section) {
+    Engine::Entity& copy = groupPrefab->Owner().Clone(&scrollRect->Content()->Owner());
+    copy.SetActive(true);
+    StoreCellGroup& group = *copy.Get<StoreCellGroup>();
+    group.Setup(section);
+    groups.push_back(&group);
+
+    Engine::Entity& prefab = section.IsLarge() ? offerPrefab->Owner() : cellPrefab->Owner();
+    Engine::GridLayout& grid = *group.Cells().Get<Engine::GridLayout>();
+    grid.cellSize = section.IsLarge() ? OfferCellView::Size : StoreCell::Size;
+    grid.fixedRows = true;
+    grid.count = section.IsLarge() ? 1 : 2;
+    grid.Changed();
+    for (const StoreOffering& offering : section.offerings) {
+        Engine::Entity& card = prefab.Clone(&grid.Owner());
+        card.SetActive(true);
+        StoreCell& cell = section.IsLarge() ? static_cast<StoreCell&>(*card.Get<OfferCellView>())
+                                            : *card.Get<StoreCell>();
+        cell.Setup(offering.content());
+        cell.SetInfoVisible(offering.hasInfo);
+        cell.StartAnimationWithDelay(0.05f * float(std::min<size_t>(cells.size(), 8)));
+        const ShownCell& shown = *cells.emplace_back(std::make_unique<ShownCell>(ShownCell{offering, &cell}));
+        clicks += cell.OnPurchaseClick.Subscribe([this, &shown] {
+            if (!std::exchange(clicked, true)) OnPurchaseClick(shown.offering, shown.cell->Content());
+        });
+        clicks += cell.OnInfoClicked.Subscribe([this, &shown] { OnOfferInfoClicked(shown.offering); });
+    }
+}
+
+void StoreView::Refresh() {
+    sinceRefresh = 0;
+    for (auto& group : groups) group->Refresh();
+    for (auto& shown : cells) {
+        StoreCellContent content = shown->offering.content();
+        if (content != shown->cell->Content()) shown->cell->Setup(content);
+    }
+}
+
+void StoreView::OnFrame() {
+    clicked = false;
+    // Many cells count down.
+    if (isSet && (sinceRefresh += Engine::World::Current().Time().Delta()) >= 1) Refresh();
+    if (isSet && wanted) ScrollTo(*std::exchange(wanted, std::nullopt));
+}
+
+void StoreView::SnapTo(StoreCellType type) {
+    wanted = type;
+}
+
+void StoreView::ScrollTo(StoreCellType type) {
+    const auto found = std::find_if(groups.begin(), groups.end(), [&](auto& group) { return group->CellType() == type; });
+    if (found == groups.end()) return;
+    Engine::RectTransform& content = *scrollRect->Content();
+    Engine::LayOutNow(content.Owner());
+    const float room = std::max(content.Width() - scrollRect->Viewport().Width(), 0.0f);
+    if (room <= 0) return;
+    const float left = Engine::RectTransform::Of((*found)->Owner()).LocalRect().x +
+                       (*found)->Owner().LocalPosition().x - content.LocalRect().x;
+    scrollRect->StopMovement();
+    Engine::KillTweens(*scrollRect);
+    Engine::Animate(
+        *scrollRect, [this] { return scrollRect->HorizontalPosition(); },
+        [this](float value) { scrollRect->SetHorizontalPosition(value); }, std::clamp(left / room, 0.0f, 1.0f), 0.5f)
+        .SetEase(Engine::Ease::OutExpo);
+}
+
+StoreCell* StoreView::FindCell(const std::string& id) const {
+    for (auto& shown : cells) {
+        if (shown->offering.id == id) return shown->cell.Get();
+    }
+    return nullptr;
+}
+
+void StoreView::ShowPurchaseFeedback(const std::string& id, bool success) {
+    if (StoreCell* cell = FindCell(id)) cell->ShowPurchaseFeedback(success);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "screens/common/TopBar.h"
+#include "screens/store/StoreCatalogue.h"
+#include "ui/framework/scroll/ScrollViewSelection.h"
+
+namespace Stratolance {
+
+/// A titled block of the shop. As wide as its cells.
+class StoreCellGroup final : public Engine::Component {
+public:
+    void Describe(Engine::Fields& fields) override;
+    void Setup(const StoreSectionContent& newSection);
+    void Refresh();
+
+    StoreCellType CellType() const { return section.type; }
+    const StoreSectionContent& Section() const { return section; }
+    Engine::Entity& Cells() const;
+
+private:
+    Engine::Ref<Engine::Text> title, subtitle;
+    Engine::Ref<Engine::RectTransform> cells;
+    StoreSectionContent section;
+};
+
+/// The shop: one strip of sections.
+class StoreView final : public TopBarView {
+public:
+    /// A tap on something that can be had. At most one a frame comes through.
+    Engine::Event<const StoreOffering&, const StoreCellContent&> OnPurchaseClick;
+    Engine::Event<const StoreOffering&> OnOfferInfoClicked;
+
+    /// Once; later calls do nothing.
+    void Setup(const std::vector<StoreSectionContent>& sections);
+    /// After anything that cells tell has changed.
+    void Refresh();
+    /// Scrolls to the first section of a kind, as soon as the shop is there.
+    void SnapTo(StoreCellType type);
+    void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
+    void SetLoadingText(const std::string& text) { loadingProductsLabel->SetText(text); }
+    void ShowPurchaseFeedback(const std::string& id, bool success);
+    bool IsSet() const { return isSet; }
+    /// Null for what isn't sold.
+    StoreCell* FindCell(const std::string& id) const;
+
+    void Describe(Engine::Fields& fields) override;
+    void OnFrame() override;
+
+private:
+    void AddGroup(const StoreSectionContent& section);
+    void ScrollTo(StoreCellType type);
+
+    Engine::Ref<ScrollViewSelection> scrollRect;
+    Engine::Ref<Engine::Image> inputBlocker;
+    Engine::Ref<Engine::Text> loadingProductsLabel;
+    Engine::Ref<StoreCellGroup> groupPrefab;
+    Engine::Ref<StoreCell> cellPrefab;
+    Engine::Ref<OfferCellView> offerPrefab;
+
+    std::vector<Engine::Ref<StoreCellGroup>> groups;
+    struct ShownCell {
+        StoreOffering offering;
+        Engine::Ref<StoreCell> cell;
+    };
+    std::vector<std::unique_ptr<ShownCell>> cells;
+    Engine::Subscriptions clicks;
+    std::optional<StoreCellType> wanted;
+    bool isSet = false, clicked = false;
+    float sinceRefresh = 0;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/world/Task.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/store/StoreView.h"
+
+namespace Stratolance {
+
+struct StorePurchase;
+
+/// The shop: sells for money and for the game's own currencies, and gives away what is free. One purchase runs at a
+/// time.
+class StoreViewController final : public TopBarViewControllerImplementation<StoreView> {
+public:
+    explicit StoreViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "store") {}
+
+    void SnapTo(StoreCellType type) { view->SnapTo(type); }
+
+private:
+    void Present() override;
+    void HandleTopBar(const std::string& button) override;
+
+    Engine::Task<> Load();
+    void SetupStore();
+    void HandleClick(const StoreOffering& offering, const StoreCellContent& seen);
+    Engine::Task<> HandleIap(std::string productId);
+    void HandleIapCompleted(const std::string& productId, const StorePurchase& purchase);
+    void HandleFirstCurrencyPackPurchase(const std::string& productId);
+    void HandleDirectPurchase(const std::string& productId);
+    void HandleLootboxClick(const StoreOffering& offering);
+    void BuyLootbox(const StoreOffering& offering, const StoreCellContent& seen);
+    void HandleFreeItemClaim();
+    void HandleDivAduzOfferClick(const std::string& productId);
+    void HandleDivAduzFreeTrialClick();
+    void HandleOfferInfoClick(const StoreOffering& offering);
+
+    /// Ends what HandleClick began.
+    void HandleSuccess(const std::string& id);
+    void HandleFailure(const std::string& id, const char* messageKey);
+    void ShowRewards(const std::string& contents);
+};
+
+}  // namespace Stratolance

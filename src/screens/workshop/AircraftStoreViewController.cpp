@@ -123,7 +123,7 @@ void AircraftStoreViewController::HandleItemClicked(const std::string& aircraftI
 void AircraftStoreViewController::HandlePurchaseAircraftClick() {
     const Aircraft& aircraft = Current();
     if (!requestors || buying || caches.aircrafts->IsOwned(aircraft.id) || IsLocked(aircraft)) return;
-    if (!caches.player->CanPurchase(aircraft.purchaseInfo)) return HandleNotEnoughCurrency(*this, *this);
+    if (!caches.player->CanPurchase(aircraft.purchaseInfo)) return HandleNotEnoughCurrency(*this, *this, aircraft.purchaseInfo);
     FeedbackManager::PlayConfirmButton();
     HandleConfirmPurchase(*this, *this, aircraft.GetNameLocalized(), aircraft.purchaseInfo, [this, &aircraft] {
         if (std::exchange(buying, true)) return;

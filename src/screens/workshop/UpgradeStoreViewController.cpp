@@ -152,7 +152,7 @@ void UpgradeStoreViewController::Act(const std::string& part) {
 }
 
 void UpgradeStoreViewController::Buy(const std::string& upgradeId, const PurchaseInfo& price) {
-    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this);
+    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     FeedbackManager::PlayConfirmButton();
     HandleConfirmPurchase(*this, *this, PartName(selectedPart), price, [this, upgradeId, price] {
         // The delivery begins with the purchase; the server starts the same one.
@@ -174,7 +174,7 @@ void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery
     const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(delivery.TimeRemaining());
     PurchaseInfo price;
     price.hard = cost;
-    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this);
+    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     FeedbackManager::PlaySpendGem();
     HandleConfirmPurchase(*this, *this, PartName(selectedPart), price, [this, upgradeId, cost, done] {
         waiting = true;

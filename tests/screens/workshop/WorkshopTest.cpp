@@ -87,7 +87,7 @@ TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {
     Run(5);
     Click("purchaseButton");
     EXPECT_THAT(client.Routes(), IsEmpty());
-    Click("oneButtonComponent");
+    Click("leftButtonComponent");  // not to the shop now
 
     caches.player->AddSoftCurrency(12000, "test");
     Click("purchaseButton");

@@ -118,15 +118,15 @@ protos::DeliverResult DeliverItem(Request& request, const protos::v1::Item& item
     return result;
 }
 
-/// The first pack of a currency brings more.
-double PackFactor(Request& request, std::string_view currency) {
+/// The first pack of a currency brings more, by this share.
+double PackBonus(Request& request, std::string_view currency) {
     const auto& bonus = request.content.configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
     protos::AuthenticateResponse& player = request.Player().player;
     const bool hard = currency == CurrencyType::Hard;
     const bool first = hard ? player.first_hard_currency_pack() : player.first_soft_currency_pack();
     if (hard || !bonus.checkFirstPurchasePerTypeOfCurrency) player.set_first_hard_currency_pack(false);
     if (!hard || !bonus.checkFirstPurchasePerTypeOfCurrency) player.set_first_soft_currency_pack(false);
-    return bonus.enabled && first ? std::max(bonus.multiplier, 1.0) : 1;
+    return bonus.enabled && first ? bonus.multiplier : 0;
 }
 
 protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Product& product) {
@@ -134,8 +134,8 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
     protos::StoreDeliveryResponse delivery;
     const bool isPack = product.content().items().empty();
     for (auto& currency : product.content().currencies()) {
-        const double factor = isPack ? PackFactor(request, currency.name()) : 1;
-        const int64_t amount = int64_t(double(currency.amount()) * factor);
+        const double bonus = isPack ? PackBonus(request, currency.name()) : 0;
+        const int64_t amount = currency.amount() + RoundUp(double(currency.amount()) * bonus);
         protos::DeliverResult& result = *delivery.add_deliver_results();
         result.set_item_id(currency.name());
         result.set_deliver_type("currency");

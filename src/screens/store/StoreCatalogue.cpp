@@ -51,6 +51,14 @@ Engine::Json MetadataOf(const std::string& text) {
     return Engine::Json::parse(text, nullptr, false);
 }
 
+const Consumable* ConsumableOf(const ScreenServices& services, const std::string& id) {
+    return services.collections.consumables.GetByIdAndTryWithTier(id, services.caches.player->Tier());
+}
+
+std::string NameInText(const Consumable& consumable) {
+    return consumable.consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::None);
+}
+
 /// Builds the cells of each section, and what they say later.
 class StoreSectionBuilder {
 public:
@@ -145,20 +153,23 @@ private:
         return section;
     }
 
-    static std::string OfferPicture(const StoreModelProduct& offer) {
+    static std::string OfferPicture(const ScreenServices& services, const StoreModelProduct& offer) {
         for (auto& item : offer.content.items) {
             const auto facts = StoreItemMetadata::Read(item.metadata);
             if (facts && facts->productKey == "aircraft") return item.id + "_Thumbnail";
             if (facts && facts->rewardKey == "premiumCalendar") return "icon-clock";
             if (facts && facts->productKey.starts_with("lootbox")) return "icon-chest";
         }
-        return "icon-gift";
+        for (auto& item : offer.content.items) {
+            if (const auto* consumable = ConsumableOf(services, item.id)) return consumable->consumableDisplayInfo->Icon();
+        }
+        return "icon-bonusrewards";
     }
 
     static StoreCellContent OfferCell(const ScreenServices& services, const StoreModelProduct& offer) {
         const Engine::Json metadata = MetadataOf(offer.metadata);
         const std::string key = TextOf(metadata, "titleKey");
-        StoreCellContent cell{OfferPicture(offer), StoreTitle(key.empty() ? "limitedTimeOfferTitle" : key)};
+        StoreCellContent cell{OfferPicture(services, offer), StoreTitle(key.empty() ? "limitedTimeOfferTitle" : key)};
         cell.detail = GetOfferContents(services, offer);
         const double ratio = offer.discountRatio;
         cell.tag = StoreText("offerValue", FormatUtils::FormatDecimal(ratio > 0 ? 1 / ratio : 1, 1));
@@ -193,7 +204,7 @@ private:
             const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
             const MetagamePlayerCache& player = *services.caches.player;
             const bool over = player.IsPayingUser() || !bonus.IsValid(player.CreatedAt());
-            StoreCellContent cell{"icon-gift", StoreTitle("firstPurchaseBonusTitle")};
+            StoreCellContent cell{"icon-bonusrewards", StoreTitle("firstPurchaseBonusTitle")};
             cell.detail = GetRewardContents(services, bonus.reward);
             const Engine::TimeSpan left =
                 player.CreatedAt() + Engine::TimeSpan::FromSeconds(double(bonus.duration)) - AppDateTime::UtcNow();
@@ -214,8 +225,7 @@ private:
             if (item.type == CurrencyType::Hard || item.type == CurrencyType::Soft) {
                 const bool hard = item.type == CurrencyType::Hard;
                 cell = {hard ? "icon-hard" : "icon-soft", StoreText(hard ? "diamonds" : "coins")};
-            } else if (const Consumable* consumable = services.collections.consumables.GetByIdAndTryWithTier(
-                           item.type, services.caches.player->Tier())) {
+            } else if (const Consumable* consumable = ConsumableOf(services, item.type)) {
                 cell = {consumable->consumableDisplayInfo->Icon(), consumable->consumableDisplayInfo->GetNameLocalized()};
             }
             cell.detail = "x" + FormatUtils::FormatInteger(item.amount);
@@ -404,14 +414,13 @@ std::string GetOfferContents(const ScreenServices& services, const StoreModelPro
         if (!facts) continue;
         const std::string amount = " x" + FormatUtils::FormatInteger(facts->amount);
         const auto* aircraft = services.configs.Aircrafts().GetAircraftById(item.id);
-        const auto* consumable =
-            services.collections.consumables.GetByIdAndTryWithTier(item.id, services.caches.player->Tier());
+        const Consumable* consumable = ConsumableOf(services, item.id);
         const auto* box = services.collections.lootboxes.GetById(LootboxQualityOf(item.id), true);
         if (aircraft) {
             add(aircraft->GetNameLocalized() +
                 (facts->upgradeLevel > 0 ? " · " + StoreText("levelX", facts->upgradeLevel) : ""));
         } else if (consumable) {
-            add(consumable->consumableDisplayInfo->GetNameLocalized() + amount);
+            add(NameInText(*consumable) + amount);
         } else if (box) {
             add(box->GetBoxLocalizedName() + amount);
         } else if (const auto* calendar = services.configs.RewardsCalendar().GetPremiumCalendarByID(item.id)) {
@@ -435,10 +444,9 @@ std::string GetRewardContents(const ScreenServices& services, const Reward& rewa
         }
     }
     for (auto& entry : reward.consumables) {
-        const auto* consumable =
-            services.collections.consumables.GetByIdAndTryWithTier(entry.itemId, services.caches.player->Tier());
+        const Consumable* consumable = ConsumableOf(services, entry.itemId);
         if (!consumable) continue;
-        add(consumable->consumableDisplayInfo->GetNameLocalized() + " x" + FormatUtils::FormatInteger(entry.amount));
+        add(NameInText(*consumable) + " x" + FormatUtils::FormatInteger(entry.amount));
     }
     if (!reward.paintJobs.empty()) add(StoreText("paintJob"));
     if (reward.divAduzPass > 0) add(StoreText("divAduzPass"));

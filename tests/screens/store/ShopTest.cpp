@@ -86,12 +86,14 @@ protected:
 
 TEST_F(ShopTest, SellsForMoneyWhatIsOnTheCard) {
     EXPECT_EQ(Cell("hard.pack.1").Content().price, "$1.99");
+    EXPECT_EQ(Cell("hard.pack.1").Content().title, "100");
+    EXPECT_EQ(Cell("hard.pack.1").Content().detail, "+ 100");
     const int64_t before = caches.player->HardCurrency();
     Buy("hard.pack.1", false);
     EXPECT_EQ(caches.player->HardCurrency(), before);
     Buy("hard.pack.1", true);
     const int64_t after = caches.player->HardCurrency();
-    EXPECT_GE(after, before + 100);
+    EXPECT_EQ(after, before + 200 + 100);  // with the bonus on the card, and the welcome gift
     EXPECT_EQ(Cell("hard.pack.1").Content().tag, "");  // the bonus is for the first one
 
     Buy("offer.starter", true);

@@ -83,8 +83,7 @@ QualityLevel QualitySystem::GetQualityForSystem() {
         const QualityRequirements::Item& need = needs.items[size_t(i)];
         if (int(family) >= i && graphics.shaderLevel >= need.shaderLvl &&
             enough(graphics.memoryMegabytes, need.graphicsMemory) &&
-            enough(machine.memoryMegabytes, need.systemMemory) &&
-            enough(machine.processorCount, need.processorCount) &&
+            enough(machine.memoryMegabytes, need.systemMemory) && enough(machine.processorCount, need.processorCount) &&
             enough(machine.processorMegahertz, need.processorFrequency)) {
             return QualityLevel(i);
         }

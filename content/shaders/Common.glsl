@@ -45,4 +45,13 @@ float FogShare(vec3 world) {
     float share = clamp((distance(world, _CameraPosition.xyz) - _FogParams.x) * _FogParams.y, 0, 1);
     return _FogParams.z * share * (2 - share);
 }
-vec3 WithFog(vec3 color, vec3 world) { return mix(color, _FogColor.rgb, FogShare(world)); }
+// Haze glows around the sun, the more the lower it stands.
+vec3 Haze(vec3 direction) {
+    float near = max(dot(direction, _SunDirection.xyz), 0);
+    near *= near;
+    return _FogColor.rgb + _SunColor.rgb * (near * near * 0.3 * (1 - clamp(_SunDirection.y * 1.4, 0, 1)));
+}
+vec3 WithFog(vec3 color, vec3 world) {
+    float share = FogShare(world);
+    return share > 0 ? mix(color, Haze(normalize(world - _CameraPosition.xyz)), share) : color;
+}

@@ -9,6 +9,7 @@ uniform vec4 _Tint;
 uniform float _Exposure;
 uniform float _Rotation;  // degrees
 VARYING vec3 direction;
+VARYING vec3 ahead_;
 
 #pragma pass
 #pragma cull off
@@ -19,9 +20,18 @@ void main() {
     // Any point ahead will do.
     vec4 ahead = _InverseViewProjection * vec4(gl_Position.xy, 0.5, 1);
     direction = ahead.xyz / ahead.w - _CameraPosition.xyz;
+    ahead_ = direction;
     float turn = radians(_Rotation);
     direction.xz = mat2(cos(turn), sin(turn), -sin(turn), cos(turn)) * direction.xz;
 }
 #pragma fragment
 out vec4 result;
-void main() { result = vec4(ToLinear(texture(_Tex, direction).rgb * _Tint.rgb) * _Exposure, 1); }
+void main() {
+    vec3 sky = ToLinear(texture(_Tex, direction).rgb * _Tint.rgb) * _Exposure;
+    if (_FogParams.z > 0) {
+        // The horizon drowns in the same haze as what stands before it.
+        vec3 seen = normalize(ahead_);
+        sky = mix(sky, Haze(seen), exp(-max(seen.y, 0) * 16));
+    }
+    result = vec4(sky, 1);
+}

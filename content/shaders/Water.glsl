@@ -1,7 +1,7 @@
 // The sea: it mirrors the sky, glitters in the sun and shows the ground where it is shallow.
 #pragma property _WaveMap noise
-#pragma property _DeepColor 0.03 0.16 0.27 1
-#pragma property _ShallowColor 0.16 0.58 0.6 1
+#pragma property _DeepColor 0.03 0.2 0.31 1
+#pragma property _ShallowColor 0.2 0.74 0.72 1
 #pragma property _WaveHeight 1
 #pragma queue 2900
 #pragma type Transparent
@@ -33,11 +33,13 @@ void main() {
     vec2 slope = texture(_WaveMap, world.xz * 0.017 + vec2(0.021, 0.013) * t).rg - 0.5;
     slope += texture(_WaveMap, world.xz * 0.0041 - vec2(0.004, 0.007) * t).rg - 0.5;
     slope += (texture(_WaveMap, world.zx * 0.00083 + vec2(0.0011, -0.0008) * t).rg - 0.5) * 0.7;
+    // Far waves are smaller than a pixel: what is left of them is their mean.
+    slope /= 1 + far * 0.00035;
     vec3 normal = normalize(vec3(slope.x, 4.5 / max(_WaveHeight, 0.01), slope.y));
 
     float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
     float water = (behind - LinearDepth(gl_FragCoord.z)) * max(eye.y, 0.05) * far / max(LinearDepth(gl_FragCoord.z), 1e-3);
-    float deep = 1 - exp(-max(water, 0) * 0.055);
+    float deep = 1 - exp(-max(water, 0) * 0.075);
 
     float sunlight = max(_SunDirection.y, 0) * SunShadow(world);
     vec3 lit = _SunColor.rgb * sunlight * 0.6 + _AmbientSky.rgb;
@@ -54,8 +56,12 @@ void main() {
     float glitter = pow(clamp(dot(normal, halfway), 0, 1), 420);
     light += _SunColor.rgb * glitter * 3 * sunlight;
 
-    float foam = texture(_WaveMap, world.xz * 0.03 + t * 0.01).b;
-    float shore = clamp(1 - water / 5, 0, 1);
-    light = mix(light, lit * 0.75, smoothstep(0.55, 0.95, shore * 0.6 + foam * 0.6) * step(0.001, shore));
+    // Surf: thin lines that run up the beach and break into flakes.
+    float shore = clamp(1 - water / 2.2, 0, 1);
+    if (shore > 0) {
+        float flakes = texture(_WaveMap, world.xz * 0.03 + t * 0.01).b;
+        float line = 0.5 + 0.5 * sin(water * 4.5 + t * 0.9 + flakes * 5);
+        light = mix(light, lit * 0.8, smoothstep(0.62, 0.95, shore * 0.55 + flakes * 0.35 + line * 0.25) * 0.9);
+    }
     result = vec4(WithFog(light, world), clamp(water * 0.5, 0, 1) * mix(0.72, 1, deep));
 }

@@ -2,6 +2,7 @@
 
 #include "core/device/CrashReportingManager.h"
 #include "core/preferences/Settings.h"
+#include "core/quality/QualitySystem.h"
 #include "core/ticks/TickSystem.h"
 #include "engine/world/ComponentType.h"
 #include "game/RunRecord.h"
@@ -33,6 +34,10 @@ void AppDelegate::OnStart() {
     Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
     Settings::Load();
+    if (Settings::GraphicsLevel < 0) Settings::GraphicsLevel = int(QualitySystem::DeviceQualityLevel());
+    if (Settings::TargetFramerate > 119 && !QualitySystem::SupportsHighRefreshRate()) Settings::TargetFramerate = 60;
+    QualitySystem::SetLevel(QualityLevel(Settings::GraphicsLevel.Get()));
+    QualitySystem::SetContext(QualityContext::Game);
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
     StartGame();
 }

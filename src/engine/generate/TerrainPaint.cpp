@@ -30,8 +30,10 @@ public:
     }
 
     Color ColorAt(Vector2 p) const {
-        Cover cover = CoverAt(p);
         float height = terrain.HeightAt(p.x, p.y);
+        // Water hides it, so it needs no detail.
+        if (height < -50) return Color{recipe.sand.r, recipe.sand.g, recipe.sand.b, 0};
+        Cover cover = CoverAt(p);
         float woods = SmoothStep(-0.15f, 0.2f, FractalNoise(p / 700, 5, seed + 210));
         float band = Stable::Sin(height / 13 + 2.5f * Noise(p / 900, seed + 230)) +
                      0.6f * Stable::Sin(height / 4.7f + Noise(p / 300, seed + 231));

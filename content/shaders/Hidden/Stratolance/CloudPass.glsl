@@ -99,7 +99,7 @@ void main() {
             float shade = cloud.y * _RaymarchParams.z * _RaymarchParams.y;
             // What was scattered often reaches deeper, and from everywhere.
             float direct = exp(-shade) * phase, scattered = 0.5 * exp(-shade * 0.2) * _LightingParams.z;
-            vec3 here = sun * (direct + scattered) + around * (0.6 + 0.4 * place.y);
+            vec3 here = sun * (direct * 1.45 + scattered) + around * (0.45 + 0.55 * place.y);
             here *= 1.15 - 0.9 * carved.y;
             float kept = exp(-density * step_);
             light += through * (1 - kept) * here;
@@ -113,6 +113,6 @@ void main() {
         t += step_;
     }
     float covered = 1 - through;
-    if (covered > 0) light = mix(light, _FogColor.rgb * covered, FogShare(eye + ray * (far / covered)));
+    if (covered > 0) light = mix(light, Haze(ray) * covered, FogShare(eye + ray * (far / covered)));
     result = vec4(light, through);
 }

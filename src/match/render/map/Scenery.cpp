@@ -1,48 +1,15 @@
 #include "match/render/map/Scenery.h"
 
-#include "engine/generate/TerrainMesh.h"
 #include "engine/generate/TerrainPaint.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
 #include "match/render/clouds/CloudVolume.h"
+#include "match/render/map/LandTiles.h"
 
 namespace Stratolance::Match {
 
 using Engine::Entity, Engine::Material, Engine::MeshRenderer, Engine::Terrain, Engine::Vector3;
-
-/// Height samples along a side of the squares that are drawn finer or coarser by themselves.
-static constexpr int TileCells = 64;
-/// Ground below it can't be seen.
-static constexpr float DeepSea = -60;
-
-static void ShowTile(Entity& land, const Terrain& terrain, int column, int row,
-                     const std::shared_ptr<Material>& material) {
-    constexpr struct {
-        int step;
-        float size;
-    } Levels[] = {{1, 1.4f}, {2, 0.6f}, {4, 0.25f}, {8, 0}};
-    const float side = 1 / float(terrain.Resolution()), share = side * TileCells;
-    const Engine::Bounds bounds = terrain.BoundsOf(float(column) * side, float(row) * side, share, share);
-    if (bounds.Max().y < DeepSea) return;
-
-    const float spacing = terrain.Spacing(), half = terrain.Recipe().size / 2;
-    Entity& tile = Entity::Create("Tile", &land);
-    tile.SetPosition(
-        {(float(column) + TileCells / 2) * spacing - half, 0, (float(row) + TileCells / 2) * spacing - half});
-    std::vector<Engine::LodGroup::Level> levels;
-    for (auto [step, size] : Levels) {
-        Entity& level = Entity::Create("Level", &tile);
-        level.SetPosition({});
-        auto& renderer = level.Add<MeshRenderer>();
-        renderer.mesh = TerrainTile(terrain, column, row, TileCells, step);
-        renderer.SetSharedMaterial(material);
-        levels.push_back({size, {&renderer}});
-    }
-    auto& group = tile.Add<Engine::LodGroup>();
-    group.radius = spacing * TileCells * 0.7f;
-    group.SetLevels(std::move(levels));
-}
 
 void ShowLand(Entity& parent, const Terrain& terrain, int pictureSize) {
     auto material = Material::Create("Ground");
@@ -51,12 +18,7 @@ void ShowLand(Entity& parent, const Terrain& terrain, int pictureSize) {
     options.mipmaps = true;
     options.anisotropy = 4;
     material->Set("_BaseMap", MakeTexture(PaintTerrain(terrain, pictureSize), options));
-    Entity& land = Entity::Create("Land", &parent);
-    for (int row = 0; row < terrain.Resolution(); row += TileCells) {
-        for (int column = 0; column < terrain.Resolution(); column += TileCells) {
-            ShowTile(land, terrain, column, row, material);
-        }
-    }
+    Entity::Create("Land", &parent).Add<LandTiles>().Show(terrain, material);
 }
 
 void ShowSea(Entity& parent) {

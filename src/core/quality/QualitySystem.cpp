@@ -1,0 +1,146 @@
+#include "core/quality/QualitySystem.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "core/preferences/Settings.h"
+#include "engine/base/Expression.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/device/MachineInfo.h"
+#include "engine/render/GraphicsDevice.h"
+#include "engine/render/Quality.h"
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+
+namespace Stratolance {
+
+namespace {
+struct QualityState {
+    QualityContext context = QualityContext::Game;
+    QualityLevel level = QualityLevel::High;
+    std::optional<QualityLevel> device;
+};
+const Engine::WorldLocal<QualityState> qualityState;
+const Engine::RegisterComponents<ApplyQualityOnAwake> registeredQuality;
+
+constexpr int HangarFramerate = 30;
+
+void LogQuality(const std::string& line) {
+    Engine::Log(Engine::LogLevel::Info, line);
+}
+}  // namespace
+
+void QualityRequirements::Item::Describe(Engine::Fields& fields) {
+    fields("shaderLvl", shaderLvl)("graphicsMemory", graphicsMemory)("systemMemory", systemMemory);
+    fields("processorFrequency", processorFrequency)("processorCount", processorCount);
+}
+
+void ResolutionScaler::QualityMultiplier::Describe(Engine::Fields& fields) {
+    fields("qualityLevel", qualityLevel)("renderScaleMultiplier", renderScaleMultiplier);
+}
+
+void ResolutionScaler::Describe(Engine::Fields& fields) {
+    fields("defaultRenderScale", defaultRenderScale)("tiers", tiers)("qualityMultipliers", qualityMultipliers);
+}
+
+QualityLevel AndroidGPUData::LevelForDevice(std::string_view gpuName) const {
+    for (const Item& item : items) {
+        if (!Engine::Expression(item.regex).Fits(gpuName)) continue;
+        if (item.level < 0) break;
+        LogQuality(Engine::Format("Android GPU family is {0}, quality: {1}", item.familyName, item.level));
+        return QualityLevel(std::min(item.level, int(QualityLevel::High)));
+    }
+    LogQuality(Engine::Format("Unknown Android GPU {0}, quality: Medium", std::string(gpuName)));
+    return QualityLevel::Medium;
+}
+
+float ResolutionScaler::GetRenderScale(int width, int height, QualityLevel device) const {
+    auto more = std::find_if(qualityMultipliers.begin(), qualityMultipliers.end(),
+                             [&](auto& multiplier) { return multiplier.qualityLevel == device; });
+    const float multiplier = more == qualityMultipliers.end() ? 1 : more->renderScaleMultiplier;
+    const float megapixels = float(int64_t(width) * height) / 1e6f;
+    auto tier = std::find_if(tiers.rbegin(), tiers.rend(),
+                             [&](const ScaleTier& each) { return each.megapixelCount <= megapixels; });
+    return multiplier * (tier == tiers.rend() ? defaultRenderScale : tier->renderScale);
+}
+
+QualityLevel QualitySystem::DeviceQualityLevel() {
+    auto& known = qualityState->device;
+    if (!known) known = GetQualityForSystem();
+    return *known;
+}
+
+QualityLevel QualitySystem::GetQualityForSystem() {
+    const auto needs = Engine::FromJson<QualityRequirements>(Engine::ContentJson("settings/QualityRequirements"));
+    const auto families = Engine::FromJson<AndroidGPUData>(Engine::ContentJson("settings/AndroidGPUData"));
+    const Engine::DeviceFacts& graphics = Engine::GraphicsDevice::Current().Facts();
+    const Engine::MachineInfo& machine = Engine::MachineInfo::Get();
+    const QualityLevel family = families.LevelForDevice(graphics.name);
+    // What the system doesn't tell stands against nobody.
+    auto enough = [](int has, int needed) { return has == 0 || has >= needed; };
+    for (int i = int(needs.items.size()) - 1; i >= 0; --i) {
+        const QualityRequirements::Item& need = needs.items[size_t(i)];
+        if (int(family) >= i && graphics.shaderLevel >= need.shaderLvl &&
+            enough(graphics.memoryMegabytes, need.graphicsMemory) &&
+            enough(machine.memoryMegabytes, need.systemMemory) && enough(machine.processorCount, need.processorCount) &&
+            enough(machine.processorMegahertz, need.processorFrequency)) {
+            return QualityLevel(i);
+        }
+    }
+    return QualityLevel::Medium;
+}
+
+void QualitySystem::SetLevel(QualityLevel level) {
+    qualityState->level = level;
+    ApplyEngineQualityLevel();
+}
+
+void QualitySystem::SetContext(QualityContext context) {
+    qualityState->context = context;
+    ApplyEngineQualityLevel();
+    const int wanted = context == QualityContext::Hangar ? HangarFramerate : Settings::TargetFramerate.Get();
+    Engine::World::Current().Time().SetTargetFrameRate(GetPlatformFramerate(wanted));
+}
+
+QualityContext QualitySystem::GetContext() {
+    return qualityState->context;
+}
+
+int QualitySystem::GetPlatformFramerate(int framesPerSecond) {
+    return std::max(framesPerSecond, Engine::GraphicsDevice::Current().Display().refreshRate < 90 ? 41 : 35);
+}
+
+bool QualitySystem::SupportsHighRefreshRate() {
+    return Engine::GraphicsDevice::Current().Display().refreshRate > 119;
+}
+
+void QualitySystem::ApplyRenderScale() {
+    const auto scaler = Engine::FromJson<ResolutionScaler>(Engine::ContentJson("settings/ResolutionScaler"));
+    const Engine::DisplayFacts& screen = Engine::GraphicsDevice::Current().Display();
+    Engine::Quality& quality = Engine::Quality::Current();
+    // On top of what the level itself saves.
+    const float scale =
+        quality.Now().renderScale * scaler.GetRenderScale(screen.width, screen.height, DeviceQualityLevel());
+    quality.SetRenderScale(scale);
+    LogQuality(Engine::Format("Set render scale to {0}", scale));
+}
+
+void QualitySystem::ApplyEngineQualityLevel() {
+    const int index = int(qualityState->context) + int(qualityState->level);
+    Engine::Quality& quality = Engine::Quality::Current();
+    quality.SetLevel(index);
+    LogQuality(Engine::Format("Applying quality level: {0}({1})", quality.Now().name, index));
+    ApplyRenderScale();
+}
+
+void ApplyQualityOnAwake::OnCreate() {
+    oldContext = QualitySystem::GetContext();
+    QualitySystem::SetContext(context);
+}
+
+void ApplyQualityOnAwake::OnDestroy() {
+    QualitySystem::SetContext(oldContext);
+}
+
+}  // namespace Stratolance

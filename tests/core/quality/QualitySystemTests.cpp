@@ -1,0 +1,50 @@
+#include "core/quality/QualitySystem.h"
+
+#include <gtest/gtest.h>
+
+#include "core/preferences/Settings.h"
+#include "engine/render/GraphicsDevice.h"
+#include "engine/render/Quality.h"
+#include "engine/world/World.h"
+
+using namespace Stratolance;
+
+namespace {
+
+TEST(QualitySystem, FirstFittingFamilyDecides) {
+    const AndroidGPUData data{{{"Old", "Mali-4", 0}, {"New", "Mali", 2}, {"Odd", "Foo", -1}, {"Never", "Foo", 2}}};
+    EXPECT_EQ(data.LevelForDevice("ARM Mali-400"), QualityLevel::Low);
+    EXPECT_EQ(data.LevelForDevice("ARM Mali-G78"), QualityLevel::High);
+    EXPECT_EQ(data.LevelForDevice("Foo"), QualityLevel::Medium);
+    EXPECT_EQ(data.LevelForDevice("mali"), QualityLevel::Medium);
+}
+
+TEST(QualitySystem, DrawsLargeScreensSmaller) {
+    ResolutionScaler scaler{1, {{1, 1}, {2.5f, 0.8f}, {3.5f, 0.7f}}, {}};
+    EXPECT_FLOAT_EQ(scaler.GetRenderScale(2400, 1080, QualityLevel::Medium), 0.8f);
+    scaler.qualityMultipliers = {{QualityLevel::Medium, 0.9f}};
+    EXPECT_FLOAT_EQ(scaler.GetRenderScale(2400, 1080, QualityLevel::Medium), 0.72f);
+    EXPECT_FLOAT_EQ(scaler.GetRenderScale(640, 480, QualityLevel::High), 1);
+}
+
+TEST(QualitySystem, FollowsLevelAndPlace) {
+    Engine::World world({.content = "content"});
+    Settings::TargetFramerate = 60;
+    QualitySystem::SetLevel(QualityLevel::Medium);
+    QualitySystem::SetContext(QualityContext::Game);
+    EXPECT_EQ(Engine::Quality::Current().LevelIndex(), 1);
+    EXPECT_EQ(world.Time().TargetFrameRate(), 60);
+    {
+        Engine::Entity& scene = Engine::Entity::Create("Hangar");
+        scene.Add<ApplyQualityOnAwake>();
+        QualitySystem::SetContext(QualityContext::Hangar);
+        EXPECT_EQ(Engine::Quality::Current().LevelIndex(), 4);
+        EXPECT_EQ(world.Time().TargetFrameRate(), 41);
+        scene.Destroy();
+        world.RunFrame(0.02);
+    }
+    EXPECT_EQ(Engine::Quality::Current().LevelIndex(), 1);
+    EXPECT_EQ(world.Time().TargetFrameRate(), 60);
+}
+
+}  // namespace

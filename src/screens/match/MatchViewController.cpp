@@ -145,6 +145,7 @@ void MatchViewController::HandleMatchStarted(const std::string& gamemodeKey) {
     scoreTable->View()->Setup(gamemodeKey, PlayerJet().Get<IdComponent>()->jetIndex, *PlayerJet().Get<TeamComponent>(),
                               ComponentsContainer<ScoreComponent>::ListIterator(), *matchController->MatchReferee());
     view->SetToastShips(matchController->Ships().ActiveShips(), gamemodeKey);
+    fullMap->View()->SetShips(matchController->Ships().ActiveShips());
 }
 
 void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {

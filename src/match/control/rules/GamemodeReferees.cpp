@@ -48,7 +48,8 @@ int PayloadMatchReferee::EvaluateTeamScore(Team team) const {
 
 int PayloadMatchReferee::EvaluateFinalScore(const JetSystemsController& jet) const {
     const Team team = jet.teamComponent->team;
-    const auto done = ScoreUtils::CalculatePayloadObjectivesAndTargets(*jet.scoreComponent, team, ships.NumberOfShips());
+    const auto done =
+        ScoreUtils::CalculatePayloadObjectivesAndTargets(*jet.scoreComponent, team, ships.NumberOfShips());
     return EvaluateScore(jet, team == Team::Attacker ? attackerRules : defenderRules, done.objectives, done.targets);
 }
 

@@ -9,8 +9,8 @@ class Texture;
 
 namespace Stratolance::Match {
 
-/// The ground below a radar's pins: a round or square part of a map, with the battle zone, the ways that ships still have
-/// before them, and what the camera sees.
+/// The ground below a radar's pins: a round or square part of a map, with the battle zone, the ways that ships still
+/// have before them, and what the camera sees.
 class RadarMap final : public Engine::Graphic {
 public:
     struct Content {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/items/EnhancementData.h"
 #include "data/match/CountermeasureData.h"
@@ -51,6 +52,9 @@ void GameplayInitializer::SetupLocalMatch(const std::string& gamemodeKey, const 
     match.matchId = Engine::NewUuid();
     match.matchInfo = Match::DescribePractice(configs, gamemodeKey, environmentKey.empty() ? map : environmentKey,
                                               LocalPlayer(playerTeam, consumeEnergy), botNames);
+    for (protos::MatchPlayer& player : *match.matchInfo.mutable_players()) {
+        if (player.country_code().empty()) player.set_country_code(collections.flags.GetRandomFlag().CountryCode());
+    }
 }
 
 bool GameplayInitializer::SetupForOnlineLocalMatch(const protos::MatchLocalPush& push, const std::string& analyticsId) {

@@ -23,8 +23,10 @@
 #include "match/hud/results/ScoreTableView.h"
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -144,6 +146,7 @@ void MatchViewController::HandleMatchStarted(const std::string& gamemodeKey) {
     scoreTable->View()->Setup(gamemodeKey, PlayerJet().Get<IdComponent>()->jetIndex, *PlayerJet().Get<TeamComponent>(),
                               ComponentsContainer<ScoreComponent>::ListIterator(), *matchController->MatchReferee());
     view->SetToastShips(matchController->Ships().ActiveShips(), gamemodeKey);
+    fullMap->View()->SetShips(matchController->Ships().ActiveShips());
 }
 
 void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
@@ -238,11 +241,14 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
     if (match.matchType == MatchType::OnlineRemote) ShowProgress(result, dogTags);
     if (match.matchType != MatchType::OnlineLocal || !requestors) return;
     // The server decides what the player gets, also when he has left by then; without its answer he gets nothing.
-    auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, result,
+    auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, requestors = requestors, result,
                    dogTags](const protos::EndLocalMatchResponse& reply) mutable {
         credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
         const auto progress = credits.CreditResult(result, dogTags);
         if (self) self->matchEnd->Rewards().SetupRewardsView(progress);
+        // The reply names what was won, but not the boxes and consumables that it became.
+        requestors->lootbox->GetLootboxes();
+        requestors->consumable->GetConsumables();
     };
     requestors->localMatch->EndLocalMatch(result.ToProto(), std::move(credit));
 }

@@ -7,6 +7,8 @@
 #include "match/jets/flight/PhysicsSystem.h"
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/input/InputSystems.h"
+#include "match/jets/player/Cameras.h"
+#include "match/jets/state/TargetableComponent.h"
 #include "match/jets/sync/JetRemoteSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
 #include "match/jets/weapons/AutoShootSystem.h"
@@ -23,6 +25,16 @@ ClientJet::ClientJet(const char* jetTemplate, const ClientData& match, const Gam
       matchType(match.matchData.matchType),
       playerJetIndex(match.PlayerJetIndex()) {}
 
+/// Lets the cameras that look at a jet ride on what is seen of it.
+static void AttachCameras(JetSystemsController& jet) {
+    Engine::Entity* model = jet.AircraftModel();
+    if (!model) return;
+    if (auto deathCamera = jet.Get<DeathCameraComponent>()) deathCamera->SetCameraReference(*model);
+    if (Engine::Entity* anchor = jet.Get<TargetableComponent>()->pictureInPictureAnchor.Get()) {
+        anchor->SetParent(model, false);
+    }
+}
+
 Engine::Task<> ClientJet::Prepare(GameplayJetData data) {
     Engine::Ref<JetSystemsController> jet = &Controller();
     SetName();
@@ -30,6 +42,7 @@ Engine::Task<> ClientJet::Prepare(GameplayJetData data) {
     auto preparation = MatchJet::Prepare(std::move(data));
     co_await preparation;
     if (!jet) co_return;  // the match has ended meanwhile
+    AttachCameras(*jet);
     // In every other match somebody else decides what enhancements do, and here they are only seen.
     const bool mock = !IsOwn() || matchType != MatchType::Offline;
     SetConsumables(EnhancementEffectFactory(*jet->healthComponent, jet->Get<IJetEffects>(), Part<JetMissileSystem>(),

@@ -48,14 +48,15 @@ int PayloadMatchReferee::EvaluateTeamScore(Team team) const {
 
 int PayloadMatchReferee::EvaluateFinalScore(const JetSystemsController& jet) const {
     const Team team = jet.teamComponent->team;
-    const auto done = ScoreUtils::CalculatePayloadObjectivesAndTargets(*jet.scoreComponent, team);
+    const auto done =
+        ScoreUtils::CalculatePayloadObjectivesAndTargets(*jet.scoreComponent, team, ships.NumberOfShips());
     return EvaluateScore(jet, team == Team::Attacker ? attackerRules : defenderRules, done.objectives, done.targets);
 }
 
 PlayerEndMatchResult PayloadMatchReferee::BuildEndMatchResult(const JetSystemsController& jet,
                                                               const protos::MatchPlayer& player, bool isWinner) const {
     PlayerEndMatchResult result = MatchReferee::BuildEndMatchResult(jet, player, isWinner);
-    if (jet.teamComponent->team == Team::Defender) result.objectives += GamemodesUtils::PayloadAmountOfObjectives;
+    if (jet.teamComponent->team == Team::Defender) result.objectives += ships.NumberOfShips();
     return result;
 }
 

@@ -34,9 +34,9 @@ int ScoreUtils::EvaluateKillsScore(int kills, const GameModeScores& rules) {
     return score;
 }
 
-ScoreUtils::PayloadObjectives ScoreUtils::CalculatePayloadObjectivesAndTargets(const ScoreComponent& score, Team team) {
-    const int atStart = team == Team::TeamId1 ? 0 : GamemodesUtils::PayloadAmountOfObjectives;
-    return {score.Objectives() + atStart, score.Targets()};
+ScoreUtils::PayloadObjectives ScoreUtils::CalculatePayloadObjectivesAndTargets(const ScoreComponent& score, Team team,
+                                                                               int numberOfShips) {
+    return {score.Objectives() + (team == Team::TeamId1 ? 0 : numberOfShips), score.Targets()};
 }
 
 const MatchReferee::Jets& MatchReferee::GetPlayersSorted() {

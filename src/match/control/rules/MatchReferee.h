@@ -28,7 +28,8 @@ struct ScoreUtils {
     /// Each further kill is worth a little less.
     static int EvaluateKillsScore(int kills, const GameModeScores& rules);
     /// Defenders begin with every ship and lose one after the other.
-    static PayloadObjectives CalculatePayloadObjectivesAndTargets(const ScoreComponent& score, Team team);
+    static PayloadObjectives CalculatePayloadObjectivesAndTargets(const ScoreComponent& score, Team team,
+                                                                  int numberOfShips);
 };
 
 /// Turns what happens in a match into counts of the jets that did it, and these into points, places and winners. Match

@@ -321,6 +321,7 @@ void GameplayView::SetObjectiveContainer(bool enabled, const std::string& textKe
 }
 
 void GameplayView::SetToastShips(std::vector<Engine::Ref<Ship>> ships, std::string gamemodeKey) {
+    radarSystem->SetShips(ships);
     toastManager->SetupShips(std::move(ships), std::move(gamemodeKey));
 }
 

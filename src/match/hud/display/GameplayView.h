@@ -112,6 +112,7 @@ public:
     void SetAnalogVisible(bool visible) { analogStickSystem->SetVisibility(visible); }
     /// A view of another controller that is hidden and shown with this one.
     void AddToHudSubviews(Engine::Entity& object) { hudSubViews.push_back(&object); }
+    /// For toasts and the radar.
     void SetToastShips(std::vector<Engine::Ref<Ship>> ships, std::string gamemodeKey);
     void SetGameMode(const std::string& gamemodeKey) { scoreFeedbackManager->SetGameMode(gamemodeKey); }
     void SetLivesCountBarVisible(bool visible) { hpView->SetLivesCountBarVisible(visible); }

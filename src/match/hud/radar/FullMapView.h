@@ -17,6 +17,7 @@ public:
 
     void Setup(TeamComponent& playerTeam, Engine::Camera& playerCamera, RadarType radarType,
                const std::string& mapTextureId, std::function<void()> inputBlockerHandler);
+    void SetShips(std::vector<Engine::Ref<Ship>> ships) { radarSystem->SetShips(std::move(ships)); }
     void FadeIn();
     void FadeOut();
     bool IsPresented() const { return mapGroup->Owner().ActiveInHierarchy(); }

@@ -30,6 +30,7 @@ Vector2 OnCircle(float degrees) {
 void RadarMap::Describe(Engine::Fields& fields) {
     Graphic::Describe(fields);
     fields("groundColor", groundColor)("lineColor", lineColor)("coneColor", coneColor)("zoneColor", zoneColor);
+    fields("pathColor", pathColor);
 }
 
 void RadarMap::SetContent(Content value) {
@@ -58,7 +59,12 @@ void RadarMap::OnDraw(Engine::Brush& brush) {
     DrawGround(brush, radius);
     DrawGrid(brush, radius);
     DrawZone(brush, radius);
+    DrawShipPaths(brush, radius);
     DrawCone(brush, radius);
+}
+
+bool RadarMap::Holds(Vector2 place, float radius) const {
+    return content.round ? Length(place) <= radius : std::max(std::abs(place.x), std::abs(place.y)) <= radius;
 }
 
 void RadarMap::DrawGround(Engine::Brush& brush, float radius) const {
@@ -103,15 +109,26 @@ void RadarMap::DrawGrid(Engine::Brush& brush, float radius) const {
 
 void RadarMap::DrawZone(Engine::Brush& brush, float radius) const {
     if (content.battleZoneRadius <= 0) return;
-    auto inside = [&](Vector2 place) {
-        return content.round ? Length(place) <= radius : std::max(std::abs(place.x), std::abs(place.y)) <= radius;
-    };
     constexpr int Pieces = Segments * 2;
     Vector2 before = Place(OnCircle(0) * content.battleZoneRadius);
     for (int i = 1; i <= Pieces; ++i) {
         const Vector2 here = Place(OnCircle(360.0f * float(i) / Pieces) * content.battleZoneRadius);
-        if (inside(before) && inside(here)) brush.Line(before, here, 3, zoneColor);
+        if (Holds(before, radius) && Holds(here, radius)) brush.Line(before, here, 3, zoneColor);
         before = here;
+    }
+}
+
+void RadarMap::DrawShipPaths(Engine::Brush& brush, float radius) const {
+    constexpr int Dots = 48;
+    constexpr float DotRadius = 2;
+    for (const Engine::Ref<Ship>& ship : ships) {
+        if (!ship || ship->AlivePartCount() == 0 || ship->followPath->GetPathPoints().empty()) continue;
+        const float travelled = Engine::Clamp01(ship->followPath->PathPercentage());
+        for (int dot = int(std::ceil(travelled * Dots)); dot <= Dots; ++dot) {
+            const Engine::Vector3 point = ship->followPath->GetPointAtTime(float(dot) / Dots);
+            const Vector2 place = Place({point.x, point.z});
+            if (Holds(place, radius - DotRadius)) brush.Disc(place, DotRadius, pathColor);
+        }
     }
 }
 

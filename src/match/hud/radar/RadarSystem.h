@@ -32,6 +32,9 @@ public:
     void Setup(TeamComponent& playerTeam, Engine::Camera& camera, RadarType type, const std::string& mapTextureId,
                bool battleZoneEnabled, float battleZoneRadius);
 
+    /// Whose ways it shows.
+    void SetShips(std::vector<Engine::Ref<Ship>> ships) { map->SetShips(std::move(ships)); }
+
     void Describe(Engine::Fields& fields) override;
     void OnLateFrame() override;
     void OnDestroy() override;

@@ -45,11 +45,20 @@ void CompassStrip::OnCreate() {
         text.SetStyle(heading % 90 == 0 ? "hud-strong" : "hud-small");
         text.SetAlign(Engine::Side::Center);
         text.SetRaycastTarget(false);
+        headings.push_back({&text, float(degrees) * UnitsPerDegree()});
     }
 }
 
 void CompassStrip::SetHeading(float degrees) {
-    strip->SetAnchoredPosition({-Engine::DeltaAngle(0, degrees) * UnitsPerDegree(), 0});
+    const float middle = -Engine::DeltaAngle(0, degrees) * UnitsPerDegree();
+    strip->SetAnchoredPosition({middle, 0});
+    // Texts fade before the strip's ends cut them off.
+    constexpr float TextWidth = 50;
+    const float half = Engine::RectTransform::Of(Owner()).Width() / 2;
+    for (const Heading& heading : headings) {
+        const float toEnd = half - std::abs(middle + heading.place);
+        heading.text->SetAlpha(Engine::Clamp01(2 * toEnd / TextWidth - 1));
+    }
 }
 
 }  // namespace Stratolance::Match

@@ -24,12 +24,12 @@ struct OuterArrowConfig {
     bool ignoreDistance = false;
     bool showTargetsInSight = false;
     /// Canvas units.
-    float distanceFromCenter = 380;
+    float distanceFromCenter = 330;
     float arrowScale = 1;
     /// Degrees off the nose below which there is none.
     float targetAngleFromPlayer = 0;
     /// Makes an ellipse of the arrows' circle.
-    float horizontalDistanceScale = 1.6f;
+    float horizontalDistanceScale = 1.85f;
 
     void Describe(Engine::Fields& fields);
 };
@@ -48,6 +48,12 @@ private:
     /// Moves inside its own rectangle.
     Engine::Ref<Engine::RectTransform> strip;
     float degreesShown = 120;
+    struct Heading {
+        Engine::Ref<Engine::Text> text;
+        /// From the strip's middle.
+        float place;
+    };
+    std::vector<Heading> headings;
 };
 
 /// Lays over the world what a pilot looks for in it: the gun's reticle, speed and height, marks on all targets, and

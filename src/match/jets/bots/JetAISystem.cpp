@@ -47,6 +47,9 @@ void JetAISystem::ApplyDumbBotSetup(const protos::DumbBotSetup& setup) {
 void JetAISystem::OnEnable() {
     subscriptions += state->CurrentStateChanged.Subscribe([this](JetAIStateType value) { CurrentStateChanged(value); });
     subscriptions += targetComponent->LockLost.Subscribe([this] { CalculateDelayFirstShot(); });
+    if (auto& health = targetableComponent->healthComponent) {
+        subscriptions += health->OnRevived.Subscribe([this] { BeginAnew(); });
+    }
     behaviourConfig = ChooseBehaviour();
     canAttackShips = GamemodesUtils::CanAttackShip(gamemodeKey, teamComponent->team);
     state->SetCurrentState(JetAIStateType::WarmUp);
@@ -231,6 +234,13 @@ void JetAISystem::CheckState() {
         state->SetCurrentState(JetAIStateType::Evading);
         state->isDelayingEvade = false;
     }
+}
+
+void JetAISystem::BeginAnew() {
+    currentTarget = nullptr;
+    currentTargetShip = nullptr;
+    state->isForcingManeuver = state->isDelayingEvade = false;
+    if (state->CurrentState() != JetAIStateType::WarmUp) ChangeToActiveState();
 }
 
 void JetAISystem::ChangeToActiveState() {

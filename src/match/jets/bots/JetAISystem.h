@@ -91,6 +91,8 @@ private:
     const BehaviourConfig& ChooseBehaviour() const;
     void CalculateDelayFirstShot();
     void CurrentStateChanged(JetAIStateType state);
+    /// Whom he chased or fled from is far away once he comes back.
+    void BeginAnew();
     void ChangeToActiveState();
 
     void UpdateMovement();

@@ -179,8 +179,8 @@ TEST_F(RefereeTest, LetsAttackersWinWithTheLastShip) {
     EXPECT_EQ(Score(1).Targets(), 16);
     EXPECT_EQ(Score(1).Objectives(), -1);
     EXPECT_EQ(referee->EvaluateFinalScore(*jets[0]), 11000);
-    EXPECT_EQ(referee->EvaluateFinalScore(*jets[1]), 2 * 10000 + 16 * 1000);
-    EXPECT_EQ(referee->BuildEndMatchResult(*jets[1], {}, false).objectives, 2);
+    EXPECT_EQ(referee->EvaluateFinalScore(*jets[1]), 10000 + 16 * 1000);
+    EXPECT_EQ(referee->BuildEndMatchResult(*jets[1], {}, false).objectives, 1);  // the ship that is left
     EXPECT_EQ(referee->EvaluateTeamScore(One), 1);
     EXPECT_EQ(referee->EvaluateTeamScore(Two), 1);
 

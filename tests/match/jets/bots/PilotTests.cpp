@@ -119,6 +119,19 @@ TEST_F(PilotTest, BreaksOffWhenHeIsTooSlowOrTooNear) {
     EXPECT_EQ(State(), JetAIStateType::Disengaging);
 }
 
+TEST_F(PilotTest, PlansAnewWhenHeComesBack) {
+    auto& old = AddEnemy({0, 2000, 3000});
+    arena.Tick(2);
+    ASSERT_EQ(pilot.CurrentTarget(), old.Get<TargetableComponent>());
+    jet.healthComponent->Damage(nullptr, 1e6f);
+    auto& nearer = AddEnemy({0, 2300, 1500});
+    state.SetCurrentState(JetAIStateType::Evading);
+    jet.healthComponent->Revive();
+    EXPECT_EQ(State(), JetAIStateType::Tailing);
+    arena.Tick(2);
+    EXPECT_EQ(pilot.CurrentTarget(), nearer.Get<TargetableComponent>());
+}
+
 TEST_F(PilotTest, FiresMissilesOnceTheLockHasHeldLongEnough) {
     auto& enemy = AddEnemy({0, 2000, 900});
     enemy.healthComponent->SetForceInvulnerable(true);

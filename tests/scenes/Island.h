@@ -171,7 +171,7 @@ inline Island Build(const Options& options = {}) {
     Entity& scenery = Entity::Create("Scenery");
     Stratolance::Match::ShowSky(scenery, SkyRecipe::Preset(options.sky), options.skySide);
     Stratolance::Match::ShowClouds(scenery, CloudRecipe::Preset(options.map));
-    Stratolance::Match::ShowLand(scenery, *island.terrain, options.groundPicture);
+    Stratolance::Match::ShowLand(scenery, island.terrain, options.groundPicture);
     Stratolance::Match::ShowSea(scenery);
     island.jet = AddJet("titan", true);
     island.wing = AddJet("swallow", true);

@@ -16,8 +16,8 @@ static constexpr float DeepSea = -60;
 /// In sides of a square: where its finest shape is made, well before it shows, and where it is dropped.
 static constexpr float FineDistance = 1.8f, CoarseDistance = 2.4f;
 
-void LandTiles::Show(const Engine::Terrain& shown, const std::shared_ptr<Engine::Material>& material) {
-    terrain = &shown;
+void LandTiles::Show(std::shared_ptr<const Engine::Terrain> shown, const std::shared_ptr<Engine::Material>& material) {
+    terrain = std::move(shown);
     for (int row = 0; row < terrain->Resolution(); row += TileCells) {
         for (int column = 0; column < terrain->Resolution(); column += TileCells) ShowTile(column, row, material);
     }

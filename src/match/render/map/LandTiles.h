@@ -13,8 +13,7 @@ namespace Stratolance::Match {
 /// quarters of its memory, so it exists only near the camera.
 class LandTiles : public Engine::Component {
 public:
-    /// The terrain has to outlive it.
-    void Show(const Engine::Terrain& terrain, const std::shared_ptr<Engine::Material>& material);
+    void Show(std::shared_ptr<const Engine::Terrain> terrain, const std::shared_ptr<Engine::Material>& material);
     void OnFrame() override;
 
 private:
@@ -28,7 +27,7 @@ private:
 
     void ShowTile(int column, int row, const std::shared_ptr<Engine::Material>& material);
 
-    const Engine::Terrain* terrain = nullptr;
+    std::shared_ptr<const Engine::Terrain> terrain;
     std::vector<Tile> tiles;
 };
 

@@ -9,12 +9,12 @@ namespace Stratolance::Match {
 static const Engine::RegisterComponents<MapScenery> registered;
 
 void MapScenery::OnCreate() {
-    const Engine::Terrain& terrain = *MapShape::Of(map).terrain;
+    const std::shared_ptr<const Engine::Terrain> terrain = MapShape::Of(map).terrain;
     ShowSky(Owner(), Engine::SkyRecipe::Preset(sky));
     ShowClouds(Owner(), Engine::CloudRecipe::Preset(map));
     ShowLand(Owner(), terrain);
     ShowSea(Owner());
-    Owner().Add<MapProps>().Show(terrain);
+    Owner().Add<MapProps>().Show(*terrain);
 }
 
 }  // namespace Stratolance::Match

@@ -11,13 +11,13 @@ namespace Stratolance::Match {
 
 using Engine::Entity, Engine::Material, Engine::MeshRenderer, Engine::Terrain, Engine::Vector3;
 
-void ShowLand(Entity& parent, const Terrain& terrain, int pictureSize) {
+void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int pictureSize) {
     auto material = Material::Create("Ground");
     Engine::TextureOptions options;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    material->Set("_BaseMap", MakeTexture(PaintTerrain(terrain, pictureSize), options));
+    material->Set("_BaseMap", MakeTexture(PaintTerrain(*terrain, pictureSize), options));
     Entity::Create("Land", &parent).Add<LandTiles>().Show(terrain, material);
 }
 

@@ -11,7 +11,7 @@ namespace Stratolance::Match {
 // What players see of a map, as objects below a parent that stands at the origin.
 
 /// The ground, painted with a picture of that many pixels along each side. The terrain has to outlive the parent.
-void ShowLand(Engine::Entity& parent, const Engine::Terrain& terrain, int pictureSize = 2048);
+void ShowLand(Engine::Entity& parent, const std::shared_ptr<const Engine::Terrain>& terrain, int pictureSize = 2048);
 void ShowSea(Engine::Entity& parent);
 /// What the shader "Sky" shows; side is that of its six pictures.
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side);

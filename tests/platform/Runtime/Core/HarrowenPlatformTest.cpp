@@ -109,6 +109,9 @@ TEST_F(HarrowenPlatformTest, SendsTheMetricsOfSampledPlayers) {
     EXPECT_EQ(resource["resource"]["attributes"][0]["value"]["stringValue"], "stratolance:production");
     Engine::Json metric = resource["scopeMetrics"][0]["metrics"][0];
     EXPECT_EQ(metric["name"], "shots");
+    Engine::Json session = resource["scopeMetrics"][0]["metrics"].back();
+    EXPECT_EQ(session["name"], "harrowen.game.session_time_ms");
+    EXPECT_NEAR(session["histogram"]["dataPoints"][0]["sum"].get<double>(), 30'000, 100);
     EXPECT_EQ(metric["sum"]["dataPoints"][0]["asDouble"], 3);
     EXPECT_EQ(metric["sum"]["dataPoints"][0]["attributes"].back()["value"]["stringValue"], "falcon");
     world.RunFor(30);

@@ -68,7 +68,8 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, PlatformMetrics& 
       networking(networking),
       logger(logger.Extend("[Telemetry]")),
       tenantId(std::move(tenantId)),
-      sampleSubject(DrawSampleSubject()) {
+      sampleSubject(DrawSampleSubject()),
+      foregroundSince(Engine::World::Current().Time().RealSinceStart()) {
     UpdateSamplingRate(options.SamplingRate);
     Engine::World& world = Engine::World::Current();
     subscriptions += world.OnPause.Subscribe([this](bool isPaused) { Pause(isPaused); });
@@ -125,8 +126,17 @@ Engine::Task<> PlatformTelemetry::FlushRegularly(PlatformTelemetry* telemetry, E
 void PlatformTelemetry::Pause(bool isPaused) {
     loop.Cancel();
     loop = Engine::CancelSource();
-    if (isPaused) return Flush();
-    FlushRegularly(this, loop.Token());
+    const double now = Engine::World::Current().Time().RealSinceStart();
+    if (!isPaused) {
+        foregroundSince = now;
+        FlushRegularly(this, loop.Token());
+        return;
+    }
+    if (foregroundSince) {
+        metrics.CreateHistogram("harrowen.game.session_time", "", "ms")->Observe((now - *foregroundSince) * 1000);
+        foregroundSince.reset();
+    }
+    Flush();
 }
 
 }  // namespace Harrowen::Platform

@@ -36,6 +36,8 @@ private:
     PlatformLogger logger;
     std::string tenantId;
     double sampleSubject;
+    /// When the game came to the foreground; none while it is in the background.
+    std::optional<double> foregroundSince;
     Engine::CancelSource loop;
     Engine::Subscriptions subscriptions;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/common/TopBarViewController.h"
+#include "screens/rewards/RewardDeliveryPresenter.h"
 
 namespace Stratolance {
 
@@ -38,6 +39,7 @@ private:
     GameplayInitializer& gameplayInitializer;
     std::string gameMode = "deathmatch";
     bool starting = false;
+    RewardDeliveryPresenter delivery{*this, *this};
 };
 
 }  // namespace Stratolance

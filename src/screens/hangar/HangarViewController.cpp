@@ -6,6 +6,7 @@
 #include "data/aircraft/AircraftData.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/lobby/LobbyViewController.h"
@@ -61,6 +62,12 @@ void HangarViewController::Present() {
     });
     subscriptions += view->battleButton->OnClick.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });
+    // The server keeps the box that a match brought; the match itself doesn't know of it.
+    if (requestors) requestors->lootbox->GetLootboxes();
+    // Bought in an earlier run, or while another screen was open
+    if (caches.player->HasPendingDeliveredItems()) {
+        view->StartRoutine(delivery.ShowItemsDelivered(caches.player->DeliveredItems()));
+    }
 }
 
 void HangarViewController::Back() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/common/TopBarViewController.h"
+#include "screens/rewards/RewardDeliveryPresenter.h"
 
 namespace Stratolance {
 
@@ -29,6 +30,7 @@ private:
     void ShowAircraft(const MetagameAircraftsCache& aircrafts);
     /// Of those that he owns: 1 is the next one, -1 the one before.
     void ChooseAircraft(int step);
+    RewardDeliveryPresenter delivery{*this, *this};
 };
 
 }  // namespace Stratolance

@@ -29,9 +29,9 @@ std::string LootboxCaption(const char* key) {
 }
 
 std::string AmountRange(const char* icon, int64_t least, int64_t most) {
-    return TextUtils::GetIconMesh(icon) + " " +
-           FormatUtils::FormatPowerOfThousandIntegerShort(least, 1, true, true) + " - " +
-           FormatUtils::FormatPowerOfThousandIntegerShort(most, 1, true) + "    ";
+    const std::string from = FormatUtils::FormatPowerOfThousandIntegerShort(least, 1, true, true),
+                      to = FormatUtils::FormatPowerOfThousandIntegerShort(most, 1, true);
+    return TextUtils::GetIconMesh(icon) + " " + (from == to ? to : from + " - " + to) + "    ";
 }
 }  // namespace
 
@@ -97,8 +97,10 @@ void LootboxPopupViewController::ShowState() {
     const State state = CurrentState();
     const bool waits = state == State::Locked || state == State::PendingDelivery;
     view->timeText->Owner().SetActive(waits);
-    view->openNowButton->Owner().SetActive(waits);
-    view->actionButton->Owner().SetActive(state != State::PendingDelivery);
+    // The first box is a gift to be opened at once.
+    const bool first = currentQuality == LootboxQuality::Tutorial;
+    view->openNowButton->Owner().SetActive(state == State::Locked || (state == State::PendingDelivery && !first));
+    view->actionButton->Owner().SetActive(state != State::PendingDelivery && !(state == State::Locked && first));
     view->SetBlocked(false);
     if (state == State::Unlocked) view->actionButton->SetCaption(LootboxCaption("lootboxOpen"));
     if (state == State::Locked) {

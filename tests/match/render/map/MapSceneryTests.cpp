@@ -33,7 +33,7 @@ TEST(MapScenery, HasTreesAndRocksAroundTheCameraOnly) {
 
 TEST(MapScenery, HasTheFinestGroundAroundTheCameraOnly) {
     Engine::World world{{.content = "content"}};
-    const Engine::Terrain terrain(Engine::TerrainRecipe::Preset("archipelago"));
+    const auto terrain = std::make_shared<const Engine::Terrain>(Engine::TerrainRecipe::Preset("archipelago"));
     auto& land = Engine::Entity::Create("Land").Add<LandTiles>();
     land.Show(terrain, nullptr);
     auto& camera = Engine::Entity::Create("Camera").Add<Engine::Camera>();

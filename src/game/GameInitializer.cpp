@@ -38,6 +38,7 @@
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
@@ -256,7 +257,8 @@ void GameInitializer::OpenLink(const std::string& link) {
 
 void GameInitializer::JoinParty(const std::string& partyId) {
     if (caches->party->HasParty()) return;
-    requestors->party->JoinParty(partyId, {}, [this](const MetagameError&) {
+    auto joined = [this](const auto&...) { wireframe->PresentViewController(game.factory.CreateLobbyViewController()); };
+    requestors->party->JoinParty(partyId, joined, [this](const MetagameError&) {
         wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyJoinError"));
     });
 }

@@ -419,6 +419,8 @@ std::string GetOfferContents(const ScreenServices& services, const StoreModelPro
         if (aircraft) {
             add(aircraft->GetNameLocalized() +
                 (facts->upgradeLevel > 0 ? " · " + StoreText("levelX", facts->upgradeLevel) : ""));
+        } else if (facts->productKey == "paintJob") {
+            add(StoreText("paintJob"));
         } else if (consumable) {
             add(NameInText(*consumable) + amount);
         } else if (box) {

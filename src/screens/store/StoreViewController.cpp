@@ -114,7 +114,7 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
 void StoreViewController::HandleIapCompleted(const std::string& productId, const StorePurchase& purchase) {
     AudioManager::SendAudioEvent(StoreSounds::IapCompleted);
     HandleFirstCurrencyPackPurchase(productId);
-    ShowRewards(GetRewardContents(*this, MetagameStoreRequestor::SumStoreDeliveredItemsRewards(purchase.deliveredItems)));
+    view->StartRoutine(delivery.ShowItemsDelivered(purchase.deliveredItems));
 }
 
 void StoreViewController::HandleFirstCurrencyPackPurchase(const std::string& productId) {

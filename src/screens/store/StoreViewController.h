@@ -2,6 +2,7 @@
 
 #include "engine/world/Task.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/rewards/RewardDeliveryPresenter.h"
 #include "screens/store/StoreView.h"
 
 namespace Stratolance {
@@ -39,6 +40,8 @@ private:
     void HandleSuccess(const std::string& id);
     void HandleFailure(const std::string& id, const char* messageKey);
     void ShowRewards(const std::string& contents);
+
+    RewardDeliveryPresenter delivery{*this, *this};
 };
 
 }  // namespace Stratolance

@@ -2,6 +2,7 @@
 
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -28,6 +29,10 @@ void MatchAccount::UpdateEnergy(const Match::SetEnergyArgs& energy) {
 /// The arms race isn't run yet.
 void MatchAccount::AddInnerScore(const std::string& key, int amount) {
     (void)key, (void)amount;
+}
+
+std::string MatchAccount::RegionName() const {
+    return requestors ? requestors->matchmakingRegion->GetCurrentRegionName() : IPlayerAccount::RegionName();
 }
 
 void MatchAccount::InstantRespawn() {

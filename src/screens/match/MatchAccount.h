@@ -18,6 +18,7 @@ public:
     void ConsumePvPEnergy() override;
     void UpdateEnergy(const Match::SetEnergyArgs& energy) override;
     void AddInnerScore(const std::string& key, int amount) override;
+    std::string RegionName() const override;
     void InstantRespawn() override;
 
 private:

@@ -13,6 +13,7 @@
 #include "data/progress/ScoreData.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "legacy/networkmetrics/NetMetricsQV.h"
 #include "libs/logging/Logger.h"
 #include "match/control/records/GamemodeOverride.h"
 #include "match/control/records/GamemodesUtils.h"
@@ -23,6 +24,8 @@
 
 // Set-up. The rest of the class stands in RunningMatch.cpp.
 namespace Stratolance::Match {
+
+using Dravo::NetMetricsGameRoom, Dravo::NetMetricsQV;
 
 static const Engine::RegisterComponents<MatchControllerClient> registered;
 
@@ -242,12 +245,14 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
         if (!self || status == MatchStatus::Done) co_return 0;
         Logger::LogError("Could not connect to server: {reason}", error.what());
         services->analytics.MatchConnectionError();
+        NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
         status = MatchStatus::Done;
         OnDisconnected();
         co_return 0;
     }
     if (!self) co_return 0;
     services->analytics.MatchConnectionSuccess();
+    MeasureConnection();
 
     constexpr int Samples = 4;
     pingController->SetEnabled(true);

@@ -106,6 +106,8 @@ private:
     void ListenToOtherJet(ClientJet& jet);
     void ShowPlayer(const ClientJet& jet);
     Engine::Task<int64_t> ConnectToServer();
+    /// Until the match is switched off; then the makers learn how good it was.
+    void MeasureConnection();
     Engine::Task<> StartClock(int64_t startTime);
     void ShowConsumables();
     void StartShips();

@@ -22,6 +22,8 @@ public:
     virtual void UpdateEnergy(const SetEnergyArgs& energy) { (void)energy; }
     /// For the arms race.
     virtual void AddInnerScore(const std::string& key, int amount) { (void)key, (void)amount; }
+    /// Where the match servers stand that are nearest to him.
+    virtual std::string RegionName() const { return "default"; }
     /// Tells the metagame server of one in a match that it has assigned.
     virtual void InstantRespawn() {}
 };

@@ -7,6 +7,8 @@
 #include "data/game/IAPPiggyBankData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/world/World.h"
+#include "legacy/networkmetrics/NetMetricsQV.h"
+#include "libs/analytics/Analytics.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/rules/MatchResultBuilder.h"
 #include "match/jets/health/JetHealthSystem.h"
@@ -14,6 +16,8 @@
 
 // The match from its first tick to the result
 namespace Stratolance::Match {
+
+using Dravo::NetMetricsGameRoom, Dravo::NetMetricsQV;
 
 void MatchControllerClient::OnFrame() {
     if (status != MatchStatus::Ongoing) return;
@@ -179,6 +183,7 @@ void MatchControllerClient::ForceDisconnected(const std::string& reason) {
 
 void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& info) {
     if (status == MatchStatus::Done) return;
+    NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
     services->analytics.PlayerDisconnectedDuringMatch(std::string(Engine::EnumName(info.reason)));
     status = MatchStatus::Done;
     clock->SetEnabled(false);
@@ -224,7 +229,23 @@ void MatchControllerClient::SetDone() {
     if (camera) camera->Initialize(nullptr);
 }
 
+void MatchControllerClient::MeasureConnection() {
+    Engine::Ref<MatchControllerClient> self = this;
+    NetMetricsQV::Initialize({[] { return int(NetTime::Now().rtt); },
+                              [self] { return self ? self->pingController->PacketLossPercent() : -1; },
+                              [self] { return self ? self->RollbackCount() : -1; },
+                              [self] { return self && self->status != MatchStatus::Done; }},
+                             NetMetricsGameRoom::Gameplay, services->account.RegionName(), match->matchData.matchId);
+    subscriptions += NetMetricsQV::AddListener(
+        NetMetricsGameRoom::Gameplay,
+        [](const std::string& eventId, const Dravo::AnalyticsParameters& parameters, bool oneTime) {
+            Dravo::Analytics::SendEvent(eventId, parameters, oneTime);
+        });
+}
+
 void MatchControllerClient::OnDisable() {
+    // While its listener is still there: it reports now.
+    NetMetricsQV::Stop(NetMetricsGameRoom::Gameplay);
     subscriptions.Clear();
     serverEvents.reset();
 }

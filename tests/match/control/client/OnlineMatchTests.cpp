@@ -1,3 +1,4 @@
+#include "libs/analytics/SentEvents.h"
 #include "match/control/client/ClientMatch.h"
 #include "match/server/RoomTest.h"
 #include "match/server/control/MatchControllerServer.h"
@@ -80,6 +81,13 @@ TEST_F(OnlineMatchTest, EndsAlikeOnBothSides) {
     EXPECT_EQ(Protocol::ToJson(ann->result->ToProto()), Protocol::ToJson(*reported));
     // Now and then a busy machine is late.
     EXPECT_LT(ann->match->RollbackCount(), 150);
+
+    // Leaving tells the makers how good the connection was.
+    Engine::World::Use use(ann->match->GetWorld());
+    const Support::SentEvents sent;
+    ann->match->Owner().SetActive(false);
+    ASSERT_FALSE(sent.all.empty());
+    EXPECT_EQ(sent.all.front().id, "NetMetrics");
 }
 
 }  // namespace

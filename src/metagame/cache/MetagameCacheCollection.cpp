@@ -3,6 +3,7 @@
 #include "data/GameCollections.h"
 #include "libs/modules/PlayerProfile.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -49,6 +50,7 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       quests(std::make_unique<MetagameQuestsCache>(configs)),
       party(std::make_unique<MetagamePartyCache>()),
       clanWars(std::make_unique<MetagameClanWarsCache>(configs)),
+      battlePass(std::make_unique<MetagameBattlePassCache>()),
       featureToggles(std::make_unique<MetagameTogglesCache>()),
       playerState(std::make_unique<MetagamePlayerState>(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;

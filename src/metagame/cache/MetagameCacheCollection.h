@@ -12,6 +12,7 @@ namespace Stratolance {
 class GameCollections;
 class IPlayerState;
 class MetagameAircraftsCache;
+class MetagameBattlePassCache;
 class MetagameClanCache;
 class MetagameClanWarsCache;
 class MetagameConsumablesCache;
@@ -61,6 +62,7 @@ public:
     const std::unique_ptr<MetagameQuestsCache> quests;
     const std::unique_ptr<MetagamePartyCache> party;
     const std::unique_ptr<MetagameClanWarsCache> clanWars;
+    const std::unique_ptr<MetagameBattlePassCache> battlePass;
     const std::unique_ptr<MetagameTogglesCache> featureToggles;
 
     /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).

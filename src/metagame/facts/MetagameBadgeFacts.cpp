@@ -1,6 +1,7 @@
 #include "metagame/facts/MetagameBadgeFacts.h"
 
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -22,6 +23,7 @@ MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches) : caches
     Watch(*caches.clan, Source::Clan);
     Watch(*caches.quests, Source::Quests);
     Watch(*caches.inbox, Source::Inbox);
+    Watch(*caches.battlePass, Source::BattlePass);
 }
 template <class Cache>
 void MetagameBadgeFacts::Watch(Cache& cache, Source source) {
@@ -48,6 +50,10 @@ std::optional<IBadgeFacts::OwnedAircraft> MetagameBadgeFacts::SelectedAircraft()
     auto delivery = caches.pendingDeliveries->GetAircraftPendingDelivery(aircraft->aircraftId);
     if (delivery) result.deliveryClaimable = delivery->isClaimable;
     return result;
+}
+
+int MetagameBadgeFacts::ClaimableBattlePassRewards() const {
+    return caches.battlePass->GetTotalAvailableClaimsCount(true);
 }
 
 bool MetagameBadgeFacts::HasUnclaimedFreeItem() const {

@@ -24,7 +24,7 @@ public:
     std::vector<Message> InboxMessages() const override;
     DailyRewards ClaimableDailyRewards() const override { return {}; }
     bool HasFullMilitaryContract() const override { return false; }
-    int ClaimableBattlePassRewards() const override { return 0; }
+    int ClaimableBattlePassRewards() const override;
 
     std::optional<ClanMembership> Clan() const override;
     bool HasParty() const override;

@@ -5,6 +5,7 @@
 #include "data/game/InfoUtils.h"
 #include "metagame/ads/MetagameAdsRequestor.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
@@ -77,6 +78,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       clan(std::make_unique<MetagameClanRequestor>(services)),
       party(std::make_unique<MetagamePartyRequestor>(services)),
       clanWars(std::make_unique<MetagameClanWarsRequestor>(services)),
+      battlePass(std::make_unique<MetagameBattlePassRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
     OnDisconnect.Add([this] { party->LoseParty(); });

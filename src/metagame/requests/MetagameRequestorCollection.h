@@ -22,6 +22,7 @@ namespace Stratolance {
 class MatchmakingRegion;
 class MetagameAdsRequestor;
 class MetagameAircraftRequestor;
+class MetagameBattlePassRequestor;
 class MetagameClanRequestor;
 class MetagameClanWarsRequestor;
 class MetagameConsumableRequestor;
@@ -84,6 +85,7 @@ public:
     const std::unique_ptr<MetagameClanRequestor> clan;
     const std::unique_ptr<MetagamePartyRequestor> party;
     const std::unique_ptr<MetagameClanWarsRequestor> clanWars;
+    const std::unique_ptr<MetagameBattlePassRequestor> battlePass;
 
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;

@@ -4,6 +4,7 @@
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
@@ -24,6 +25,7 @@ MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches) : caches
     Watch(*caches.quests, Source::Quests);
     Watch(*caches.inbox, Source::Inbox);
     Watch(*caches.battlePass, Source::BattlePass);
+    Watch(*caches.militaryContracts, Source::MilitaryContracts);
 }
 template <class Cache>
 void MetagameBadgeFacts::Watch(Cache& cache, Source source) {
@@ -52,6 +54,9 @@ std::optional<IBadgeFacts::OwnedAircraft> MetagameBadgeFacts::SelectedAircraft()
     return result;
 }
 
+bool MetagameBadgeFacts::HasFullMilitaryContract() const {
+    return caches.militaryContracts->HasFullContract();
+}
 int MetagameBadgeFacts::ClaimableBattlePassRewards() const {
     return caches.battlePass->GetTotalAvailableClaimsCount(true);
 }

@@ -23,7 +23,7 @@ public:
     std::vector<Task> Quests() const override;
     std::vector<Message> InboxMessages() const override;
     DailyRewards ClaimableDailyRewards() const override { return {}; }
-    bool HasFullMilitaryContract() const override { return false; }
+    bool HasFullMilitaryContract() const override;
     int ClaimableBattlePassRewards() const override;
 
     std::optional<ClanMembership> Clan() const override;

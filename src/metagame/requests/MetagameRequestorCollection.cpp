@@ -11,6 +11,7 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameMetaItemRequestor.h"
+#include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "metagame/decals/MetagameDecalRequestor.h"
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
@@ -79,6 +80,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       party(std::make_unique<MetagamePartyRequestor>(services)),
       clanWars(std::make_unique<MetagameClanWarsRequestor>(services)),
       battlePass(std::make_unique<MetagameBattlePassRequestor>(services)),
+      militaryContracts(std::make_unique<MetagameMilitaryContractsRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
     OnDisconnect.Add([this] { party->LoseParty(); });

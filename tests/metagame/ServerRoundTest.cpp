@@ -10,6 +10,8 @@
 #include "libs/logging/EngineLogger.h"
 #include "localserver/LocalServer.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -117,4 +119,32 @@ TEST(ServerRound, BothSidesAgreeAfterEveryPurchase) {
     PlayedGame again(world, server);
     EXPECT_EQ(again.Balance(), balance);
     EXPECT_TRUE(again.caches.pendingDeliveries->GetLootboxPendingDelivery());
+}
+
+TEST(ServerRound, BattlePasses) {
+    Engine::World world{{.content = "content"}};
+    world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+    LocalServer server({.content = "content"});
+    PlayedGame game(world, server);
+
+    auto received = [done = game.Success()](bool any) {
+        EXPECT_TRUE(any);
+        done();
+    };
+    game.requestors.battlePass->RefreshBattlePasses(false, received, game.failure);
+    game.Finish();
+    auto passes = game.caches.battlePass->SortedBattlePasses();
+    ASSERT_EQ(passes.size(), 2u);
+    EXPECT_EQ(passes[0]->type, "battlepass");
+    EXPECT_FALSE(game.caches.battlePass->IsExpired());
+
+    // Not reached yet, not bought, and long over
+    std::vector<std::string> refusals;
+    auto refused = [&](const MetagameError& error) { refusals.push_back(error.code); };
+    game.requestors.battlePass->ClaimBattlePassMilestoneLane(passes[0]->id, 0, BattlePassLanes::Free, "", {}, refused);
+    game.requestors.battlePass->ClaimBattlePassMultipleMilestones(passes[0]->id, {{BattlePassLanes::Premium, {0}}}, {},
+                                                                  refused);
+    game.requestors.battlePass->ClaimBattlePassMilestoneLane(1, 0, BattlePassLanes::Free, "", {}, refused);
+    Support::RunUntil(world, [&] { return refusals.size() == 3; });
+    EXPECT_THAT(refusals, testing::ElementsAre("QV-400", "QV-BP-001", "QV-BP-000"));
 }

@@ -3,9 +3,11 @@
 #include "data/GameCollections.h"
 #include "libs/modules/PlayerProfile.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -49,6 +51,8 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       quests(std::make_unique<MetagameQuestsCache>(configs)),
       party(std::make_unique<MetagamePartyCache>()),
       clanWars(std::make_unique<MetagameClanWarsCache>(configs)),
+      battlePass(std::make_unique<MetagameBattlePassCache>()),
+      militaryContracts(std::make_unique<MetagameMilitaryContractsCache>(configs, *player)),
       featureToggles(std::make_unique<MetagameTogglesCache>()),
       playerState(std::make_unique<MetagamePlayerState>(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;

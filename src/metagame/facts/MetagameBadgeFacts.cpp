@@ -1,8 +1,10 @@
 #include "metagame/facts/MetagameBadgeFacts.h"
 
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
@@ -22,6 +24,8 @@ MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches) : caches
     Watch(*caches.clan, Source::Clan);
     Watch(*caches.quests, Source::Quests);
     Watch(*caches.inbox, Source::Inbox);
+    Watch(*caches.battlePass, Source::BattlePass);
+    Watch(*caches.militaryContracts, Source::MilitaryContracts);
 }
 template <class Cache>
 void MetagameBadgeFacts::Watch(Cache& cache, Source source) {
@@ -48,6 +52,13 @@ std::optional<IBadgeFacts::OwnedAircraft> MetagameBadgeFacts::SelectedAircraft()
     auto delivery = caches.pendingDeliveries->GetAircraftPendingDelivery(aircraft->aircraftId);
     if (delivery) result.deliveryClaimable = delivery->isClaimable;
     return result;
+}
+
+bool MetagameBadgeFacts::HasFullMilitaryContract() const {
+    return caches.militaryContracts->HasFullContract();
+}
+int MetagameBadgeFacts::ClaimableBattlePassRewards() const {
+    return caches.battlePass->GetTotalAvailableClaimsCount(true);
 }
 
 bool MetagameBadgeFacts::HasUnclaimedFreeItem() const {

@@ -23,8 +23,8 @@ public:
     std::vector<Task> Quests() const override;
     std::vector<Message> InboxMessages() const override;
     DailyRewards ClaimableDailyRewards() const override { return {}; }
-    bool HasFullMilitaryContract() const override { return false; }
-    int ClaimableBattlePassRewards() const override { return 0; }
+    bool HasFullMilitaryContract() const override;
+    int ClaimableBattlePassRewards() const override;
 
     std::optional<ClanMembership> Clan() const override;
     bool HasParty() const override;

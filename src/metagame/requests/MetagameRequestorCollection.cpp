@@ -5,11 +5,13 @@
 #include "data/game/InfoUtils.h"
 #include "metagame/ads/MetagameAdsRequestor.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameMetaItemRequestor.h"
+#include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "metagame/decals/MetagameDecalRequestor.h"
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
@@ -77,6 +79,8 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       clan(std::make_unique<MetagameClanRequestor>(services)),
       party(std::make_unique<MetagamePartyRequestor>(services)),
       clanWars(std::make_unique<MetagameClanWarsRequestor>(services)),
+      battlePass(std::make_unique<MetagameBattlePassRequestor>(services)),
+      militaryContracts(std::make_unique<MetagameMilitaryContractsRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
     OnDisconnect.Add([this] { party->LoseParty(); });

@@ -22,6 +22,7 @@ namespace Stratolance {
 class MatchmakingRegion;
 class MetagameAdsRequestor;
 class MetagameAircraftRequestor;
+class MetagameBattlePassRequestor;
 class MetagameClanRequestor;
 class MetagameClanWarsRequestor;
 class MetagameConsumableRequestor;
@@ -39,6 +40,7 @@ class MetagameLocalMatchRequestor;
 class MetagameLootboxRequestor;
 class MetagameMatchmakingRequestor;
 class MetagameMetaItemRequestor;
+class MetagameMilitaryContractsRequestor;
 class MetagamePaintJobRequestor;
 class MetagamePartyRequestor;
 class MetagamePlayerRequestor;
@@ -84,6 +86,8 @@ public:
     const std::unique_ptr<MetagameClanRequestor> clan;
     const std::unique_ptr<MetagamePartyRequestor> party;
     const std::unique_ptr<MetagameClanWarsRequestor> clanWars;
+    const std::unique_ptr<MetagameBattlePassRequestor> battlePass;
+    const std::unique_ptr<MetagameMilitaryContractsRequestor> militaryContracts;
 
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;

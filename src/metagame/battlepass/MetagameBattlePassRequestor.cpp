@@ -1,0 +1,72 @@
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
+
+#include "libs/logging/Logger.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/rewards/MetagameRewardApplier.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/economy/battle_pass.pb.h"
+#include "protocol/social/strato_cup.pb.h"
+
+namespace Stratolance {
+
+void MetagameBattlePassRequestor::RefreshBattlePasses(bool forceRefresh, OnSuccess<bool> success, OnFailure failure) {
+    if (!forceRefresh && !caches.battlePass->IsExpired()) {
+        if (success) success(!caches.battlePass->IsBattlePassEmpty());
+        return;
+    }
+    auto received = [=, this](const protos::GetActiveBattlePassesResponse& reply) {
+        caches.battlePass->UpdateCache(reply);
+        if (success) success(!caches.battlePass->IsBattlePassEmpty());
+    };
+    Request<protos::GetActiveBattlePassesResponse>("metagame.battlePassHandler.getActiveBattlePasses",
+                                                   protos::Response(), received, std::move(failure),
+                                                   {.shouldHandleError = false});
+}
+
+void MetagameBattlePassRequestor::ClaimBattlePassMilestoneLane(int64_t battlePassId, int milestone, int lane,
+                                                               const std::string& aircraftId,
+                                                               OnSuccess<protos::ClaimRewardsResponse> success,
+                                                               OnFailure failure) {
+    protos::ClaimMilestoneLaneArgs args;
+    args.set_battle_pass_id(battlePassId);
+    args.set_milestone_index(milestone);
+    args.set_lane_index(lane);
+    args.set_extra_data(aircraftId);
+    Claim("claimMilestoneLane", args, battlePassId, {{lane, {milestone}}}, std::move(success), std::move(failure));
+}
+
+void MetagameBattlePassRequestor::ClaimBattlePassMultipleMilestones(int64_t battlePassId,
+                                                                    const BattlePassMilestonesByLane& milestones,
+                                                                    OnSuccess<protos::ClaimRewardsResponse> success,
+                                                                    OnFailure failure) {
+    protos::ClaimMultipleMilestonesArgs args;
+    args.set_battle_pass_id(battlePassId);
+    for (auto& [lane, indices] : milestones) {
+        auto& collection = *Protocol::At(*args.mutable_milestone_map(), lane).mutable_value();
+        for (int index : indices) collection.add_milestones(index);
+    }
+    auto failed = [=](const MetagameError& error) {
+        Logger::LogError("<MetagameBattlePassRequestor> Failed to get battle pass with error [code: {0}] [message: {1}]",
+                         error.code, error.msg);
+        if (failure) failure(error);
+    };
+    Claim("claimMultipleMilestones", args, battlePassId, milestones, std::move(success), failed);
+}
+
+void MetagameBattlePassRequestor::Claim(const std::string& method, const Quenza::Body& argument, int64_t battlePassId,
+                                        const BattlePassMilestonesByLane& milestones,
+                                        OnSuccess<protos::ClaimRewardsResponse> success, OnFailure failure) {
+    auto claimed = [=, this](const protos::ClaimRewardsResponse& reply) {
+        if (!reply.error_code().empty()) return Fail(failure, reply.error_code());
+        // Lootboxes come opened
+        Reward reward = Reward::BuildReward(reply.rewards());
+        for (auto& box : reply.lootbox_reward()) reward.MergeReward(Reward::BuildReward(box.rewards()));
+        rewardApplier.ApplyReward(reward, "battlePass");
+        caches.battlePass->SetMilestonesClaimed(battlePassId, milestones);
+        if (success) success(reply);
+    };
+    Request<protos::ClaimRewardsResponse>("metagame.battlePassHandler." + method, argument, claimed, failure);
+}
+
+}  // namespace Stratolance

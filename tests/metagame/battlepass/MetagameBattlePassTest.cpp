@@ -1,0 +1,82 @@
+#include "metagame/battlepass/MetagameBattlePassCache.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/Support.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/economy/battle_pass.pb.h"
+#include "protocol/social/strato_cup.pb.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+
+namespace {
+
+class MetagameBattlePassTest : public MetagameTest {
+protected:
+    /// Milestones at 100, 200 and 300 points, two of them completed. The second has a paint job on its free lane.
+    void Fetch() {
+        protos::GetActiveBattlePassesResponse reply;
+        protos::BattlePass& pass = *reply.add_battle_passes();
+        pass.set_id(7);
+        pass.set_type("battlepass");
+        pass.set_end_date(Now + 1000000);
+        pass.set_current_experience(250);
+        for (int index : {2, 0, 1}) {
+            protos::Milestone& milestone = *pass.add_milestones();
+            milestone.set_index(index);
+            milestone.set_points(100 * (index + 1));
+            milestone.set_completed(index < 2);
+            for (int lane : {BattlePassLanes::Free, BattlePassLanes::Premium}) {
+                protos::Achievement& achievement = *milestone.add_achievements();
+                achievement.mutable_lane()->set_index(lane);
+                if (index == 1 && lane == BattlePassLanes::Free) achievement.mutable_rewards()->add_paint_jobs();
+            }
+        }
+        requestors.battlePass->RefreshBattlePasses(false);
+        Answer(reply);
+    }
+    const MetagameBattlePass& Pass() const { return *caches.battlePass->GetBattlePassById(7); }
+};
+
+}  // namespace
+
+TEST_F(MetagameBattlePassTest, MatchesCompleteMilestones) {
+    Fetch();
+    int changes = 0;
+    auto observer = caches.battlePass->AddCacheObserverCallback([&](auto&) { ++changes; }, true);
+    EXPECT_EQ(Pass().previousExperience, 200);
+    caches.battlePass->SyncExperience(7, 10);
+    RunFrame();
+    EXPECT_EQ(changes, 0);
+    caches.battlePass->SyncExperience(7, 50);
+    RunFrame();
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(Pass().level, 3);
+    EXPECT_EQ(Pass().previousExperience, 300);
+    EXPECT_EQ(Pass().nextExperience, 300);
+}
+
+TEST_F(MetagameBattlePassTest, ClaimAll) {
+    Fetch();
+    EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 2);
+    EXPECT_EQ(Pass().GetAvailableClaimsCount(false), 1);
+    caches.battlePass->UnlockPremiumLane(7);
+    auto all = Pass().GetClaimableMilestones(false);
+    EXPECT_THAT(all.at(BattlePassLanes::Free), ElementsAre(0));
+    EXPECT_THAT(all.at(BattlePassLanes::Premium), ElementsAre(0, 1));
+
+    protos::ClaimRewardsResponse reply;
+    reply.mutable_rewards()->set_soft(100);
+    reply.add_lootbox_reward()->mutable_rewards()->set_soft(50);
+    requestors.battlePass->ClaimBattlePassMultipleMilestones(7, all, {}, failure);
+    Answer(reply);
+    EXPECT_EQ(caches.player->SoftCurrency(), 150);
+    EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 1);
+    EXPECT_EQ(Pass().GetFirstUnclaimedMilestoneIndex(), 1);
+
+    reply.set_error_code("QV-BP-000");
+    requestors.battlePass->ClaimBattlePassMilestoneLane(7, 1, BattlePassLanes::Free, "jet", {}, failure);
+    Answer(reply);
+    EXPECT_THAT(failures, ElementsAre("QV-BP-000"));
+    EXPECT_EQ(caches.player->SoftCurrency(), 150);
+    EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 1);
+}

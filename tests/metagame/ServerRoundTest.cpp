@@ -14,6 +14,8 @@
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
+#include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
@@ -147,4 +149,28 @@ TEST(ServerRound, BattlePasses) {
     game.requestors.battlePass->ClaimBattlePassMilestoneLane(1, 0, BattlePassLanes::Free, "", {}, refused);
     Support::RunUntil(world, [&] { return refusals.size() == 3; });
     EXPECT_THAT(refusals, testing::ElementsAre("QV-400", "QV-BP-001", "QV-BP-000"));
+}
+
+TEST(ServerRound, MilitaryContracts) {
+    Engine::World world{{.content = "content"}};
+    world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+    LocalServer server({.content = "content"});
+    PlayedGame game(world, server);
+
+    game.requestors.militaryContracts->GetSummary(game.Success(), game.failure);
+    game.Finish();
+    auto& contracts = game.caches.militaryContracts->Contracts();
+    ASSERT_TRUE(contracts.contains("treasury"));
+    const MilitaryContract& treasury = contracts.at("treasury");
+    EXPECT_FALSE(treasury.IsPurchased());
+    EXPECT_GT(treasury.item.currency.soft, 0);
+
+    // Both sides agree that a new player can't have it yet
+    EXPECT_FALSE(game.caches.militaryContracts->CanUpgrade(treasury));
+    const std::string balance = game.Balance();
+    std::string refusal;
+    game.requestors.militaryContracts->PurchaseContract("treasury", {},
+                                                        [&](const MetagameError& error) { refusal = error.code; });
+    Support::RunUntil(world, [&] { return !refusal.empty(); });
+    EXPECT_EQ(game.Balance(), balance);
 }

@@ -143,6 +143,9 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
     waitingForData = type == LeaderboardType::Clans ? !clans : !board;
     if (!IsEnabled(type)) return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardUnavailable"));
     if (waitingForData) return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardLoading"));
+    if (type == LeaderboardType::Clans && clans->leaders.empty()) {
+        return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardNoClans"));
+    }
     if (type == LeaderboardType::Clans) return view->SetBoard(*clans, caches.clan->HasClan());
     view->SetBoard(*board, type == LeaderboardType::League
                                ? LeagueZones(*board, caches.player->League(), configs.Leagues().MaxBracketSize())

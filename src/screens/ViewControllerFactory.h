@@ -20,6 +20,8 @@ class GameCollections;
 class GameModeSelectionViewController;
 class HangarViewController;
 class IAppDelegate;
+class LeaderboardViewController;
+enum class LeaderboardType;
 class LobbyViewController;
 class Lootbox;
 class LootboxOpeningViewController;
@@ -135,6 +137,11 @@ public:
     std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController();
     /// For the mode that a new party flies.
     std::unique_ptr<PartySetupViewController> CreatePartySetupViewController(const std::string& gameMode);
+
+    // Standings
+
+    /// With the board to open first.
+    std::unique_ptr<LeaderboardViewController> CreateLeaderboardViewController(LeaderboardType initial);
 
     // Settings, inbox and reminders
 

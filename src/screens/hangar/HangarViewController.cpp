@@ -6,9 +6,11 @@
 #include "data/aircraft/AircraftData.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
@@ -37,6 +39,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
     fields("lootboxButton", lootboxButton);
     fields("storeButton", storeButton);
+    fields("leaderboardButton", leaderboardButton);
 }
 
 void HangarViewController::Present() {
@@ -62,6 +65,12 @@ void HangarViewController::Present() {
     });
     subscriptions += view->battleButton->OnClick.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });
+    subscriptions += view->leaderboardButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
+    if (requestors) {
+        using enum LeaderboardType;
+        for (auto type : {Global, Power, Regional, League, Clans}) requestors->leaderboard->GetLeaderboard(type);
+    }
     // The server keeps the box that a match brought; the match itself doesn't know of it.
     if (requestors) requestors->lootbox->GetLootboxes();
     // Bought in an earlier run, or while another screen was open

@@ -13,6 +13,8 @@ public:
     Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, workshopButton, aircraftStoreButton,
         storeButton, battleButton, lootboxButton;
 
+    Engine::Ref<Engine::Button> leaderboardButton;
+
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;
 };

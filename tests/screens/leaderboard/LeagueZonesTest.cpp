@@ -1,0 +1,40 @@
+#include "screens/leaderboard/LeagueZones.h"
+
+#include <gtest/gtest.h>
+
+#include "data/progress/LeaguesData.h"
+
+using namespace Stratolance;
+
+namespace {
+
+TEST(LeagueZonesTest, FitTheBracket) {
+    const struct {
+        int rows, idle, promoted, demoted, expectedPromoted, expectedDemoted;
+    } cases[] = {
+        {10, 0, 3, 3, 3, 3},    // as configured
+        {10, 0, 20, 20, 5, 5},  // both would overlap
+        {4, 0, 0, 5, 0, 1},     // the top league: never nobody
+        {15, 0, 10, 0, 5, 0},   // the lowest league
+        {1, 0, 3, 3, 1, 0},     // alone
+        {10, 10, 3, 3, 0, 10},  // nobody has flown yet
+        {10, 8, 3, 3, 2, 8},
+        {10, 9, 9, 0, 1, 0},
+        {0, 0, 3, 3, 0, 0},
+    };
+    for (auto& one : cases) {
+        SCOPED_TRACE(testing::Message() << one.rows << " rows, " << one.idle << " idle, +" << one.promoted << " -"
+                                        << one.demoted);
+        PlayerLeaderboard board;
+        board.leaders.resize(size_t(one.rows));
+        for (int i = 0; i < one.rows - one.idle; ++i) board.leaders[size_t(i)].score = 100 - i;
+        League league;
+        league.promotedCount = one.promoted;
+        league.demotedCount = one.demoted;
+        const LeagueZones zones(board, league, 30);
+        EXPECT_EQ(zones.promoted, one.expectedPromoted);
+        EXPECT_EQ(zones.demoted, one.expectedDemoted);
+    }
+}
+
+}  // namespace

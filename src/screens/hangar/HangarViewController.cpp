@@ -11,6 +11,7 @@
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
@@ -36,7 +37,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
     fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
     fields("lootboxButton", lootboxButton);
-    fields("storeButton", storeButton);
+    fields("storeButton", storeButton)("dailyRewardsButton", dailyRewardsButton);
 }
 
 void HangarViewController::Present() {
@@ -50,6 +51,8 @@ void HangarViewController::Present() {
         [this] { PresentViewController(factory.CreateAircraftStoreViewController()); });
     subscriptions += view->storeButton->OnClick.Subscribe(
         [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); });
+    subscriptions += view->dailyRewardsButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
     subscriptions += view->workshopButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateUpgradeStoreViewController()); });
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const MetagameLootboxCache& boxes) {

@@ -16,6 +16,7 @@ namespace Stratolance {
 class AccountBannedViewController;
 class AircraftStoreViewController;
 class CheckboxPopupViewController;
+class DailyLoginRewardViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 class HangarViewController;
@@ -129,6 +130,7 @@ public:
     // Shop
 
     std::unique_ptr<StoreViewController> CreateStoreViewController();
+    std::unique_ptr<DailyLoginRewardViewController> CreateDailyLoginRewardViewController();
 
     // The road into a match
 

@@ -13,6 +13,7 @@
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
@@ -38,8 +39,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
     fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
     fields("lootboxButton", lootboxButton);
-    fields("storeButton", storeButton);
-    fields("leaderboardButton", leaderboardButton);
+    fields("storeButton", storeButton)("leaderboardButton", leaderboardButton)("dailyRewardsButton", dailyRewardsButton);
 }
 
 void HangarViewController::Present() {
@@ -53,6 +53,8 @@ void HangarViewController::Present() {
         [this] { PresentViewController(factory.CreateAircraftStoreViewController()); });
     subscriptions += view->storeButton->OnClick.Subscribe(
         [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); });
+    subscriptions += view->dailyRewardsButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
     subscriptions += view->workshopButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateUpgradeStoreViewController()); });
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const MetagameLootboxCache& boxes) {

@@ -11,7 +11,7 @@ class HangarView final : public TopBarView {
 public:
     Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText;
     Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, workshopButton, aircraftStoreButton,
-        storeButton, battleButton, lootboxButton;
+        storeButton, battleButton, lootboxButton, dailyRewardsButton;
 
     Engine::Ref<Engine::Button> leaderboardButton;
 

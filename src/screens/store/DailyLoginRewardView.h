@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/tabs/Tab.h"
+
+namespace Stratolance {
+
+/// What a day of the calendar shows.
+struct DailyLoginRewardDay {
+    enum class State { Locked, Ready, Collected };
+    int day = 0;
+    State state = State::Locked;
+    /// The one that is collected next.
+    bool selected = false;
+    std::string picture;
+    int64_t amount = 0;
+    int tier = 0;
+};
+
+class DailyLoginRewardItemView final : public Engine::Component {
+public:
+    void Setup(const DailyLoginRewardDay& newDay);
+    const DailyLoginRewardDay& Day() const { return day; }
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::Image> itemImage, selection, checkMark, tierBadge;
+    Engine::Ref<Engine::Text> dayLabel, amountLabel, tierText;
+    DailyLoginRewardDay day;
+};
+
+/// The calendars of the daily login, each on its tab.
+class DailyLoginRewardView final : public RegularView {
+public:
+    Engine::Event<> OnClose, OnClaim;
+    Engine::Event<const std::string&> OnTabClick;
+
+    void AddTab(const std::string& id, const std::string& caption);
+    /// Without days it says that there is nothing to be had.
+    void SetupCalendar(const std::string& tabId, const std::string& title, const std::vector<DailyLoginRewardDay>& days);
+    /// Empty for a calendar that stays.
+    void SetDaysRemaining(const std::string& text) { daysRemainingLabel->SetText(text); }
+    /// Counts down to it; none for no countdown.
+    void SetupTimeToNextReward(std::optional<Engine::DateTime> nextClaimAfter);
+    const std::vector<Engine::Ref<DailyLoginRewardItemView>>& Items() const { return itemViews; }
+    Engine::Button& ClaimButton() const { return *claimButton; }
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
+
+private:
+    Engine::Ref<Engine::Button> closeButton, overlayButton, claimButton;
+    Engine::Ref<Engine::Text> titleLabel, daysRemainingLabel, nextRewardLabel, noRewardAvailableLabel;
+    Engine::Ref<Engine::RectTransform> tabContainer, itemsGrid;
+    Engine::Ref<Tab> tabPrefab;
+    Engine::Ref<DailyLoginRewardItemView> itemsPrefab;
+
+    std::vector<Engine::Ref<Tab>> calendarTabs;
+    std::vector<Engine::Ref<DailyLoginRewardItemView>> itemViews;
+    std::optional<Engine::DateTime> nextRewardTime;
+    Engine::Subscriptions clicks, tabClicks;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,153 @@
+#include "screens/store/DailyLoginRewardViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "data/GameCollections.h"
+#include "data/economy/Reward.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/logging/Logger.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+
+namespace Stratolance {
+namespace {
+
+using Harrowen::DailyLoginRewards::PlayerRewardTrack;
+using Harrowen::DailyLoginRewards::RewardStatus;
+
+constexpr uint32_t CollectDailyRewardSound = 882683057;
+
+Reward RewardOfDay(const PlayerRewardTrack::DailyReward& day) {
+    DailyRewardContent content;
+    for (auto& item : day.content.items) content.items.push_back({item.id, item.metadata});
+    for (auto& currency : day.content.currencies) content.currencies.push_back({currency.type, currency.amount});
+    return Reward::BuildReward(content);
+}
+
+/// The first of its currencies stands for the day, else its first item.
+DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& day, const GameCollections& collections) {
+    using State = DailyLoginRewardDay::State;
+    DailyLoginRewardDay shown;
+    shown.day = day.day;
+    shown.state = day.status == RewardStatus::Locked    ? State::Locked
+                  : day.status == RewardStatus::Claimed ? State::Ready
+                                                        : State::Collected;
+    if (!day.content.currencies.empty()) {
+        const auto& currency = day.content.currencies[0];
+        shown.picture = currency.type == "hard" ? "icon-hard" : "icon-soft";
+        shown.amount = currency.amount;
+        return shown;
+    }
+    const Reward reward = RewardOfDay(day);
+    if (reward.consumables.empty()) return shown;
+    shown.amount = reward.consumables[0].amount;
+    shown.picture = "icon-gift";
+    if (const Consumable* consumable = collections.consumables.GetById(reward.consumables[0].itemId)) {
+        shown.picture = consumable->consumableDisplayInfo->Icon();
+        shown.tier = consumable->tier;
+    }
+    return shown;
+}
+
+}  // namespace
+
+DailyLoginRewardViewController::DailyLoginRewardViewController(const ScreenServices& services)
+    : ScreenServices(services) {
+    const auto premium = caches.dailyLoginRewards->GetPremiumTracks();
+    if (caches.dailyLoginRewards->GetMonthlyTrack()) {
+        calendarTypeKey = "monthly";
+    } else if (caches.dailyLoginRewards->GetEventTrack()) {
+        calendarTypeKey = "event";
+    } else if (!premium.empty()) {
+        calendarTypeKey = premium[0]->trackId;
+    }
+}
+
+void DailyLoginRewardViewController::SetTrack(const Track& track) {
+    if (track) calendarTypeKey = track->trackId;
+}
+
+DailyLoginRewardViewController::Track DailyLoginRewardViewController::ShownTrack() const {
+    if (calendarTypeKey == "monthly") return caches.dailyLoginRewards->GetMonthlyTrack();
+    if (calendarTypeKey == "event") return caches.dailyLoginRewards->GetEventTrack();
+    return caches.dailyLoginRewards->GetTrackByID(calendarTypeKey);
+}
+
+void DailyLoginRewardViewController::Present() {
+    subscriptions += view->OnClose.Subscribe([this] { HandleClose(); });
+    subscriptions += view->OnClaim.Subscribe([this] { HandleClaim(); });
+    subscriptions += view->OnTabClick.Subscribe([this](const std::string& tabId) { HandleTab(tabId); });
+    SetupTabs();
+    subscriptions += caches.dailyLoginRewards->AddCacheObserverCallback(
+        [this](const MetagameDailyLoginRewardsCache&) { SetupView(); });
+}
+
+void DailyLoginRewardViewController::HandleClose() {
+    if (ParentViewController()) return SelfDismiss();
+    PresentHangar(*this);
+}
+
+void DailyLoginRewardViewController::HandleTab(const std::string& tabId) {
+    if (tabId == calendarTypeKey) return;
+    calendarTypeKey = tabId;
+    SetupView();
+}
+
+void DailyLoginRewardViewController::SetupTabs() {
+    using Dravo::LocalizationManager;
+    const auto& tracks = *caches.dailyLoginRewards;
+    if (tracks.GetMonthlyTrack()) view->AddTab("monthly", LocalizationManager::GetLocalizedString("dailyRewardsMonthly"));
+    if (tracks.GetEventTrack()) view->AddTab("event", LocalizationManager::GetLocalizedString("dailyRewardsEvent"));
+    for (auto& track : tracks.GetPremiumTracks()) {
+        view->AddTab(track->trackId, LocalizationManager::GetLocalizedString("dailyRewardsPremium"));
+    }
+}
+
+void DailyLoginRewardViewController::SetupView() {
+    using Dravo::LocalizationManager;
+    const Track track = ShownTrack();
+    const Engine::DateTime now = AppDateTime::UtcNow();
+    std::vector<DailyLoginRewardDay> days;
+    bool anyLocked = false, anyReady = false;
+    if (track) {
+        for (auto& reward : track->dailyRewards) {
+            days.push_back(DescribeCalendarDay(reward, collections));
+            days.back().selected = reward.status == RewardStatus::Claimed && !std::exchange(anyReady, true);
+            anyLocked = anyLocked || reward.status == RewardStatus::Locked;
+        }
+    }
+    view->SetupCalendar(calendarTypeKey,
+                        LocalizationManager::GetLocalizedStringWithPreprocessing(
+                            "dailyRewardsTitle", Dravo::LocalizationPreprocess::AllUpperCase),
+                        days);
+    const bool ends = track && track->expiresAt && *track->expiresAt > now;
+    view->SetDaysRemaining(ends ? LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining",
+                                                                          (*track->expiresAt - now).Days())
+                                : "");
+    const bool counts = ends && anyLocked && track->nextClaimAfter < *track->expiresAt;
+    view->SetupTimeToNextReward(counts ? std::optional(track->nextClaimAfter) : std::nullopt);
+}
+
+void DailyLoginRewardViewController::HandleClaim() {
+    const Track track = ShownTrack();
+    if (!track || !requestors) return;
+    const int day = caches.dailyLoginRewards->GetClaimableRewardDayFromTrack(track->trackId);
+    if (day < 0) return;
+    // Nobody shall see a reward that he doesn't get.
+    if (const auto error = track->CanCollect(day, AppDateTime::UtcNow())) {
+        return Logger::LogError("Daily Login collect error: " + error->ToString());
+    }
+    const Reward reward = RewardOfDay(*track->RewardForDay(day));
+    AudioManager::SendAudioEvent(CollectDailyRewardSound);
+    FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
+    auto summary = factory.CreateRewardsSummaryViewController(true);
+    summary->SetRewards(reward);
+    PresentViewController(std::move(summary));
+    requestors->dailyLoginReward->CollectRewardFromTrack(track->trackId, {}, [](const auto&) {
+        Logger::LogError("Daily reward failed to collect, should restart the app");
+    });
+    SetupView();
+}
+
+}  // namespace Stratolance

@@ -58,6 +58,7 @@ void ChangeNameViewController::Present() {
         [this] { PresentViewController(factory.CreateChangeFlagViewController()); });
     subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache& player) {
         view->flagButton->SetIcon(Engine::Sprite(collections.flags.GetByCountryCode(player.CountryCode()).Sprite()));
+        view->inputField->SetPlaceholder(player.Name());
         Refresh();
     });
     view->SetInfoMessage(Dravo::LocalizationManager::GetLocalizedString("minMaxCharacters", MinNameInputLength,

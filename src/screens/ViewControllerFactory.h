@@ -15,6 +15,8 @@ namespace Stratolance {
 
 class AccountBannedViewController;
 class AircraftStoreViewController;
+class ChangeFlagViewController;
+class ChangeNameViewController;
 class CheckboxPopupViewController;
 class DailyLoginRewardViewController;
 class GameCollections;
@@ -148,6 +150,11 @@ public:
     // Settings, inbox and reminders
 
     std::unique_ptr<RatingViewController> CreateRatingViewController();
+
+    // Who the player is
+
+    std::unique_ptr<ChangeNameViewController> CreateChangeNameViewController();
+    std::unique_ptr<ChangeFlagViewController> CreateChangeFlagViewController();
 
     // The account
 

@@ -4,6 +4,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/progress/RankData.h"
+#include "engine/base/Text.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
@@ -49,7 +50,7 @@ void TopBar::SetupPlayer(const MetagameCacheCollection& caches, const RemoteConf
     if (playerNameView) {
         playerNameView->SetupPlayerName(player.Name(), player.HasDivAduzPass(), caches.clan->Tag());
         playerNameView->SetRankObjectVisibility(false);
-        playerNameView->SetupFlag(Engine::Sprite("Flags/" + player.CountryCode()));
+        playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(player.CountryCode())));
     }
     if (hardCurrency) hardCurrency->SetText(FormatUtils::FormatInteger(player.HardCurrency()));
     if (softCurrency) softCurrency->SetText(FormatUtils::FormatInteger(player.SoftCurrency()));

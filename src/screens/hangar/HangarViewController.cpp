@@ -14,6 +14,7 @@
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
+#include "screens/profile/ChangeNameViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
@@ -79,6 +80,13 @@ void HangarViewController::Present() {
     if (caches.player->HasPendingDeliveredItems()) {
         view->StartRoutine(delivery.ShowItemsDelivered(caches.player->DeliveredItems()));
     }
+}
+
+void HangarViewController::HandleTopBar(const std::string& button) {
+    if (button == "changeName" && requestors) {
+        return PresentViewController(factory.CreateChangeNameViewController());
+    }
+    TopBarViewControllerImplementation::HandleTopBar(button);
 }
 
 void HangarViewController::Back() {

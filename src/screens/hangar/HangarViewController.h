@@ -29,6 +29,7 @@ public:
 
 private:
     void Present() override;
+    void HandleTopBar(const std::string& button) override;
     void ShowAircraft(const MetagameAircraftsCache& aircrafts);
     /// Of those that he owns: 1 is the next one, -1 the one before.
     void ChooseAircraft(int step);

@@ -1,0 +1,16 @@
+// Who the player is.
+#include "screens/ViewControllerFactory.h"
+#include "screens/profile/ChangeFlagViewController.h"
+#include "screens/profile/ChangeNameViewController.h"
+
+namespace Stratolance {
+
+std::unique_ptr<ChangeNameViewController> ViewControllerFactory::CreateChangeNameViewController() {
+    return std::make_unique<ChangeNameViewController>(Services());
+}
+
+std::unique_ptr<ChangeFlagViewController> ViewControllerFactory::CreateChangeFlagViewController() {
+    return std::make_unique<ChangeFlagViewController>(Services());
+}
+
+}  // namespace Stratolance

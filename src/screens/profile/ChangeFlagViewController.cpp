@@ -1,0 +1,110 @@
+#include "screens/profile/ChangeFlagViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "data/GameCollections.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<FlagButton, ChangeFlagView> changeFlagRegistered;
+
+static const char* RegionNameKey(Continent continent) {
+    switch (continent) {
+        case Continent::Europe: return "regionEurope";
+        case Continent::AfricaMiddleEastAndIndia: return "regionAfricaMiddleEastAndIndia";
+        case Continent::LatinAmericaAndTheCaribbean: return "regionLatinAmericaAndCaribbean";
+        case Continent::AsiaPacific: return "regionAsiaPacific";
+        case Continent::UnitedStatesCanadaAndPuertoRico: return "regionUsaCanadaAndPuertoRico";
+        case Continent::Other: break;
+    }
+    return "regionOther";
+}
+
+static std::string FlagPopupTitle(std::string_view key) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+void FlagButton::Setup(const FlagData& flag) {
+    flagImage->SetPicture(Engine::Sprite(flag.Sprite()));
+    name->SetText(flag.CountryName());
+}
+
+void ChangeFlagView::Describe(Engine::Fields& fields) {
+    fields("popupTitle", popupTitle)("closeButton", closeButton)("backdrop", backdrop);
+    fields("continentsList", continentsList)("europe", europe)("africaMiddleEastIndia", africaMiddleEastIndia);
+    fields("latinAmericaCaribbean", latinAmericaCaribbean)("asiaPacific", asiaPacific);
+    fields("unitedStatesCanadaPuertoRico", unitedStatesCanadaPuertoRico)("other", other);
+    fields("flagsList", flagsList)("continentName", continentName)("scrollRect", scrollRect);
+    fields("backButton", backButton)("flagButtonTemplate", flagButtonTemplate);
+}
+
+void ChangeFlagView::Show(const FlagCollection& flags) {
+    flagCollection = &flags;
+    const std::pair<Engine::Button*, Continent> regions[] = {
+        {europe.Get(), Continent::Europe},
+        {africaMiddleEastIndia.Get(), Continent::AfricaMiddleEastAndIndia},
+        {latinAmericaCaribbean.Get(), Continent::LatinAmericaAndTheCaribbean},
+        {asiaPacific.Get(), Continent::AsiaPacific},
+        {unitedStatesCanadaPuertoRico.Get(), Continent::UnitedStatesCanadaAndPuertoRico},
+        {other.Get(), Continent::Other}};
+    for (auto [button, continent] : regions) {
+        clicks += button->OnClick.Subscribe([this, continent = continent] { HandleContinentClick(continent); });
+    }
+    clicks += backButton->OnClick.Subscribe([this] { BackToContinents(); });
+    BackToContinents();
+}
+
+void ChangeFlagView::HandleContinentClick(Continent continent) {
+    popupTitle->SetText(FlagPopupTitle("chooseCountry"));
+    continentsList->SetActive(false);
+    flagsList->SetActive(true);
+    continentName->SetText(Dravo::LocalizationManager::GetLocalizedString(RegionNameKey(continent)));
+
+    flagClicks.Clear();
+    for (auto& shown : shownFlags) {
+        if (shown) shown->Destroy();
+    }
+    shownFlags.clear();
+    for (const FlagData* flag : flagCollection->OfContinent(continent)) {
+        Engine::Entity& copy = flagButtonTemplate->Owner().Clone(&scrollRect->Content()->Owner());
+        copy.SetActive(true);
+        FlagButton& item = *copy.Get<FlagButton>();
+        item.Setup(*flag);
+        flagClicks += item.button->OnClick.Subscribe([this, flag] { FlagSelected(*flag); });
+        shownFlags.emplace_back(&copy);
+    }
+    scrollRect->StopMovement();
+    scrollRect->SetVerticalPosition(1);
+}
+
+void ChangeFlagView::BackToContinents() {
+    popupTitle->SetText(FlagPopupTitle("chooseRegion"));
+    continentsList->SetActive(true);
+    flagsList->SetActive(false);
+}
+
+ChangeFlagViewController::ChangeFlagViewController(const ScreenServices& services) : ScreenServices(services) {
+    UseAutomaticSounds = false;
+}
+
+void ChangeFlagViewController::Present() {
+    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    view->Show(collections.flags);
+    subscriptions += view->FlagSelected.Subscribe([this](const FlagData& flag) {
+        if (std::exchange(closing, true)) return;
+        requestors->player->ChangeFlag(flag.CountryCode());
+        view->Hide([this] { SelfDismiss(); });
+    });
+    subscriptions += view->closeButton->OnClick.Subscribe([this] { Close(); });
+    subscriptions += view->backdrop->OnClick.Subscribe([this] { Close(); });
+}
+
+void ChangeFlagViewController::Close() {
+    if (std::exchange(closing, true)) return;
+    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    view->Hide([this] { SelfDismiss(); });
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,170 @@
+#include "screens/profile/ChangeNameViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/utilities/InputUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/PurchasableData.h"
+#include "engine/base/Text.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/profile/ChangeFlagViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<ChangeNameView> changeNameRegistered;
+
+static constexpr uint32_t FirstNameChoiceSound = 1634602755;
+static constexpr const char* NameNotAllowedCode = "QV-MOD-000";
+
+static std::string CleanName(const std::string& typed) {
+    return InputUtils::RemoveAfterMaxSize(InputUtils::RemoveInvalidCharacters(InputUtils::WithoutEmojis(typed)),
+                                          ChangeNameViewController::MaxNameInputLength);
+}
+
+static std::string UpperNameText(std::string_view key) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+void ChangeNameView::Describe(Engine::Fields& fields) {
+    fields("inputField", inputField)("submitButton", submitButton)("flagButton", flagButton);
+    fields("closeButton", closeButton)("backdrop", backdrop)("messageText", messageText);
+}
+
+void ChangeNameView::SetErrorMessage(const std::string& text) {
+    messageText->SetText(text);
+    messageText->SetColor({0.94f, 0.34f, 0.25f, 1});
+}
+
+void ChangeNameView::SetInfoMessage(const std::string& text) {
+    messageText->SetText(text);
+    messageText->SetColor({1, 1, 1, 1});
+}
+
+ChangeNameViewController::ChangeNameViewController(const ScreenServices& services) : ScreenServices(services) {
+    UseAutomaticSounds = false;
+}
+
+void ChangeNameViewController::Present() {
+    subscriptions += view->inputField->OnValueChanged.Subscribe([this](const std::string& text) { HandleInput(text); });
+    subscriptions += view->inputField->OnSubmit.Subscribe([this](const std::string&) { view->submitButton->Click(); });
+    subscriptions += view->submitButton->OnClick.Subscribe([this] { Submit(); });
+    subscriptions += view->closeButton->OnClick.Subscribe([this] { Close(); });
+    subscriptions += view->backdrop->OnClick.Subscribe([this] { Close(); });
+    subscriptions += view->flagButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateChangeFlagViewController()); });
+    subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache& player) {
+        view->flagButton->SetIcon(Engine::Sprite(collections.flags.GetByCountryCode(player.CountryCode()).Sprite()));
+        view->inputField->SetPlaceholder(player.Name());
+        Refresh();
+    });
+    view->SetInfoMessage(Dravo::LocalizationManager::GetLocalizedString("minMaxCharacters", MinNameInputLength,
+                                                                        MaxNameInputLength));
+    view->inputField->Focus();
+
+    hasShownChangeName = EnvPlayerPrefs::HasShownChangeName;
+    if (!hasShownChangeName) AudioManager::SendAudioEvent(FirstNameChoiceSound);
+    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    EnvPlayerPrefs::HasShownChangeName = true;
+}
+
+PurchaseInfo ChangeNameViewController::PriceToChange() const {
+    const Product* product = configs.Purchasables().GetProductById(NameChangeProductId);
+    return product ? PurchaseInfo(product->price, caches.player->Tier()) : PurchaseInfo();
+}
+
+void ChangeNameViewController::HandleInput(const std::string& typed) {
+    std::string shown = CleanName(typed);
+    // A blank at the end may be followed by another word.
+    if (!shown.empty() && typed.ends_with(' ') && Engine::Utf16Length(shown) < size_t(MaxNameInputLength)) shown += ' ';
+    if (shown != typed) view->inputField->SetTextWithoutNotice(shown);
+    view->submitButton->SetInteractable(Validate(CleanName(shown)) && !waitingResponse);
+}
+
+bool ChangeNameViewController::Validate(const std::string& name) {
+    using Dravo::LocalizationManager;
+    const std::string requirements =
+        LocalizationManager::GetLocalizedString("minMaxCharacters", MinNameInputLength, MaxNameInputLength);
+    const int length = int(Engine::Utf16Length(name));
+    if (length < MinNameInputLength || length > MaxNameInputLength) {
+        view->SetErrorMessage(requirements);
+        return false;
+    }
+    if (name == caches.player->Name()) {
+        view->SetInfoMessage(LocalizationManager::GetLocalizedString("nameChangeToDifferentOne"));
+        return false;
+    }
+    if (CanChangeForFree()) {
+        view->SetInfoMessage(requirements);
+    } else {
+        view->SetErrorMessage(LocalizationManager::GetLocalizedString("nameChangeLimitReached"));
+    }
+    return true;
+}
+
+void ChangeNameViewController::Refresh() {
+    view->submitButton->SetCaption(CanChangeForFree() ? Dravo::LocalizationManager::GetLocalizedString("confirm")
+                                                      : PriceTag(PriceToChange()));
+    const std::string name = CleanName(view->inputField->GetText());
+    view->submitButton->SetInteractable(!name.empty() && !waitingResponse && Validate(name));
+}
+
+void ChangeNameViewController::Submit() {
+    const std::string name = CleanName(view->inputField->GetText());
+    if (waitingResponse || closing || IsPresentingViewController() || !Validate(name)) return;
+    if (CanChangeForFree() && !hasShownChangeName) return Send(name);
+    if (!CanChangeForFree() && !caches.player->CanPurchase(PriceToChange())) {
+        return HandleNotEnoughCurrency(*this, *this, PriceToChange());
+    }
+    AskToConfirm(name);
+}
+
+void ChangeNameViewController::AskToConfirm(const std::string& name) {
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupTwoButtons({UpperNameText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(
+                                                             "nameChangeConfirmation", caches.player->Name(), name)},
+                           {GenericPopupButtonColor::White, UpperNameText("no"), {}},
+                           {GenericPopupButtonColor::Green, UpperNameText("yes"), [this, name] { Send(name); }}, [] {});
+    PresentViewController(std::move(popup));
+}
+
+void ChangeNameViewController::Send(const std::string& name) {
+    waitingResponse = true;
+    view->submitButton->SetInteractable(false);
+    const OnSuccess<> success = WhileAlive([this] {
+        waitingResponse = false;
+        Close();
+    });
+    const OnFailure failure = WhileAlive([this](const MetagameError& error) {
+        waitingResponse = false;
+        Refresh();
+        ShowError(error.code);
+    });
+    if (CanChangeForFree()) {
+        requestors->player->ChangeName(name, success, failure);
+    } else {
+        requestors->purchase->PurchaseNameChange(name, PriceToChange().hard, success, failure);
+    }
+}
+
+void ChangeNameViewController::ShowError(const std::string& code) {
+    const char* key = code == NameNotAllowedCode ? "nameNotAllowed" : "unexpectedErrorMessage";
+    // The question may still be on its way out.
+    view->StartRoutine(WaitUntilNoViewIsPresented([this, key] {
+        auto popup = factory.CreateGenericPopupViewController();
+        popup->SetupSingleButton({UpperNameText("nameChange"), Dravo::LocalizationManager::GetLocalizedString(key)},
+                                 {GenericPopupButtonColor::White, UpperNameText("ok"), {}}, [] {});
+        PresentViewController(std::move(popup));
+    }));
+}
+
+void ChangeNameViewController::Close() {
+    if (std::exchange(closing, true)) return;
+    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    view->Hide([this] { SelfDismiss(); });
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+class ChangeNameView final : public RegularView {
+public:
+    Engine::Ref<Engine::InputField> inputField;
+    Engine::Ref<Engine::Button> submitButton, flagButton, closeButton, backdrop;
+    Engine::Ref<Engine::Text> messageText;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+
+    void SetErrorMessage(const std::string& text);
+    void SetInfoMessage(const std::string& text);
+};
+
+/// The player chooses another name. The first changes are free, the others cost hard currency.
+class ChangeNameViewController final : public ViewControllerImplementation<ChangeNameView>, ScreenServices {
+public:
+    static constexpr int MinNameInputLength = 3, MaxNameInputLength = 12, MaxChanges = 2;
+    static constexpr const char* NameChangeProductId = "name.change";
+
+    explicit ChangeNameViewController(const ScreenServices& services);
+
+    void Back() override { Close(); }
+
+private:
+    void Present() override;
+    void HandleInput(const std::string& typed);
+    /// Also tells the player what is wrong.
+    bool Validate(const std::string& name);
+    void Refresh();
+    void Submit();
+    void AskToConfirm(const std::string& name);
+    void Send(const std::string& name);
+    void ShowError(const std::string& code);
+    void Close();
+
+    int AvailableChanges() const { return MaxChanges - caches.player->NameChanges(); }
+    bool CanChangeForFree() const { return AvailableChanges() > 0; }
+    PurchaseInfo PriceToChange() const;
+
+    bool hasShownChangeName = false, waitingResponse = false, closing = false;
+};
+
+}  // namespace Stratolance

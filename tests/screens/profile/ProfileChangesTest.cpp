@@ -1,0 +1,135 @@
+#include <gmock/gmock.h>
+
+#include "core/audio/AudioManager.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/ticks/TickSystem.h"
+#include "data/ContentConfiguration.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "engine/ui/InputScript.h"
+#include "engine/ui/Screen.h"
+#include "metagame/Support.h"
+#include "protocol/account_match/change_flag.pb.h"
+#include "protocol/account_match/change_name.pb.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/profile/ChangeFlagViewController.h"
+#include "screens/profile/ChangeNameViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class ProfileChangesTest : public testing::Test {
+protected:
+    ProfileChangesTest() {
+        Engine::Screen::Of(world).SetSize({1280, 720});
+        AudioManager::Create();
+        ContentConfiguration().SetDefaults(configs);
+        ticks.Initialize();
+        factory.Inject(&client, wireframe, caches, &requestors);
+    }
+    void Run(int frames) {
+        for (int i = 0; i < frames; ++i) world.RunFrame(0.02);
+    }
+    ChangeNameView& OpenNames() {
+        wireframe.PresentViewController(factory.CreateChangeNameViewController());
+        Run(40);
+        return *world.FindFirst<ChangeNameView>();
+    }
+
+    Engine::World world{{.content = "content"}};
+    NullAppDelegate app;
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
+    MetagameCacheCollection caches{configs, collections, ticks};
+    FakeMetagameClient client;
+    QueuedRequestHandler requestHandler{app, client};
+    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
+    ViewControllerFactory factory{configs, collections, app};
+    SceneWireframe wireframe{factory};
+};
+
+TEST_F(ProfileChangesTest, NamesAreCleanedWhileTheyAreTyped) {
+    caches.player->UpdatePlayerName("Falcon");
+    ChangeNameView& view = OpenNames();
+    const struct {
+        const char *typed, *shown;
+        bool accepted;
+    } cases[] = {{"ab", "ab", false},
+                 {"abc", "abc", true},
+                 {"Falcon", "Falcon", false},
+                 {"Red ", "Red ", true},
+                 {"R!e?d_#1", "Red_#1", true},
+                 {"  ab  ", "ab ", false},
+                 {"abcdefghijklmnopqrst", "abcdefghijkl", true}};
+    for (auto& one : cases) {
+        view.inputField->SetText(one.typed);
+        EXPECT_EQ(view.inputField->GetText(), one.shown);
+        EXPECT_EQ(view.submitButton->Interactable(), one.accepted) << one.typed;
+    }
+}
+
+TEST_F(ProfileChangesTest, TheFirstNameIsSentAtOnceAndARefusedOneCanBeMended) {
+    ChangeNameView& view = OpenNames();
+    view.inputField->SetText("Rude");
+    view.submitButton->Click();
+    Run(2);
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.playerHandler.changeName"));
+    EXPECT_FALSE(view.submitButton->Interactable());
+    protos::ChangeNameResponse refusal;
+    refusal.set_error_code("QV-MOD-000");
+    client.Answer(refusal);
+    Run(40);
+    EXPECT_TRUE(world.FindFirst<GenericPopupView>());
+    EXPECT_TRUE(view.submitButton->Interactable());
+    EXPECT_NE(caches.player->Name(), "Rude");
+}
+
+TEST_F(ProfileChangesTest, LaterNamesCostMoneyAndAreConfirmed) {
+    EnvPlayerPrefs::HasShownChangeName = true;
+    for (const char* name : {"First", "Second"}) caches.player->UpdatePlayerName(name);
+    caches.player->UpdatePlayerHardCurrency(150);
+    ChangeNameView& view = OpenNames();
+    view.inputField->SetText("Third");
+    view.submitButton->Click();
+    Run(40);
+    EXPECT_THAT(client.Routes(), IsEmpty());
+    ASSERT_TRUE(world.FindFirst<GenericPopupView>());
+    Engine::InputScript script;
+    script.Click("rightButtonComponent@1");
+    for (int frame = 1; frame < 10; ++frame) {
+        script.Play(world, frame);
+        Run(1);
+    }
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.purchaseHandler.purchaseNameChange"));
+    client.Answer(protos::ChangeNameResponse());
+    Run(80);
+    EXPECT_EQ(caches.player->Name(), "Third");
+    EXPECT_EQ(caches.player->HardCurrency(), 50);
+    EXPECT_FALSE(world.FindFirst<ChangeNameView>());
+}
+
+TEST_F(ProfileChangesTest, AFlagIsChosenInTheRegionThatWasOpenedLast) {
+    wireframe.PresentViewController(factory.CreateChangeFlagViewController());
+    Run(40);
+    ChangeFlagView& view = *world.FindFirst<ChangeFlagView>();
+    view.europe->Click();
+    Run(2);
+    view.backButton->Click();
+    view.unitedStatesCanadaPuertoRico->Click();
+    Run(2);
+    const auto flags = collections.flags.OfContinent(Continent::UnitedStatesCanadaAndPuertoRico);
+    const auto buttons = view.scrollRect->Content()->Owner().GetAllInChildren<FlagButton>();
+    ASSERT_EQ(buttons.size(), flags.size());
+    buttons.back()->button->Click();
+    EXPECT_EQ(caches.player->CountryCode(), flags.back()->CountryCode());
+    Run(60);
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.playerHandler.changeFlag"));
+    EXPECT_FALSE(world.FindFirst<ChangeFlagView>());
+}
+
+}  // namespace

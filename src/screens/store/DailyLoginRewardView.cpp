@@ -29,7 +29,7 @@ void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
 }
 
 void DailyLoginRewardView::Describe(Engine::Fields& fields) {
-    fields("closeButton", closeButton)("overlayButton", overlayButton)("claimButton", claimButton);
+    fields("closeButton", closeButton)("backdrop", overlayButton)("claimButton", claimButton);
     fields("titleLabel", titleLabel)("daysRemainingLabel", daysRemainingLabel)("nextRewardLabel", nextRewardLabel);
     fields("noRewardAvailableLabel", noRewardAvailableLabel)("tabContainer", tabContainer)("itemsGrid", itemsGrid);
     fields("tabPrefab", tabPrefab)("itemsPrefab", itemsPrefab);

@@ -2,10 +2,12 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -13,8 +15,8 @@
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
-#include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
+#include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
@@ -41,6 +43,9 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
     fields("lootboxButton", lootboxButton);
     fields("storeButton", storeButton)("leaderboardButton", leaderboardButton)("dailyRewardsButton", dailyRewardsButton);
+    fields("rankView", rankView)("leagueView", leagueView);
+    fields("nextRankPanel", nextRankPanel)("nextRankImage", nextRankImage)("nextRankText", nextRankText);
+    fields("lootboxTimer", lootboxTimer);
 }
 
 void HangarViewController::Present() {
@@ -58,11 +63,10 @@ void HangarViewController::Present() {
         [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
     subscriptions += view->workshopButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateUpgradeStoreViewController()); });
-    subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const MetagameLootboxCache& boxes) {
-        view->lootboxButton->Owner().SetActive(!boxes.Lootboxes().empty());
-        view->lootboxButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconLootbox) + " " +
-                                        std::to_string(boxes.Lootboxes().size()));
-    });
+    subscriptions += caches.player->AddCacheObserverCallback(
+        [this](const MetagamePlayerCache& player) { ShowProgress(player); });
+    subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); });
+    subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); }, true);
     subscriptions += view->lootboxButton->OnClick.Subscribe([this] {
         if (auto popup = MakePopupOfNextLootbox(*this)) PresentViewController(std::move(popup));
     });
@@ -97,6 +101,40 @@ void HangarViewController::Back() {
                            {GenericPopupButtonColor::Red, UpperText("quitGame"), [] { Engine::World::Current().Quit(); }},
                            [] {});
     PresentViewController(std::move(popup));
+}
+
+void HangarViewController::ShowProgress(const MetagamePlayerCache& player) {
+    const League league = player.League();
+    const LeagueData* looks = collections.leagues.GetById(league.tierId);
+    view->leagueView->Owner().SetActive(looks != nullptr);
+    if (looks) {
+        view->leagueView->Setup(looks->NameLocalized(), Engine::Sprite(looks->Sprite()),
+                                Engine::Sprite(collections.leagues.GetDivisionSprite(league.division)),
+                                configs.Leagues().GetLeagueEndDateTime());
+    }
+    const Rank* rank = player.Rank();
+    if (!rank) return;
+    const Rank* next = configs.Ranks().GetNext(*rank);
+    const int64_t needed = next ? next->xpNeeded - rank->xpNeeded : 0;
+    view->rankView->Setup(*rank, needed > 0 ? float(double(player.XP() - rank->xpNeeded) / double(needed)) : 1);
+    view->nextRankPanel->SetActive(next != nullptr);
+    if (!next) return;
+    view->nextRankImage->SetPicture(Engine::Sprite(next->Sprite()));
+    view->nextRankText->SetText(FormatUtils::FormatInteger(next->xpNeeded - player.XP()) + " " +
+                                TextUtils::GetIconMesh("icon-xp"));
+}
+
+void HangarViewController::ShowLootboxes() {
+    const size_t count = caches.lootboxes->Lootboxes().size();
+    view->lootboxButton->Owner().SetActive(count > 0);
+    view->lootboxButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconLootbox) + " " + UpperText("lootboxes") +
+                                    "  " + std::to_string(count));
+    const MetagamePendingDelivery* unlocking = caches.pendingDeliveries->GetLootboxPendingDelivery();
+    if (unlocking && !unlocking->isClaimable) {
+        view->lootboxTimer->SetupWithTimer(unlocking->readyAt, {});
+    } else {
+        view->lootboxTimer->Disable();
+    }
 }
 
 void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts) {

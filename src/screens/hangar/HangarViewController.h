@@ -1,11 +1,15 @@
 #pragma once
 
+#include "screens/common/PlayerLeagueView.h"
+#include "screens/common/PlayerRankView.h"
+#include "screens/common/TimerCountdownView.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/rewards/RewardDeliveryPresenter.h"
 
 namespace Stratolance {
 
 class MetagameAircraftsCache;
+class MetagamePlayerCache;
 
 class HangarView final : public TopBarView {
 public:
@@ -14,6 +18,14 @@ public:
         storeButton, battleButton, lootboxButton, dailyRewardsButton;
 
     Engine::Ref<Engine::Button> leaderboardButton;
+    Engine::Ref<PlayerRankView> rankView;
+    Engine::Ref<PlayerLeagueView> leagueView;
+    /// The rank that comes next, and the experience that it still needs.
+    Engine::Ref<Engine::Entity> nextRankPanel;
+    Engine::Ref<Engine::Image> nextRankImage;
+    Engine::Ref<Engine::Text> nextRankText;
+    /// Until the box that is being unlocked can be opened.
+    Engine::Ref<TimerCountdownView> lootboxTimer;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;
@@ -30,6 +42,8 @@ public:
 private:
     void Present() override;
     void HandleTopBar(const std::string& button) override;
+    void ShowProgress(const MetagamePlayerCache& player);
+    void ShowLootboxes();
     void ShowAircraft(const MetagameAircraftsCache& aircrafts);
     /// Of those that he owns: 1 is the next one, -1 the one before.
     void ChooseAircraft(int step);

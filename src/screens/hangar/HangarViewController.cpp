@@ -5,8 +5,12 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/progress/MilitaryContractsData.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
+#include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
@@ -74,15 +78,21 @@ void HangarViewController::Present() {
         [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });
     subscriptions += view->leaderboardButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
-    if (requestors) {
-        using enum LeaderboardType;
-        for (auto type : {Global, Power, Regional, League, Clans}) requestors->leaderboard->GetLeaderboard(type);
-    }
-    // The server keeps the box that a match brought; the match itself doesn't know of it.
-    if (requestors) requestors->lootbox->GetLootboxes();
+    if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {
         view->StartRoutine(delivery.ShowItemsDelivered(caches.player->DeliveredItems()));
+    }
+}
+
+void HangarViewController::FetchNews() {
+    using enum LeaderboardType;
+    for (auto type : {Global, Power, Regional, League, Clans}) requestors->leaderboard->GetLeaderboard(type);
+    // The server keeps the box that a match brought; the match itself doesn't know of it.
+    requestors->lootbox->GetLootboxes();
+    requestors->battlePass->RefreshBattlePasses(false);
+    if (configs.MilitaryContractsData().Enabled() && caches.militaryContracts->IsInvalidated()) {
+        requestors->militaryContracts->GetSummary();
     }
 }
 

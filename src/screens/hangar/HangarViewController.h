@@ -41,6 +41,8 @@ public:
 
 private:
     void Present() override;
+    /// What may have changed on the server while the player was away.
+    void FetchNews();
     void HandleTopBar(const std::string& button) override;
     void ShowProgress(const MetagamePlayerCache& player);
     void ShowLootboxes();

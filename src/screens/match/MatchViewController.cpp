@@ -22,6 +22,7 @@
 #include "match/hud/results/MatchEndView.h"
 #include "match/hud/results/ScoreTableView.h"
 #include "match/jets/weapons/ConsumableSystem.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -270,8 +271,12 @@ void MatchViewController::ListenForRewards() {
         });
     subscriptions +=
         controller.OnStratoCupPointsReceived.Subscribe([&panel](int points) { panel.SetupStratoCupScore(points); });
-    subscriptions += controller.OnBattlePassPointsReceived.Subscribe(
-        [&panel](const BattlePassStatus& status) { panel.SetupBattlePassPoints(status.GetTotalEarnedExperience()); });
+    subscriptions += controller.OnBattlePassPointsReceived.Subscribe([this, &panel](const BattlePassStatus& status) {
+        panel.SetupBattlePassPoints(status.GetTotalEarnedExperience());
+        // Missions first: the experience tells whoever watches the passes.
+        for (auto& [pass, missions] : status.battlePassMissions) caches.battlePass->SyncMissions(pass, missions);
+        for (auto& [pass, points] : status.battlePassPoints) caches.battlePass->SyncExperience(pass, points);
+    });
     subscriptions += controller.OnExtraRewardsReceived.Subscribe(
         [this](const std::vector<SimpleRewardArgs>& rewards) { HandleExtraRewards(rewards); });
 }

@@ -1,18 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "core/IAppDelegate.h"
-#include "core/audio/AudioManager.h"
-#include "core/ticks/TickSystem.h"
-#include "data/ContentConfiguration.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
-#include "engine/ui/Screen.h"
-#include "metagame/Support.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "protocol/account_match/match_found.pb.h"
-#include "screens/ViewControllerFactory.h"
+#include "screens/ScreenTest.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
@@ -21,46 +13,19 @@ using namespace Stratolance;
 
 namespace {
 
-class LobbyApp final : public NullAppDelegate {
-public:
-    GameplayInitializer* GetGameplayInitializer() override { return initializer; }
-    GameplayInitializer* initializer = nullptr;
-};
-
 /// A player in the lobby, and a server that answers when the test says so.
-class LobbyTest : public testing::Test {
+class LobbyTest : public ScreenTest {
 protected:
     LobbyTest() {
-        Engine::Screen::Of(world).SetSize({1280, 720});
-        AudioManager::Create();
-        const ContentConfiguration content;
-        content.SetDefaults(configs);
-        configs.SetupAuthenticationConfigs(content.ClientConfig());
-        ticks.Initialize();
         app.initializer = &initializer;
-        factory.Inject(&client, wireframe, caches, &requestors);
         initializer.Inject(wireframe, caches);
         caches.matchParams->Update(GameMode::Online("payload"), "desert");
         wireframe.PresentViewController(factory.CreateLobbyViewController());
         Run(40);
         lobby = world.FindFirst<LobbyView>();
     }
-    void Run(int frames) {
-        for (int i = 0; i < frames; ++i) world.RunFrame(0.02);
-    }
 
-    Engine::World world{{.content = "content"}};
-    LobbyApp app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    FakeMetagameClient client;
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
-    ViewControllerFactory factory{configs, collections, app};
     GameplayInitializer initializer{factory, configs, collections};
-    SceneWireframe wireframe{factory};
     LobbyView* lobby = nullptr;
 };
 

@@ -1,17 +1,10 @@
 #include <gmock/gmock.h>
 
-#include "core/audio/AudioManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
-#include "core/ticks/TickSystem.h"
-#include "data/ContentConfiguration.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
 #include "engine/ui/InputScript.h"
-#include "engine/ui/Screen.h"
-#include "metagame/Support.h"
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/change_name.pb.h"
-#include "screens/ViewControllerFactory.h"
+#include "screens/ScreenTest.h"
 #include "screens/profile/ChangeFlagViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -22,35 +15,14 @@ using testing::IsEmpty;
 
 namespace {
 
-class ProfileChangesTest : public testing::Test {
+class ProfileChangesTest : public ScreenTest {
 protected:
-    ProfileChangesTest() {
-        Engine::Screen::Of(world).SetSize({1280, 720});
-        AudioManager::Create();
-        ContentConfiguration().SetDefaults(configs);
-        ticks.Initialize();
-        factory.Inject(&client, wireframe, caches, &requestors);
-    }
-    void Run(int frames) {
-        for (int i = 0; i < frames; ++i) world.RunFrame(0.02);
-    }
     ChangeNameView& OpenNames() {
         wireframe.PresentViewController(factory.CreateChangeNameViewController());
         Run(40);
         return *world.FindFirst<ChangeNameView>();
     }
 
-    Engine::World world{{.content = "content"}};
-    NullAppDelegate app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    FakeMetagameClient client;
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
-    ViewControllerFactory factory{configs, collections, app};
-    SceneWireframe wireframe{factory};
 };
 
 TEST_F(ProfileChangesTest, NamesAreCleanedWhileTheyAreTyped) {

@@ -1,28 +1,13 @@
 #include <gmock/gmock.h>
 
-#include "core/IAppDelegate.h"
-#include "core/audio/AudioManager.h"
-#include "core/ticks/TickSystem.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
-#include "engine/ui/Screen.h"
 #include "libs/logging/EngineLogger.h"
 #include "localbilling/LocalBilling.h"
-#include "localserver/LocalServer.h"
-#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
-#include "metagame/requests/MetagameRequestorCollection.h"
-#include "metagame/requests/QueuedRequestHandler.h"
-#include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
-#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
-#include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
-#include "screens/ViewControllerFactory.h"
+#include "screens/ScreenTest.h"
 #include "screens/store/StoreViewController.h"
 #include "store/fakes/IAPPopup.h"
-#include "support/Await.h"
 #include "support/LogLines.h"
-#include "ui/framework/SceneWireframe.h"
 
 using namespace Stratolance;
 using Harrowen::Store::Fakes::IAPPopup;
@@ -30,24 +15,15 @@ using Harrowen::Store::Fakes::IAPPopup;
 namespace {
 
 /// A new player in the shop of a real server.
-class ShopTest : public testing::Test {
+class ShopTest : public ServedScreenTest {
 protected:
     ShopTest() {
-        world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
-        Engine::Screen::Of(world).SetSize({1280, 720});
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
-        AudioManager::Create();
-        client.Connect();
-        Support::RunUntil(world, [&] { return client.IsConnected(); });
-        const auto player = Support::Await(world, requestors.authentication->Create());
-        if (!player) throw std::runtime_error(player.error->ToString());
-        Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
-        factory.Inject(&client, wireframe, caches, &requestors);
+        LogIn();
         wireframe.PresentViewController(factory.CreateStoreViewController());
         view = world.FindFirst<StoreView>();
         Support::RunUntil(world, [&] { return view->IsSet(); });
     }
-    ~ShopTest() override { client.Destroy(); }
 
     StoreCell& Cell(const std::string& id) {
         StoreCell* cell = view->FindCell(id);
@@ -66,21 +42,8 @@ protected:
         world.RunFrame(0.02);
     }
 
-    LocalServer server{{.content = "content"}};
-    Engine::World world{{.content = "content"}};
     Support::LogLines& log = Support::LogLines::Of(world);
     LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};
-    NullAppDelegate app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    Harrowen::MetagameBase::MetagameClient client{
-        {server.Address(), server.Port(), 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()};
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
-    ViewControllerFactory factory{configs, collections, app};
-    SceneWireframe wireframe{factory};
     StoreView* view = nullptr;
 };
 

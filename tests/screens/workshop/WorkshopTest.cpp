@@ -1,14 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "core/IAppDelegate.h"
-#include "core/audio/AudioManager.h"
-#include "core/ticks/TickSystem.h"
-#include "data/ContentConfiguration.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
 #include "engine/ui/InputScript.h"
-#include "engine/ui/Screen.h"
-#include "metagame/Support.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -16,10 +8,9 @@
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
 #include "protocol/economy/purchase_aircraft.pb.h"
 #include "protocol/economy/quest.pb.h"
-#include "screens/ViewControllerFactory.h"
+#include "screens/ScreenTest.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
-#include "ui/framework/SceneWireframe.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -28,16 +19,10 @@ using testing::IsEmpty;
 namespace {
 
 /// A player with a dart, and a server that answers when the test says so.
-class WorkshopTest : public testing::Test {
+class WorkshopTest : public ScreenTest {
 protected:
     WorkshopTest() {
         world.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
-        Engine::Screen::Of(world).SetSize({1280, 720});
-        AudioManager::Create();
-        const ContentConfiguration content;
-        content.SetDefaults(configs);
-        configs.SetupAuthenticationConfigs(content.ClientConfig());
-        ticks.Initialize();
         protos::GetQuestsResponse quests;  // that last, so that nobody fetches others
         quests.add_active_quests()->set_expires_at(now * 2);
         caches.quests->UpdateCache(quests);
@@ -46,7 +31,6 @@ protected:
         dart.upgrades = AircraftData::DefaultAircraftUpgrades();
         caches.aircrafts->AddOwnedAircraft(dart);
         caches.aircrafts->SetSelectedAircraft("dart");
-        factory.Inject(&client, wireframe, caches, &requestors);
     }
 
     template <class View>
@@ -54,9 +38,6 @@ protected:
         wireframe.PresentViewController(std::move(screen));
         Run(60);
         return *world.FindFirst<View>();
-    }
-    void Run(int frames) {
-        for (int i = 0; i < frames; ++i) world.RunFrame(0.02);
     }
     void Click(const std::string& widget) {
         Engine::InputScript script;
@@ -68,17 +49,6 @@ protected:
     }
 
     int64_t now = 1'709'251'200;
-    Engine::World world{{.content = "content"}};
-    NullAppDelegate app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    FakeMetagameClient client;
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
-    ViewControllerFactory factory{configs, collections, app};
-    SceneWireframe wireframe{factory};
 };
 
 TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {

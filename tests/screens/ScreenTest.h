@@ -1,0 +1,91 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "core/IAppDelegate.h"
+#include "core/audio/AudioManager.h"
+#include "core/ticks/TickSystem.h"
+#include "data/ContentConfiguration.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "engine/ui/Screen.h"
+#include "localserver/LocalServer.h"
+#include "metagame/Support.h"
+#include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
+#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
+#include "screens/ViewControllerFactory.h"
+#include "support/Await.h"
+#include "ui/framework/SceneWireframe.h"
+
+namespace Stratolance {
+
+/// All that screens stand on, in a world without a window. The client speaks to whatever server the test has.
+template <class Client>
+class ScreenTestOver : public testing::Test {
+protected:
+    template <class... Arguments>
+    explicit ScreenTestOver(Arguments&&... arguments) : client(std::forward<Arguments>(arguments)...) {
+        Engine::Screen::Of(world).SetSize({1280, 720});
+        AudioManager::Create();
+    }
+    void Run(int frames) {
+        for (int i = 0; i < frames; ++i) world.RunFrame(0.02);
+    }
+
+    struct App final : NullAppDelegate {
+        GameplayInitializer* initializer = nullptr;
+        GameplayInitializer* GetGameplayInitializer() override { return initializer; }
+    };
+
+    Engine::World world{{.content = "content"}};
+    App app;
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
+    MetagameCacheCollection caches{configs, collections, ticks};
+    Client client;
+    QueuedRequestHandler requestHandler{app, client};
+    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
+    ViewControllerFactory factory{configs, collections, app};
+    SceneWireframe wireframe{factory};
+};
+
+/// With a server that answers when the test says so, and the configuration that comes with the game.
+class ScreenTest : public ScreenTestOver<FakeMetagameClient> {
+protected:
+    ScreenTest() {
+        const ContentConfiguration content;
+        content.SetDefaults(configs);
+        configs.SetupAuthenticationConfigs(content.ClientConfig());
+        ticks.Initialize();
+        factory.Inject(&client, wireframe, caches, &requestors);
+    }
+};
+
+struct ServerOfScreens {
+    LocalServer server{{.content = "content"}};
+};
+
+/// With a real server.
+class ServedScreenTest : protected ServerOfScreens, public ScreenTestOver<Harrowen::MetagameBase::MetagameClient> {
+protected:
+    ServedScreenTest()
+        : ScreenTestOver(Harrowen::MetagameBase::MetagameClient::Options{server.Address(), server.Port(), 0, {}},
+                         Harrowen::MetagameBase::DeviceInfo{}, std::make_unique<Quenza::QuenzaClient>()) {
+        world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+    }
+    ~ServedScreenTest() override { client.Destroy(); }
+
+    /// As a new player.
+    void LogIn() {
+        client.Connect();
+        Support::RunUntil(world, [&] { return client.IsConnected(); });
+        const auto player = Support::Await(world, requestors.authentication->Create());
+        if (!player) throw std::runtime_error(player.error->ToString());
+        Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
+        factory.Inject(&client, wireframe, caches, &requestors);
+    }
+};
+
+}  // namespace Stratolance

@@ -1,8 +1,9 @@
 #include "game/PlatformSetup.h"
 
 #include "engine/base/Uuid.h"
+#include "libs/analytics/Analytics.h"
 #include "libs/modules/ModuleData.h"
-#include "platform/Runtime/Core/HarrowenPlatform.h"
+#include "platform/Runtime/HarrowenPlatformBuilder.h"
 
 namespace Stratolance {
 namespace {
@@ -18,18 +19,30 @@ struct PlatformServices : Dravo::ModuleData<PlatformServices> {
     }
 };
 
+/// Sends the platform's events with the game's own.
+class AnalyticsPlatformAdapter final : public Harrowen::Platform::IAnalytics {
+    void SendEvent(const std::string& eventId, const Harrowen::Platform::AnalyticsParameters& parameters,
+                   bool oneTime) override {
+        Dravo::Analytics::SendEvent(eventId, parameters, oneTime);
+    }
+};
+
 const Engine::WorldLocal<std::unique_ptr<Harrowen::Platform::HarrowenPlatform>> platformInstance;
 
 void BuildPlatform(const std::string& playerId) {
     platformInstance->reset();
     try {
         const PlatformServices& services = PlatformServices::Data();
-        Harrowen::Platform::HarrowenPlatformBuild build;
-        build.options.ProjectId = services.projectId;
-        build.hosts = services.hosts;
-        build.playerAccountId = playerId;
-        build.telemetry.SamplingRate = 0.05;
-        *platformInstance = std::make_unique<Harrowen::Platform::HarrowenPlatform>(build);
+        Harrowen::Platform::TelemetryOptions telemetry;
+        telemetry.SamplingRate = 0.05;
+        *platformInstance = Harrowen::Platform::HarrowenPlatformBuilder({.ProjectId = services.projectId})
+                                .WithServiceHosts(services.hosts)
+                                .WithDeepLink()
+                                .WithUserReport()
+                                .WithAnalytics(std::make_shared<AnalyticsPlatformAdapter>())
+                                .WithTelemetry(telemetry)
+                                .WithPlayer(playerId)
+                                .Build();
     } catch (...) {
         Engine::LogCurrentException("while building the platform");
     }

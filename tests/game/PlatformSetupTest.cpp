@@ -4,7 +4,7 @@
 
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
-#include "platform/Runtime/Core/HarrowenPlatform.h"
+#include "platform/Runtime/HarrowenPlatformBuilder.h"
 
 using Stratolance::PlatformSetup;
 

@@ -68,7 +68,8 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, PlatformMetrics& 
       networking(networking),
       logger(logger.Extend("[Telemetry]")),
       tenantId(std::move(tenantId)),
-      sampleSubject(DrawSampleSubject()) {
+      sampleSubject(DrawSampleSubject()),
+      native(metrics, this->logger) {
     UpdateSamplingRate(this->options.SamplingRate);
     GameMetrics::Prepare(metrics, logger, this->options.GameMetrics);
     subscriptions += application.ApplicationEnteredBackground.Subscribe([this] { Pause(); });

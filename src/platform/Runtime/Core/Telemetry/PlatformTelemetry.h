@@ -3,6 +3,7 @@
 #include "platform/Runtime/Core/ApplicationEvents/PlatformApplicationEvents.h"
 #include "platform/Runtime/Core/Networking/PlatformNetworking.h"
 #include "platform/Runtime/Core/Telemetry/GameMetrics.h"
+#include "platform/Runtime/Core/Telemetry/NativeTelemetry.h"
 
 namespace Harrowen::Platform {
 
@@ -42,6 +43,7 @@ private:
     PlatformLogger logger;
     std::string tenantId;
     double sampleSubject;
+    NativeTelemetry native;
     Engine::CancelSource loop;
     Engine::Subscriptions subscriptions;
 };

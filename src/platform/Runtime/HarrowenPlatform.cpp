@@ -97,6 +97,7 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
     subscriptions += account.OnCurrentPlayerAccountUpdated().Subscribe([this](const PlayerAccount& current) {
         networking.SetPlatformHeader(PlatformHeaders::PlayerId, current.Id);
         networking.SetPlatformHeader(PlatformHeaders::PlayerToken, current.SecurityToken);
+        logger.LogInfo("Request headers Harrowen-Platform-Player-Id and Harrowen-Platform-Player-Token were updated.");
         identification.UpdatePlayer(current);
         logIdentity->PlayerID = current.Id;
     });

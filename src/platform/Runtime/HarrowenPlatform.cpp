@@ -107,7 +107,10 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
 
 void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers) {
     auto tell = [this, handlers = resultHandlers](const PlatformAuthenticationResult& result) {
-        for (const AuthenticationResultHandler& handler : handlers) handler(*this, result);
+        for (const AuthenticationResultHandler& handler : handlers) {
+            if (SharedInstance() != this) return;  // the one before may have built another platform
+            handler(*this, result);
+        }
     };
     subscriptions += account.OnAuthenticated().Subscribe([this, tell] { tell({&identification.Player(), {}}); });
     subscriptions += account.OnFailedToAuthenticate().Subscribe(

@@ -122,6 +122,18 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
     EXPECT_THROW(HarrowenPlatformBuilder({.ProjectId = ""}), std::invalid_argument);
 }
 
+TEST_F(HarrowenPlatformTest, MayEndWhileItTellsTheResult) {
+    std::unique_ptr<HarrowenPlatform> platform;
+    int heard = 0;
+    auto end = [&](HarrowenPlatform&, const PlatformAuthenticationResult& result) {
+        heard += result.Player != nullptr;
+        platform.reset();
+    };
+    platform = Builder().WithAuthenticationResultHandler(end).WithAuthenticationResultHandler(end).Build();
+    Support::RunUntil(world, [&] { return !platform; });
+    EXPECT_EQ(heard, 1);
+}
+
 TEST_F(HarrowenPlatformTest, KeepsTheTokenOfAnAccountThatIsMadeAfterItsEnd) {
     const std::string id = Build()->Identification().Player().AccountId();
     const std::string other = Engine::NewUuid();

@@ -22,15 +22,20 @@ class DailyLoginRewardViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 class HangarViewController;
+struct Consumable;
 class IAppDelegate;
+class InventoryViewController;
 class LeaderboardViewController;
 enum class LeaderboardType;
+class LoadoutViewController;
 class LobbyViewController;
 class Lootbox;
 class LootboxOpeningViewController;
 class LootboxPopupViewController;
 class MatchViewController;
 class MatchmakingViewController;
+class MetaItemConfirmationPopupViewController;
+class MetaItemShortcutPopupViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class PartySetupViewController;
@@ -39,6 +44,7 @@ class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
 class StoreViewController;
+class UpgradeItemViewController;
 class UpgradeStoreViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
@@ -119,6 +125,15 @@ public:
     std::unique_ptr<HangarViewController> CreateHangarViewController();
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
+
+    // Inventory
+
+    std::unique_ptr<InventoryViewController> CreateInventoryViewController();
+    std::unique_ptr<LoadoutViewController> CreateLoadoutViewController();
+    /// For one that has a next tier.
+    std::unique_ptr<UpgradeItemViewController> CreateUpgradeItemViewController(const Consumable& consumable);
+    std::unique_ptr<MetaItemShortcutPopupViewController> CreateMetaItemShortcutPopupViewController();
+    std::unique_ptr<MetaItemConfirmationPopupViewController> CreateMetaItemConfirmationPopupViewController();
 
     // Rewards
 

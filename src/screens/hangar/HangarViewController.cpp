@@ -16,6 +16,7 @@
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
@@ -49,7 +50,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("storeButton", storeButton)("leaderboardButton", leaderboardButton)("dailyRewardsButton", dailyRewardsButton);
     fields("rankView", rankView)("leagueView", leagueView);
     fields("nextRankPanel", nextRankPanel)("nextRankImage", nextRankImage)("nextRankText", nextRankText);
-    fields("lootboxTimer", lootboxTimer);
+    fields("lootboxTimer", lootboxTimer)("inventoryButton", inventoryButton);
 }
 
 void HangarViewController::Present() {
@@ -78,6 +79,8 @@ void HangarViewController::Present() {
         [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });
     subscriptions += view->leaderboardButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
+    subscriptions += view->inventoryButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateInventoryViewController()); });
     if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {

@@ -1,0 +1,33 @@
+// What the player owns and takes along.
+#include "screens/ViewControllerFactory.h"
+#include "screens/inventory/InventoryViewController.h"
+#include "screens/inventory/LoadoutViewController.h"
+#include "screens/inventory/MetaItemConfirmationPopupViewController.h"
+#include "screens/inventory/MetaItemShortcutPopupViewController.h"
+#include "screens/inventory/UpgradeItemViewController.h"
+
+namespace Stratolance {
+
+std::unique_ptr<InventoryViewController> ViewControllerFactory::CreateInventoryViewController() {
+    return std::make_unique<InventoryViewController>(Services());
+}
+
+std::unique_ptr<LoadoutViewController> ViewControllerFactory::CreateLoadoutViewController() {
+    return std::make_unique<LoadoutViewController>(Services());
+}
+
+std::unique_ptr<UpgradeItemViewController> ViewControllerFactory::CreateUpgradeItemViewController(
+    const Consumable& consumable) {
+    return std::make_unique<UpgradeItemViewController>(Services(), consumable);
+}
+
+std::unique_ptr<MetaItemShortcutPopupViewController> ViewControllerFactory::CreateMetaItemShortcutPopupViewController() {
+    return std::make_unique<MetaItemShortcutPopupViewController>(Services());
+}
+
+std::unique_ptr<MetaItemConfirmationPopupViewController>
+ViewControllerFactory::CreateMetaItemConfirmationPopupViewController() {
+    return std::make_unique<MetaItemConfirmationPopupViewController>();
+}
+
+}  // namespace Stratolance

@@ -30,8 +30,11 @@ enum class LeaderboardType;
 class LoadoutViewController;
 class LobbyViewController;
 class Lootbox;
+class LootboxDropRatePopupViewController;
+class LootboxInventoryViewController;
 class LootboxOpeningViewController;
 class LootboxPopupViewController;
+class LootboxSlotsFullPopupViewController;
 class MatchViewController;
 class MatchmakingViewController;
 class MetaItemConfirmationPopupViewController;
@@ -43,6 +46,7 @@ class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
+class StarUpViewController;
 class StoreViewController;
 class UpgradeItemViewController;
 class UpgradeStoreViewController;
@@ -126,6 +130,9 @@ public:
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
 
+    /// A tab of the workshop, for the selected aircraft.
+    std::unique_ptr<StarUpViewController> CreateStarUpViewController();
+
     // Inventory
 
     std::unique_ptr<InventoryViewController> CreateInventoryViewController();
@@ -137,7 +144,10 @@ public:
 
     // Rewards
 
+    std::unique_ptr<LootboxInventoryViewController> CreateLootboxInventoryViewController();
     std::unique_ptr<LootboxPopupViewController> CreateLootboxPopupViewController();
+    std::unique_ptr<LootboxDropRatePopupViewController> CreateLootboxDropRatePopupViewController();
+    std::unique_ptr<LootboxSlotsFullPopupViewController> CreateLootboxSlotsFullPopupViewController();
     /// box may be null: then only its rewards are seen. Give it those with SetupWithRewards.
     std::unique_ptr<LootboxOpeningViewController> CreateLootboxOpeningViewController(
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,

@@ -5,6 +5,7 @@
 #include "screens/inventory/MetaItemConfirmationPopupViewController.h"
 #include "screens/inventory/MetaItemShortcutPopupViewController.h"
 #include "screens/inventory/UpgradeItemViewController.h"
+#include "screens/stars/StarUpViewController.h"
 
 namespace Stratolance {
 
@@ -28,6 +29,10 @@ std::unique_ptr<MetaItemShortcutPopupViewController> ViewControllerFactory::Crea
 std::unique_ptr<MetaItemConfirmationPopupViewController>
 ViewControllerFactory::CreateMetaItemConfirmationPopupViewController() {
     return std::make_unique<MetaItemConfirmationPopupViewController>();
+}
+
+std::unique_ptr<StarUpViewController> ViewControllerFactory::CreateStarUpViewController() {
+    return std::make_unique<StarUpViewController>(Services());
 }
 
 }  // namespace Stratolance

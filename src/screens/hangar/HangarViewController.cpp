@@ -19,7 +19,8 @@
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
-#include "screens/lootbox/LootboxPopupViewController.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
@@ -73,7 +74,7 @@ void HangarViewController::Present() {
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); });
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); }, true);
     subscriptions += view->lootboxButton->OnClick.Subscribe([this] {
-        if (auto popup = MakePopupOfNextLootbox(*this)) PresentViewController(std::move(popup));
+        PresentViewController(factory.CreateLootboxInventoryViewController());
     });
     subscriptions += view->battleButton->OnClick.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });

@@ -41,10 +41,11 @@ void UpgradeItemPopupView::OnDisable() {
 void UpgradeItemPopupView::Setup(int newMaxAmount, const Consumable& item, const Consumable& successor,
                                  const Cost& unitPrice) {
     unitUpgradePrice = unitPrice;
-    amountToUpgrade = amountToUpgrade == 0 ? newMaxAmount : std::min(amountToUpgrade, newMaxAmount);
     maxAmount = newMaxAmount;
+    const int chosen = amountToUpgrade == 0 ? maxAmount : std::min(amountToUpgrade, maxAmount);
     slider->SetWholeNumbers(true);
     slider->SetRange(std::min(1.0f, float(maxAmount - 1)), float(maxAmount));
+    amountToUpgrade = chosen;  // which the slider may have moved
     const auto tier = [](const Consumable& one) {
         return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
             "tierX", Dravo::LocalizationPreprocess::AllUpperCase, one.tier);

@@ -22,15 +22,23 @@ class DailyLoginRewardViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 class HangarViewController;
+struct Consumable;
 class IAppDelegate;
+class InventoryViewController;
 class LeaderboardViewController;
 enum class LeaderboardType;
+class LoadoutViewController;
 class LobbyViewController;
 class Lootbox;
+class LootboxDropRatePopupViewController;
+class LootboxInventoryViewController;
 class LootboxOpeningViewController;
 class LootboxPopupViewController;
+class LootboxSlotsFullPopupViewController;
 class MatchViewController;
 class MatchmakingViewController;
+class MetaItemConfirmationPopupViewController;
+class MetaItemShortcutPopupViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class PartySetupViewController;
@@ -38,7 +46,9 @@ class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
+class StarUpViewController;
 class StoreViewController;
+class UpgradeItemViewController;
 class UpgradeStoreViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
@@ -120,9 +130,24 @@ public:
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
 
+    /// A tab of the workshop, for the selected aircraft.
+    std::unique_ptr<StarUpViewController> CreateStarUpViewController();
+
+    // Inventory
+
+    std::unique_ptr<InventoryViewController> CreateInventoryViewController();
+    std::unique_ptr<LoadoutViewController> CreateLoadoutViewController();
+    /// For one that has a next tier.
+    std::unique_ptr<UpgradeItemViewController> CreateUpgradeItemViewController(const Consumable& consumable);
+    std::unique_ptr<MetaItemShortcutPopupViewController> CreateMetaItemShortcutPopupViewController();
+    std::unique_ptr<MetaItemConfirmationPopupViewController> CreateMetaItemConfirmationPopupViewController();
+
     // Rewards
 
+    std::unique_ptr<LootboxInventoryViewController> CreateLootboxInventoryViewController();
     std::unique_ptr<LootboxPopupViewController> CreateLootboxPopupViewController();
+    std::unique_ptr<LootboxDropRatePopupViewController> CreateLootboxDropRatePopupViewController();
+    std::unique_ptr<LootboxSlotsFullPopupViewController> CreateLootboxSlotsFullPopupViewController();
     /// box may be null: then only its rewards are seen. Give it those with SetupWithRewards.
     std::unique_ptr<LootboxOpeningViewController> CreateLootboxOpeningViewController(
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,

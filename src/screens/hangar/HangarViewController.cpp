@@ -16,9 +16,11 @@
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
-#include "screens/lootbox/LootboxPopupViewController.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
@@ -49,7 +51,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("storeButton", storeButton)("leaderboardButton", leaderboardButton)("dailyRewardsButton", dailyRewardsButton);
     fields("rankView", rankView)("leagueView", leagueView);
     fields("nextRankPanel", nextRankPanel)("nextRankImage", nextRankImage)("nextRankText", nextRankText);
-    fields("lootboxTimer", lootboxTimer);
+    fields("lootboxTimer", lootboxTimer)("inventoryButton", inventoryButton);
 }
 
 void HangarViewController::Present() {
@@ -72,12 +74,14 @@ void HangarViewController::Present() {
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); });
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); }, true);
     subscriptions += view->lootboxButton->OnClick.Subscribe([this] {
-        if (auto popup = MakePopupOfNextLootbox(*this)) PresentViewController(std::move(popup));
+        PresentViewController(factory.CreateLootboxInventoryViewController());
     });
     subscriptions += view->battleButton->OnClick.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });
     subscriptions += view->leaderboardButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
+    subscriptions += view->inventoryButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateInventoryViewController()); });
     if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {

@@ -17,7 +17,7 @@ public:
     Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton, workshopButton, aircraftStoreButton,
         storeButton, battleButton, lootboxButton, dailyRewardsButton;
 
-    Engine::Ref<Engine::Button> leaderboardButton;
+    Engine::Ref<Engine::Button> leaderboardButton, inventoryButton;
     Engine::Ref<PlayerRankView> rankView;
     Engine::Ref<PlayerLeagueView> leagueView;
     /// The rank that comes next, and the experience that it still needs.

@@ -33,7 +33,7 @@
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
-#include "screens/workshop/UpgradeStoreViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
 
 namespace Stratolance {
 namespace {
@@ -85,7 +85,7 @@ void HangarViewController::SubscribeToButtons() {
     });
     onClick(*view->workshopButton, [this] {
         AudioManager::SendAudioEvent(HangarSounds::Workshop);
-        PresentViewController(factory.CreateUpgradeStoreViewController());
+        wireframe.PresentViewController(factory.CreateWorkshopViewController());
     });
     onClick(*view->inventoryButton, unavailable);
     onClick(*view->squadronButton, unavailable);

@@ -15,6 +15,10 @@ namespace Stratolance {
 
 class AccountBannedViewController;
 class AircraftStoreViewController;
+class BattlePassAircraftSelectorPopupViewController;
+class BattlePassMissionsViewController;
+class BattlePassPopupViewController;
+class BattlePassViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
@@ -33,6 +37,7 @@ class MatchViewController;
 class MatchmakingViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+struct PaintJobConfig;
 class PartySetupViewController;
 class RatingViewController;
 class RemoteConfigCollection;
@@ -133,6 +138,15 @@ public:
 
     std::unique_ptr<StoreViewController> CreateStoreViewController();
     std::unique_ptr<DailyLoginRewardViewController> CreateDailyLoginRewardViewController();
+
+    // Battle pass
+
+    std::unique_ptr<BattlePassViewController> CreateBattlePassViewController();
+    /// Sells a pass's premium lane.
+    std::unique_ptr<BattlePassPopupViewController> CreateBattlePassPopupViewController(int64_t battlePassId);
+    std::unique_ptr<BattlePassAircraftSelectorPopupViewController> CreateBattlePassAircraftSelectorPopupViewController(
+        const PaintJobConfig& paintJob, std::function<void(const std::string& aircraftId)> onConfirm);
+    std::unique_ptr<BattlePassMissionsViewController> CreateBattlePassMissionsViewController(int64_t battlePassId);
 
     // The road into a match
 

@@ -8,6 +8,7 @@
 #include "data/progress/MilitaryContractsData.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
@@ -15,6 +16,7 @@
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/battlepass/BattlePassViewController.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
@@ -49,7 +51,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("storeButton", storeButton)("leaderboardButton", leaderboardButton)("dailyRewardsButton", dailyRewardsButton);
     fields("rankView", rankView)("leagueView", leagueView);
     fields("nextRankPanel", nextRankPanel)("nextRankImage", nextRankImage)("nextRankText", nextRankText);
-    fields("lootboxTimer", lootboxTimer);
+    fields("lootboxTimer", lootboxTimer)("battlePassWidget", battlePassWidget);
 }
 
 void HangarViewController::Present() {
@@ -78,6 +80,10 @@ void HangarViewController::Present() {
         [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });
     subscriptions += view->leaderboardButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
+    subscriptions += caches.battlePass->AddCacheObserverCallback(
+        [this](const MetagameBattlePassCache& passes) { view->battlePassWidget->Setup(passes); });
+    subscriptions += view->battlePassWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateBattlePassViewController()); });
     if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {

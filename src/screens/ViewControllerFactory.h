@@ -36,6 +36,9 @@ class LootboxPopupViewController;
 class MatchViewController;
 class MatchmakingViewController;
 class MetagameCacheCollection;
+class MilitaryContractsMoreInfoViewController;
+class MilitaryContractsPurchaseViewController;
+class MilitaryContractsViewController;
 class MetagameRequestorCollection;
 struct PaintJobConfig;
 class PartySetupViewController;
@@ -147,6 +150,14 @@ public:
     std::unique_ptr<BattlePassAircraftSelectorPopupViewController> CreateBattlePassAircraftSelectorPopupViewController(
         const PaintJobConfig& paintJob, std::function<void(const std::string& aircraftId)> onConfirm);
     std::unique_ptr<BattlePassMissionsViewController> CreateBattlePassMissionsViewController(int64_t battlePassId);
+
+    // Military contracts
+
+    std::unique_ptr<MilitaryContractsViewController> CreateMilitaryContractsViewController();
+    /// Sells the contract, or its next level if the player has it.
+    std::unique_ptr<MilitaryContractsPurchaseViewController> CreateMilitaryContractsPurchaseViewController(
+        const std::string& contractId);
+    std::unique_ptr<MilitaryContractsMoreInfoViewController> CreateMilitaryContractsMoreInfoViewController();
 
     // The road into a match
 

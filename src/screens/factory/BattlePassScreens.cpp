@@ -4,6 +4,9 @@
 #include "screens/battlepass/BattlePassMissionsViewController.h"
 #include "screens/battlepass/BattlePassPopupViewController.h"
 #include "screens/battlepass/BattlePassViewController.h"
+#include "screens/contracts/MilitaryContractsMoreInfoViewController.h"
+#include "screens/contracts/MilitaryContractsPurchaseViewController.h"
+#include "screens/contracts/MilitaryContractsViewController.h"
 
 namespace Stratolance {
 
@@ -25,6 +28,20 @@ ViewControllerFactory::CreateBattlePassAircraftSelectorPopupViewController(
 std::unique_ptr<BattlePassMissionsViewController> ViewControllerFactory::CreateBattlePassMissionsViewController(
     int64_t battlePassId) {
     return std::make_unique<BattlePassMissionsViewController>(Services(), battlePassId);
+}
+
+std::unique_ptr<MilitaryContractsViewController> ViewControllerFactory::CreateMilitaryContractsViewController() {
+    return std::make_unique<MilitaryContractsViewController>(Services());
+}
+
+std::unique_ptr<MilitaryContractsPurchaseViewController>
+ViewControllerFactory::CreateMilitaryContractsPurchaseViewController(const std::string& contractId) {
+    return std::make_unique<MilitaryContractsPurchaseViewController>(Services(), contractId);
+}
+
+std::unique_ptr<MilitaryContractsMoreInfoViewController>
+ViewControllerFactory::CreateMilitaryContractsMoreInfoViewController() {
+    return std::make_unique<MilitaryContractsMoreInfoViewController>();
 }
 
 }  // namespace Stratolance

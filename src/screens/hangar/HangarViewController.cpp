@@ -17,6 +17,7 @@
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/battlepass/BattlePassViewController.h"
+#include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
@@ -52,6 +53,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("rankView", rankView)("leagueView", leagueView);
     fields("nextRankPanel", nextRankPanel)("nextRankImage", nextRankImage)("nextRankText", nextRankText);
     fields("lootboxTimer", lootboxTimer)("battlePassWidget", battlePassWidget);
+    fields("militaryContractsWidget", militaryContractsWidget);
 }
 
 void HangarViewController::Present() {
@@ -81,9 +83,14 @@ void HangarViewController::Present() {
     subscriptions += view->leaderboardButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
     subscriptions += caches.battlePass->AddCacheObserverCallback(
-        [this](const MetagameBattlePassCache& passes) { view->battlePassWidget->Setup(passes); });
+        [this](const MetagameBattlePassCache& passes) { view->battlePassWidget->ShowBattlePass(passes); });
+    subscriptions += caches.militaryContracts->AddCacheObserverCallback([this](const MetagameMilitaryContractsCache& all) {
+        view->militaryContractsWidget->ShowMilitaryContracts(all);
+    });
     subscriptions += view->battlePassWidget->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateBattlePassViewController()); });
+    subscriptions += view->militaryContractsWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
     if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {

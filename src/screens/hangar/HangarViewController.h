@@ -4,7 +4,7 @@
 #include "screens/common/PlayerRankView.h"
 #include "screens/common/TimerCountdownView.h"
 #include "screens/common/TopBarViewController.h"
-#include "screens/hangar/BattlePassWidget.h"
+#include "screens/hangar/ProgressWidget.h"
 #include "screens/rewards/RewardDeliveryPresenter.h"
 
 namespace Stratolance {
@@ -25,7 +25,7 @@ public:
     Engine::Ref<Engine::Entity> nextRankPanel;
     Engine::Ref<Engine::Image> nextRankImage;
     Engine::Ref<Engine::Text> nextRankText;
-    Engine::Ref<BattlePassWidget> battlePassWidget;
+    Engine::Ref<ProgressWidget> battlePassWidget, militaryContractsWidget;
     /// Until the box that is being unlocked can be opened.
     Engine::Ref<TimerCountdownView> lootboxTimer;
 

@@ -14,6 +14,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("leftBarPanel", leftBarPanel)("storeButton", storeButton)("workshopButton", workshopButton);
     fields("inventoryButton", inventoryButton)("squadronButton", squadronButton)("battlePassButton", battlePassButton);
     fields("storeBadge", storeBadge)("workshopBadge", workshopBadge)("squadronBadge", squadronBadge);
+    fields("battlePassWidget", battlePassWidget)("militaryContractsWidget", militaryContractsWidget);
     fields("battlePassBadge", battlePassBadge)("dailyRewardsBadge", dailyRewardsBadge);
     fields("workshopButtonEventOverlay", workshopButtonEventOverlay)("workshopButtonTagText", workshopButtonTagText);
     fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);

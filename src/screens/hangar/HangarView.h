@@ -8,6 +8,7 @@
 #include "screens/hangar/LeaderboardOstrel.h"
 #include "screens/hangar/LootboxInventoryButton.h"
 #include "screens/hangar/OffersWidget.h"
+#include "screens/hangar/ProgressWidget.h"
 #include "ui/framework/widgets/BadgeView.h"
 
 namespace Stratolance {
@@ -37,6 +38,7 @@ public:
 
     Engine::Ref<Engine::Entity> rightWidgetsContainer;
     Engine::Ref<OffersWidget> offersWidget;
+    Engine::Ref<ProgressWidget> battlePassWidget, militaryContractsWidget;
     Engine::Ref<ClanWarsWidget> clanWarsWidget;
     Engine::Ref<HangarPartyWidget> partyWidget;
 

@@ -12,6 +12,7 @@
 #include "data/progress/MilitaryContractsData.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
@@ -27,6 +28,8 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
+#include "screens/battlepass/BattlePassViewController.h"
+#include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
@@ -90,7 +93,11 @@ void HangarViewController::SubscribeToButtons() {
     });
     onClick(*view->inventoryButton, [this] { PresentViewController(factory.CreateInventoryViewController()); });
     onClick(*view->squadronButton, unavailable);
-    onClick(*view->battlePassButton, unavailable);
+    const auto openBattlePass = [this] { PresentViewController(factory.CreateBattlePassViewController()); };
+    onClick(*view->battlePassButton, openBattlePass);
+    subscriptions += view->battlePassWidget->OnClick.Subscribe(openBattlePass);
+    subscriptions += view->militaryContractsWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
     onClick(*view->nextRankButton, unavailable);
     onClick(*view->leagueButton, unavailable);
     onClick(*view->dailyRewardsButton,
@@ -112,6 +119,11 @@ void HangarViewController::SubscribeToButtons() {
 }
 
 void HangarViewController::SubscribeToCaches() {
+    subscriptions += caches.battlePass->AddCacheObserverCallback(
+        [this](const MetagameBattlePassCache& passes) { view->battlePassWidget->ShowBattlePass(passes); });
+    subscriptions += caches.militaryContracts->AddCacheObserverCallback([this](const MetagameMilitaryContractsCache& all) {
+        view->militaryContractsWidget->ShowMilitaryContracts(all);
+    });
     const auto lootboxes = [this](const auto&) { ShowLootboxes(); };
     subscriptions += caches.aircrafts->AddCacheObserverCallback(
         [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });

@@ -62,6 +62,7 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
     if (posts && call.path == "/accounts") return CreateAccount(body);
     if (posts && call.path == "/accounts:authenticate") return Authenticate(body);
     if (posts && call.path == "/v1/metrics") return Reply(Json::object());
+    if (posts && call.path == "/exchange") return ExchangeCode(body);
     if (service == "providers" && path.size() == 4 && path[3] == "accounts") return LinkedAccount(path[2], call, body);
 
     // For all others the caller has to prove who he is.
@@ -172,6 +173,15 @@ HttpAnswer LocalServices::LinkedAccount(const std::string& provider, const HttpC
     return answer(owner);
 }
 
+HttpAnswer LocalServices::ExchangeCode(const Json& body) {
+    const std::string code = TextOf(body, "code"), provider = TextOf(body, "provider");
+    if (code.empty() || provider.empty()) return Refuse(400, "no code or provider");
+    // The same user has the same tokens again, by which he finds his account.
+    return Reply({{"token", Engine::Hex(Engine::Sha256(provider + " " + code))},
+                  {"accessToken", Engine::Hex(Engine::RandomBytes(16))},
+                  {"metadata", Json::object()}});
+}
+
 HttpAnswer LocalServices::Publish(Engine::OrderedMap<std::string, Json>& documents, const std::string& account,
                                   const std::string& id, const Json& body) {
     Json document{{"documentId", id}, {"timestampMilli", Engine::DateTime::SystemNow().ToUnixMilliseconds()}};
@@ -194,14 +204,14 @@ HttpAnswer LocalServices::MakeDeepLink(const std::string& account, const Json& b
     const std::string id = Engine::Hex(Engine::RandomBytes(6));
     const Json wanted = body.value("seconds_to_expire", Json(0));
     const int64_t seconds = wanted.is_number_integer() && wanted > 0 ? wanted.get<int64_t>() : SecondsOfALink;
-    state.deepLinks[id] = {{"action_id", TextOf(body, "action_id")},
-                           {"short_id", id},
-                           {"creator_account_id", account},
-                           {"domain", domain},
-                           {"short_link", "https://" + domain + "/" + id},
-                           {"payload", TextOf(body, "payload")},
-                           {"expiration_timestamp", Engine::DateTime::SystemNow().ToUnixSeconds() +
-                                                        std::min(seconds, SecondsOfALink)}};
+    state.deepLinks[id] = {
+        {"action_id", TextOf(body, "action_id")},
+        {"short_id", id},
+        {"creator_account_id", account},
+        {"domain", domain},
+        {"short_link", "https://" + domain + "/" + id},
+        {"payload", TextOf(body, "payload")},
+        {"expiration_timestamp", Engine::DateTime::SystemNow().ToUnixSeconds() + std::min(seconds, SecondsOfALink)}};
     Save();
     return Reply({{"deep_link", state.deepLinks.at(id)}});
 }

@@ -51,6 +51,7 @@ private:
     Engine::HttpAnswer Authenticate(const Engine::Json& body);
     Engine::HttpAnswer LinkedAccount(const std::string& provider, const Engine::HttpCall& call,
                                      const Engine::Json& body);
+    static Engine::HttpAnswer ExchangeCode(const Engine::Json& body);
     Engine::HttpAnswer Publish(Engine::OrderedMap<std::string, Engine::Json>& documents, const std::string& account,
                                const std::string& id, const Engine::Json& body);
     Engine::HttpAnswer PublicDocuments(const std::string& id, const Engine::Json& body) const;

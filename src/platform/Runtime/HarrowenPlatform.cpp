@@ -49,21 +49,6 @@ MetricTags GlobalMetricTags(const PlatformIdentification& identification, const 
     return tags;
 }
 
-PlatformAccountManager::Identity AccountIdentity(const PlatformIdentification& identification,
-                                                 const PlatformDeviceInfo& device) {
-    PlayerAccountData data;
-    data.Fiu = identification.DeviceId();
-    data.BundleId = identification.BundleId();
-    data.Platform = Engine::ToLower(RuntimePlatform(device));
-    data.BuildNumber = identification.GameBuildNumber();
-    data.DeviceType = device.Model();
-    data.ClientVersion = identification.GameVersion();
-    data.Language = device.Region().LanguageCode;
-    data.OsVersion = device.System().Version;
-    data.Region = device.Region().CountryCode;
-    return {identification.TenantId(), identification.Player().AccountId(), std::move(data)};
-}
-
 }  // namespace
 
 HarrowenPlatform* HarrowenPlatform::SharedInstance() {
@@ -83,8 +68,8 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
       networking(build.hosts, logger.Extend("[Networking]"), build.networkingOptions),
       telemetry(build.telemetryOptions, metrics, networking, application, logger, identification.TenantId()),
       facebook(logger),
-      account(networking, AccountManagerStorage(StoragePathOf(build), logger), logger, metrics,
-              AccountIdentity(identification, device)),
+      account({networking, identification, device, metrics, logger, facebook, tracking}, StoragePathOf(build),
+              build.accountManagerOptions),
       cloudSave(networking, {identification.TenantId(), identification.DeviceId(),
                              [this] { return identification.Player().AccountId(); },
                              [this] { return account.Status() == AuthenticationStatus::Authenticated; }}) {
@@ -101,7 +86,10 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
         identification.UpdatePlayer(current);
         logIdentity->PlayerID = current.Id;
     });
-    if (!build.platformOptions.ShouldSkipAuthentication) Authenticate(build.authenticationResultHandlers);
+    if (!build.platformOptions.ShouldSkipAuthentication &&
+        !build.accountManagerOptions.DisableAutomaticAuthentication) {
+        Authenticate(build.authenticationResultHandlers);
+    }
     *sharedInstance = this;
 }
 
@@ -113,8 +101,9 @@ void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandle
         }
     };
     subscriptions += account.OnAuthenticated().Subscribe([this, tell] { tell({&identification.Player(), {}}); });
-    subscriptions += account.OnFailedToAuthenticate().Subscribe(
-        [tell](const PlatformAccountError& error) { tell({nullptr, error}); });
+    subscriptions += account.OnFailedToAuthenticate().Subscribe([tell](const PlatformAccountError& error) {
+        tell({nullptr, error});
+    });
     account.CreateOrAuthenticate();
 }
 

@@ -18,12 +18,7 @@ class Purchases;
 class UserReport;
 struct HarrowenPlatformBuild;
 
-/// How the login of the platform account ended that every build begins.
-struct PlatformAuthenticationResult {
-    /// Null after a failure.
-    const PlatformPlayer* Player = nullptr;
-    std::optional<PlatformAccountError> Error;
-};
+/// Hears how the login of the platform account ended that every build begins.
 using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
 
 /// The services that a game switches on. Null: it didn't, or what the service needs isn't there.

@@ -7,7 +7,8 @@ namespace Harrowen::Platform {
 HarrowenPlatformBuilder::HarrowenPlatformBuilder(HarrowenPlatformOptions options) {
     if (options.ProjectId.empty()) {
         throw std::invalid_argument(
-            "Harrowen Platform cannot be built if one or more of 'HarrowenPlatformOptions' fields are null. The Harrowen "
+            "Harrowen Platform cannot be built if one or more of 'HarrowenPlatformOptions' fields are null. The "
+            "Harrowen "
             "Platform API will explicitly state when a field or parameter is nullable. Aborting Harrowen Platform's "
             "initialization.");
     }
@@ -66,6 +67,10 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithNetworkingOptions(Platform
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithTelemetry(TelemetryOptions options) {
     build.telemetryOptions = std::move(options);
+    return *this;
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAccountManagerOptions(PlatformAccountManagerOptions options) {
+    build.accountManagerOptions = std::move(options);
     return *this;
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAuthenticationResultHandler(AuthenticationResultHandler handler) {

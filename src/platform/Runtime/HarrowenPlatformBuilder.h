@@ -18,6 +18,7 @@ struct HarrowenPlatformBuild {
     PlatformLoggerOptions loggerOptions;
     PlatformNetworkingOptions networkingOptions;
     TelemetryOptions telemetryOptions;
+    PlatformAccountManagerOptions accountManagerOptions;
     std::vector<AuthenticationResultHandler> authenticationResultHandlers;
 
     // Each switches a service on
@@ -46,6 +47,7 @@ public:
     HarrowenPlatformBuilder& WithLoggerOptions(PlatformLoggerOptions options);
     HarrowenPlatformBuilder& WithNetworkingOptions(PlatformNetworkingOptions options = {});
     HarrowenPlatformBuilder& WithTelemetry(TelemetryOptions options);
+    HarrowenPlatformBuilder& WithAccountManagerOptions(PlatformAccountManagerOptions options);
     /// They hear of the result in the order in which they were added.
     HarrowenPlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
 

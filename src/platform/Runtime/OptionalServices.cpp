@@ -22,23 +22,24 @@ bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
     platform.DeviceInfo().EnableAnalytics(*build.analytics);
     platform.PlayerConsent().EnableAnalytics(*build.analytics);
     platform.ApplicationEvents().EnableAnalytics(*build.analytics);
+    platform.Account().EnableAnalytics(*build.analytics);
     return true;
 }
 
 bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!build.shouldUseDeeplink || !DeepLinkConfig::Data().IsConfigValid()) return false;
-    services.DeepLink = std::make_shared<DeepLinkService>(platform.NetworkClient(), platform.Logger(),
-                                                          platform.Identification());
+    services.DeepLink =
+        std::make_shared<DeepLinkService>(platform.NetworkClient(), platform.Logger(), platform.Identification());
     return true;
 }
 
 bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!build.shouldUseUserReport) return false;
     const PlatformIdentification& who = platform.Identification();
-    services.UserReport = std::make_shared<UserReport>(
-        platform.NetworkClient(), platform.Logger(),
-        UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
-                             platform.DeviceInfo().Region().CountryCode});
+    services.UserReport =
+        std::make_shared<UserReport>(platform.NetworkClient(), platform.Logger(),
+                                     UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
+                                                          platform.DeviceInfo().Region().CountryCode});
     return true;
 }
 
@@ -69,11 +70,11 @@ bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBu
                     device.Region().LanguageCode,
                     platform.TrackingTransparency().AdvertisementId()};
     needs.authenticate = [&accounts = platform.Account()] { return AccountForMetagame(accounts); };
-    needs.observeRequest = [durations = platform.Metrics().CreateHistogram(MetagameConnection::RequestDurationMetric,
-                                                                           "", "ms")](
-                               const std::string& route, bool isSuccess, double milliseconds) {
-        durations->Observe(milliseconds, {{"route", route}, {"success", isSuccess ? "True" : "False"}});
-    };
+    needs.observeRequest =
+        [durations = platform.Metrics().CreateHistogram(MetagameConnection::RequestDurationMetric, "", "ms")](
+            const std::string& route, bool isSuccess, double milliseconds) {
+            durations->Observe(milliseconds, {{"route", route}, {"success", isSuccess ? "True" : "False"}});
+        };
     needs.countDisconnection = [count = platform.Metrics().CreateCounter(MetagameConnection::DisconnectionsMetric)] {
         count->Add(1);
     };

@@ -1,64 +1,112 @@
 #pragma once
 
-#include "platform/Runtime/Core/Account/AccountManagerStorage.h"
+#include "platform/Runtime/API/Result.h"
+#include "platform/Runtime/Core/Account/AccountErrors.h"
+#include "platform/Runtime/Core/Account/AccountManagerAnalytics.h"
+#include "platform/Runtime/Core/Account/Recovery/Providers/SimpleProviders.h"
+#include "platform/Runtime/Core/DeviceInfo/PlatformDeviceInfo.h"
 #include "platform/Runtime/Core/Networking/PlatformNetworking.h"
+#include "platform/Runtime/Core/TrackingTransparency/TrackingTransparencyService.h"
+#include "platform/Runtime/Core/UserAcquisition/Facebook.h"
 
 namespace Harrowen::Platform {
 
 enum class AuthenticationStatus { Unauthenticated, Authenticating, Authenticated };
 
-/// Gives this installation an account at the authentication service and logs it in. Main thread only.
+/// How a login of the platform account ended.
+struct PlatformAuthenticationResult {
+    /// Null after a failure.
+    const PlatformPlayer* Player = nullptr;
+    std::optional<PlatformAccountError> Error;
+};
+
+struct GooglePlayGamesOptions {
+    /// Links the account to the games service after the first login, once.
+    bool EnableAutoAssociation = false;
+    /// Hears how that ended; a failure carries an AutoAssociationException.
+    std::function<void(const Result<>&)> OnAutoAssociationCompleted;
+};
+
+struct PlatformAccountManagerOptions {
+    /// What the social network is asked for; empty for the usual.
+    std::vector<std::string> FacebookLoginPermissions;
+    /// Once the social network's library is ready.
+    std::function<void()> FacebookInitializationHandler;
+    Platform::GooglePlayGamesOptions GooglePlayGamesOptions;
+    /// Lets a tester say who he is. Absent in the game that players get.
+    Platform::DummyProvider::Ask AskTester;
+    /// No account is made or authenticated by itself.
+    bool DisableAutomaticAuthentication = false;
+};
+
+/// Gives this installation an account at the authentication service and logs it in; links it to identities elsewhere,
+/// by which the player finds it again on another device. Main thread only.
 class PlatformAccountManager {
 public:
-    struct Identity {
-        std::string TenantId, AccountId;
-        PlayerAccountData AccountData;
+    /// What it needs of the platform. All of them outlive it.
+    struct Services {
+        const PlatformNetworking& Networking;
+        const PlatformIdentification& Identification;
+        const PlatformDeviceInfo& DeviceInfo;
+        PlatformMetrics& Metrics;
+        const PlatformLogger& Logger;
+        const UserAcquisition::Facebook& Facebook;
+        const TrackingTransparencyService& TrackingTransparency;
     };
-    PlatformAccountManager(const PlatformNetworking& networking, AccountManagerStorage storage,
-                           const PlatformLogger& logger, PlatformMetrics& metrics, Identity identity);
-    /// An account that the service makes later is still kept for the next start: its token is told only once.
+    PlatformAccountManager(const Services& services, const std::filesystem::path& storagePath,
+                           PlatformAccountManagerOptions options = {});
+    /// An account that the service makes later is still kept for the next start: its token is told only once. Nothing
+    /// else happens any more, but for answers to sign-ins.
     ~PlatformAccountManager();
     PlatformAccountManager(const PlatformAccountManager&) = delete;
     PlatformAccountManager& operator=(const PlatformAccountManager&) = delete;
 
-    AuthenticationStatus Status() const { return state->status; }
+    AuthenticationStatus Status() const;
     /// None until the first login of this run.
-    const std::optional<PlayerAccount>& Account() const { return state->account; }
+    const std::optional<PlayerAccount>& Account() const;
 
-    /// Logs the stored account in, or has one made. The events tell how it ended; nothing happens after a login.
-    void CreateOrAuthenticate();
+    // In this order after a success; the caller hears before the last one, also of a failure.
+    Engine::Event<const PlayerAccount&>& OnCurrentPlayerAccountUpdated();
+    Engine::Event<>& OnAuthenticated();
+    Engine::Event<const PlatformAccountError&>& OnFailedToAuthenticate();
 
-    // In this order after a success
-    Engine::Event<const PlayerAccount&>& OnCurrentPlayerAccountUpdated() { return state->updated; }
-    Engine::Event<>& OnAuthenticated() { return state->authenticated; }
-    Engine::Event<const PlatformAccountError&>& OnFailedToAuthenticate() { return state->failed; }
+    using Answer = std::function<void(const PlatformAuthenticationResult&)>;
+    /// Logs the stored account in, or has one made. Does nothing but answer after a login.
+    void CreateOrAuthenticate(Answer answer = {});
+    /// Has an account made for the current player's id.
+    void Create(Answer answer = {});
+    /// Logs the stored account in; without one, only the caller hears of the failure.
+    void Authenticate(Answer answer = {});
+    /// Goes over to another account: one that this device knows, one whose token the caller has, or a new one.
+    void SwitchAccount(const std::string& accountId, const std::string& securityToken = {}, Answer answer = {});
+
+    /// Only signs the player in.
+    Engine::Task<AccountReply<PlayerInfoFromProvider>> LoginWithProvider(ProviderType type);
+    /// Signs him in and links the current account to that identity. None after success, as in the next two.
+    Engine::Task<std::optional<AccountAssociationError>> AssociateAccountWithProvider(ProviderType type);
+    Engine::Task<std::optional<AccountDisassociationError>> DisassociateAccountFromProvider(ProviderType type);
+    /// Signs him in and goes over to the account that this identity is linked to.
+    Engine::Task<std::optional<AccountRecoveryError>> RecoverAccountFromProvider(ProviderType type);
+    /// What the current account is linked to.
+    Engine::Task<std::variant<std::vector<ProviderType>, ProviderAssociationLoadError>> LoadAssociatedProviders();
+
+    bool Logout(ProviderType type);
+    bool IsLogged(ProviderType type) const;
+    bool IsAssociated(ProviderType type) const;
+    bool IsProviderEnabled(ProviderType type) const;
+    /// Empty for a provider that isn't there, and while nobody is signed in.
+    std::string GetProviderUserId(ProviderType type) const;
+    /// Puts another provider in place of the one of this type.
+    void SetProvider(ProviderType type, std::unique_ptr<ILoginProvider> provider);
+
+    /// From now on changes of the account are reported.
+    void EnableAnalytics(IAnalytics& analytics);
 
 private:
-    struct State {
-        AccountManagerStorage storage;
-        PlatformLogger logger;
-        Identity identity;
-        std::shared_ptr<Counter> created, creationFailures, logins, loginFailures;
-        bool isDisposed = false;
-        AuthenticationStatus status = AuthenticationStatus::Unauthenticated;
-        std::optional<PlayerAccount> account;
-        Engine::Event<const PlayerAccount&> updated;
-        Engine::Event<> authenticated;
-        Engine::Event<const PlatformAccountError&> failed;
+    struct State;
+    struct Requests;
+    struct Recovery;
 
-        void Succeed(PlayerAccount value, Counter& counter);
-        void Fail(const PlatformAccountError& error, Counter& counter);
-    };
-    struct CreateResponse {
-        std::optional<PlayerAccount> Account;
-        void Describe(Engine::Fields& f) { f("account", Account); }
-    };
-    static Engine::Task<> Create(std::shared_ptr<State> state,
-                                 Engine::Task<PlatformNetworkResponse<CreateResponse>> sent);
-    static Engine::Task<> Authenticate(std::shared_ptr<State> state, PlayerAccount account,
-                                       Engine::Task<PlatformResponse> sent);
-
-    const PlatformNetworking& networking;
     std::shared_ptr<State> state;
 };
 

@@ -25,10 +25,4 @@ struct PlayerAccount {
     void Describe(Engine::Fields& f);
 };
 
-/// Code is an HTTP status, or 400 for what failed on this device.
-struct PlatformAccountError {
-    int Code = 0;
-    std::string Message;
-};
-
 }  // namespace Harrowen::Platform

@@ -34,7 +34,7 @@ PlatformNetworking::PlatformNetworking(PlatformServiceHosts hosts, PlatformLogge
     : state(new State{std::move(hosts), std::move(logger), defaults, {}, {}, {}}) {}
 
 PlatformNetworking::~PlatformNetworking() {
-    state->end.Cancel();
+    if (isFirst) state->end.Cancel();
 }
 
 void PlatformNetworking::SetPlatformHeader(const std::string& name, const std::string& value) {

@@ -63,7 +63,8 @@ public:
     PlatformNetworking(PlatformServiceHosts hosts, PlatformLogger logger, PlatformNetworkingOptions defaults = {});
     /// Requests under way are answered, but not tried again.
     ~PlatformNetworking();
-    PlatformNetworking(const PlatformNetworking&) = delete;
+    /// Speaks for the same player, also when the first one has ended; what it sends then isn't tried again.
+    PlatformNetworking(const PlatformNetworking& other) : state(other.state), isFirst(false) {}
     PlatformNetworking& operator=(const PlatformNetworking&) = delete;
 
     const PlatformServiceHosts& Hosts() const { return state->hosts; }
@@ -110,6 +111,7 @@ private:
                         double seconds);
 
     std::shared_ptr<State> state;
+    const bool isFirst = true;
 };
 
 }  // namespace Harrowen::Platform

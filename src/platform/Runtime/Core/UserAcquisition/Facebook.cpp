@@ -46,11 +46,15 @@ void Facebook::Init(std::function<void()> completed) {
         FacebookClass, "init", {},
         [hear, threading = threading](std::string_view method, const std::vector<Engine::Json>& arguments) {
             const bool isGameShown = !arguments.empty() && arguments[0].is_boolean() && arguments[0].get<bool>();
-            threading.Dispatch([hear, isReady = method == "onInitComplete", isGameShown] { hear(isReady, isGameShown); });
+            threading.Dispatch(
+                [hear, isReady = method == "onInitComplete", isGameShown] { hear(isReady, isGameShown); });
             return Engine::Json();
         });
 }
 
+bool Facebook::IsAvailable() const {
+    return Engine::Device::Current().HasClass(FacebookClass);
+}
 bool Facebook::IsInitialized() const {
     return AskFacebook<bool>("isInitialized");
 }
@@ -78,7 +82,8 @@ void Facebook::LogOut() const {
 void Facebook::LogInWithReadPermissions(const std::vector<std::string>& permissions,
                                         std::function<void(const FacebookLoginResult&)> answer) const {
     Engine::Device& device = Engine::Device::Current();
-    if (!device.HasClass(FacebookClass)) return answer({.Error = "The social network can't be reached from this device"});
+    if (!device.HasClass(FacebookClass))
+        return answer({.Error = "The social network can't be reached from this device"});
     device.Call(FacebookClass, "logInWithReadPermissions", {permissions},
                 [answer, threading = threading](std::string_view, const std::vector<Engine::Json>& arguments) {
                     FacebookLoginResult result;

@@ -25,11 +25,14 @@ struct FacebookLoginResult {
 };
 
 /// The only way to the social network's own library, which the device's class "FacebookSdk" is. Whoever needs it calls
-/// Init; it is started once for all. Without that class nobody is logged in and logins fail. Main thread only.
+/// Init; it is started once for all. Without that class nobody is logged in and logins fail. Copies are alike. Main
+/// thread only.
 class Facebook {
 public:
     explicit Facebook(const PlatformLogger& logger);
 
+    /// Whether the device has the library at all.
+    bool IsAvailable() const;
     /// Calls it once the library is ready: now, if it is.
     void Init(std::function<void()> completed = {});
     /// Whether the library itself is, perhaps by an earlier build of the platform.

@@ -4,27 +4,15 @@
 #include <optional>
 #include <string>
 
-#include "engine/base/Describe.h"
 #include "engine/world/Task.h"
+#include "platform/Runtime/API/PlayerInfoFromProvider.h"
 
 namespace Harrowen::AccountRecovery {
 
 enum class ProviderType { GameCenter = 0, GooglePlay = 1, Facebook = 2, SignInWithApple = 3, Dummy = 99, Test = 100 };
 
-/// The player's identity at a login provider. The tokens are secrets: never log or show them.
-struct PlayerInfoFromProvider {
-    std::string id;
-    std::string token;
-    std::string accessToken;  // only some providers have one
-
-    void Describe(Engine::Fields& fields) { fields("Id", id)("Token", token); }
-};
-
-/// Who the player is, or why that is not known.
-struct ProviderLogin {
-    std::optional<PlayerInfoFromProvider> player;
-    std::string problem;
-};
+using Platform::PlayerInfoFromProvider;
+using Platform::ProviderLogin;
 
 /// An account elsewhere by which the player can be found again on another device.
 class LoginProvider {

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <variant>
+
+namespace Harrowen::Platform {
+
+/// Code is an HTTP status, or 400 for what failed on this device.
+struct PlatformAccountError {
+    int Code = 0;
+    std::string Message;
+};
+
+/// What an operation of the account gave, or why it gave nothing.
+template <class T>
+using AccountReply = std::variant<T, PlatformAccountError>;
+
+enum class AccountAssociationErrorType {
+    LoginWithProviderFailed = 0,
+    InternalError = 1,
+    ProviderAlreadyAssociatedWithAnotherAccount = 2
+};
+enum class AccountRecoveryErrorType { NoAccountFound = 0, LoginWithProviderFailed = 1, InternalError = 2 };
+enum class AccountDisassociationErrorType { InternalError = 0 };
+
+struct AccountAssociationError {
+    AccountAssociationErrorType ErrorType = AccountAssociationErrorType::InternalError;
+    std::string Message;
+    /// Only of ProviderAlreadyAssociatedWithAnotherAccount.
+    std::string AlreadyAssociatedAccountId;
+};
+struct AccountRecoveryError {
+    AccountRecoveryErrorType ErrorType = AccountRecoveryErrorType::InternalError;
+    std::string Message;
+};
+struct AccountDisassociationError {
+    AccountDisassociationErrorType ErrorType = AccountDisassociationErrorType::InternalError;
+    std::string Message;
+};
+struct ProviderAssociationLoadError {
+    std::string Message;
+};
+
+/// Why the games service wasn't linked by itself: one of the two errors.
+class AutoAssociationException : public std::runtime_error {
+public:
+    AutoAssociationException(const std::string& message, PlatformAccountError error)
+        : std::runtime_error(message), LoginError(std::move(error)) {}
+    AutoAssociationException(const std::string& message, AccountAssociationError error)
+        : std::runtime_error(message), AssociationError(std::move(error)) {}
+
+    std::optional<PlatformAccountError> LoginError;
+    std::optional<AccountAssociationError> AssociationError;
+};
+
+/// The numbers under which failures are counted.
+struct AccountErrorTypes {
+    static int ToStatusCode(AccountAssociationErrorType type) {
+        constexpr int codes[] = {1102, 1101, 1103};
+        return unsigned(type) < 3 ? codes[int(type)] : -1;
+    }
+    static int ToStatusCode(AccountRecoveryErrorType type) { return unsigned(type) < 3 ? 1003 - int(type) : -1; }
+};
+
+}  // namespace Harrowen::Platform

@@ -284,6 +284,17 @@ constexpr Icon All[] = {
      }},
     {"icon-clock", Clock},
     {"icon-chest", [](Canvas& c) { Chest(c, Color::Rgb(0x2F6FB8), Color::Rgb(0x4A93E0), Gold); }},
+    {"icon-chest-bronze", [](Canvas& c) { Chest(c, Color::Rgb(0x9A5B32), Color::Rgb(0xC47C4B), Gold); }},
+    {"icon-chest-bronze-war", [](Canvas& c) { Chest(c, Color::Rgb(0x9A5B32), Color::Rgb(0xC47C4B), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-silver", [](Canvas& c) { Chest(c, Color::Rgb(0x6D7A89), Color::Rgb(0xA3B0BF), Gold); }},
+    {"icon-chest-silver-war", [](Canvas& c) { Chest(c, Color::Rgb(0x6D7A89), Color::Rgb(0xA3B0BF), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-gold", [](Canvas& c) { Chest(c, Color::Rgb(0xB07A0E), Color::Rgb(0xE0A52B), Light); }},
+    {"icon-chest-gold-war", [](Canvas& c) { Chest(c, Color::Rgb(0xB07A0E), Color::Rgb(0xE0A52B), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-platinum", [](Canvas& c) { Chest(c, Color::Rgb(0x2E7480), Color::Rgb(0x54AAB8), Gold); }},
+    {"icon-chest-platinum-war", [](Canvas& c) { Chest(c, Color::Rgb(0x2E7480), Color::Rgb(0x54AAB8), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-diamond", [](Canvas& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Gold); }},
+    {"icon-chest-diamond-war", [](Canvas& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-welcome", [](Canvas& c) { Chest(c, Color::Rgb(0x26794A), Color::Rgb(0x45AE70), Gold); }},
     {"icon-bonusrewards",
      [](Canvas& c) {
          c.Paint(Gold).Star({50, 52}, 46, 30, 12, 1);

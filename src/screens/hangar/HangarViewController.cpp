@@ -74,7 +74,7 @@ void HangarViewController::Present() {
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); });
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); }, true);
     subscriptions += view->lootboxButton->OnClick.Subscribe([this] {
-        PresentViewController(factory.CreateLootboxInventoryViewController());
+        wireframe.PresentViewController(factory.CreateLootboxInventoryViewController());
     });
     subscriptions += view->battleButton->OnClick.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });

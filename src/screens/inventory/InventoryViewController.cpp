@@ -133,6 +133,7 @@ void InventoryViewController::AddDecals() {
         });
         slot.SetConsumable(*item, stock);
         const std::string aircraftName = decal ? ShortAircraftName(decal->aircraftId) : "";
+        slot.SetAmountVisibility(!decal);
         slot.SetAircraftName(decal != nullptr, Engine::Format("{0} <color=#87E7FF>{1}</color>", stock, aircraftName));
         slot.SetAlpha(decal && decal->selected ? LoadoutSlotView::AlphaInactive : LoadoutSlotView::AlphaActive);
         slot.SetRollingIconVisibility(decal && !decal->IsExpired() && !decal->IsApplied());

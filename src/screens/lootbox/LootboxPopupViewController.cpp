@@ -119,7 +119,11 @@ void LootboxPopupViewController::ShowState() {
     if (!lootbox) return;
     const Engine::TimeSpan left = requestors->purchase->GetRemainingTimeForLootbox(*lootbox);
     const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(left);
-    view->timeText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " + FormatUtils::TimeSpanShort(left));
+    // Members of the club wait less.
+    const double discount = state == State::Locked ? caches.player->Perks().lootboxOpeningDurationDiscount : 0;
+    view->timeText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " +
+                            FormatUtils::TimeSpanShort(left * (1 - discount)) +
+                            (discount > 0 ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));
     view->openNowButton->SetCaption(LootboxCaption("lootboxOpen") + "  " +
                                     (cost < 1 ? LootboxCaption("free")
                                               : TextUtils::GetCurrencyIcon("hard") + " " + std::to_string(cost)));

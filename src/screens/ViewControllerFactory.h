@@ -15,6 +15,10 @@ namespace Stratolance {
 
 class AccountBannedViewController;
 class AircraftStoreViewController;
+class BattlePassAircraftSelectorPopupViewController;
+class BattlePassMissionsViewController;
+class BattlePassPopupViewController;
+class BattlePassViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
@@ -40,7 +44,11 @@ class MatchmakingViewController;
 class MetaItemConfirmationPopupViewController;
 class MetaItemShortcutPopupViewController;
 class MetagameCacheCollection;
+class MilitaryContractsMoreInfoViewController;
+class MilitaryContractsPurchaseViewController;
+class MilitaryContractsViewController;
 class MetagameRequestorCollection;
+struct PaintJobConfig;
 class PartySetupViewController;
 class RatingViewController;
 class RemoteConfigCollection;
@@ -50,6 +58,7 @@ class StarUpViewController;
 class StoreViewController;
 class UpgradeItemViewController;
 class UpgradeStoreViewController;
+class WorkshopViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
 /// opens another does it through here:
@@ -127,7 +136,10 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
-    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
+    /// With the tabs below. Name one with SetInitialTab.
+    std::unique_ptr<WorkshopViewController> CreateWorkshopViewController();
+    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
+        const std::string& initialAircraftId = "");
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
 
     /// A tab of the workshop, for the selected aircraft.
@@ -158,6 +170,23 @@ public:
 
     std::unique_ptr<StoreViewController> CreateStoreViewController();
     std::unique_ptr<DailyLoginRewardViewController> CreateDailyLoginRewardViewController();
+
+    // Battle pass
+
+    std::unique_ptr<BattlePassViewController> CreateBattlePassViewController();
+    /// Sells a pass's premium lane.
+    std::unique_ptr<BattlePassPopupViewController> CreateBattlePassPopupViewController(int64_t battlePassId);
+    std::unique_ptr<BattlePassAircraftSelectorPopupViewController> CreateBattlePassAircraftSelectorPopupViewController(
+        const PaintJobConfig& paintJob, std::function<void(const std::string& aircraftId)> onConfirm);
+    std::unique_ptr<BattlePassMissionsViewController> CreateBattlePassMissionsViewController(int64_t battlePassId);
+
+    // Military contracts
+
+    std::unique_ptr<MilitaryContractsViewController> CreateMilitaryContractsViewController();
+    /// Sells the contract, or its next level if the player has it.
+    std::unique_ptr<MilitaryContractsPurchaseViewController> CreateMilitaryContractsPurchaseViewController(
+        const std::string& contractId);
+    std::unique_ptr<MilitaryContractsMoreInfoViewController> CreateMilitaryContractsMoreInfoViewController();
 
     // The road into a match
 

@@ -14,14 +14,20 @@ class IMetagameClient;
 namespace Stratolance {
 
 class AccountBannedViewController;
+class AdsLimiter;
 class AircraftStoreViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
 class DailyLoginRewardViewController;
+class DivAduzPopupViewController;
+class FirstPurchaseBonusPopupViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 class HangarViewController;
+class IAPPiggyBankFeatureInfoViewController;
+class IAPPiggyBankViewController;
+class IAdsMediation;
 class IAppDelegate;
 class LeaderboardViewController;
 enum class LeaderboardType;
@@ -33,6 +39,7 @@ class MatchViewController;
 class MatchmakingViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+class OfferPopupViewController;
 class PartySetupViewController;
 class RatingViewController;
 class RemoteConfigCollection;
@@ -55,6 +62,9 @@ public:
     /// Those that a start without a server lacks are null.
     void Inject(Harrowen::MetagameBase::IMetagameClient* client, SceneWireframe& wireframe,
                 MetagameCacheCollection& cacheCollection, MetagameRequestorCollection* requestorCollection);
+
+    /// For videos, after the other services.
+    void InjectAds(IAdsMediation& mediation, AdsLimiter& limiter);
 
     // The framework's own
 
@@ -91,6 +101,8 @@ public:
     Popup CreateRestorePurchasesSuccess(Action onClose);
     Popup CreateRestorePurchasesTimedOut(Action onClose);
     Popup CreateDivAduzAlreadyOwnedSubscriptionPopup(Action onClose);
+    /// For one who wants to renew his pass too early.
+    Popup CreateDivAduzInvalidRenewalPopup();
     Popup CreateIncompatibleControllerPopup();
     Popup CreateJoinPartyErrorPopup();
     Popup CreateInputInfoViewController();
@@ -133,6 +145,12 @@ public:
 
     std::unique_ptr<StoreViewController> CreateStoreViewController();
     std::unique_ptr<DailyLoginRewardViewController> CreateDailyLoginRewardViewController();
+    /// Set it up with an offer before it is presented.
+    std::unique_ptr<OfferPopupViewController> CreateOfferPopupViewController();
+    std::unique_ptr<FirstPurchaseBonusPopupViewController> CreateFirstPurchaseBonusPopupViewController();
+    std::unique_ptr<IAPPiggyBankViewController> CreateIAPPiggyBankViewController();
+    std::unique_ptr<IAPPiggyBankFeatureInfoViewController> CreateIAPPiggyBankFeatureInfoViewController();
+    std::unique_ptr<DivAduzPopupViewController> CreateDivAduzPopupViewController();
 
     // The road into a match
 
@@ -174,6 +192,8 @@ private:
     SceneWireframe* wireframe = nullptr;
     MetagameCacheCollection* cacheCollection = nullptr;
     MetagameRequestorCollection* requestorCollection = nullptr;
+    IAdsMediation* ads = nullptr;
+    AdsLimiter* adsLimiter = nullptr;
 };
 
 }  // namespace Stratolance

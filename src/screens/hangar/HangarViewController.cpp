@@ -23,6 +23,7 @@
 #include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"

@@ -12,6 +12,7 @@
 #include "data/events/EventsData.h"
 #include "data/items/LootboxData.h"
 #include "data/items/MetaItemsData.h"
+#include "data/store/AdsData.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
@@ -99,9 +100,11 @@ void LootboxPopupViewController::ShowState() {
     const bool first = currentQuality == LootboxQuality::Tutorial;
     view->openNowButton->Owner().SetActive(state == State::Locked || (state == State::PendingDelivery && !first));
     view->actionButton->Owner().SetActive(state != State::PendingDelivery && !(state == State::Locked && first));
+    const bool videos =
+        configs.AdsData().Config().enabled && configs.AdsData().GetAdsLimitByPlacement("LootboxAdPlacement").enabled;
     view->speedUpButton->Owner().SetActive(
         state == State::PendingDelivery &&
-        caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipLootboxTimeType));
+        (videos || caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipLootboxTimeType)));
     view->SetBlocked(false);
     if (state == State::Unlocked) view->actionButton->SetCaption(LootboxCaption("lootboxOpen"));
     if (state == State::Locked) {

@@ -60,8 +60,8 @@ void AdItemCellView::SetupAdItem(int amount, int minutesToSkip) {
 
 void MetaItemShortcutPopupView::Describe(Engine::Fields& fields) {
     RegularView::Describe(fields);
-    fields("closeButton", closeButton)("backdrop", backdrop)("deliveryImage", deliveryImage);
-    fields("deliveryText", deliveryText)("deliveryTimer", deliveryTimer)("itemListContainer", itemListContainer);
+    fields("closeButton", closeButton)("backdrop", backdrop)("deliveryText", deliveryText);
+    fields("deliveryStatusView", deliveryStatusView)("itemListContainer", itemListContainer);
     fields("itemCellPrefab", itemCellPrefab)("adItemCellPrefab", adItemCellPrefab);
 }
 
@@ -71,7 +71,7 @@ void MetaItemShortcutPopupViewController::SetupWithChest(LootboxQuality quality)
     if (const auto* delivery = caches.pendingDeliveries->GetLootboxPendingDelivery()) deliveryId = delivery->itemId;
     if (const Lootbox* looks = collections.lootboxes.GetById(quality.Id())) {
         view->deliveryText->SetText(looks->GetBoxLocalizedName());
-        view->deliveryImage->SetPicture(looks->Icon());
+        deliveryPicture = looks->Icon();
     }
     BuildItems();
 }
@@ -82,7 +82,7 @@ void MetaItemShortcutPopupViewController::SetupWithUpgrade(const std::string& ai
     if (delivery) deliveryId = delivery->itemId;
     view->deliveryText->SetText(ItemUtils::DescribeUpgrade(deliveryId, configs));
     if (const auto upgrade = AircraftUpgradeInfo::FromId(deliveryId)) {
-        view->deliveryImage->SetPicture(AircraftData::GetAircraftPartImage(upgrade->aircraftPart));
+        deliveryPicture = AircraftData::GetAircraftPartImage(upgrade->aircraftPart);
     }
     BuildItems();
 }
@@ -91,6 +91,7 @@ void MetaItemShortcutPopupViewController::Present() {
     for (auto& button : {view->closeButton, view->backdrop}) {
         subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
     }
+    subscriptions += view->deliveryStatusView->OnDeliveryClaimable.Subscribe([this] { CloseView(); });
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { RefreshItems(); }, true);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) {
         RefreshDelivery();
@@ -126,7 +127,7 @@ void MetaItemShortcutPopupViewController::RefreshItems() {
 void MetaItemShortcutPopupViewController::RefreshDelivery() {
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
     if (!delivery || delivery->isClaimable || delivery->TimeRemaining() <= Engine::TimeSpan()) return CloseView();
-    view->deliveryTimer->SetupWithTimer(delivery->readyAt, [this] { CloseView(); });
+    view->deliveryStatusView->Setup(*delivery, deliveryPicture);
 }
 
 void MetaItemShortcutPopupViewController::HandleActivation(const std::string& itemId) {

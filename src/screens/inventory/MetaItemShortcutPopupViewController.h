@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/items/LootboxQuality.h"
-#include "screens/common/TimerCountdownView.h"
+#include "screens/common/DeliveryStatusView.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/inventory/LoadoutSlotView.h"
 #include "screens/store/ads/AdPlacements.h"
@@ -51,9 +51,8 @@ private:
 class MetaItemShortcutPopupView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
-    Engine::Ref<Engine::Image> deliveryImage;
     Engine::Ref<Engine::Text> deliveryText;
-    Engine::Ref<TimerCountdownView> deliveryTimer;
+    Engine::Ref<DeliveryStatusView> deliveryStatusView;
     Engine::Ref<Engine::RectTransform> itemListContainer;
     Engine::Ref<MetaItemCellView> itemCellPrefab;
     Engine::Ref<AdItemCellView> adItemCellPrefab;
@@ -93,7 +92,7 @@ private:
     void HandleAdActivation();
 
     std::string_view metaItemType;
-    std::string deliveryId, lootboxQuality;
+    std::string deliveryId, deliveryPicture, lootboxQuality;
     std::vector<MetaItemCellView*> itemViewList;
     Engine::Ref<AdItemCellView> adItem;
     std::unique_ptr<AdPlacement> placement;

@@ -109,7 +109,7 @@ void HangarViewController::SubscribeToButtons() {
     onClick(*view->nextAircraftButton, [this] { ChooseAircraft(1); });
 
     subscriptions += view->lootboxButton->OnClickAction.Subscribe(
-        [this] { PresentViewController(factory.CreateLootboxInventoryViewController()); });
+        [this] { wireframe.PresentViewController(factory.CreateLootboxInventoryViewController()); });
     subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string&) {
         AudioManager::SendAudioEvent(HangarSounds::Store);
         HandleStoreCellClick(*this, *this, StoreCellType::Offers);

@@ -21,7 +21,7 @@
 #include "metagame/purchases/Discounts.h"
 #include "screens/common/ItemUtils.h"
 #include "screens/inventory/UpgradeItemViewController.h"
-#include "screens/workshop/AircraftStoreViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
 
 namespace Stratolance {
 
@@ -133,6 +133,7 @@ void InventoryViewController::AddDecals() {
         });
         slot.SetConsumable(*item, stock);
         const std::string aircraftName = decal ? ShortAircraftName(decal->aircraftId) : "";
+        slot.SetAmountVisibility(!decal);
         slot.SetAircraftName(decal != nullptr, Engine::Format("{0} <color=#87E7FF>{1}</color>", stock, aircraftName));
         slot.SetAlpha(decal && decal->selected ? LoadoutSlotView::AlphaInactive : LoadoutSlotView::AlphaActive);
         slot.SetRollingIconVisibility(decal && !decal->IsExpired() && !decal->IsApplied());
@@ -318,8 +319,14 @@ void InventoryViewController::HandleStoreButtonClicked() {
         case ConsumableType::Missile: return HandleStoreCellClick(*this, *this, StoreCellType::Missiles);
         case ConsumableType::Countermeasure: return HandleStoreCellClick(*this, *this, StoreCellType::Countermeasures);
         case ConsumableType::Enhancement: return HandleStoreCellClick(*this, *this, StoreCellType::Lootboxes);
-        case ConsumableType::Shard:
-            return wireframe.PresentViewController(factory.CreateAircraftStoreViewController());
+        case ConsumableType::Shard: {
+            auto workshop = factory.CreateWorkshopViewController();
+            if (currentSelectedShardCurrency) {
+                const Shard& shard = currentSelectedShardCurrency->ViewModel().shard;
+                if (!shard.IsGenericShard()) workshop->SetInitialAircraftId(shard.aircraftId);
+            }
+            return wireframe.PresentViewController(std::move(workshop));
+        }
         default: return TellUnavailable();
     }
 }

@@ -21,7 +21,7 @@ void UpgradeItemPopupView::Describe(Engine::Fields& fields) {
     fields("itemNameText", itemNameText)("tierText", tierText)("tierUpgradedText", tierUpgradedText);
     fields("statText", statText)("statUpgradedText", statUpgradedText)("amountAvailableText", amountAvailableText);
     fields("slider", slider)("minusButton", minusButton)("plusButton", plusButton);
-    fields("hardButton", hardButton)("softButton", softButton);
+    fields("upgradeButton", upgradeButton);
 }
 
 void UpgradeItemPopupView::OnEnable() {
@@ -29,8 +29,6 @@ void UpgradeItemPopupView::OnEnable() {
     clicks += slider->OnValueChanged.Subscribe([this](float value) { ChooseAmount(int(value)); });
     clicks += minusButton->OnClick.Subscribe([this] { ChooseAmount(amountToUpgrade - 1); });
     clicks += plusButton->OnClick.Subscribe([this] { ChooseAmount(amountToUpgrade + 1); });
-    clicks += hardButton->OnClick.Subscribe([this] { OnUpgradeClicked(CurrencyType::Hard); });
-    clicks += softButton->OnClick.Subscribe([this] { OnUpgradeClicked(CurrencyType::Soft); });
 }
 
 void UpgradeItemPopupView::OnDisable() {
@@ -53,6 +51,7 @@ void UpgradeItemPopupView::Setup(int newMaxAmount, const Consumable& item, const
     itemNameText->SetText(item.consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::AllUpperCase));
     tierText->SetText(tier(item));
     tierUpgradedText->SetText(tier(successor));
+    upgradeButton->Setup(FinalPrice(), [this](const std::string& currency) { OnUpgradeClicked(currency); });
     currentItem->SetConsumable(item, amountToUpgrade);
     upgradedItem->SetConsumable(successor, amountToUpgrade);
     UpdateUi();
@@ -73,18 +72,16 @@ void UpgradeItemPopupView::UpdateUi() {
     amountAvailableText->SetText(Engine::Format("<color=#FFF6A7>{0}</color>/{1}", amountToUpgrade, maxAmount));
     currentItem->SetAmount(amountToUpgrade);
     upgradedItem->SetAmount(amountToUpgrade);
-    const auto price = [&](Engine::Button& button, float unitPrice, bool hard) {
-        PurchaseInfo cost;
-        (hard ? cost.hard : cost.soft) = GetQuantityPrice(amountToUpgrade, unitPrice);
-        button.Owner().SetActive(cost.Cost() >= 1);
-        button.SetCaption(PriceTag(cost));
-    };
-    price(*hardButton, unitUpgradePrice.hard, true);
-    price(*softButton, unitUpgradePrice.soft, false);
+    upgradeButton->SetPrice(FinalPrice());
+}
+
+CurrencyPurchaseButton::Price UpgradeItemPopupView::FinalPrice() const {
+    return {GetQuantityPrice(amountToUpgrade, unitUpgradePrice.hard), GetQuantityPrice(amountToUpgrade, unitUpgradePrice.soft)};
 }
 
 void UpgradeItemPopupView::SetBlocked(bool blocked) {
-    for (auto& button : {hardButton, softButton, minusButton, plusButton}) button->SetInteractable(!blocked);
+    upgradeButton->SetBlocked(blocked);
+    for (auto& button : {minusButton, plusButton}) button->SetInteractable(!blocked);
     slider->SetInteractable(!blocked);
 }
 
@@ -95,7 +92,7 @@ void UpgradeItemViewController::Present() {
     for (auto& button : {view->closeButton, view->backdrop}) {
         subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
     }
-    subscriptions += view->OnUpgradeClicked.Subscribe([this](const char* currency) { HandleUpgradeClicked(currency); });
+    subscriptions += view->OnUpgradeClicked.Subscribe([this](const std::string& currency) { HandleUpgradeClicked(currency); });
     view->SetStats(ItemUtils::GetConsumableStatText(consumable, configs),
                    ItemUtils::GetConsumableSuccessorStatText(consumable, configs));
     subscriptions +=

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/items/UpgradeInfo.h"
+#include "screens/common/CurrencyPurchaseButton.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/inventory/LoadoutSlotView.h"
 #include "ui/framework/RegularView.h"
@@ -10,7 +11,7 @@ namespace Stratolance {
 class UpgradeItemPopupView final : public RegularView {
 public:
     /// With the currency: "hard" or "soft".
-    Engine::Event<const char*> OnUpgradeClicked;
+    Engine::Event<const std::string&> OnUpgradeClicked;
     Engine::Ref<Engine::Button> backdrop, closeButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
@@ -27,11 +28,13 @@ public:
 private:
     void ChooseAmount(int amount);
     void UpdateUi();
+    CurrencyPurchaseButton::Price FinalPrice() const;
 
     Engine::Ref<LoadoutSlotView> currentItem, upgradedItem;
     Engine::Ref<Engine::Text> itemNameText, tierText, tierUpgradedText, statText, statUpgradedText, amountAvailableText;
     Engine::Ref<Engine::Slider> slider;
-    Engine::Ref<Engine::Button> minusButton, plusButton, hardButton, softButton;
+    Engine::Ref<Engine::Button> minusButton, plusButton;
+    Engine::Ref<CurrencyPurchaseButton> upgradeButton;
     Cost unitUpgradePrice;
     int amountToUpgrade = 0, maxAmount = 0;
     Engine::Subscriptions clicks;

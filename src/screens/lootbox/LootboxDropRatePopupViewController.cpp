@@ -81,7 +81,7 @@ std::string LootboxDropRates::FormatChanceItemsForRarity(std::string_view rarity
     for (const Consumable* item : consumables.GetConsumableListByRarity(rarity)) {
         if (!std::ranges::count(items, item->id)) continue;
         const std::string tier = FormatUtils::DecimalToRoman(item->tier);
-        names.push_back(item->consumableDisplayInfo->DisplayName() + (tier.empty() ? "" : " " + tier));
+        names.push_back(item->consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::None) + (tier.empty() ? "" : " " + tier));
     }
     const double chance = double(config.GetAdditionalItemChance(rarity)) * 100;
     return Dravo::LocalizationManager::GetLocalizedString(

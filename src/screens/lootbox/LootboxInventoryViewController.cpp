@@ -6,6 +6,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxData.h"
+#include "libs/clock/AppDateTime.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
@@ -19,7 +20,7 @@ static const Engine::RegisterComponents<LootboxSlotView, LootboxInventoryView, L
 
 void LootboxSlotView::Describe(Engine::Fields& fields) {
     fields("button", button)("boxImage", boxImage)("readyFrame", readyFrame)("nameText", nameText);
-    fields("statusText", statusText)("timer", timer);
+    fields("statusText", statusText);
 }
 
 void LootboxSlotView::Show(const std::string& picture, const std::string& name, const std::string& status) {
@@ -27,7 +28,7 @@ void LootboxSlotView::Show(const std::string& picture, const std::string& name, 
     boxImage->SetPicture(picture);
     nameText->SetText(name);
     statusText->SetText(status);
-    timer->Disable();
+    readyAt.reset();
     readyFrame->Owner().SetActive(false);
 }
 
@@ -39,7 +40,13 @@ void LootboxSlotView::SetupLootbox(const Lootbox& lootbox, const MetagamePending
          : delivery ? ""
                     : TextUtils::GetIconMesh(TextUtils::IconLock) + " " + FormatUtils::TimeSpanShort(unlockTime));
     readyFrame->Owner().SetActive(ready);
-    if (delivery && !ready) timer->SetupWithTimer(delivery->readyAt, {});
+    if (delivery && !ready) readyAt = delivery->readyAt;
+}
+
+void LootboxSlotView::OnFrame() {
+    if (!readyAt) return;
+    const Engine::TimeSpan left = std::max(*readyAt - AppDateTime::UtcNow(), Engine::TimeSpan());
+    statusText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanNumeric(left));
 }
 
 void LootboxSlotView::SetupEmpty() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "screens/common/TimerCountdownView.h"
 #include "screens/common/TopBarViewController.h"
 
 namespace Stratolance {
@@ -20,13 +19,15 @@ public:
     void SetupLocked();
 
     void Describe(Engine::Fields& fields) override;
+    void OnFrame() override;
 
 private:
     void Show(const std::string& picture, const std::string& name, const std::string& status);
 
     Engine::Ref<Engine::Image> boxImage, readyFrame;
     Engine::Ref<Engine::Text> nameText, statusText;
-    Engine::Ref<TimerCountdownView> timer;
+    /// Of the delivery that counts down.
+    std::optional<Engine::DateTime> readyAt;
 };
 
 class LootboxInventoryView final : public TopBarView {

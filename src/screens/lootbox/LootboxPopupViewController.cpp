@@ -12,6 +12,7 @@
 #include "data/events/EventsData.h"
 #include "data/items/LootboxData.h"
 #include "data/items/MetaItemsData.h"
+#include "data/store/AdsData.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
@@ -99,9 +100,11 @@ void LootboxPopupViewController::ShowState() {
     const bool first = currentQuality == LootboxQuality::Tutorial;
     view->openNowButton->Owner().SetActive(state == State::Locked || (state == State::PendingDelivery && !first));
     view->actionButton->Owner().SetActive(state != State::PendingDelivery && !(state == State::Locked && first));
+    const bool videos =
+        configs.AdsData().Config().enabled && configs.AdsData().GetAdsLimitByPlacement("LootboxAdPlacement").enabled;
     view->speedUpButton->Owner().SetActive(
         state == State::PendingDelivery &&
-        caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipLootboxTimeType));
+        (videos || caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipLootboxTimeType)));
     view->SetBlocked(false);
     if (state == State::Unlocked) view->actionButton->SetCaption(LootboxCaption("lootboxOpen"));
     if (state == State::Locked) {
@@ -119,7 +122,11 @@ void LootboxPopupViewController::ShowState() {
     if (!lootbox) return;
     const Engine::TimeSpan left = requestors->purchase->GetRemainingTimeForLootbox(*lootbox);
     const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(left);
-    view->timeText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " + FormatUtils::TimeSpanShort(left));
+    // Members of the club wait less.
+    const double discount = state == State::Locked ? caches.player->Perks().lootboxOpeningDurationDiscount : 0;
+    view->timeText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " +
+                            FormatUtils::TimeSpanShort(left * (1 - discount)) +
+                            (discount > 0 ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));
     view->openNowButton->SetCaption(LootboxCaption("lootboxOpen") + "  " +
                                     (cost < 1 ? LootboxCaption("free")
                                               : TextUtils::GetCurrencyIcon("hard") + " " + std::to_string(cost)));

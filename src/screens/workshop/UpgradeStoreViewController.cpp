@@ -8,9 +8,11 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/economy/SkipDeliveryCostData.h"
 #include "data/game/ConstantsData.h"
+#include "data/items/MetaItemsData.h"
 #include "engine/ui/Tween.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/purchases/Discounts.h"
@@ -18,6 +20,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/PurchaseUtils.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/inventory/MetaItemShortcutPopupViewController.h"
 
 namespace Stratolance {
 namespace {
@@ -40,10 +43,16 @@ void UpgradePartRow::Describe(Engine::Fields& fields) {
 void UpgradeStoreView::Describe(Engine::Fields& fields) {
     fields("aircraftNameText", aircraftNameText)("powerText", powerText)("partNameText", partNameText);
     fields("deliverTimeText", deliverTimeText)("attributes", attributes)("parts", parts);
+    fields("speedUpButton", speedUpButton);
 }
 
 void UpgradeStoreViewController::Present() {
     subscriptions += view->OnShown.Subscribe([this] { HandleShown(); });
+    subscriptions += view->speedUpButton->OnClick.Subscribe([this] {
+        auto popup = factory.CreateMetaItemShortcutPopupViewController();
+        popup->SetupWithUpgrade(caches.aircrafts->SelectedAircraftId());
+        PresentViewController(std::move(popup));
+    });
     for (size_t i = 0; i < view->parts.size() && i < std::size(ConstantsData::AircraftParts); ++i) {
         const std::string part = ConstantsData::AircraftParts[i];
         UpgradePartRow& row = *view->parts[i];
@@ -108,6 +117,10 @@ void UpgradeStoreViewController::ShowSelectedPart(const Aircraft& aircraft, cons
                                     configs.Aircrafts().GetAttributesMaxValues());
     const int64_t seconds =
         next && !Delivery() ? ApplyDiscounts(configs, *caches.player, next->purchaseInfo).deliverTime : 0;
+    const MetagamePendingDelivery* delivery = Delivery();
+    view->speedUpButton->Owner().SetActive(
+        delivery && delivery->TimeRemaining() > Engine::TimeSpan() &&
+        caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipUpgradeTimeType));
     view->deliverTimeText->SetText(seconds > 0 ? TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
                                                      FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(seconds)))
                                                : "");

@@ -27,6 +27,8 @@ public:
     Engine::Ref<Engine::Text> aircraftNameText, powerText, partNameText, deliverTimeText;
     /// With what the next level of the selected part adds.
     Engine::Ref<AircraftAttributeBars> attributes;
+    /// To the items that shorten the delivery.
+    Engine::Ref<Engine::Button> speedUpButton;
     /// In the order of the aircraft's parts.
     std::vector<Engine::Ref<UpgradePartRow>> parts;
 

@@ -32,7 +32,7 @@ void GameplayViewController::SetupView() {
                  .battleZoneEnabled = radarMap.battleZoneEnabled,
                  .battleZoneRadius = radarMap.battleZoneRadius});
     subscriptions += view->QuitGameplay.Subscribe([this] {
-        QuitGameplay({}, [] { ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay); });
+        QuitGameplay({}, {});
     });
     auto& health = *playerJet->Get<Match::HealthComponent>();
     lifeSubscriptions += health.OnDestroyed.Subscribe([this](const Match::DamageSource* source) {
@@ -40,6 +40,10 @@ void GameplayViewController::SetupView() {
         HandlePlayerStartRespawn(source ? *source : Match::DamageSource{.jetIndex = own});
     });
     lifeSubscriptions += health.OnRevived.Subscribe([this] { HandlePlayerRespawned(); });
+}
+
+void GameplayViewController::ReturnControls() const {
+    if (!IsPresentingViewController()) ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);
 }
 
 void GameplayViewController::Dismiss() {
@@ -54,7 +58,8 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
     auto& input = *ControllerInputManager::Instance();
     auto popup = factory.CreateGenericPopupViewController();
     auto stay = [this, &input, onDismissed] {
-        input.SwitchCurrentActionMap(ActionMap::Gameplay);
+        const bool flies = playerJet && playerJet->Get<Match::HealthComponent>()->IsAlive();
+        input.SwitchCurrentActionMap(flies ? ActionMap::Gameplay : ActionMap::GameplayUI);
         if (onDismissed) onDismissed();
     };
     auto leave = [this, &input, onCloseConfirmed] {

@@ -50,6 +50,8 @@ protected:
     void Present() override;
     void Dismiss() override;
     Match::PlayerJetComponent& PlayerJet() const { return *playerJet; }
+    /// To who flies, unless a popup asks him something.
+    void ReturnControls() const;
     /// The jet's end no longer matters.
     void ForgetPlayerJet() { lifeSubscriptions.Clear(); }
 

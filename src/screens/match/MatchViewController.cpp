@@ -125,7 +125,7 @@ void MatchViewController::StartMatch() {
     MatchControllerClient& controller = *matchController;
     subscriptions +=
         controller.OnMatchStarted.Subscribe([this](const std::string& gamemodeKey) { HandleMatchStarted(gamemodeKey); });
-    subscriptions += controller.OnMatchStartCutsceneEnded.Subscribe([] { SwitchControls(ActionMap::Gameplay); });
+    subscriptions += controller.OnMatchStartCutsceneEnded.Subscribe([this] { ReturnControls(); });
     subscriptions += controller.OnMatchEnded.Subscribe(
         [this](const std::string&, const MatchResult& result, int dogTags) { HandleMatchEnded(result, dogTags); });
     subscriptions += controller.OnDisconnected.Subscribe([this] { HandleDisconnected(); });
@@ -160,6 +160,7 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     if (byOther) {
         deathCam->Setup(*killer->Get<DeathCameraComponent>(), *killer->Get<NameComponent>(),
                         *killer->Get<JetDataComponent>(), *killer->Get<EnhancementComponent>(), source);
+        deathCam->View()->Show();  // above the smoke, until his camera shows him
         scoreTable->View()->SetupForDeathCam(deathCam->View()->ScoreTableRect());
     } else {
         deathLog->View()->Owner().SetActive(true);
@@ -175,8 +176,8 @@ Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther
     co_await Engine::Seconds{Pause};
     if (byOther) deathCam->Show();
     scoreTable->View()->ShowRespawn(&source);
-    respawn->View()->SetTimer(timeToRespawn - Pause);
     respawn->View()->Show(comesBack && CanPayInstantRespawn());
+    respawn->View()->SetTimer(timeToRespawn - Pause);
     co_await Engine::Seconds{timeToRespawn - Pause};
     if (comesBack) co_return;
     HideDeath();
@@ -198,7 +199,7 @@ void MatchViewController::HandlePlayerRespawned() {
     HideDeath();
     view->SetHudAndSubviewsActive(true);
     view->SetTargettingView(true);
-    SwitchControls(ActionMap::Gameplay);
+    ReturnControls();
 }
 
 bool MatchViewController::CanPayInstantRespawn() const {

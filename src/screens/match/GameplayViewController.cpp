@@ -42,8 +42,12 @@ void GameplayViewController::SetupView() {
     lifeSubscriptions += health.OnRevived.Subscribe([this] { HandlePlayerRespawned(); });
 }
 
+void GameplayViewController::SwitchControls(ActionMap map) {
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(map);
+}
+
 void GameplayViewController::ReturnControls() const {
-    if (!IsPresentingViewController()) ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);
+    if (!IsPresentingViewController()) SwitchControls(ActionMap::Gameplay);
 }
 
 void GameplayViewController::Dismiss() {
@@ -55,24 +59,23 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
     auto text = [](const char* key) {
         return Services::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
     };
-    auto& input = *ControllerInputManager::Instance();
     auto popup = factory.CreateGenericPopupViewController();
-    auto stay = [this, &input, onDismissed] {
-        const bool flies = playerJet && playerJet->Get<Match::HealthComponent>()->IsAlive();
-        input.SwitchCurrentActionMap(flies ? ActionMap::Gameplay : ActionMap::GameplayUI);
-        if (onDismissed) onDismissed();
-    };
-    auto leave = [this, &input, onCloseConfirmed] {
-        input.SwitchCurrentActionMap(ActionMap::Metagame);
+    auto leave = [this, onCloseConfirmed] {
+        leaving = true;
+        SwitchControls(ActionMap::Metagame);
         if (onCloseConfirmed) onCloseConfirmed();
         ReturnToMenu();
     };
-    // Closing it is staying.
     popup->SetupTwoButtons({text("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
-                           {GenericPopupButtonColor::White, text("no"), stay},
-                           {GenericPopupButtonColor::Yellow, text("yes"), leave}, stay, true);
-    input.SwitchCurrentActionMap(ActionMap::GameplayUI);
+                           {GenericPopupButtonColor::White, text("no"), onDismissed},
+                           {GenericPopupButtonColor::Yellow, text("yes"), leave}, [] {}, true);
+    SwitchControls(ActionMap::GameplayUI);
     PresentViewController(std::move(popup));
+    // However it is closed. Meanwhile he may have been shot down, or the match may be over.
+    view->StartRoutine(WaitUntilNoViewIsPresented([this] {
+        const bool flies = playerJet && playerJet->Get<Match::HealthComponent>()->IsAlive();
+        if (!leaving && flies && !lifeSubscriptions.Empty()) ReturnControls();
+    }));
 }
 
 /// Goes on when the match's screen is gone.

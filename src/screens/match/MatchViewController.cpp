@@ -39,10 +39,6 @@ namespace Stratolance {
 
 using namespace Match;
 
-static void SwitchControls(ActionMap map) {
-    ControllerInputManager::Instance()->SwitchCurrentActionMap(map);
-}
-
 MatchViewController::MatchViewController(const GameplayServices& services)
     : GameplayViewController(services),
       match(ClientData::Current().matchData),

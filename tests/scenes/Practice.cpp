@@ -15,8 +15,8 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
-#include "screens/ViewControllerFactory.h"
 #include "scenes/Album.h"
+#include "screens/ViewControllerFactory.h"
 #include "screens/match/GameplayInitializer.h"
 #include "ui/framework/SceneWireframe.h"
 

@@ -31,9 +31,7 @@ void GameplayViewController::SetupView() {
                  .mapTextureKey = radarMap.textureId,
                  .battleZoneEnabled = radarMap.battleZoneEnabled,
                  .battleZoneRadius = radarMap.battleZoneRadius});
-    subscriptions += view->QuitGameplay.Subscribe([this] {
-        QuitGameplay({}, {});
-    });
+    subscriptions += view->QuitGameplay.Subscribe([this] { QuitGameplay({}, {}); });
     auto& health = *playerJet->Get<Match::HealthComponent>();
     lifeSubscriptions += health.OnDestroyed.Subscribe([this](const Match::DamageSource* source) {
         const int own = playerJet->Get<Match::IdComponent>()->jetIndex;
@@ -66,9 +64,10 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
         if (onCloseConfirmed) onCloseConfirmed();
         ReturnToMenu();
     };
-    popup->SetupTwoButtons({text("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
-                           {GenericPopupButtonColor::White, text("no"), onDismissed},
-                           {GenericPopupButtonColor::Yellow, text("yes"), leave}, [] {}, true);
+    popup->SetupTwoButtons(
+        {text("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
+        {GenericPopupButtonColor::White, text("no"), onDismissed},
+        {GenericPopupButtonColor::Yellow, text("yes"), leave}, [] {}, true);
     SwitchControls(ActionMap::GameplayUI);
     PresentViewController(std::move(popup));
     // However it is closed. Meanwhile he may have been shot down, or the match may be over.

@@ -119,8 +119,8 @@ void MatchViewController::SetupRespawn() {
 
 void MatchViewController::StartMatch() {
     MatchControllerClient& controller = *matchController;
-    subscriptions +=
-        controller.OnMatchStarted.Subscribe([this](const std::string& gamemodeKey) { HandleMatchStarted(gamemodeKey); });
+    subscriptions += controller.OnMatchStarted.Subscribe(
+        [this](const std::string& gamemodeKey) { HandleMatchStarted(gamemodeKey); });
     subscriptions += controller.OnMatchStartCutsceneEnded.Subscribe([this] { ReturnControls(); });
     subscriptions += controller.OnMatchEnded.Subscribe(
         [this](const std::string&, const MatchResult& result, int dogTags) { HandleMatchEnded(result, dogTags); });
@@ -233,8 +233,8 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
     scoreTable->View()->Owner().SetActive(false);
     SwitchControls(ActionMap::GameplayUI);
     matchEnd->Owner().SetActive(true);
-    matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline, caches.player->PlayerId(),
-                                result.GetWinnerTeams(), result);
+    matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline,
+                                caches.player->PlayerId(), result.GetWinnerTeams(), result);
 
     if (match.matchType == MatchType::OnlineRemote) ShowProgress(result, dogTags);
     if (match.matchType != MatchType::OnlineLocal || !requestors) return;

@@ -7,6 +7,7 @@
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/match/ControllerInputData.h"
 #include "engine/world/World.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
@@ -14,6 +15,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "scenes/Album.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/GameplayInitializer.h"
 #include "ui/framework/SceneWireframe.h"
@@ -30,6 +32,7 @@ public:
 
     void OnCreate() override {
         GetWorld().GetScenes().Keep(Owner());
+        KeepAlbum();
         Owner().Add<Dravo::LocalizationManager>();
         LocalizationWrapper::Initialize([this] { Begin(); });
     }

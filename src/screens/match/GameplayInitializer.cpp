@@ -114,7 +114,8 @@ protos::MatchPlayer GameplayInitializer::LocalPlayer(int team, bool consumeEnerg
             upgrade.set_key(part);
             upgrade.set_value(level);
         }
-        for (auto& decal : caches->decals->GetSelectedAndActiveDecals(aircraft->aircraftId)) player.add_decal_ids(decal);
+        for (auto& decal : caches->decals->GetSelectedAndActiveDecals(aircraft->aircraftId))
+            player.add_decal_ids(decal);
         auto paintJob = caches->paintJobs->GetSelectedPaintJobForAircraft(aircraft->aircraftId);
         if (paintJob) player.set_paint_job_id(paintJob->id);
     }

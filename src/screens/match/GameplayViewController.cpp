@@ -31,15 +31,21 @@ void GameplayViewController::SetupView() {
                  .mapTextureKey = radarMap.textureId,
                  .battleZoneEnabled = radarMap.battleZoneEnabled,
                  .battleZoneRadius = radarMap.battleZoneRadius});
-    subscriptions += view->QuitGameplay.Subscribe([this] {
-        QuitGameplay({}, [] { ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay); });
-    });
+    subscriptions += view->QuitGameplay.Subscribe([this] { QuitGameplay({}, {}); });
     auto& health = *playerJet->Get<Match::HealthComponent>();
     lifeSubscriptions += health.OnDestroyed.Subscribe([this](const Match::DamageSource* source) {
         const int own = playerJet->Get<Match::IdComponent>()->jetIndex;
         HandlePlayerStartRespawn(source ? *source : Match::DamageSource{.jetIndex = own});
     });
     lifeSubscriptions += health.OnRevived.Subscribe([this] { HandlePlayerRespawned(); });
+}
+
+void GameplayViewController::SwitchControls(ActionMap map) {
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(map);
+}
+
+void GameplayViewController::ReturnControls() const {
+    if (!IsPresentingViewController()) SwitchControls(ActionMap::Gameplay);
 }
 
 void GameplayViewController::Dismiss() {
@@ -51,23 +57,24 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
     auto text = [](const char* key) {
         return Services::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
     };
-    auto& input = *ControllerInputManager::Instance();
     auto popup = factory.CreateGenericPopupViewController();
-    auto stay = [this, &input, onDismissed] {
-        input.SwitchCurrentActionMap(ActionMap::Gameplay);
-        if (onDismissed) onDismissed();
-    };
-    auto leave = [this, &input, onCloseConfirmed] {
-        input.SwitchCurrentActionMap(ActionMap::Metagame);
+    auto leave = [this, onCloseConfirmed] {
+        leaving = true;
+        SwitchControls(ActionMap::Metagame);
         if (onCloseConfirmed) onCloseConfirmed();
         ReturnToMenu();
     };
-    // Closing it is staying.
-    popup->SetupTwoButtons({text("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
-                           {GenericPopupButtonColor::White, text("no"), stay},
-                           {GenericPopupButtonColor::Yellow, text("yes"), leave}, stay, true);
-    input.SwitchCurrentActionMap(ActionMap::GameplayUI);
+    popup->SetupTwoButtons(
+        {text("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
+        {GenericPopupButtonColor::White, text("no"), onDismissed},
+        {GenericPopupButtonColor::Yellow, text("yes"), leave}, [] {}, true);
+    SwitchControls(ActionMap::GameplayUI);
     PresentViewController(std::move(popup));
+    // However it is closed. Meanwhile he may have been shot down, or the match may be over.
+    view->StartRoutine(WaitUntilNoViewIsPresented([this] {
+        const bool flies = playerJet && playerJet->Get<Match::HealthComponent>()->IsAlive();
+        if (!leaving && flies && !lifeSubscriptions.Empty()) ReturnControls();
+    }));
 }
 
 /// Goes on when the match's screen is gone.

@@ -50,6 +50,9 @@ protected:
     void Present() override;
     void Dismiss() override;
     Match::PlayerJetComponent& PlayerJet() const { return *playerJet; }
+    static void SwitchControls(ActionMap map);
+    /// To who flies, unless a popup asks him something.
+    void ReturnControls() const;
     /// The jet's end no longer matters.
     void ForgetPlayerJet() { lifeSubscriptions.Clear(); }
 
@@ -59,6 +62,7 @@ private:
     void SetupView();
 
     Engine::Ref<Match::PlayerJetComponent> playerJet;
+    bool leaving = false;
     Engine::Subscriptions lifeSubscriptions;
 };
 

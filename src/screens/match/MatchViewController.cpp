@@ -39,10 +39,6 @@ namespace Stratolance {
 
 using namespace Match;
 
-static void SwitchControls(ActionMap map) {
-    ControllerInputManager::Instance()->SwitchCurrentActionMap(map);
-}
-
 MatchViewController::MatchViewController(const GameplayServices& services)
     : GameplayViewController(services),
       match(ClientData::Current().matchData),
@@ -123,9 +119,9 @@ void MatchViewController::SetupRespawn() {
 
 void MatchViewController::StartMatch() {
     MatchControllerClient& controller = *matchController;
-    subscriptions +=
-        controller.OnMatchStarted.Subscribe([this](const std::string& gamemodeKey) { HandleMatchStarted(gamemodeKey); });
-    subscriptions += controller.OnMatchStartCutsceneEnded.Subscribe([] { SwitchControls(ActionMap::Gameplay); });
+    subscriptions += controller.OnMatchStarted.Subscribe(
+        [this](const std::string& gamemodeKey) { HandleMatchStarted(gamemodeKey); });
+    subscriptions += controller.OnMatchStartCutsceneEnded.Subscribe([this] { ReturnControls(); });
     subscriptions += controller.OnMatchEnded.Subscribe(
         [this](const std::string&, const MatchResult& result, int dogTags) { HandleMatchEnded(result, dogTags); });
     subscriptions += controller.OnDisconnected.Subscribe([this] { HandleDisconnected(); });
@@ -160,6 +156,7 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     if (byOther) {
         deathCam->Setup(*killer->Get<DeathCameraComponent>(), *killer->Get<NameComponent>(),
                         *killer->Get<JetDataComponent>(), *killer->Get<EnhancementComponent>(), source);
+        deathCam->View()->Show();  // above the smoke, until his camera shows him
         scoreTable->View()->SetupForDeathCam(deathCam->View()->ScoreTableRect());
     } else {
         deathLog->View()->Owner().SetActive(true);
@@ -175,8 +172,8 @@ Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther
     co_await Engine::Seconds{Pause};
     if (byOther) deathCam->Show();
     scoreTable->View()->ShowRespawn(&source);
-    respawn->View()->SetTimer(timeToRespawn - Pause);
     respawn->View()->Show(comesBack && CanPayInstantRespawn());
+    respawn->View()->SetTimer(timeToRespawn - Pause);
     co_await Engine::Seconds{timeToRespawn - Pause};
     if (comesBack) co_return;
     HideDeath();
@@ -198,7 +195,7 @@ void MatchViewController::HandlePlayerRespawned() {
     HideDeath();
     view->SetHudAndSubviewsActive(true);
     view->SetTargettingView(true);
-    SwitchControls(ActionMap::Gameplay);
+    ReturnControls();
 }
 
 bool MatchViewController::CanPayInstantRespawn() const {
@@ -236,8 +233,8 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
     scoreTable->View()->Owner().SetActive(false);
     SwitchControls(ActionMap::GameplayUI);
     matchEnd->Owner().SetActive(true);
-    matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline, caches.player->PlayerId(),
-                                result.GetWinnerTeams(), result);
+    matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline,
+                                caches.player->PlayerId(), result.GetWinnerTeams(), result);
 
     if (match.matchType == MatchType::OnlineRemote) ShowProgress(result, dogTags);
     if (match.matchType != MatchType::OnlineLocal || !requestors) return;

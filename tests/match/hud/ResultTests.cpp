@@ -129,6 +129,8 @@ TEST_F(MatchEndTest, ContinueLeadsThroughTheStages) {
     ASSERT_TRUE(next.Owner().ActiveSelf());
     next.Click();
     EXPECT_TRUE(results.IsShowingScoreTable());
+    EXPECT_NE(NameIn(*results.Owner().GetInChildren<EndMatchScorePlayerInfo>()).find("Pilot 5"), std::string::npos)
+        << "the best one stands first";
     EXPECT_EQ(Written(results, "matchDuration"), "12:34");
     Part<Engine::Button>(results, "LeftButton").Click();
     EXPECT_TRUE(results.IsShowingQuantityScoreBreakDown());

@@ -8,7 +8,9 @@ void RingSystem::Describe(Engine::Fields& fields) {
     fields("radius", radius)("ringComponent", ringComponent)("playerJetComponent", playerJetComponent);
 }
 
-void RingSystem::OnEnable() { lastPlayerPosition.reset(); }
+void RingSystem::OnEnable() {
+    lastPlayerPosition.reset();
+}
 
 void RingSystem::OnFrame() {
     if (!ringComponent || !playerJetComponent) return;

@@ -63,6 +63,11 @@ void RespawnView::OnDisable() {
     keys.reset();
 }
 
+void RespawnView::SetTimer(float value) {
+    timer = value;
+    timerText->SetText(Engine::Format("{0}", int(std::ceil(value))));
+}
+
 void RespawnView::OnFrame() {
     timer = std::max(timer - GetWorld().Time().Delta(), 0.0f);
     const int seconds = int(std::ceil(timer));

@@ -31,7 +31,7 @@ public:
     void Show(bool instantRespawnEnabled);
     void Hide() { respawnViewContainer->SetActive(false); }
     /// Seconds.
-    void SetTimer(float value) { timer = value; }
+    void SetTimer(float value);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

@@ -40,6 +40,14 @@ std::vector<CinematicPlayerTagInfo> BestPlayers(const ResultSources& sources, co
     }
     return infos;
 }
+
+/// Players' places and medals go by their order in the team, which is that of the jets when this machine ran the match.
+MatchResult BestFirst(MatchResult result) {
+    for (TeamResult& team : result.teams) {
+        std::ranges::stable_sort(team.players, std::greater(), &PlayerEndMatchResult::score);
+    }
+    return result;
+}
 }  // namespace
 
 void MatchEndView::Describe(Engine::Fields& fields) {
@@ -78,7 +86,7 @@ void MatchEndView::SetupResultsViews(const ResultSources& sources, bool isOnline
     rewardsContainer->Owner().SetActive(false);
     mvpView->Owner().SetActive(false);
     ostrelView->Owner().SetActive(false);
-    matchResultsView->Setup(sources, matchResult, playerId);
+    matchResultsView->Setup(sources, BestFirst(matchResult), playerId);
     const Team localTeam = matchResult.GetPlayerTeam(playerId);
     std::vector<CinematicPlayerTagInfo> best = BestPlayers(sources, winnerTeam, matchResult);
     ostrelView->Setup(matchResult.gameMode, best, winnerTeam, localTeam);

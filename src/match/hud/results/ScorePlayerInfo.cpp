@@ -58,6 +58,9 @@ void ScorePlayerInfo::SetPositionColumnVisibility(bool visible) {
 void ScorePlayerInfo::SetObjectivesColumnVisibility(bool visible) {
     targetsText->Owner().SetActive(visible);
 }
+void ScorePlayerInfo::SetFirstKillColumnVisibility(bool visible) {
+    firstKillText->Owner().SetActive(visible);
+}
 void ScorePlayerInfo::SetAssistsColumnVisibility(bool visible) {
     assistsText->Owner().SetActive(visible);
 }

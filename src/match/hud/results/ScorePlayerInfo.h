@@ -29,6 +29,7 @@ public:
 
     void SetPositionColumnVisibility(bool visible);
     void SetObjectivesColumnVisibility(bool visible);
+    void SetFirstKillColumnVisibility(bool visible);
     void SetAssistsColumnVisibility(bool visible);
     void SetBackgroundColor(Engine::Color color) { background->SetColor(color); }
     void SetTextsColor(Engine::Color color);

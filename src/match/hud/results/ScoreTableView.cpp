@@ -71,6 +71,7 @@ void ScoreTableView::Setup(const std::string& gamemodeKey, int localId, TeamComp
     header.SetPositionColumnVisibility(ShowsColumn(gamemodeKey, "gameplayScoreboardPosition"));
     header.SetObjectivesColumnVisibility(ShowsColumn(gamemodeKey, "objectives"));
     header.SetAssistsColumnVisibility(ShowsColumn(gamemodeKey, "assists"));
+    header.ShowFirstKill(referee.HasFirstKiller());
 
     std::vector<size_t> nextRows(scoreTablePlayerLists.size());
     for (ScoreComponent* score : scoreComponents) {
@@ -108,6 +109,7 @@ void ScoreTableView::SetupRow(ScoreComponent& score, ScorePlayerInfo& row, int n
     row.SetAssists(score.Assists());
     row.SetTargets(score.Targets());
     const JetSystemsController* first = matchReferee->GetFirstKiller();
+    row.SetFirstKillColumnVisibility(first);
     row.ShowFirstKill(first && first->idComponent->jetIndex == id);
     row.SetPosition(number + 1);
     row.SetPositionColumnVisibility(ShowsColumn(gamemodeKey, "gameplayScoreboardPosition"));

@@ -19,6 +19,7 @@ public:
     void SetPositionColumnVisibility(bool visible) { positionIcon->SetActive(visible); }
     void SetObjectivesColumnVisibility(bool visible) { objectivesIcon->SetActive(visible); }
     void SetAssistsColumnVisibility(bool visible) { assistsIcon->SetActive(visible); }
+    void ShowFirstKill(bool visible) { firstKillIcon->SetActive(visible); }
     void Describe(Engine::Fields& fields) override;
 
 private:

@@ -14,7 +14,7 @@
 
 namespace Stratolance::Match {
 
-/// The player's side of a match, in a world of its own where nobody looks. Ann flies; when she is idle, a bot does.
+/// A player's side of a match, in a world of its own where nobody looks. When the player is idle, a bot flies.
 struct ClientMatch {
     static constexpr double Tick = 0.025;
 
@@ -38,14 +38,14 @@ struct ClientMatch {
     std::optional<MatchResult> result;
     Engine::Subscriptions subscriptions;
 
-    explicit ClientMatch(uint64_t seed = 1) : world({.content = "content", .seed = seed}) {
+    explicit ClientMatch(uint64_t seed = 1, const std::string& player = "Ann") : world({.content = "content", .seed = seed}) {
         world.Time().SetWallClock(
             [this] { return Engine::DateTime(2026, 1, 1).AddSeconds(world.Time().UnscaledNow()); });
         const ContentConfiguration content;
         content.SetDefaults(configs);
         configs.SetupAuthenticationConfigs(content.ClientConfig());
         ClientData& data = ClientData::Current();
-        data.playerId = "Ann";
+        data.playerId = player;
         data.configs = &configs;
         data.collections = &collections;
     }

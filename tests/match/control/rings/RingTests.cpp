@@ -23,11 +23,9 @@ TEST(Rings, TellHowThePlayerCrossedThem) {
         Vector3 place;
         int passed, missed;
     } flight[] = {
-        {{0, 100, 510}, 0, 0},  // placed beyond it
-        {{0, 100, 520}, 0, 0},
-        {{1, 100, 480}, 1, 0},  // back through it, far in one frame
-        {{6, 100, 490}, 1, 0},
-        {{6, 100, 501}, 1, 1},
+        {{0, 100, 510}, 0, 0},                         // placed beyond it
+        {{0, 100, 520}, 0, 0}, {{1, 100, 480}, 1, 0},  // back through it, far in one frame
+        {{6, 100, 490}, 1, 0}, {{6, 100, 501}, 1, 1},
     };
     for (const auto& step : flight) {
         jet.SetPosition(step.place);

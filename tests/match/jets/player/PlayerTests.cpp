@@ -74,17 +74,19 @@ TEST(SmoothMotionTest, MovesEvenlyBetweenTicks) {
         source.SetPosition(source.Position() + Vector3{0, 0, 5 * float(ticks)});
     });
     Entity::Create("Motion").Add<SmoothMotion>().Add(source, shown);
-    constexpr int Pictures = 3;  // per tick
-    auto frame = [&] {
+    auto frame = [&](float ticks) {
         const float before = shown.Position().z;
-        arena.world.RunFrame(Clock::DeltaTime / Pictures);
+        arena.world.RunFrame(ticks * Clock::DeltaTime);
         return shown.Position().z - before;
     };
-    for (int i = 0; i < 10; ++i) frame();
-    for (int i = 0; i < 40; ++i) ASSERT_NEAR(frame(), 5.0f / Pictures, 0.01f);
+    // Also where pictures are slower than ticks
+    for (float ticks : {1 / 3.0f, 0.7f, 1.6f, 2.0f, 2.5f}) {
+        for (int i = 0; i < 10; ++i) frame(ticks);
+        for (int i = 0; i < 40; ++i) ASSERT_NEAR(frame(ticks), 5 * ticks, 0.01f) << ticks;
+    }
 
     source.SetPosition({3000, 0, 0});
-    for (int i = 0; i < Pictures; ++i) frame();
+    for (int i = 0; i < 3; ++i) frame(1);
     EXPECT_EQ(shown.Position().x, 3000);
 }
 

@@ -38,6 +38,7 @@ class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
+class ScreenshotViewController;
 class StoreViewController;
 class UpgradeStoreViewController;
 class WorkshopViewController;
@@ -118,6 +119,8 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
+    /// Instead of the hangar; it leads back there.
+    std::unique_ptr<ScreenshotViewController> CreateScreenshotViewController();
     /// With the tabs below. Name one with SetInitialTab.
     std::unique_ptr<WorkshopViewController> CreateWorkshopViewController();
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(

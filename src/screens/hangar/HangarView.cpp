@@ -19,6 +19,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);
     fields("rightWidgetsContainer", rightWidgetsContainer)("offersWidget", offersWidget);
     fields("clanWarsWidget", clanWarsWidget)("partyWidget", partyWidget)("dailyRewardsButton", dailyRewardsButton);
+    fields("screenshotButton", screenshotButton);
     fields("lootboxButton", lootboxButton)("battleButton", battleButton);
 }
 

@@ -40,7 +40,7 @@ public:
     Engine::Ref<ClanWarsWidget> clanWarsWidget;
     Engine::Ref<HangarPartyWidget> partyWidget;
 
-    Engine::Ref<Engine::Button> dailyRewardsButton;
+    Engine::Ref<Engine::Button> dailyRewardsButton, screenshotButton;
     Engine::Ref<LootboxInventoryButton> lootboxButton;
     Engine::Ref<BattleButton> battleButton;
 

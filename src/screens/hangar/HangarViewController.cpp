@@ -28,6 +28,7 @@
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/hangar/ScreenshotViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
@@ -94,6 +95,8 @@ void HangarViewController::SubscribeToButtons() {
     onClick(*view->leagueButton, unavailable);
     onClick(*view->dailyRewardsButton,
             [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
+    onClick(*view->screenshotButton,
+            [this] { wireframe.PresentViewController(factory.CreateScreenshotViewController()); });
     onClick(*view->leaderboardButton,
             [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
     onClick(*view->previousAircraftButton, [this] { ChooseAircraft(-1); });

@@ -12,6 +12,7 @@
 #include "data/progress/MilitaryContractsData.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
@@ -22,16 +23,20 @@
 #include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
+#include "screens/battlepass/BattlePassViewController.h"
+#include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/ScreenshotViewController.h"
+#include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
-#include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
@@ -88,11 +93,14 @@ void HangarViewController::SubscribeToButtons() {
         AudioManager::SendAudioEvent(HangarSounds::Workshop);
         wireframe.PresentViewController(factory.CreateWorkshopViewController());
     });
-    onClick(*view->inventoryButton, unavailable);
+    onClick(*view->inventoryButton, [this] { PresentViewController(factory.CreateInventoryViewController()); });
     onClick(*view->squadronButton, unavailable);
-    onClick(*view->battlePassButton, unavailable);
-    onClick(*view->nextRankButton, unavailable);
-    onClick(*view->leagueButton, unavailable);
+    subscriptions += view->battlePassWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateBattlePassViewController()); });
+    subscriptions += view->militaryContractsWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
+    onClick(*view->nextRankButton, [this] { HandleTopBar("ranks"); });
+    onClick(*view->leagueButton, [this] { HandleTopBar("league"); });
     onClick(*view->dailyRewardsButton,
             [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
     onClick(*view->screenshotButton,
@@ -102,10 +110,8 @@ void HangarViewController::SubscribeToButtons() {
     onClick(*view->previousAircraftButton, [this] { ChooseAircraft(-1); });
     onClick(*view->nextAircraftButton, [this] { ChooseAircraft(1); });
 
-    subscriptions += view->lootboxButton->OnClickAction.Subscribe([this] {
-        if (auto popup = MakePopupOfNextLootbox(*this)) return PresentViewController(std::move(popup));
-        HandleStoreCellClick(*this, *this, StoreCellType::Lootboxes);
-    });
+    subscriptions += view->lootboxButton->OnClickAction.Subscribe(
+        [this] { PresentViewController(factory.CreateLootboxInventoryViewController()); });
     subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string&) {
         AudioManager::SendAudioEvent(HangarSounds::Store);
         HandleStoreCellClick(*this, *this, StoreCellType::Offers);
@@ -116,6 +122,11 @@ void HangarViewController::SubscribeToButtons() {
 }
 
 void HangarViewController::SubscribeToCaches() {
+    subscriptions += caches.battlePass->AddCacheObserverCallback(
+        [this](const MetagameBattlePassCache& passes) { view->battlePassWidget->ShowBattlePass(passes); });
+    subscriptions += caches.militaryContracts->AddCacheObserverCallback([this](const MetagameMilitaryContractsCache& all) {
+        view->militaryContractsWidget->ShowMilitaryContracts(all);
+    });
     const auto lootboxes = [this](const auto&) { ShowLootboxes(); };
     subscriptions += caches.aircrafts->AddCacheObserverCallback(
         [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });
@@ -144,9 +155,7 @@ void HangarViewController::FetchNews() {
     if (caches.inbox->Dirty()) requestors->inbox->GetAll();
     if (caches.player->HasClan() && caches.clanWars->IsInvalidated()) requestors->clanWars->GetInfo();
     requestors->store->GetStoreContent();
-    requestors->battlePass->RefreshBattlePasses(
-        false, WhileAlive([this](bool hasBattlePass) { view->SetBattlePassLoaded(hasBattlePass); }),
-        WhileAlive([this](const MetagameError&) { view->SetBattlePassLoaded(false); }));
+    if (configs.BattlePassData().Enabled()) requestors->battlePass->RefreshBattlePasses(false);
     // A newcomer's prices change with what he learns.
     if (caches.player->HasCompletedOnboardingStep("FirstBattleStep") &&
         !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {

@@ -47,6 +47,7 @@ class RewardsSummaryViewController;
 struct ScreenServices;
 class StoreViewController;
 class UpgradeStoreViewController;
+class WorkshopViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
 /// opens another does it through here:
@@ -129,7 +130,10 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
-    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
+    /// With the tabs below. Name one with SetInitialTab.
+    std::unique_ptr<WorkshopViewController> CreateWorkshopViewController();
+    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
+        const std::string& initialAircraftId = "");
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
 
     // Rewards

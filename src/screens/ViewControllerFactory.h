@@ -14,6 +14,7 @@ class IMetagameClient;
 namespace Stratolance {
 
 class AccountBannedViewController;
+class AdsLimiter;
 class AircraftStoreViewController;
 class BattlePassAircraftSelectorPopupViewController;
 class BattlePassMissionsViewController;
@@ -23,10 +24,15 @@ class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
 class DailyLoginRewardViewController;
+class DivAduzPopupViewController;
+class FirstPurchaseBonusPopupViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 class HangarViewController;
 struct Consumable;
+class IAPPiggyBankFeatureInfoViewController;
+class IAPPiggyBankViewController;
+class IAdsMediation;
 class IAppDelegate;
 class InventoryViewController;
 class LeaderboardViewController;
@@ -49,6 +55,7 @@ class MilitaryContractsPurchaseViewController;
 class MilitaryContractsViewController;
 class MetagameRequestorCollection;
 struct PaintJobConfig;
+class OfferPopupViewController;
 class PartySetupViewController;
 class RatingViewController;
 class RemoteConfigCollection;
@@ -75,6 +82,9 @@ public:
     /// Those that a start without a server lacks are null.
     void Inject(Harrowen::MetagameBase::IMetagameClient* client, SceneWireframe& wireframe,
                 MetagameCacheCollection& cacheCollection, MetagameRequestorCollection* requestorCollection);
+
+    /// For videos, after the other services.
+    void InjectAds(IAdsMediation& mediation, AdsLimiter& limiter);
 
     // The framework's own
 
@@ -111,6 +121,8 @@ public:
     Popup CreateRestorePurchasesSuccess(Action onClose);
     Popup CreateRestorePurchasesTimedOut(Action onClose);
     Popup CreateDivAduzAlreadyOwnedSubscriptionPopup(Action onClose);
+    /// For one who wants to renew his pass too early.
+    Popup CreateDivAduzInvalidRenewalPopup();
     Popup CreateIncompatibleControllerPopup();
     Popup CreateJoinPartyErrorPopup();
     Popup CreateInputInfoViewController();
@@ -173,6 +185,12 @@ public:
 
     std::unique_ptr<StoreViewController> CreateStoreViewController();
     std::unique_ptr<DailyLoginRewardViewController> CreateDailyLoginRewardViewController();
+    /// Set it up with an offer before it is presented.
+    std::unique_ptr<OfferPopupViewController> CreateOfferPopupViewController();
+    std::unique_ptr<FirstPurchaseBonusPopupViewController> CreateFirstPurchaseBonusPopupViewController();
+    std::unique_ptr<IAPPiggyBankViewController> CreateIAPPiggyBankViewController();
+    std::unique_ptr<IAPPiggyBankFeatureInfoViewController> CreateIAPPiggyBankFeatureInfoViewController();
+    std::unique_ptr<DivAduzPopupViewController> CreateDivAduzPopupViewController();
 
     // Battle pass
 
@@ -231,6 +249,8 @@ private:
     SceneWireframe* wireframe = nullptr;
     MetagameCacheCollection* cacheCollection = nullptr;
     MetagameRequestorCollection* requestorCollection = nullptr;
+    IAdsMediation* ads = nullptr;
+    AdsLimiter* adsLimiter = nullptr;
 };
 
 }  // namespace Stratolance

@@ -24,6 +24,11 @@ void ViewControllerFactory::Inject(Harrowen::MetagameBase::IMetagameClient* newC
     requestorCollection = newRequestors;
 }
 
+void ViewControllerFactory::InjectAds(IAdsMediation& mediation, AdsLimiter& limiter) {
+    ads = &mediation;
+    adsLimiter = &limiter;
+}
+
 std::unique_ptr<IChatViewController> ViewControllerFactory::CreateChatViewController() {
     return nullptr;
 }
@@ -45,7 +50,7 @@ std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingView
 }
 
 ScreenServices ViewControllerFactory::Services() {
-    return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections};
+    return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections, ads, adsLimiter};
 }
 
 // Hangar and workshop

@@ -19,6 +19,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("workshopButtonEventOverlay", workshopButtonEventOverlay)("workshopButtonTagText", workshopButtonTagText);
     fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);
     fields("rightWidgetsContainer", rightWidgetsContainer)("offersWidget", offersWidget);
+    fields("shopShortcuts", shopShortcuts);
     fields("clanWarsWidget", clanWarsWidget)("partyWidget", partyWidget)("dailyRewardsButton", dailyRewardsButton);
     fields("screenshotButton", screenshotButton);
     fields("lootboxButton", lootboxButton)("battleButton", battleButton);

@@ -9,6 +9,7 @@
 #include "screens/hangar/LootboxInventoryButton.h"
 #include "screens/hangar/OffersWidget.h"
 #include "screens/hangar/ProgressWidget.h"
+#include "screens/store/ShopShortcuts.h"
 #include "ui/framework/widgets/BadgeView.h"
 
 namespace Stratolance {
@@ -39,6 +40,7 @@ public:
     Engine::Ref<Engine::Entity> rightWidgetsContainer;
     Engine::Ref<OffersWidget> offersWidget;
     Engine::Ref<ProgressWidget> battlePassWidget, militaryContractsWidget;
+    Engine::Ref<ShopShortcuts> shopShortcuts;
     Engine::Ref<ClanWarsWidget> clanWarsWidget;
     Engine::Ref<HangarPartyWidget> partyWidget;
 

@@ -37,15 +37,17 @@
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
+#include "screens/offers/OfferPopupViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
+#include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
 namespace {
 
 namespace HangarSounds {
-constexpr uint32_t Battle = 2068497490, Store = 2882868560, Workshop = 342410848;
+constexpr uint32_t Battle = 2068497490, Store = 2882868560, Offer = 2882868560, Workshop = 342410848;
 }
 
 std::string UpperText(std::string_view key) {
@@ -112,9 +114,15 @@ void HangarViewController::SubscribeToButtons() {
 
     subscriptions += view->lootboxButton->OnClickAction.Subscribe(
         [this] { PresentViewController(factory.CreateLootboxInventoryViewController()); });
-    subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string&) {
-        AudioManager::SendAudioEvent(HangarSounds::Store);
-        HandleStoreCellClick(*this, *this, StoreCellType::Offers);
+    view->shopShortcuts->Setup(*this, *this);
+    subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string& productId) {
+        const auto offers = caches.purchasableItems->AvailableOffers();
+        const auto offer = std::ranges::find_if(offers, [&](auto& one) { return one->id == productId; });
+        if (offer == offers.end()) return;
+        AudioManager::SendAudioEvent(HangarSounds::Offer);
+        auto popup = factory.CreateOfferPopupViewController();
+        popup->Setup(*offer, true);
+        PresentViewController(std::move(popup));
     });
     subscriptions += view->clanWarsWidget->OnClick.Subscribe([this](const std::string&) { TellUnavailable(); });
     subscriptions += view->partyWidget->OnShareButtonClicked.Subscribe(

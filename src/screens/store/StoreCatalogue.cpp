@@ -9,6 +9,7 @@
 #include "data/economy/PurchasableData.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
+#include "data/events/EventsData.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxData.h"
 #include "data/items/Rarity.h"
@@ -20,6 +21,8 @@
 #include "metagame/store/MetagameStoreCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/offers/OfferCellView.h"
+#include "screens/offers/OfferUtils.h"
 #include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
@@ -42,21 +45,12 @@ std::string WithCurrency(const char* type, int64_t amount) {
     return TextUtils::GetCurrencyIcon(type) + " " + FormatUtils::FormatInteger(amount);
 }
 
-std::string TextOf(const Engine::Json& metadata, const char* key) {
-    const Engine::Json* value = metadata.is_object() && metadata.contains(key) ? &metadata.at(key) : nullptr;
-    return value && value->is_string() ? value->get<std::string>() : std::string();
-}
-
 Engine::Json MetadataOf(const std::string& text) {
     return Engine::Json::parse(text, nullptr, false);
 }
 
 const Consumable* ConsumableOf(const ScreenServices& services, const std::string& id) {
     return services.collections.consumables.GetByIdAndTryWithTier(id, services.caches.player->Tier());
-}
-
-std::string NameInText(const Consumable& consumable) {
-    return consumable.consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::None);
 }
 
 /// Builds the cells of each section, and what they say later.
@@ -118,15 +112,20 @@ private:
         std::stable_sort(packs.begin(), packs.end(),
                          [](auto& a, auto& b) { return a->price.sku > b->price.sku; });
         const char* currency = hard ? CurrencyType::Hard : CurrencyType::Soft;
+        int number = int(packs.size()) + 1;
         for (const StoreProduct& pack : packs) {
+            constexpr int Pictures = 6;
+            const std::string picture =
+                (hard ? "diamonds-" : "coins-") + std::to_string(std::clamp(--number, 1, Pictures));
             const auto& currencies = pack->content.currencies;
             const auto found = std::find_if(currencies.begin(), currencies.end(),
                                             [&](auto& one) { return one.type == currency; });
             if (found == currencies.end()) continue;
             const int64_t amount = found->amount;
-            section.offerings.push_back({pack->id, StoreRoad::Iap, [&services = services, pack, amount, hard] {
+            section.offerings.push_back({pack->id, StoreRoad::Iap, [&services = services, pack, amount, hard, picture] {
                 const double bonus = FirstPackBonus(services, hard);
-                StoreCellContent cell{hard ? "icon-hard" : "icon-soft", FormatUtils::FormatInteger(amount)};
+                StoreCellContent cell{picture, FormatUtils::FormatInteger(amount)};
+                cell.glow = Engine::Color::Rgb(hard ? 0x3CC4FF : 0xFFC23D).WithAlpha(0.3f);
                 if (bonus > 0) {
                     cell.detail = "+ " + FormatUtils::FormatInteger(RoundUp(double(amount) * bonus));
                     cell.tag = FormatUtils::FormatDecimal(1 + bonus, 1) + "X " + StoreText("onceOnly");
@@ -145,54 +144,16 @@ private:
                          [](auto& a, auto& b) { return a->availabilityStart < b->availabilityStart; });
         for (const StoreProduct& offer : offers) {
             StoreOffering offering{offer->id, StoreRoad::Iap, [&services = services, offer] {
-                return OfferCell(services, *Current(services, offer));
+                return DescribeOffer(services, *Current(services, offer));
             }};
             offering.hasInfo = true;
+            offering.templateName = OfferUtils::GetOfferTemplateAddressableName(
+                StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*offer), "prefabKey"),
+                OfferTemplateType::Card);
+            offering.build = [&services = services, offer](OfferCellView& cell) { cell.Setup(services, *offer); };
             section.offerings.push_back(std::move(offering));
         }
         return section;
-    }
-
-    static std::string OfferPicture(const ScreenServices& services, const StoreModelProduct& offer) {
-        for (auto& item : offer.content.items) {
-            const auto facts = StoreItemMetadata::Read(item.metadata);
-            if (facts && facts->productKey == "aircraft") return item.id + "_Thumbnail";
-            if (facts && facts->rewardKey == "premiumCalendar") return "icon-clock";
-            if (facts && facts->productKey.starts_with("lootbox")) return "icon-chest";
-        }
-        for (auto& item : offer.content.items) {
-            if (const auto* consumable = ConsumableOf(services, item.id)) return consumable->consumableDisplayInfo->Icon();
-        }
-        return "icon-bonusrewards";
-    }
-
-    static StoreCellContent OfferCell(const ScreenServices& services, const StoreModelProduct& offer) {
-        const Engine::Json metadata = MetadataOf(offer.metadata);
-        const std::string key = TextOf(metadata, "titleKey");
-        StoreCellContent cell{OfferPicture(services, offer), StoreTitle(key.empty() ? "limitedTimeOfferTitle" : key)};
-        cell.detail = GetOfferContents(services, offer);
-        const double ratio = offer.discountRatio;
-        cell.tag = StoreText("offerValue", FormatUtils::FormatDecimal(ratio > 0 ? 1 / ratio : 1, 1));
-        if (offer.isTimeLimited) {
-            const Engine::TimeSpan left = offer.availabilityEnd - AppDateTime::UtcNow();
-            if (left <= Engine::TimeSpan()) {
-                cell.price = StoreTitle("expired");
-                cell.available = false;
-                return cell;
-            }
-            cell.note = TextUtils::GetIconMesh("icon-clock") + " " + FormatUtils::TimeSpanShort(left);
-        }
-        if (offer.isSupplyLimited) {
-            if (offer.supply <= 0) {
-                cell.note.clear();
-                cell.price = StoreTitle("soldOut");
-                cell.available = false;
-                return cell;
-            }
-            cell.note += (cell.note.empty() ? "" : "  ") + StoreText("offerPurchasesLeft", offer.supply);
-        }
-        cell.price = services.requestors->store->PriceOf(offer);
-        return cell;
     }
 
     StoreSectionContent Welcome() const {
@@ -200,19 +161,14 @@ private:
         const MetagamePlayerCache& player = *services.caches.player;
         if (player.IsPayingUser() || !bonus.enabled || !bonus.IsValid(player.CreatedAt())) return {};
         StoreSectionContent section{StoreCellType::Welcome, StoreTitle("firstPurchaseStoreSection"), {}, {}};
-        section.offerings.push_back({"FirstPurchaseBonusOffer", StoreRoad::FirstPurchase, [&services = services] {
-            const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
-            const MetagamePlayerCache& player = *services.caches.player;
-            const bool over = player.IsPayingUser() || !bonus.IsValid(player.CreatedAt());
-            StoreCellContent cell{"icon-bonusrewards", StoreTitle("firstPurchaseBonusTitle")};
-            cell.detail = GetRewardContents(services, bonus.reward);
-            const Engine::TimeSpan left =
-                player.CreatedAt() + Engine::TimeSpan::FromSeconds(double(bonus.duration)) - AppDateTime::UtcNow();
-            if (!over) cell.note = TextUtils::GetIconMesh("icon-clock") + " " + FormatUtils::TimeSpanShort(left);
-            cell.price = over ? StoreTitle("expired") : StoreTitle("firstPurchaseBonusSubtitle");
-            cell.available = !over;
-            return cell;
-        }});
+        StoreOffering offering{"FirstPurchaseBonusOffer", StoreRoad::FirstPurchase,
+                               [&services = services] { return DescribeFirstPurchaseBonus(services); }};
+        offering.templateName =
+            OfferUtils::GetOfferTemplateAddressableName("FirstPurchaseBonusView", OfferTemplateType::Card);
+        offering.build = [&services = services](OfferCellView& cell) {
+            dynamic_cast<FirstPurchaseOfferCellView&>(cell).SetupWithRewards(services);
+        };
+        section.offerings.push_back(std::move(offering));
         return section;
     }
 
@@ -270,7 +226,7 @@ private:
                 StoreCellContent cell = MembershipCell(services, duration);
                 cell.price = services.requestors->store->PriceOf(*pass);
                 return cell;
-            }});
+            }, true});
         }
         return section;
     }
@@ -338,7 +294,8 @@ private:
         const int* limit = services.configs.Purchasables().Limits().consumables.Find(kind);
 
         StoreCellContent cell{info->Icon(), info->GetNameLocalized(), "x" + FormatUtils::FormatInteger(sold.amount)};
-        cell.tag = FormatUtils::DecimalToRoman(tier);
+        cell.tier = tier;
+        cell.background = info->Background();
         cell.note = StoreText("ownedAmount", FormatUtils::FormatInteger(owned));
         if (limit && *limit > 0) cell.note += "/" + FormatUtils::FormatInteger(*limit);
         cell.available = !limit || owned < *limit;
@@ -358,12 +315,19 @@ private:
             section.offerings.push_back({id, StoreRoad::Lootbox, [&services = services, id = id] {
                 const Lootbox& box = *services.collections.lootboxes.GetById(LootboxQualityOf(id), true);
                 StoreCellContent cell{box.Icon(), box.GetBoxLocalizedName()};
+                cell.glow = Engine::Color::White.WithAlpha(0.14f);
                 const int tier = services.caches.player->Tier();
                 const auto& qualities = services.configs.Lootbox().RemoteConfig().qualities;
                 const LootboxQualityConfig* config = qualities.Find(box.QualityId());
                 if (const auto* rewards = config ? OfTier(config->tierRewards, tier) : nullptr) {
-                    cell.detail = WithCurrency(CurrencyType::Soft, rewards->minSoftCurrency) + "+   " +
-                                  StoreText("items") + " x" + FormatUtils::FormatInteger(rewards->consumablesAmount);
+                    LootboxRewardsConfig least = *rewards;
+                    const auto rush = services.configs.Events().SupplyRushConfig();
+                    if (rush && rush->IsAvailable() && rush->metadata.HasBonus(box.QualityId())) {
+                        least = least.ApplySupplyRushMultipliers(rush->metadata.GetByQualityId(box.QualityId()));
+                        cell.tag = TextUtils::GetIconMesh(TextUtils::IconBonusRewards);
+                    }
+                    cell.detail = WithCurrency(CurrencyType::Soft, least.minSoftCurrency) + "+   " +
+                                  StoreText("items") + " x" + FormatUtils::FormatInteger(least.consumablesAmount);
                 }
                 const Product* product = services.configs.Purchasables().GetProductById(id);
                 cell.available = product != nullptr;
@@ -404,57 +368,6 @@ std::vector<StoreSectionContent> GetStoreSections(const ScreenServices& services
         }
     }
     return sections;
-}
-
-std::string GetOfferContents(const ScreenServices& services, const StoreModelProduct& product) {
-    std::string lines;
-    auto add = [&](const std::string& line) { lines += (lines.empty() ? "" : "\n") + line; };
-    for (auto& item : product.content.items) {
-        const auto facts = StoreItemMetadata::Read(item.metadata);
-        if (!facts) continue;
-        const std::string amount = " x" + FormatUtils::FormatInteger(facts->amount);
-        const auto* aircraft = services.configs.Aircrafts().GetAircraftById(item.id);
-        const Consumable* consumable = ConsumableOf(services, item.id);
-        const auto* box = services.collections.lootboxes.GetById(LootboxQualityOf(item.id), true);
-        if (aircraft) {
-            add(aircraft->GetNameLocalized() +
-                (facts->upgradeLevel > 0 ? " · " + StoreText("levelX", facts->upgradeLevel) : ""));
-        } else if (facts->productKey == "paintJob") {
-            add(StoreText("paintJob"));
-        } else if (consumable) {
-            add(NameInText(*consumable) + amount);
-        } else if (box) {
-            add(box->GetBoxLocalizedName() + amount);
-        } else if (const auto* calendar = services.configs.RewardsCalendar().GetPremiumCalendarByID(item.id)) {
-            add(StoreText("premiumCalendarInfo", int(calendar->rewards.size()), int(calendar->rewards.size())));
-        } else if (!facts->rewardKey.empty()) {
-            add(StoreText(facts->rewardKey));
-        }
-    }
-    for (auto& currency : product.content.currencies) {
-        if (currency.amount > 0) add(WithCurrency(currency.type.c_str(), currency.amount));
-    }
-    return lines;
-}
-
-std::string GetRewardContents(const ScreenServices& services, const Reward& reward) {
-    std::string lines;
-    auto add = [&](const std::string& line) { lines += (lines.empty() ? "" : "\n") + line; };
-    for (auto& entry : reward.aircrafts) {
-        if (const auto* aircraft = services.configs.Aircrafts().GetAircraftById(entry.aircraftId)) {
-            add(aircraft->GetNameLocalized());
-        }
-    }
-    for (auto& entry : reward.consumables) {
-        const Consumable* consumable = ConsumableOf(services, entry.itemId);
-        if (!consumable) continue;
-        add(NameInText(*consumable) + " x" + FormatUtils::FormatInteger(entry.amount));
-    }
-    if (!reward.paintJobs.empty()) add(StoreText("paintJob"));
-    if (reward.divAduzPass > 0) add(StoreText("divAduzPass"));
-    if (reward.currency.hard > 0) add(WithCurrency(CurrencyType::Hard, reward.currency.hard));
-    if (reward.currency.soft > 0) add(WithCurrency(CurrencyType::Soft, reward.currency.soft));
-    return lines;
 }
 
 }  // namespace Stratolance

@@ -19,12 +19,16 @@ class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
 class DailyLoginRewardViewController;
+class FuelConfirmationViewController;
+class FuelDetailsViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 class HangarViewController;
 class IAppDelegate;
 class LeaderboardViewController;
 enum class LeaderboardType;
+class LeagueChangeViewController;
+class LeagueProgressionViewController;
 class LobbyViewController;
 class Lootbox;
 class LootboxOpeningViewController;
@@ -34,6 +38,8 @@ class MatchmakingViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class PartySetupViewController;
+class RanksViewController;
+class RankUpViewController;
 class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
@@ -93,6 +99,8 @@ public:
     Popup CreateDivAduzAlreadyOwnedSubscriptionPopup(Action onClose);
     Popup CreateIncompatibleControllerPopup();
     Popup CreateJoinPartyErrorPopup();
+    /// Practice earns nothing.
+    Popup CreatePracticeConfirmationPopup(Action onConfirm);
     Popup CreateInputInfoViewController();
     Popup CreateConfirmDecalActivationPopup(const std::string& aircraftName, const std::string& timeDuration,
                                             Action onConfirm);
@@ -138,12 +146,22 @@ public:
 
     std::unique_ptr<LobbyViewController> CreateLobbyViewController();
     std::unique_ptr<GameModeSelectionViewController> CreateGameModeSelectionViewController();
-    std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController();
+    std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController(const std::string& gameMode,
+                                                                               const std::string& region);
     /// For the mode that a new party flies.
     std::unique_ptr<PartySetupViewController> CreatePartySetupViewController(const std::string& gameMode);
+    std::unique_ptr<FuelDetailsViewController> CreateFuelDetailsViewController();
+    /// To be set up before it is presented.
+    std::unique_ptr<FuelConfirmationViewController> CreateFuelConfirmationViewController();
 
     // Standings
 
+    std::unique_ptr<RanksViewController> CreateRanksViewController();
+    /// Tell it the two ranks.
+    std::unique_ptr<RankUpViewController> CreateRankUpViewController();
+    /// For a player whose league has changed.
+    std::unique_ptr<LeagueChangeViewController> CreateLeagueChangeViewController();
+    std::unique_ptr<LeagueProgressionViewController> CreateLeagueProgressionViewController();
     /// With the board to open first.
     std::unique_ptr<LeaderboardViewController> CreateLeaderboardViewController(LeaderboardType initial);
 

@@ -15,6 +15,7 @@ namespace Stratolance {
 
 class AccountBannedViewController;
 class AircraftStoreViewController;
+class BattleViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
@@ -145,6 +146,7 @@ public:
     // The road into a match
 
     std::unique_ptr<LobbyViewController> CreateLobbyViewController();
+    std::unique_ptr<BattleViewController> CreateBattleViewController();
     std::unique_ptr<GameModeSelectionViewController> CreateGameModeSelectionViewController();
     std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController(const std::string& gameMode,
                                                                                const std::string& region);

@@ -2,6 +2,7 @@
 #include "core/IAppDelegate.h"
 #include "data/GameCollections.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/lobby/BattleViewController.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/FuelDetailsViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
@@ -13,6 +14,10 @@ namespace Stratolance {
 
 std::unique_ptr<LobbyViewController> ViewControllerFactory::CreateLobbyViewController() {
     return std::make_unique<LobbyViewController>(Services(), *appDelegate.GetGameplayInitializer());
+}
+
+std::unique_ptr<BattleViewController> ViewControllerFactory::CreateBattleViewController() {
+    return std::make_unique<BattleViewController>(Services(), *appDelegate.GetGameplayInitializer());
 }
 
 std::unique_ptr<GameModeSelectionViewController> ViewControllerFactory::CreateGameModeSelectionViewController() {

@@ -8,7 +8,6 @@
 #include "data/economy/EnergyData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/MatchmakingData.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
@@ -64,7 +63,7 @@ void LobbyViewController::Present() {
         caches.matchParams->Update(GameMode::Online(last.key), caches.matchParams->EnvironmentKey());
     }
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
-    subscriptions += view->startButton->OnClick.Subscribe([this] { HandleStartClicked(); });
+    subscriptions += view->startButton->OnClick.Subscribe([this] { StartMatch(); });
     subscriptions += view->cancelButton->OnClick.Subscribe([this] { HandleCancelClicked(); });
     const auto share = [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); };
     subscriptions += view->shareButton->OnClick.Subscribe(share);
@@ -105,7 +104,7 @@ void LobbyViewController::HandleBackClick() {
 
 // Start
 
-void LobbyViewController::HandleStartClicked() {
+void LobbyViewController::StartMatch() {
     if (starting) return;
     if (!caches.matchParams->GameMode().IsValid()) return ChooseGameMode();
     if (!requestors || !caches.matchParams->GameMode().IsOnlineMode()) {
@@ -211,14 +210,9 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
 }
 
 void LobbyViewController::ShowGameMode() {
-    using Dravo::LocalizationManager;
     const GameMode& mode = caches.matchParams->GameMode();
-    const bool practice = mode.matchType == GameMode::Type::Offline;
-    view->gameModeText->SetText(mode.IsValid() ? LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                                     Match::GamemodesUtils::GetCutsceneNameKey(mode.key, practice),
-                                                     Dravo::LocalizationPreprocess::AllUpperCase)
-                                               : "-");
-    view->gameModeHintText->SetText(LocalizationManager::GetLocalizedString(GetObjectiveKey(mode.key)));
+    view->gameModeText->SetText(GetModeName(mode));
+    view->gameModeHintText->SetText(Dravo::LocalizationManager::GetLocalizedString(GetObjectiveKey(mode)));
     ShowEnergy();
 }
 

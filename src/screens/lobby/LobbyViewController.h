@@ -43,13 +43,14 @@ public:
 
     /// By its code, or by an invitation's link: then the source is "deeplink".
     void JoinParty(const std::string& partyId, const std::string& source);
+    /// What the start button does.
+    void StartMatch();
 
     Engine::Event<> OnStartMatchOffline, OnStartMatchOnline;
 
 private:
     void Present() override;
     void HandleBackClick() override;
-    void HandleStartClicked();
     void HandleCancelClicked();
     void ChooseGameMode();
     void TriggerMatchOffline();

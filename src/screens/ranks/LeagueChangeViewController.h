@@ -25,6 +25,7 @@ public:
 
     /// Not before the player has seen what happened.
     Engine::Event<> OnScreenTap;
+    Engine::Ref<Engine::Button> backdrop;
 
     void Setup(const League& previous, const League& current, const LeagueCollection& looks);
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
@@ -38,7 +39,6 @@ private:
     Engine::Ref<LeagueCard> previousLeague, currentLeague;
     Engine::Ref<Engine::Text> previousReward, currentReward, infoText, continueText;
     Engine::Ref<Engine::Image> rays;
-    Engine::Ref<Engine::Button> backdrop;
     PromotionStatus status = PromotionStatus::UNCHANGED;
     Engine::Subscription click;
 };

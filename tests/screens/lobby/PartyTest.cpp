@@ -67,6 +67,11 @@ protected:
             if (guest) guest->Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
+        // What they know shows in the next frames.
+        for (int i = 0; i < 5; ++i) {
+            leader->Frame();
+            if (guest) guest->Frame();
+        }
         return condition();
     }
     bool BothSee(int members, int ready) {

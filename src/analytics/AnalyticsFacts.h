@@ -15,6 +15,9 @@ public:
     virtual std::string ClanId() const = 0;
     virtual int LeagueIndex() const = 0;
     virtual int TotalBattles() const = 0;
+    /// Empty, and 0, for a player who is alone.
+    virtual std::string PartyId() const = 0;
+    virtual int PartySize() const = 0;
 
     virtual int64_t HardCurrency() const = 0;
     virtual int64_t SoftCurrency() const = 0;

@@ -10,6 +10,7 @@
 #include "libs/analytics/Analytics.h"
 
 namespace protos {
+class MatchFoundPush;
 class Rewards;
 }
 
@@ -132,6 +133,39 @@ public:
     static void PurchasedMilitaryContract(const ContractLevel& bought);
     static void UpgradedMilitaryContract(const ContractLevel& bought, int upgradedLevel);
     static void CollectedMilitaryContractRewards(const ContractLevel& level, int levelNumber, int amountCollected);
+
+    // The road into a match
+
+    /// What the server was asked for, and what it has answered.
+    struct MatchRequest {
+        /// The same in all events of one search.
+        std::string interactionId;
+        std::string gameMode, region;
+        /// False for a match that this device runs.
+        bool online = false;
+        bool consumeEnergy = false, energyEnabled = false, permitStartWithoutEnergy = false, unlimitedEnergy = false;
+        bool rewardMultiplier = false;
+        double mmr = 0, minMmr = 0, maxMmr = 0;
+        Engine::TimeSpan timeEstimate, timeout;
+    };
+    static void RequestedMatch(const MatchRequest& request);
+    static void RequestedMatchError(const std::string& code);
+    static void RequestedPracticeMatch(const std::string& gameMode);
+    static void MatchFound(const std::string& interactionId, const std::string& gameMode,
+                           const protos::MatchFoundPush& push, Engine::TimeSpan elapsed);
+    static void MatchmakingError(const std::string& interactionId, const std::string& code, Engine::TimeSpan elapsed);
+    static void MatchmakingCancelled(const std::string& interactionId, Engine::TimeSpan elapsed);
+
+    // Parties. The source of an invitation is "code", "chat" or "deeplink".
+
+    static void PartyCreate(const std::string& partyId);
+    static void PartyJoin(const std::string& partyId, const std::string& source);
+    static void PartyJoinError(const std::string& partyId, const std::string& source);
+    static void PartyKick(const std::string& memberId);
+    static void PartyKickReceived();
+    static void PartyLeave();
+    static void PartyMemberReady();
+    static void PartyMemberUnready();
 
     // The program itself
 

@@ -276,11 +276,12 @@ void GameInitializer::OpenLink(const std::string& link) {
 }
 
 void GameInitializer::JoinParty(const std::string& partyId) {
-    if (caches->party->HasParty()) return;
-    auto joined = [this](const auto&...) { wireframe->PresentViewController(game.factory.CreateLobbyViewController()); };
-    requestors->party->JoinParty(partyId, joined, [this](const MetagameError&) {
-        wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("partyJoinError"));
-    });
+    // Whoever is in a match stays there.
+    if (caches->party->HasParty() || !wireframe->IsRestartAllowed()) return;
+    auto lobby = game.factory.CreateLobbyViewController();
+    LobbyViewController& shown = *lobby;
+    wireframe->PresentViewController(std::move(lobby));
+    shown.JoinParty(partyId, "deeplink");
 }
 
 // Scenes

@@ -20,12 +20,15 @@ class BattlePassAircraftSelectorPopupViewController;
 class BattlePassMissionsViewController;
 class BattlePassPopupViewController;
 class BattlePassViewController;
+class BattleViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
 class DailyLoginRewardViewController;
 class DivAduzPopupViewController;
 class FirstPurchaseBonusPopupViewController;
+class FuelConfirmationViewController;
+class FuelDetailsViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 class HangarViewController;
@@ -38,6 +41,8 @@ class InventoryViewController;
 class LeaderboardViewController;
 enum class LeaderboardType;
 class LoadoutViewController;
+class LeagueChangeViewController;
+class LeagueProgressionViewController;
 class LobbyViewController;
 class Lootbox;
 class LootboxDropRatePopupViewController;
@@ -57,10 +62,13 @@ class MetagameRequestorCollection;
 struct PaintJobConfig;
 class OfferPopupViewController;
 class PartySetupViewController;
+class RanksViewController;
+class RankUpViewController;
 class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
+class ScreenshotViewController;
 class StarUpViewController;
 class StoreViewController;
 class UpgradeItemViewController;
@@ -124,6 +132,8 @@ public:
     Popup CreateDivAduzInvalidRenewalPopup();
     Popup CreateIncompatibleControllerPopup();
     Popup CreateJoinPartyErrorPopup();
+    /// Practice earns nothing.
+    Popup CreatePracticeConfirmationPopup(Action onConfirm);
     Popup CreateInputInfoViewController();
     Popup CreateConfirmDecalActivationPopup(const std::string& aircraftName, const std::string& timeDuration,
                                             Action onConfirm);
@@ -148,6 +158,8 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
+    /// Instead of the hangar; it leads back there.
+    std::unique_ptr<ScreenshotViewController> CreateScreenshotViewController();
     /// With the tabs below. Name one with SetInitialTab.
     std::unique_ptr<WorkshopViewController> CreateWorkshopViewController();
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
@@ -209,13 +221,24 @@ public:
     // The road into a match
 
     std::unique_ptr<LobbyViewController> CreateLobbyViewController();
+    std::unique_ptr<BattleViewController> CreateBattleViewController();
     std::unique_ptr<GameModeSelectionViewController> CreateGameModeSelectionViewController();
-    std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController();
+    std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController(const std::string& gameMode,
+                                                                               const std::string& region);
     /// For the mode that a new party flies.
     std::unique_ptr<PartySetupViewController> CreatePartySetupViewController(const std::string& gameMode);
+    std::unique_ptr<FuelDetailsViewController> CreateFuelDetailsViewController();
+    /// To be set up before it is presented.
+    std::unique_ptr<FuelConfirmationViewController> CreateFuelConfirmationViewController();
 
     // Standings
 
+    std::unique_ptr<RanksViewController> CreateRanksViewController();
+    /// Tell it the two ranks.
+    std::unique_ptr<RankUpViewController> CreateRankUpViewController();
+    /// For a player whose league has changed.
+    std::unique_ptr<LeagueChangeViewController> CreateLeagueChangeViewController();
+    std::unique_ptr<LeagueProgressionViewController> CreateLeagueProgressionViewController();
     /// With the board to open first.
     std::unique_ptr<LeaderboardViewController> CreateLeaderboardViewController(LeaderboardType initial);
 

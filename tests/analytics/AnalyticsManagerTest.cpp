@@ -44,6 +44,8 @@ struct Facts final : IAnalyticsFacts {
     std::string ClanId() const override { return "c1"; }
     int LeagueIndex() const override { return 4; }
     int TotalBattles() const override { return 12; }
+    std::string PartyId() const override { return "ABCDEF"; }
+    int PartySize() const override { return 2; }
     int64_t HardCurrency() const override { return 30; }
     int64_t SoftCurrency() const override { return 200; }
     int64_t GetCurrencyBalance(std::string_view) const override { return 7; }

@@ -1,4 +1,5 @@
 #include "localserver/Support.h"
+#include "protocol/account_match/consume_energy.pb.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
@@ -157,6 +158,11 @@ TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
         metagame->AnswerRoom(found->match_id(), "getMatchInfo", {}));
     ASSERT_TRUE(info);
     EXPECT_EQ(info->match_info().players_size(), 6);
+    const int energy = int(client.LogIn().player_energy().charges());
+    protos::ConsumeEnergyArgs spent;
+    *spent.add_player_ids() = client.playerId;
+    metagame->AnswerRoom(found->match_id(), "consumeEnergy", Protocol::Encode(spent));
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy - 1);
     protos::EndMatchArgs report = Report(found->match_info(), 300).result();
     report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
     const auto end = Protocol::Decode<protos::EndMatchResponse>(

@@ -63,19 +63,15 @@ protected:
     }
 };
 
-struct ServerOfScreens {
-    LocalServer server{{.content = "content"}};
-};
-
 /// With a real server.
-class ServedScreenTest : protected ServerOfScreens, public ScreenTestOver<Harrowen::MetagameBase::MetagameClient> {
+class ServedScreens : public ScreenTestOver<Harrowen::MetagameBase::MetagameClient> {
 protected:
-    ServedScreenTest()
+    explicit ServedScreens(const LocalServer& server)
         : ScreenTestOver(Harrowen::MetagameBase::MetagameClient::Options{server.Address(), server.Port(), 0, {}},
                          Harrowen::MetagameBase::DeviceInfo{}, std::make_unique<Quenza::QuenzaClient>()) {
         world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
     }
-    ~ServedScreenTest() override { client.Destroy(); }
+    ~ServedScreens() override { client.Destroy(); }
 
     /// As a new player.
     void LogIn() {
@@ -86,6 +82,16 @@ protected:
         Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
         factory.Inject(&client, wireframe, caches, &requestors);
     }
+};
+
+struct ServerOfScreens {
+    LocalServer server{{.content = "content"}};
+};
+
+/// That belongs to the test.
+class ServedScreenTest : protected ServerOfScreens, public ServedScreens {
+protected:
+    ServedScreenTest() : ServedScreens(server) {}
 };
 
 }  // namespace Stratolance

@@ -22,9 +22,13 @@ bool IsThisMachine(std::string_view host) {
 }  // namespace
 
 ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
-    if (mode == EnvironmentMode::Prod) return {MetagameServers::Data().production};
     ServerEnvironment environment;
-    if (mode == EnvironmentMode::Stag) {
+    if (mode == EnvironmentMode::Prod) {
+        const std::string& server = MetagameServers::Data().production;
+        const size_t colon = server.rfind(':');
+        environment.quenzaServerURL = server.substr(0, colon);
+        if (colon != std::string::npos) environment.quenzaServerPort = std::atoi(server.c_str() + colon + 1);
+    } else if (mode == EnvironmentMode::Stag) {
         environment.quenzaServerURL = MetagameServers::Data().staging;
     } else {
         environment.quenzaServerURL = Store().GetString(LocalUrlKey, "localhost");

@@ -9,7 +9,8 @@ namespace Stratolance {
 
 enum class EnvironmentMode { Stag, Local, Prod };
 
-/// The host names of the metagame servers. Without one for production the game brings its own server.
+/// The host names of the metagame servers; that of production may name a port, "127.0.0.1:9000". Without one for
+/// production the game brings its own server.
 struct MetagameServers : Dravo::ModuleData<MetagameServers> {
     std::string production, staging;
 

@@ -85,6 +85,40 @@ void DiamondCase(Canvas& c, int diamonds) {
     c.Paint(dark).Box({50, 78}, {18, 15}, 3);
 }
 
+/// A heap of things, as many as its lowest row has rows above it.
+void Heap(Canvas& c, int rows, Vector2 foot, float size, void (*draw)(Canvas&)) {
+    for (int row = rows - 1; row >= 0; --row) {
+        const int count = rows - row;
+        for (int i = 0; i < count; ++i) {
+            const Vector2 place{foot.x + (float(i) - float(count - 1) / 2) * size * 0.9f,
+                                foot.y + (float(row) * 0.68f + 0.5f) * size};
+            c.Within(place, size / 100, 0, draw);
+        }
+    }
+}
+
+/// What the shop sells at a price, from 1 to 6. The dearest come in a chest.
+void CurrencyPack(Canvas& c, int number, void (*draw)(Canvas&)) {
+    static constexpr float Sizes[] = {84, 54, 40, 31};
+    if (number <= 4) return Heap(c, number, {50, number == 1 ? 8.0f : 14.0f}, Sizes[number - 1], draw);
+    const float size = number == 5 ? 24 : 27;
+    Heap(c, number - 1, {50, 34}, size, draw);
+    c.Within({50, 30}, number == 5 ? 0.72f : 0.86f, 0, [](Canvas& inner) {
+        inner.Paint(Color::Rgb(0x2F6FB8)).Box({50, 32}, {88, 44}, 5);
+        inner.Paint(Gold).Box({22, 33}, {9, 44});
+        inner.Box({78, 33}, {9, 44});
+        inner.Box({50, 52}, {96, 9}, 3);
+        inner.Box({50, 42}, {20, 22}, 4);
+        inner.Paint(DarkGold).Circle({50, 42}, 4);
+    });
+}
+void OneDiamond(Canvas& c) {
+    Gem(c, Blue, DarkBlue, PaleBlue);
+}
+void OneCoin(Canvas& c) {
+    Coin(c, {50, 50}, 46, Gold, DarkGold, PaleGold);
+}
+
 void Shard(Canvas& c, Color face, Color dark, Color shine) {
     c.Paint(face).Polygon({{44, 95}, {72, 66}, {66, 24}, {48, 5}, {28, 34}, {30, 74}}, 1);
     c.Paint(dark).Polygon({{72, 66}, {66, 24}, {48, 5}, {52, 58}});
@@ -311,6 +345,18 @@ constexpr Icon All[] = {
     {"icon-chest-diamond", [](Canvas& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Gold); }},
     {"icon-chest-diamond-war", [](Canvas& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Color::Rgb(0xF05A40)); }},
     {"icon-chest-welcome", [](Canvas& c) { Chest(c, Color::Rgb(0x26794A), Color::Rgb(0x45AE70), Gold); }},
+    {"diamonds-1", [](Canvas& c) { CurrencyPack(c, 1, OneDiamond); }},
+    {"diamonds-2", [](Canvas& c) { CurrencyPack(c, 2, OneDiamond); }},
+    {"diamonds-3", [](Canvas& c) { CurrencyPack(c, 3, OneDiamond); }},
+    {"diamonds-4", [](Canvas& c) { CurrencyPack(c, 4, OneDiamond); }},
+    {"diamonds-5", [](Canvas& c) { CurrencyPack(c, 5, OneDiamond); }},
+    {"diamonds-6", [](Canvas& c) { CurrencyPack(c, 6, OneDiamond); }},
+    {"coins-1", [](Canvas& c) { CurrencyPack(c, 1, OneCoin); }},
+    {"coins-2", [](Canvas& c) { CurrencyPack(c, 2, OneCoin); }},
+    {"coins-3", [](Canvas& c) { CurrencyPack(c, 3, OneCoin); }},
+    {"coins-4", [](Canvas& c) { CurrencyPack(c, 4, OneCoin); }},
+    {"coins-5", [](Canvas& c) { CurrencyPack(c, 5, OneCoin); }},
+    {"coins-6", [](Canvas& c) { CurrencyPack(c, 6, OneCoin); }},
     {"bank-empty", [](Canvas& c) { DiamondCase(c, 0); }},
     {"bank-low", [](Canvas& c) { DiamondCase(c, 3); }},
     {"bank-half", [](Canvas& c) { DiamondCase(c, 7); }},

@@ -51,6 +51,7 @@ Lobby::Party& OwnParty(Request& request) {
 
 protos::CreatePartyResponse CreateParty(Request& request, const protos::CreatePartyArgs& args) {
     Account& player = request.Player();
+    request.lobby.TakeSeeker(player.Id());
     LeavePartyAndTell(request, player.Id());
     protos::Party state;
     state.set_game_mode(args.game_mode());
@@ -64,13 +65,15 @@ protos::CreatePartyResponse CreateParty(Request& request, const protos::CreatePa
     return reply;
 }
 
-/// A reply without a party tells that there is none, or no room in it.
 protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArgs& args) {
     Account& player = request.Player();
     protos::JoinPartyResponse reply;
     Lobby::Party* party = request.lobby.FindParty(args.party_id());
-    if (!party || party->state.members_size() >= MostPartyMembers) return reply;
+    if (!party) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
     if (party != request.lobby.PartyOf(player.Id())) {
+        if (party->state.members_size() >= MostPartyMembers) throw Refusal(Codes::BadRequest, "The party is full");
+        // He flies with them now, not with whom he was looking for.
+        request.lobby.TakeSeeker(player.Id());
         LeavePartyAndTell(request, player.Id());
         party = request.lobby.FindParty(args.party_id());
         *party->state.add_members() = DescribeMember(request, player);
@@ -97,6 +100,9 @@ protos::Response LeaveParty(Request& request, const protos::Response&) {
 
 protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& args) {
     Lobby::Party& party = OwnParty(request);
+    if (party.state.leader_id() != request.Player().Id()) {
+        throw Refusal(Codes::BadRequest, "Only the leader chooses the mode");
+    }
     party.state.set_game_mode(args.game_mode());
     for (auto& member : *party.state.mutable_members()) member.clear_ready_data();
     TellParty(request, party, {});
@@ -123,6 +129,8 @@ protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& 
         member.clear_ready_data();
     }
     StartOnlineMatch(request, pilots);
+    // After the match they choose anew.
+    TellParty(request, party, {});
     return {};
 }
 
@@ -133,7 +141,11 @@ void LeavePartyAndTell(Request& request, const std::string& playerId) {
     if (!party) return;
     const std::string id = party->id;
     request.lobby.LeaveParty(playerId);
-    if (auto rest = request.lobby.FindParty(id)) TellParty(request, *rest, {});
+    Lobby::Party* rest = request.lobby.FindParty(id);
+    if (!rest) return;
+    // Nobody is left waiting for somebody who is gone, nor flies without him unasked.
+    for (auto& member : *rest->state.mutable_members()) member.clear_ready_data();
+    TellParty(request, *rest, {});
 }
 
 void AddPartyRoutes(Routes& routes) {

@@ -18,8 +18,12 @@ bool IsExpired(const Request& request, const protos::IAPPiggyBank& bank) {
     return bank.full_at() != 0 && bank.full_at() + patience < UnixNow();
 }
 
-/// A full bank that nobody opened begins again.
 protos::GetIAPPiggyBankResponse GetBank(Request& request, const protos::Response&) {
+    return BankReply(request.Player());
+}
+
+/// A full bank that nobody opened begins again, once the player has had his last look at it.
+protos::GetIAPPiggyBankResponse ResetBank(Request& request, const protos::Response&) {
     protos::IAPPiggyBank& bank = *request.Player().record.mutable_piggy_bank();
     if (IsExpired(request, bank)) {
         bank.clear_points();
@@ -66,7 +70,7 @@ protos::Rewards OpenPiggyBank(const Request& request, Account& player) {
 
 void AddPiggyBankRoutes(Routes& routes) {
     routes.Add("iapPiggyBankHandler.get", GetBank);
-    routes.Add("iapPiggyBankHandler.resetBankDueToExpiration", GetBank);
+    routes.Add("iapPiggyBankHandler.resetBankDueToExpiration", ResetBank);
     routes.Add("iapPiggyBankHandler.claimFreeBank", ClaimFreeBank);
 }
 

@@ -1,6 +1,7 @@
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/party/MetagamePartyCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 
 namespace Stratolance {
@@ -19,6 +20,12 @@ int MetagameAnalyticsFacts::LeagueIndex() const {
 }
 int MetagameAnalyticsFacts::TotalBattles() const {
     return caches.player->TotalBattles();
+}
+std::string MetagameAnalyticsFacts::PartyId() const {
+    return caches.party->PartyId();
+}
+int MetagameAnalyticsFacts::PartySize() const {
+    return caches.party->PartySize();
 }
 int64_t MetagameAnalyticsFacts::HardCurrency() const {
     return caches.player->HardCurrency();

@@ -16,6 +16,8 @@ public:
     std::string ClanId() const override;
     int LeagueIndex() const override;
     int TotalBattles() const override;
+    std::string PartyId() const override;
+    int PartySize() const override;
     int64_t HardCurrency() const override;
     int64_t SoftCurrency() const override;
     int64_t GetCurrencyBalance(std::string_view currencyId) const override;

@@ -57,6 +57,7 @@ void MetagamePartyRequestor::CreateParty(const std::string& gameMode, const std:
 
 void MetagamePartyRequestor::JoinParty(const std::string& partyId, OnSuccess<> success, OnFailure failure) {
     auto joined = [=, this](const protos::JoinPartyResponse& reply) {
+        if (!reply.has_party()) return Fail(failure, MetagameClientErrors::BadRequest);
         EnterParty(partyId, reply.party());
         if (success) success();
     };

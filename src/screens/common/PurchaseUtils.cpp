@@ -31,9 +31,9 @@ void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& servi
                             services.caches.player->GetCurrentBalanceForPurchaseInfo(price);
     const StoreCellType section = type == CurrencyType::Hard ? StoreCellType::HardCurrency : StoreCellType::SoftCurrency;
     // The popup is still there when its button is pressed.
-    const auto openStore = [&screen, services = &services, section] {
+    const auto openStore = [&screen, services, section] {
         screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented(
-            [&screen, services, section] { HandleStoreCellClick(screen, *services, section); }));
+            [&screen, services, section] { HandleStoreCellClick(screen, services, section); }));
     };
     screen.PresentViewController(services.factory.CreateNotEnoughCurrencyPopup(type, missing, openStore, [] {}));
 }

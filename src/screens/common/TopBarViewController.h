@@ -28,6 +28,10 @@ struct ScreenServices {
     AdsLimiter* adsLimiter = nullptr;
 };
 
+/// Opens what a button of the top bar leads to, on top of the screen. False for what this version of the game doesn't
+/// have.
+bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, const std::string& button);
+
 /// Base of screens with the top bar: keeps it up to date and knows the way back. A screen changes what a button does by
 /// overriding HandleTopBar.
 template <class T>
@@ -66,9 +70,7 @@ protected:
 
     virtual void HandleTopBar(const std::string& button) {
         if (button == "back") return HandleBackClick();
-        if (button == "hardCurrency") return HandleStoreCellClick(*this, *this, StoreCellType::HardCurrency);
-        if (button == "softCurrency") return HandleStoreCellClick(*this, *this, StoreCellType::SoftCurrency);
-        TellUnavailable();
+        if (!OpenFromTopBar(*this, *this, button)) TellUnavailable();
     }
 
     /// For what this version of the game doesn't have.

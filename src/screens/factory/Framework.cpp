@@ -2,6 +2,7 @@
 #include "core/IAppDelegate.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/hangar/ScreenshotViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
@@ -56,6 +57,10 @@ ScreenServices ViewControllerFactory::Services() {
 
 std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewController() {
     return std::make_unique<HangarViewController>(Services());
+}
+
+std::unique_ptr<ScreenshotViewController> ViewControllerFactory::CreateScreenshotViewController() {
+    return std::make_unique<ScreenshotViewController>(Services());
 }
 
 std::unique_ptr<WorkshopViewController> ViewControllerFactory::CreateWorkshopViewController() {

@@ -2,6 +2,9 @@
 #include "core/IAppDelegate.h"
 #include "data/GameCollections.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/lobby/BattleViewController.h"
+#include "screens/lobby/FuelConfirmationViewController.h"
+#include "screens/lobby/FuelDetailsViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lobby/MatchmakingViewController.h"
@@ -13,18 +16,31 @@ std::unique_ptr<LobbyViewController> ViewControllerFactory::CreateLobbyViewContr
     return std::make_unique<LobbyViewController>(Services(), *appDelegate.GetGameplayInitializer());
 }
 
+std::unique_ptr<BattleViewController> ViewControllerFactory::CreateBattleViewController() {
+    return std::make_unique<BattleViewController>(Services(), *appDelegate.GetGameplayInitializer());
+}
+
 std::unique_ptr<GameModeSelectionViewController> ViewControllerFactory::CreateGameModeSelectionViewController() {
     return std::make_unique<GameModeSelectionViewController>(Services());
 }
 
-std::unique_ptr<MatchmakingViewController> ViewControllerFactory::CreateMatchmakingViewController() {
+std::unique_ptr<MatchmakingViewController> ViewControllerFactory::CreateMatchmakingViewController(
+    const std::string& gameMode, const std::string& region) {
     return std::make_unique<MatchmakingViewController>(Services(), collections.tips,
-                                                       *appDelegate.GetGameplayInitializer());
+                                                       *appDelegate.GetGameplayInitializer(), gameMode, region);
 }
 
 std::unique_ptr<PartySetupViewController> ViewControllerFactory::CreatePartySetupViewController(
     const std::string& gameMode) {
     return std::make_unique<PartySetupViewController>(Services(), gameMode);
+}
+
+std::unique_ptr<FuelDetailsViewController> ViewControllerFactory::CreateFuelDetailsViewController() {
+    return std::make_unique<FuelDetailsViewController>(Services());
+}
+
+std::unique_ptr<FuelConfirmationViewController> ViewControllerFactory::CreateFuelConfirmationViewController() {
+    return std::make_unique<FuelConfirmationViewController>(Services());
 }
 
 }  // namespace Stratolance

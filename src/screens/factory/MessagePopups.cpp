@@ -174,6 +174,14 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateJoinPartyErrorPopup() 
     return Answer({PopupCaption("partyDisplayName"), PopupText("partyJoinError")}, PopupColor::Yellow, "ok", DoNothing);
 }
 
+ViewControllerFactory::Popup ViewControllerFactory::CreatePracticeConfirmationPopup(Action onConfirm) {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupTwoButtons({PopupCaption("noRewardsFromPracticeTitle"), PopupText("noRewardsFromPracticeMessage")},
+                           {PopupColor::White, PopupCaption("no"), {}},
+                           {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)}, DoNothing);
+    return popup;
+}
+
 ViewControllerFactory::Popup ViewControllerFactory::CreateLeagueProcessingResultsPopup() {
     return Notice({PopupCaption("leagueResults"), PopupText("leagueResultsDescription")});
 }

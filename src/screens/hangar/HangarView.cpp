@@ -12,14 +12,16 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("nextRankButton", nextRankButton)("nextRankImage", nextRankImage)("nextRankText", nextRankText);
     fields("leagueButton", leagueButton)("leagueView", leagueView);
     fields("leftBarPanel", leftBarPanel)("storeButton", storeButton)("workshopButton", workshopButton);
-    fields("inventoryButton", inventoryButton)("squadronButton", squadronButton)("battlePassButton", battlePassButton);
+    fields("inventoryButton", inventoryButton)("squadronButton", squadronButton);
     fields("storeBadge", storeBadge)("workshopBadge", workshopBadge)("squadronBadge", squadronBadge);
     fields("battlePassWidget", battlePassWidget)("militaryContractsWidget", militaryContractsWidget);
-    fields("battlePassBadge", battlePassBadge)("dailyRewardsBadge", dailyRewardsBadge);
+    fields("dailyRewardsBadge", dailyRewardsBadge);
     fields("workshopButtonEventOverlay", workshopButtonEventOverlay)("workshopButtonTagText", workshopButtonTagText);
     fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);
     fields("rightWidgetsContainer", rightWidgetsContainer)("offersWidget", offersWidget);
+    fields("shopShortcuts", shopShortcuts);
     fields("clanWarsWidget", clanWarsWidget)("partyWidget", partyWidget)("dailyRewardsButton", dailyRewardsButton);
+    fields("screenshotButton", screenshotButton);
     fields("lootboxButton", lootboxButton)("battleButton", battleButton);
 }
 
@@ -54,22 +56,11 @@ std::vector<std::string> HangarView::Reminders() const {
             "NewNewsContentReminder"};
 }
 
-void HangarView::SetBattlePassLoaded(bool loaded) {
-    battlePassLoaded = loaded;
-    battlePassButton->Owner().SetActive(battlePassLoaded && battlePassButtonEnabled);
-}
-
-void HangarView::SetBattlePassButtonActive(bool active) {
-    battlePassButtonEnabled = active;
-    battlePassButton->Owner().SetActive(battlePassLoaded && battlePassButtonEnabled);
-}
-
 void HangarView::SetSideWidgetsVisible(bool visible) {
     leaderboardButton->Owner().SetActive(visible);
     rightWidgetsContainer->SetActive(visible);
     inventoryButton->Owner().SetActive(visible);
     squadronButton->Owner().SetActive(visible);
-    SetBattlePassButtonActive(visible);
 }
 
 void HangarView::SetViewsForIntroductionStep(bool visible) {

@@ -9,6 +9,7 @@
 #include "screens/hangar/LootboxInventoryButton.h"
 #include "screens/hangar/OffersWidget.h"
 #include "screens/hangar/ProgressWidget.h"
+#include "screens/store/ShopShortcuts.h"
 #include "ui/framework/widgets/BadgeView.h"
 
 namespace Stratolance {
@@ -27,8 +28,8 @@ public:
 
     /// The ways into the other parts of the game.
     Engine::Ref<Engine::Entity> leftBarPanel;
-    Engine::Ref<Engine::Button> storeButton, workshopButton, inventoryButton, squadronButton, battlePassButton;
-    Engine::Ref<BadgeView> storeBadge, workshopBadge, squadronBadge, battlePassBadge, dailyRewardsBadge;
+    Engine::Ref<Engine::Button> storeButton, workshopButton, inventoryButton, squadronButton;
+    Engine::Ref<BadgeView> storeBadge, workshopBadge, squadronBadge, dailyRewardsBadge;
     /// While upgrades are cheaper.
     Engine::Ref<Engine::Entity> workshopButtonEventOverlay;
     Engine::Ref<Engine::Text> workshopButtonTagText;
@@ -39,10 +40,11 @@ public:
     Engine::Ref<Engine::Entity> rightWidgetsContainer;
     Engine::Ref<OffersWidget> offersWidget;
     Engine::Ref<ProgressWidget> battlePassWidget, militaryContractsWidget;
+    Engine::Ref<ShopShortcuts> shopShortcuts;
     Engine::Ref<ClanWarsWidget> clanWarsWidget;
     Engine::Ref<HangarPartyWidget> partyWidget;
 
-    Engine::Ref<Engine::Button> dailyRewardsButton;
+    Engine::Ref<Engine::Button> dailyRewardsButton, screenshotButton;
     Engine::Ref<LootboxInventoryButton> lootboxButton;
     Engine::Ref<BattleButton> battleButton;
 
@@ -50,10 +52,6 @@ public:
     std::vector<std::string> OnboardingSteps() const override;
     std::vector<std::string> Reminders() const override;
     void Describe(Engine::Fields& fields) override;
-
-    // The battle pass has a button once both are true.
-    void SetBattlePassLoaded(bool loaded);
-    void SetBattlePassButtonActive(bool active);
 
     // For steps that lead a newcomer: they take away what he doesn't need yet, and bring it back.
 
@@ -68,8 +66,6 @@ public:
 private:
     /// What most of the steps hide.
     void SetSideWidgetsVisible(bool visible);
-
-    bool battlePassLoaded = false, battlePassButtonEnabled = true;
 };
 
 }  // namespace Stratolance

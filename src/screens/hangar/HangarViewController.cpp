@@ -32,19 +32,22 @@
 #include "screens/battlepass/BattlePassViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/hangar/ScreenshotViewController.h"
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
+#include "screens/offers/OfferPopupViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
+#include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
 namespace {
 
 namespace HangarSounds {
-constexpr uint32_t Battle = 2068497490, Store = 2882868560, Workshop = 342410848;
+constexpr uint32_t Battle = 2068497490, Store = 2882868560, Offer = 2882868560, Workshop = 342410848;
 }
 
 std::string UpperText(std::string_view key) {
@@ -94,15 +97,16 @@ void HangarViewController::SubscribeToButtons() {
     });
     onClick(*view->inventoryButton, [this] { PresentViewController(factory.CreateInventoryViewController()); });
     onClick(*view->squadronButton, unavailable);
-    const auto openBattlePass = [this] { PresentViewController(factory.CreateBattlePassViewController()); };
-    onClick(*view->battlePassButton, openBattlePass);
-    subscriptions += view->battlePassWidget->OnClick.Subscribe(openBattlePass);
+    subscriptions += view->battlePassWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateBattlePassViewController()); });
     subscriptions += view->militaryContractsWidget->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
-    onClick(*view->nextRankButton, unavailable);
-    onClick(*view->leagueButton, unavailable);
+    onClick(*view->nextRankButton, [this] { HandleTopBar("ranks"); });
+    onClick(*view->leagueButton, [this] { HandleTopBar("league"); });
     onClick(*view->dailyRewardsButton,
             [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
+    onClick(*view->screenshotButton,
+            [this] { wireframe.PresentViewController(factory.CreateScreenshotViewController()); });
     onClick(*view->leaderboardButton,
             [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
     onClick(*view->previousAircraftButton, [this] { ChooseAircraft(-1); });
@@ -110,9 +114,15 @@ void HangarViewController::SubscribeToButtons() {
 
     subscriptions += view->lootboxButton->OnClickAction.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateLootboxInventoryViewController()); });
-    subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string&) {
-        AudioManager::SendAudioEvent(HangarSounds::Store);
-        HandleStoreCellClick(*this, *this, StoreCellType::Offers);
+    view->shopShortcuts->Setup(*this, *this);
+    subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string& productId) {
+        const auto offers = caches.purchasableItems->AvailableOffers();
+        const auto offer = std::ranges::find_if(offers, [&](auto& one) { return one->id == productId; });
+        if (offer == offers.end()) return;
+        AudioManager::SendAudioEvent(HangarSounds::Offer);
+        auto popup = factory.CreateOfferPopupViewController();
+        popup->Setup(*offer, true);
+        PresentViewController(std::move(popup));
     });
     subscriptions += view->clanWarsWidget->OnClick.Subscribe([this](const std::string&) { TellUnavailable(); });
     subscriptions += view->partyWidget->OnShareButtonClicked.Subscribe(
@@ -153,9 +163,7 @@ void HangarViewController::FetchNews() {
     if (caches.inbox->Dirty()) requestors->inbox->GetAll();
     if (caches.player->HasClan() && caches.clanWars->IsInvalidated()) requestors->clanWars->GetInfo();
     requestors->store->GetStoreContent();
-    requestors->battlePass->RefreshBattlePasses(
-        false, WhileAlive([this](bool hasBattlePass) { view->SetBattlePassLoaded(hasBattlePass); }),
-        WhileAlive([this](const MetagameError&) { view->SetBattlePassLoaded(false); }));
+    if (configs.BattlePassData().Enabled()) requestors->battlePass->RefreshBattlePasses(false);
     // A newcomer's prices change with what he learns.
     if (caches.player->HasCompletedOnboardingStep("FirstBattleStep") &&
         !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {

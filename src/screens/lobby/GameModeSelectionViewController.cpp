@@ -3,50 +3,22 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
-#include "data/RemoteConfigCollection.h"
-#include "data/match/GamemodesData.h"
-#include "data/progress/RankData.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/lobby/BattleViewController.h"
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<GameModeCard, GameModeSelectionView> gameModeSelectionRegistered;
+static const Engine::RegisterComponents<GameModeSelectionView> gameModeSelectionRegistered;
 
 static constexpr uint32_t ModesOpenedSound = 2068497490, ModeConfirmedSound = 2733442664;
 
-const char* GetObjectiveKey(std::string_view gameMode) {
-    return gameMode == "payload"      ? "objectiveAttackShort"
-           : gameMode == "skirmish"   ? "objectiveSkirmishShort"
-           : gameMode == "freeForAll" ? "objectiveFreeForAllShort"
-                                      : "objectiveDeathmatchShort";
-}
-
-void GameModeCard::Describe(Engine::Fields& fields) {
-    fields("button", button)("nameText", nameText)("objectiveText", objectiveText)("unlockText", unlockText);
-    fields("unlockAtOverlay", unlockAtOverlay)("exitPartyToUnlockOverlay", exitPartyToUnlockOverlay);
-    fields("selectedFrame", selectedFrame)("render", render);
-}
-
-void GameModeCard::SetUnlocked(bool hasEnoughRank, const Rank* rank, bool showExitPartyOverlay) {
-    button->SetInteractable(hasEnoughRank && !showExitPartyOverlay);
-    unlockAtOverlay->SetActive(!hasEnoughRank);
-    if (rank) unlockText->SetText(rank->DisplayName());
-    exitPartyToUnlockOverlay->SetActive(hasEnoughRank && showExitPartyOverlay);
-}
-
-void GameModeCard::SetFocused(bool focused) {
-    selectedFrame->SetActive(focused);
-    render->SetAlpha(focused ? 1 : 0.7f);
-}
-
 void GameModeSelectionView::Describe(Engine::Fields& fields) {
-    fields("backButton", backButton)("confirmButton", confirmButton)("payloadModeCard", payloadModeCard);
-    fields("skirmishModeCard", skirmishModeCard)("deathmatchModeCard", deathmatchModeCard);
-    fields("freeForAllModeCard", freeForAllModeCard);
+    fields("backButton", backButton)("confirmButton", confirmButton)("practiceButton", practiceButton);
+    fields("payloadModeCard", payloadModeCard)("skirmishModeCard", skirmishModeCard);
+    fields("deathmatchModeCard", deathmatchModeCard)("freeForAllModeCard", freeForAllModeCard);
 }
 
 GameModeSelectionViewController::GameModeSelectionViewController(const ScreenServices& services)
@@ -55,39 +27,33 @@ GameModeSelectionViewController::GameModeSelectionViewController(const ScreenSer
 }
 
 void GameModeSelectionViewController::Present() {
-    SetupCard(*view->payloadModeCard, "payload", "background-volcano");
-    SetupCard(*view->skirmishModeCard, "skirmish", "background-archipelago");
-    SetupCard(*view->deathmatchModeCard, "deathmatch", "background-desert");
-    SetupCard(*view->freeForAllModeCard, "freeForAll", "background-archipelago");
+    const std::pair<GameModeCard*, const char*> modes[] = {{view->payloadModeCard.Get(), "payload"},
+                                                           {view->skirmishModeCard.Get(), "skirmish"},
+                                                           {view->deathmatchModeCard.Get(), "deathmatch"},
+                                                           {view->freeForAllModeCard.Get(), "freeForAll"}};
+    for (auto& [card, key] : modes) {
+        card->Setup(GameMode::Online(key), *this);
+        cards.push_back(card);
+        subscriptions += card->button->OnClick.Subscribe([this, card = card] {
+            Select(card->Mode());
+            FeedbackManager::PlayCardSelection(card->Mode().key);
+        });
+    }
     subscriptions += view->backButton->OnClick.Subscribe([this] { Back(); });
     subscriptions += view->confirmButton->OnClick.Subscribe([this] { Confirm(); });
-    Select(caches.matchParams->GameMode().key);
+    // Whoever practises does it alone.
+    view->practiceButton->Owner().SetActive(!caches.party->HasParty());
+    subscriptions += view->practiceButton->OnClick.Subscribe(
+        [this] { wireframe.PresentViewController(factory.CreateBattleViewController()); });
+    Select(caches.matchParams->GameMode());
     AudioManager::SendAudioEvent(ModesOpenedSound);
 }
 
-void GameModeSelectionViewController::SetupCard(GameModeCard& card, const std::string& key, const char* picture) {
-    const Gamemode* mode = configs.GamemodesData().TryGetGamemode(key);
-    card.Owner().SetActive(mode && mode->enabled);
-    if (!mode) return;
-    cards.emplace_back(key, &card);
-    using Dravo::LocalizationManager;
-    card.render->SetPicture(picture);
-    card.nameText->SetText(LocalizationManager::GetLocalizedString(Match::GamemodesUtils::GetCutsceneNameKey(key, false)));
-    card.objectiveText->SetText(LocalizationManager::GetLocalizedString(GetObjectiveKey(key)));
-    card.SetUnlocked(caches.player->HasEnoughRank(mode->minimumPlayerRank),
-                     configs.Ranks().GetByIndex(mode->minimumPlayerRank),
-                     caches.party->HasParty() && !Match::GamemodesUtils::IsGameModeTeamBased(key));
-    subscriptions += card.button->OnClick.Subscribe([this, key] {
-        Select(key);
-        FeedbackManager::PlayCardSelection(key);
-    });
-}
-
-void GameModeSelectionViewController::Select(const std::string& key) {
+void GameModeSelectionViewController::Select(const GameMode& mode) {
     current = {};
-    for (auto& [mode, card] : cards) {
-        card->SetFocused(mode == key);
-        if (mode == key) current = GameMode::Online(key);
+    for (GameModeCard* card : cards) {
+        card->SetFocused(card->Mode() == mode);
+        if (card->Mode() == mode) current = mode;
     }
     view->confirmButton->SetInteractable(current.IsValid());
 }

@@ -1,30 +1,13 @@
 #pragma once
 
-#include "metagame/matchmaking/GameMode.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/lobby/GameModeCard.h"
 
 namespace Stratolance {
 
-/// Of the text that says what the mode is about.
-const char* GetObjectiveKey(std::string_view gameMode);
-
-class GameModeCard final : public Engine::Component {
-public:
-    Engine::Ref<Engine::Button> button;
-    Engine::Ref<Engine::Text> nameText, objectiveText, unlockText;
-    Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame;
-    Engine::Ref<Engine::Image> render;
-
-    /// Players of a lower rank see which one they need; party members that this mode is flown alone.
-    void SetUnlocked(bool hasEnoughRank, const Rank* rank, bool showExitPartyOverlay);
-    void SetFocused(bool focused);
-
-    void Describe(Engine::Fields& fields) override;
-};
-
 class GameModeSelectionView final : public RegularView {
 public:
-    Engine::Ref<Engine::Button> backButton, confirmButton;
+    Engine::Ref<Engine::Button> backButton, confirmButton, practiceButton;
     Engine::Ref<GameModeCard> payloadModeCard, skirmishModeCard, deathmatchModeCard, freeForAllModeCard;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
@@ -44,12 +27,11 @@ public:
 
 private:
     void Present() override;
-    void SetupCard(GameModeCard& card, const std::string& key, const char* picture);
-    void Select(const std::string& key);
+    void Select(const GameMode& mode);
     void Confirm();
 
     GameMode current;
-    std::vector<std::pair<std::string, GameModeCard*>> cards;
+    std::vector<GameModeCard*> cards;
 };
 
 }  // namespace Stratolance

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "analytics/AnalyticsManager.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "engine/base/Text.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "data/progress/RankData.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -67,7 +69,10 @@ void LobbyPartyPreviewController::Present() {
     for (size_t i = 0; i < 2; ++i) {
         subscriptions += slots[i]->inviteCard->OnClick.Subscribe([this] { HandleInvite(); });
         subscriptions += slots[i]->playerPreview->kickButton->OnClick.Subscribe(
-            [this, i] { requestors->party->KickPartyMember(shownIds[i]); });
+            [this, i] {
+                requestors->party->KickPartyMember(shownIds[i]);
+                AnalyticsManager::PartyKick(shownIds[i]);
+            });
     }
     element->localPlayerPreview->kickButton->Owner().SetActive(false);
     Update();
@@ -115,13 +120,14 @@ void LobbyPartyPreviewController::ShowLocalPlayer() {
     LobbyPlayer& card = *element->localPlayerPreview;
     const MetagamePlayerCache& player = *caches.player;
     card.playerNameView->SetupPlayerName(player.Name(), player.HasDivAduzPass(), caches.clan->Tag());
-    card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + player.CountryCode()));
+    card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(player.CountryCode())));
     if (const Rank* rank = player.Rank()) card.playerNameView->SetupRank(Engine::Sprite(rank->Sprite()));
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
     card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
-    card.aircraftThumbnail->SetPicture(caches.aircrafts->SelectedAircraftId() + "_Thumbnail");
-    card.SetMissiles(caches.consumables->MissileLoadout(), collections.consumables);
-    card.SetEquipmentReady(true);
+    // The aircraft itself stands behind the card, and what it takes along beside it.
+    card.aircraftThumbnail->Owner().SetActive(false);
+    card.equipmentArea->SetActive(false);
+    card.noEquipmentText->Owner().SetActive(false);
 
     const auto& party = caches.party->Party();
     card.leaderMark->SetActive(party && party->leaderId == player.PlayerId());
@@ -136,7 +142,7 @@ void LobbyPartyPreviewController::ShowMember(LobbyPartySlot& slot, size_t index)
     LobbyPlayer& card = *slot.playerPreview;
     const Profile& profile = member.profile;
     card.playerNameView->SetupPlayerName(profile.name, profile.hasDivAduzPass, ClanUtils::FormatTag(profile.clanTag));
-    card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + profile.flag));
+    card.playerNameView->SetupFlag(Engine::Sprite("Flags/" + Engine::ToUpper(profile.flag)));
     if (const Rank* rank = configs.Ranks().GetByXp(profile.xp)) {
         card.playerNameView->SetupRank(Engine::Sprite(rank->Sprite()));
     }

@@ -1,12 +1,13 @@
 #include "screens/lobby/LobbyViewController.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/utilities/ShareSheetUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/EnergyData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/MatchmakingData.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
@@ -15,6 +16,8 @@
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/account_match/match_found.pb.h"
+#include "screens/lobby/FuelConfirmationViewController.h"
+#include "screens/lobby/FuelDetailsViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/PartySetupViewController.h"
 #include "screens/match/GameplayInitializer.h"
@@ -42,7 +45,9 @@ void LobbyView::Describe(Engine::Fields& fields) {
     fields("countermeasureLoadout", countermeasureLoadout)("gameModeButton", gameModeButton);
     fields("gameModeText", gameModeText)("gameModeHintText", gameModeHintText)("startButton", startButton);
     fields("cancelButton", cancelButton)("partyToast", partyToast)("partyIdText", partyIdText);
-    fields("shareButton", shareButton)("leaveButton", leaveButton);
+    fields("shareButton", shareButton)("leaveButton", leaveButton)("chatButton", chatButton);
+    fields("energyButton", energyButton)("fuelTankView", fuelTankView)("missilesBubble", missilesBubble);
+    fields("enhancementsBubble", enhancementsBubble)("countermeasuresBubble", countermeasuresBubble);
 }
 
 LobbyViewController::LobbyViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
@@ -58,16 +63,24 @@ void LobbyViewController::Present() {
         caches.matchParams->Update(GameMode::Online(last.key), caches.matchParams->EnvironmentKey());
     }
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
-    subscriptions += view->startButton->OnClick.Subscribe([this] { HandleStartClicked(); });
+    subscriptions += view->startButton->OnClick.Subscribe([this] { StartMatch(); });
     subscriptions += view->cancelButton->OnClick.Subscribe([this] { HandleCancelClicked(); });
     const auto share = [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); };
     subscriptions += view->shareButton->OnClick.Subscribe(share);
     subscriptions += partyPreview.OnInvite.Subscribe(share);
     subscriptions += partyPreview.OnMultiplayerRequested.Subscribe(
         [this] { PresentViewController(factory.CreatePartySetupViewController(caches.matchParams->GameMode().key)); });
-    subscriptions += view->leaveButton->OnClick.Subscribe([this] { requestors->party->LeaveParty(); });
+    subscriptions += view->leaveButton->OnClick.Subscribe([this] {
+        AnalyticsManager::PartyLeave();
+        requestors->party->LeaveParty();
+    });
+    subscriptions += view->chatButton->OnClick.Subscribe([this] { HandleTopBar("chat"); });
+    subscriptions += view->energyButton->OnClick.Subscribe([this] { HandleTopBar("fuel"); });
+    subscriptions += reminders.OnEquipWanted.Subscribe([this] { ShowLoadouts(); });
     subscriptions += caches.party->OnKicked.Subscribe([this] {
-        if (caches.party->HasParty()) ShowMessage("partyKickToast");
+        if (!caches.party->HasParty()) return;
+        ShowMessage("partyKickToast");
+        AnalyticsManager::PartyKickReceived();
     });
     if (requestors) {
         MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
@@ -82,6 +95,7 @@ void LobbyViewController::Present() {
     subscriptions += caches.party->AddCacheObserverCallback(
         [this](const MetagamePartyCache& party) { HandlePartyCacheUpdated(party); });
     subscriptions += caches.matchParams->AddCacheObserverCallback([this](const auto&) { ShowGameMode(); });
+    subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { ShowEnergy(); });
 }
 
 void LobbyViewController::HandleBackClick() {
@@ -90,15 +104,33 @@ void LobbyViewController::HandleBackClick() {
 
 // Start
 
-void LobbyViewController::HandleStartClicked() {
+void LobbyViewController::StartMatch() {
     if (starting) return;
     if (!caches.matchParams->GameMode().IsValid()) return ChooseGameMode();
-    if (!requestors || !caches.matchParams->GameMode().IsOnlineMode()) return StartMatchOffline();
-    if (!caches.energy->HasEnoughEnergyForPvP() && !configs.Matchmaking().PermitStartMatchWithoutEnergy()) {
-        return ShowMessage("notEnoughFuel");
+    if (!requestors || !caches.matchParams->GameMode().IsOnlineMode()) {
+        TriggerMatchOffline();
+    } else {
+        TriggerMatchOnline();
     }
+}
+
+void LobbyViewController::TriggerMatchOffline() {
+    const bool firstBattles = caches.player->TotalBattles() == 0 && !caches.player->HasCompletedOnboardingStep("SecondBattleStep");
+    if (firstBattles || !requestors) return StartMatchOffline();
+    PresentViewController(factory.CreatePracticeConfirmationPopup([this] { StartMatchOffline(); }));
+}
+
+void LobbyViewController::TriggerMatchOnline() {
+    if (!caches.energy->HasEnoughEnergyForPvP()) {
+        if (!configs.Matchmaking().PermitStartMatchWithoutEnergy()) {
+            return PresentViewController(factory.CreateFuelDetailsViewController());
+        }
+        auto question = factory.CreateFuelConfirmationViewController();
+        question->SetupView([this] { StartMatchOnline(); });
+        return PresentViewController(std::move(question));
+    }
+    if (reminders.Show()) return;
     StartMatchOnline();
-    OnStartMatchOnline();
 }
 
 void LobbyViewController::StartMatchOffline() {
@@ -106,27 +138,33 @@ void LobbyViewController::StartMatchOffline() {
     starting = true;
     AudioManager::SendAudioEvent(StartSound);
     const GameMode& mode = caches.matchParams->GameMode();
+    AnalyticsManager::RequestedPracticeMatch(mode.key);
     gameplayInitializer.SetupForPractice(mode.key, caches.matchParams->EnvironmentKey(),
                                          mode.team == Team::None ? 1 : int(mode.team));
     gameplayInitializer.LoadMatchScene();
 }
 
 void LobbyViewController::StartMatchOnline() {
+    if (starting) return;
     starting = true;
-    const OnFailure failed = WhileAlive([this](const MetagameError&) {
+    const OnFailure failed = WhileAlive([this](const MetagameError& error) {
         starting = false;
+        AnalyticsManager::RequestedMatchError(error.code);
         ShowMessage("matchNotFound");
     });
     if (caches.party->HasParty()) {
         requestors->party->SetReady(true, {}, failed);
+        AnalyticsManager::PartyMemberReady();
     } else {
         requestors->matchmaking->FindMatch(region, caches.matchParams->GameMode().key, {}, {}, failed);
     }
     AudioManager::SendAudioEvent(StartSound);
+    OnStartMatchOnline();
 }
 
 void LobbyViewController::HandleCancelClicked() {
     requestors->party->SetReady(false);
+    AnalyticsManager::PartyMemberUnready();
     starting = false;
     AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
 }
@@ -137,7 +175,7 @@ void LobbyViewController::ShowSearch(const Push& push) {
     if (!search || search->Dismissed()) {
         // Whatever the player looks at, his party flies now.
         DismissPresentedViewController();
-        auto screen = factory.CreateMatchmakingViewController();
+        auto screen = factory.CreateMatchmakingViewController(caches.matchParams->GameMode().key, region);
         search = screen.get();
         PresentViewController(std::move(screen));
     }
@@ -172,14 +210,10 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
 }
 
 void LobbyViewController::ShowGameMode() {
-    using Dravo::LocalizationManager;
     const GameMode& mode = caches.matchParams->GameMode();
-    const bool practice = mode.matchType == GameMode::Type::Offline;
-    view->gameModeText->SetText(mode.IsValid() ? LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                                     Match::GamemodesUtils::GetCutsceneNameKey(mode.key, practice),
-                                                     Dravo::LocalizationPreprocess::AllUpperCase)
-                                               : "-");
-    view->gameModeHintText->SetText(LocalizationManager::GetLocalizedString(GetObjectiveKey(mode.key)));
+    view->gameModeText->SetText(GetModeName(mode));
+    view->gameModeHintText->SetText(Dravo::LocalizationManager::GetLocalizedString(GetObjectiveKey(mode)));
+    ShowEnergy();
 }
 
 void LobbyViewController::ShowLoadouts() {
@@ -187,15 +221,38 @@ void LobbyViewController::ShowLoadouts() {
     view->missileLoadout->Setup("missiles", consumables.MissileLoadout(), collections.consumables);
     view->enhancementLoadout->Setup("enhancements", consumables.EnhancementLoadout(), collections.consumables);
     view->countermeasureLoadout->Setup("countermeasures", consumables.CountermeasureLoadout(), collections.consumables);
+    const ConsumableType toEquip = reminders.KindToEquip();
+    view->missilesBubble->SetActive(toEquip == ConsumableType::Missile);
+    view->enhancementsBubble->SetActive(toEquip == ConsumableType::Enhancement);
+    view->countermeasuresBubble->SetActive(toEquip == ConsumableType::Countermeasure);
+}
+
+void LobbyViewController::ShowEnergy() {
+    const MetagameEnergyCache& energy = *caches.energy;
+    view->energyButton->Owner().SetActive(energy.Enabled() && caches.matchParams->GameMode().IsOnlineMode());
+    FuelTankView& tank = *view->fuelTankView;
+    tank.SetupDivAduz(caches.player->HasDivAduzPass());
+    tank.SetGlowFillRatio(0);
+    const float charge = 1.0f / float(std::max(1, energy.MaxChargesRaw()));
+    tank.SetFillRatio(float(std::max(0, energy.Charges() - configs.Energy().ChargesPerMatch())) * charge);
+    tank.SetBlinkingFillRatio(float(energy.Charges()) * charge);
+    if (energy.HasUnlimitedEnergy()) {
+        tank.ShowUnlimitedFuel();
+    } else {
+        tank.ShowNormalFuel();
+    }
 }
 
 void LobbyViewController::ShowMessage(std::string_view key) {
     wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString(key));
 }
 
-void LobbyViewController::JoinParty(const std::string& partyId) {
-    requestors->party->JoinParty(partyId, {},
-                                 WhileAlive([this](const MetagameError&) { ShowMessage("partyJoinError"); }));
+void LobbyViewController::JoinParty(const std::string& partyId, const std::string& source) {
+    const OnFailure failed = WhileAlive([this, partyId, source](const MetagameError&) {
+        ShowMessage("partyJoinError");
+        AnalyticsManager::PartyJoinError(partyId, source);
+    });
+    requestors->party->JoinParty(partyId, [=] { AnalyticsManager::PartyJoin(partyId, source); }, failed);
 }
 
 }  // namespace Stratolance

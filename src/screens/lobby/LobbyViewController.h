@@ -1,7 +1,10 @@
 #pragma once
 
+#include "screens/common/FuelTankView.h"
 #include "screens/lobby/LobbyPartyPreview.h"
+#include "screens/lobby/LobbyReminders.h"
 #include "screens/lobby/MatchmakingViewController.h"
+#include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
 
@@ -19,7 +22,12 @@ class LobbyView final : public TopBarView {
 public:
     Engine::Ref<LobbyPartyPreview> partyPreview;
     Engine::Ref<LobbyLoadout> missileLoadout, enhancementLoadout, countermeasureLoadout;
-    Engine::Ref<Engine::Button> gameModeButton, startButton, cancelButton, shareButton, leaveButton;
+    Engine::Ref<Engine::Button> gameModeButton, startButton, cancelButton, shareButton, leaveButton, chatButton;
+    /// With the tank, in which what the next match takes blinks.
+    Engine::Ref<Engine::Button> energyButton;
+    Engine::Ref<FuelTankView> fuelTankView;
+    /// Beside the loadout that the player should fill.
+    Engine::Ref<OnboardingBubble> missilesBubble, enhancementsBubble, countermeasuresBubble;
     Engine::Ref<Engine::Text> gameModeText, gameModeHintText, partyIdText;
     /// The party's code, for others to join by.
     Engine::Ref<Engine::Entity> partyToast;
@@ -33,22 +41,26 @@ class LobbyViewController final : public TopBarViewControllerImplementation<Lobb
 public:
     LobbyViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer);
 
-    /// By its code, or by an invitation's link.
-    void JoinParty(const std::string& partyId);
+    /// By its code, or by an invitation's link: then the source is "deeplink".
+    void JoinParty(const std::string& partyId, const std::string& source);
+    /// What the start button does.
+    void StartMatch();
 
     Engine::Event<> OnStartMatchOffline, OnStartMatchOnline;
 
 private:
     void Present() override;
     void HandleBackClick() override;
-    void HandleStartClicked();
     void HandleCancelClicked();
     void ChooseGameMode();
+    void TriggerMatchOffline();
+    void TriggerMatchOnline();
     void StartMatchOffline();
     void StartMatchOnline();
     void HandlePartyCacheUpdated(const MetagamePartyCache& party);
     void ShowGameMode();
     void ShowLoadouts();
+    void ShowEnergy();
     template <class Push>
     void ShowSearch(const Push& push);
     void ShowMessage(std::string_view key);
@@ -56,6 +68,7 @@ private:
     GameplayInitializer& gameplayInitializer;
     LobbyPartyPreviewController& partyPreview;
     Engine::Ref<MatchmakingViewController> search;
+    LobbyReminders reminders{*this, *this, [this] { TriggerMatchOnline(); }};
     /// Of the search for a match.
     std::string region;
     /// A match is on its way, or the player's party waits for the others.

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
+#include "data/RemoteConfigCollection.h"
 #include "data/game/TipsCollection.h"
+#include "data/match/MatchmakingData.h"
 #include "engine/base/Uuid.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -44,11 +47,16 @@ void MatchmakingView::SetEstimatedTime(Engine::TimeSpan time) {
 }
 
 MatchmakingViewController::MatchmakingViewController(const ScreenServices& services, TipsCollection& tips,
-                                                     GameplayInitializer& gameplayInitializer)
+                                                     GameplayInitializer& gameplayInitializer, std::string gameMode,
+                                                     std::string region)
     : ScreenServices(services),
       tips(tips),
       gameplayInitializer(gameplayInitializer),
-      analyticsInteractionId(Engine::NewUuid()) {
+      gameMode(std::move(gameMode)),
+      region(std::move(region)),
+      consumeEnergy(!configs.Matchmaking().PermitStartMatchWithoutEnergy() || caches.energy->HasEnoughEnergyForPvP()),
+      analyticsInteractionId(Engine::NewUuid()),
+      startedAt(Engine::World::Current().Time().Now()) {
     UseAutomaticSounds = false;
     view->SetError(false);
 }
@@ -59,7 +67,10 @@ void MatchmakingViewController::Present() {
     subscriptions += view->backButton->OnClick.Subscribe([this] { SelfDismiss(); });
     MetagameMatchmakingRequestor& matchmaking = *requestors->matchmaking;
     subscriptions += matchmaking.OnMatchFound.Subscribe([this](const auto& push) { HandleMatchFound(push); });
-    subscriptions += matchmaking.OnMatchError.Subscribe([this](const auto&) { Fail(); });
+    subscriptions += matchmaking.OnMatchError.Subscribe([this](const protos::MatchErrorPush& push) {
+        AnalyticsManager::MatchmakingError(analyticsInteractionId, std::string(push.reason()), Elapsed());
+        Fail();
+    });
     subscriptions += requestors->OnDisconnect.Subscribe([this] { Fail(); });
     subscriptions += caches.party->AddCacheObserverCallback([this](const MetagamePartyCache& cache) {
         // One of them has changed his mind.
@@ -70,12 +81,40 @@ void MatchmakingViewController::Present() {
     });
 }
 
+Engine::TimeSpan MatchmakingViewController::Elapsed() const {
+    return Engine::TimeSpan::FromSeconds(Engine::World::Current().Time().Now() - startedAt);
+}
+
+void MatchmakingViewController::Report(bool online, const protos::MatchAwaitPush* push,
+                                       Engine::TimeSpan timeEstimate) const {
+    AnalyticsManager::MatchRequest request{.interactionId = analyticsInteractionId,
+                                           .gameMode = gameMode,
+                                           .region = region,
+                                           .online = online,
+                                           .consumeEnergy = consumeEnergy,
+                                           .energyEnabled = caches.energy->Enabled(),
+                                           .permitStartWithoutEnergy = configs.Matchmaking().PermitStartMatchWithoutEnergy(),
+                                           .unlimitedEnergy = caches.energy->HasUnlimitedEnergy(),
+                                           .rewardMultiplier = caches.player->HasRewardMultiplier(),
+                                           .timeEstimate = timeEstimate};
+    if (push) {
+        request.mmr = push->mmr();
+        request.minMmr = push->min_mmr();
+        request.maxMmr = push->max_mmr();
+        request.timeout = Engine::TimeSpan(push->timeout() / 100);
+    }
+    AnalyticsManager::RequestedMatch(request);
+}
+
 void MatchmakingViewController::Setup(const protos::MatchAwaitPush& push) {
-    view->SetEstimatedTime(Engine::TimeSpan(push.time_estimate() / 100));
+    const Engine::TimeSpan estimate(push.time_estimate() / 100);
+    Report(true, &push, estimate);
+    view->SetEstimatedTime(estimate);
 }
 
 void MatchmakingViewController::Setup(const protos::MatchLocalPush& push) {
     const Engine::TimeSpan estimate(push.time_estimate() / 100);
+    Report(false, nullptr, estimate);
     view->SetEstimatedTime(estimate);
     const int longest = std::max(ShortestLocalWait + 1, int(estimate.TotalSeconds()));
     const int wait = Engine::World::Current().Randoms().Range(ShortestLocalWait, longest);
@@ -95,6 +134,7 @@ Engine::Routine MatchmakingViewController::BeginLater(protos::MatchLocalPush pus
 
 void MatchmakingViewController::HandleMatchFound(const protos::MatchFoundPush& push) {
     if (found) return;
+    AnalyticsManager::MatchFound(analyticsInteractionId, gameMode, push, Elapsed());
     if (!gameplayInitializer.SetupForOnlineRemoteMatch(push, analyticsInteractionId)) return Fail();
     found = true;
     waiting.Stop();
@@ -112,12 +152,14 @@ void MatchmakingViewController::Fail() {
 
 void MatchmakingViewController::Back() {
     if (found) return;
+    AnalyticsManager::MatchmakingCancelled(analyticsInteractionId, Elapsed());
     AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
     // After a failure nothing runs that could be given up.
     if (!failed) {
         if (caches.party->HasParty()) {
             requestors->party->SetReady(false);
+            AnalyticsManager::PartyMemberUnready();
         } else {
             requestors->matchmaking->CancelMatch();
         }

@@ -37,7 +37,7 @@ private:
 class MatchmakingViewController final : public ViewControllerImplementation<MatchmakingView>, ScreenServices {
 public:
     MatchmakingViewController(const ScreenServices& services, TipsCollection& tips,
-                              GameplayInitializer& gameplayInitializer);
+                              GameplayInitializer& gameplayInitializer, std::string gameMode, std::string region);
 
     /// It searches for opponents.
     void Setup(const protos::MatchAwaitPush& push);
@@ -51,11 +51,17 @@ private:
     void Present() override;
     void HandleMatchFound(const protos::MatchFoundPush& push);
     void Fail();
+    void Report(bool online, const protos::MatchAwaitPush* push, Engine::TimeSpan timeEstimate) const;
+    Engine::TimeSpan Elapsed() const;
     Engine::Routine BeginLater(protos::MatchLocalPush push, float seconds);
 
     TipsCollection& tips;
     GameplayInitializer& gameplayInitializer;
+    const std::string gameMode, region;
+    /// Whether the match costs energy.
+    const bool consumeEnergy;
     const std::string analyticsInteractionId;
+    const double startedAt;
     Engine::RoutineHandle waiting;
     bool failed = false, found = false;
 };

@@ -1,5 +1,6 @@
 #include "screens/lobby/PartySetupViewController.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
 #include "engine/base/Text.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
@@ -35,15 +36,26 @@ void PartySetupViewController::HandleCreate() {
     if (std::exchange(locked, true)) return;
     const std::function<void()> close = WhileAlive([this] { SelfDismiss(); });
     requestors->party->CreateParty(
-        gameMode, requestors->matchmakingRegion->GetCurrentRegionName(), [close](const auto&) { close(); },
+        gameMode, requestors->matchmakingRegion->GetCurrentRegionName(), [close](const protos::CreatePartyResponse& reply) {
+            AnalyticsManager::PartyCreate(std::string(reply.party_id()));
+            close();
+        },
         TellPartyFailure(wireframe, "partyCreateError", close));
 }
 
 void PartySetupViewController::HandleJoin() {
     if (std::exchange(locked, true)) return;
     const std::function<void()> close = WhileAlive([this] { SelfDismiss(); });
-    requestors->party->JoinParty(Engine::ToUpper(view->idInputField->GetText()), close,
-                                 TellPartyFailure(wireframe, "partyJoinError", close));
+    const std::string code = Engine::ToUpper(view->idInputField->GetText());
+    const auto joined = [code, close] {
+        AnalyticsManager::PartyJoin(code, "code");
+        close();
+    };
+    const auto failed = [code, close] {
+        AnalyticsManager::PartyJoinError(code, "code");
+        close();
+    };
+    requestors->party->JoinParty(code, joined, TellPartyFailure(wireframe, "partyJoinError", failed));
 }
 
 void PartySetupViewController::HandleCancel() {

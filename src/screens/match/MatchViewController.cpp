@@ -33,6 +33,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/ranks/RankUpViewController.h"
 #include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
@@ -259,6 +260,11 @@ void MatchViewController::ListenForRewards() {
     MatchControllerClient& controller = *matchController;
     MatchRewardsPanel& panel = matchEnd->Rewards();
     panel.HideRewardList();
+    subscriptions += panel.OnRankUp.Subscribe([this](const Rank& before, const Rank& after) {
+        auto celebration = factory.CreateRankUpViewController();
+        celebration->Show(before, after);
+        PresentViewController(std::move(celebration));
+    });
     subscriptions +=
         controller.OnLootboxReceived.Subscribe([this](const GiveLootboxArgs& lootbox) { HandleLootbox(lootbox); });
     subscriptions +=

@@ -2,6 +2,7 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Tween.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
 
@@ -10,7 +11,7 @@ namespace Stratolance {
 static const Engine::RegisterComponents<DailyLoginRewardItemView, DailyLoginRewardView> dailyLoginViewsRegistered;
 
 void DailyLoginRewardItemView::Describe(Engine::Fields& fields) {
-    fields("canvasGroup", canvasGroup)("itemImage", itemImage)("selection", selection)("checkMark", checkMark);
+    fields("canvasGroup", canvasGroup)("background", background)("itemImage", itemImage)("selection", selection)("checkMark", checkMark);
     fields("tierBadge", tierBadge)("dayLabel", dayLabel)("amountLabel", amountLabel)("tierText", tierText);
 }
 
@@ -18,6 +19,8 @@ void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
     using State = DailyLoginRewardDay::State;
     day = newDay;
     canvasGroup->SetAlpha(day.state == State::Ready ? 1.0f : day.state == State::Locked ? 0.3f : 0.17f);
+    background->SetPicture(day.background);
+    background->Owner().SetActive(!day.background.empty());
     itemImage->SetPicture(day.picture);
     dayLabel->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
         "dailyRewardsDay", Dravo::LocalizationPreprocess::AllUpperCase, day.day));
@@ -28,11 +31,22 @@ void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
     tierText->SetText(FormatUtils::DecimalToRoman(day.tier));
 }
 
+void DailyLoginRewardItemView::PlayCollectFeedback() {
+    checkMark->Owner().SetActive(true);
+    checkMark->SetAlpha(0);
+    checkMark->Owner().SetLocalScale({2, 2, 1});
+    Engine::Fade(*checkMark, 1, 0.2f);
+    Engine::Scale(checkMark->Owner(), 1, 0.3f).SetEase(Engine::Ease::OutBack);
+    selection->Owner().SetActive(true);
+    selection->SetColor(day.color);
+    Engine::Fade(*selection, 0, 0.6f);
+}
+
 void DailyLoginRewardView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", overlayButton)("claimButton", claimButton);
     fields("titleLabel", titleLabel)("daysRemainingLabel", daysRemainingLabel)("nextRewardLabel", nextRewardLabel);
     fields("noRewardAvailableLabel", noRewardAvailableLabel)("tabContainer", tabContainer)("itemsGrid", itemsGrid);
-    fields("tabPrefab", tabPrefab)("itemsPrefab", itemsPrefab);
+    fields("tabPrefab", tabPrefab)("itemsPrefab", itemsPrefab)("infoBubble", infoBubble);
 }
 
 void DailyLoginRewardView::OnEnable() {
@@ -73,12 +87,33 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
     grid.Changed();
     for (auto& item : itemViews) item->Owner().Destroy();
     itemViews.clear();
+    itemPresses.Clear();
+    infoBubble->Hide();
     for (const DailyLoginRewardDay& day : days) {
         Engine::Entity& copy = itemsPrefab->Owner().Clone(&itemsGrid->Owner());
         copy.SetActive(true);
         itemViews.push_back(copy.Get<DailyLoginRewardItemView>());
-        itemViews.back()->Setup(day);
+        DailyLoginRewardItemView& item = *itemViews.back();
+        item.Setup(day);
+        itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { ShowInfo(item, asked); });
     }
+}
+
+void DailyLoginRewardView::ShowInfo(const DailyLoginRewardItemView& item, bool asked) {
+    if (!asked || item.Day().name.empty()) return infoBubble->Hide();
+    infoBubble->SetTitle(item.Day().name);
+    infoBubble->SetMessage(item.Day().description);
+    // Above the upper days it would leave the screen.
+    const Engine::Entity& place = item.Owner();
+    const bool low = place.Position().y < itemsGrid->Owner().Position().y;
+    const float distance = (low ? 210.0f : -210.0f) * place.LossyScale().y;
+    infoBubble->Owner().SetPosition(place.Position() + Engine::Vector3{0, distance, 0});
+    infoBubble->Show();
+}
+
+void DailyLoginRewardView::ExecuteCollectFeedback(int dayToCollect) {
+    const auto item = std::ranges::find_if(itemViews, [&](auto& one) { return one->Day().day == dayToCollect; });
+    if (item != itemViews.end()) (*item)->PlayCollectFeedback();
 }
 
 void DailyLoginRewardView::SetupTimeToNextReward(std::optional<Engine::DateTime> nextClaimAfter) {

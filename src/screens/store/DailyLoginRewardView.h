@@ -4,6 +4,7 @@
 #include "engine/ui/Control.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/tabs/Tab.h"
+#include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
 
@@ -17,17 +18,30 @@ struct DailyLoginRewardDay {
     std::string picture;
     int64_t amount = 0;
     int tier = 0;
+    /// Behind the picture; its frame tells how rare the reward is.
+    std::string background;
+    Engine::Color color = Engine::Color::White;
+    /// For one who asks what it is.
+    std::string name, description;
 };
 
-class DailyLoginRewardItemView final : public Engine::Component {
+class DailyLoginRewardItemView final : public Engine::Component, public Engine::IPointerPress {
 public:
+    /// The player wants to know more, or no longer.
+    Engine::Event<bool> OnAsked;
+
     void Setup(const DailyLoginRewardDay& newDay);
     const DailyLoginRewardDay& Day() const { return day; }
+    /// The reward is being taken.
+    void PlayCollectFeedback();
+
     void Describe(Engine::Fields& fields) override;
+    void OnPointerDown(const Engine::PointerData&) override { OnAsked(true); }
+    void OnPointerUp(const Engine::PointerData&) override { OnAsked(false); }
 
 private:
     Engine::Ref<Engine::CanvasGroup> canvasGroup;
-    Engine::Ref<Engine::Image> itemImage, selection, checkMark, tierBadge;
+    Engine::Ref<Engine::Image> background, itemImage, selection, checkMark, tierBadge;
     Engine::Ref<Engine::Text> dayLabel, amountLabel, tierText;
     DailyLoginRewardDay day;
 };
@@ -46,6 +60,7 @@ public:
     /// Counts down to it; none for no countdown.
     void SetupTimeToNextReward(std::optional<Engine::DateTime> nextClaimAfter);
     const std::vector<Engine::Ref<DailyLoginRewardItemView>>& Items() const { return itemViews; }
+    void ExecuteCollectFeedback(int dayToCollect);
     Engine::Button& ClaimButton() const { return *claimButton; }
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
@@ -55,16 +70,19 @@ public:
     void OnFrame() override;
 
 private:
+    void ShowInfo(const DailyLoginRewardItemView& item, bool asked);
+
     Engine::Ref<Engine::Button> closeButton, overlayButton, claimButton;
     Engine::Ref<Engine::Text> titleLabel, daysRemainingLabel, nextRewardLabel, noRewardAvailableLabel;
     Engine::Ref<Engine::RectTransform> tabContainer, itemsGrid;
     Engine::Ref<Tab> tabPrefab;
     Engine::Ref<DailyLoginRewardItemView> itemsPrefab;
+    Engine::Ref<InfoBubbleView> infoBubble;
 
     std::vector<Engine::Ref<Tab>> calendarTabs;
     std::vector<Engine::Ref<DailyLoginRewardItemView>> itemViews;
     std::optional<Engine::DateTime> nextRewardTime;
-    Engine::Subscriptions clicks, tabClicks;
+    Engine::Subscriptions clicks, tabClicks, itemPresses;
 };
 
 }  // namespace Stratolance

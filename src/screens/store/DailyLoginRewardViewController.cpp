@@ -1,5 +1,6 @@
 #include "screens/store/DailyLoginRewardViewController.h"
 
+#include "analytics/AnalyticsEvent.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "data/GameCollections.h"
@@ -8,6 +9,7 @@
 #include "libs/logging/Logger.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/offers/OfferUtils.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 
 namespace Stratolance {
@@ -25,6 +27,18 @@ Reward RewardOfDay(const PlayerRewardTrack::DailyReward& day) {
     return Reward::BuildReward(content);
 }
 
+std::string DailyRewardTitle(std::string_view key) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+/// The server may name the calendar.
+std::string CalendarTitle(const PlayerRewardTrack* track) {
+    const Engine::Json metadata = track ? Engine::Json::parse(track->rawMetadata, nullptr, false) : Engine::Json();
+    const std::string key = StoreItemHelper::GetText(metadata, "TitleKey");
+    return DailyRewardTitle(key.empty() ? "dailyRewardsTitle" : key);
+}
+
 /// The first of its currencies stands for the day, else its first item.
 DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& day, const GameCollections& collections) {
     using State = DailyLoginRewardDay::State;
@@ -35,7 +49,13 @@ DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& da
                                                         : State::Collected;
     if (!day.content.currencies.empty()) {
         const auto& currency = day.content.currencies[0];
-        shown.picture = currency.type == "hard" ? "icon-hard" : "icon-soft";
+        const bool hard = currency.type == "hard";
+        shown.picture = hard ? "icon-hard" : "icon-soft";
+        shown.background = hard ? "frame-rare" : "frame-legendary";
+        shown.color = Engine::Color::Rgb(hard ? 0x3F8CFF : 0xFFB52E);
+        shown.name = DailyRewardTitle(hard ? "diamonds" : "coins");
+        shown.description =
+            Dravo::LocalizationManager::GetLocalizedString(hard ? "diamondsDescription" : "coinsDescription");
         shown.amount = currency.amount;
         return shown;
     }
@@ -44,8 +64,14 @@ DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& da
     shown.amount = reward.consumables[0].amount;
     shown.picture = "icon-gift";
     if (const Consumable* consumable = collections.consumables.GetById(reward.consumables[0].itemId)) {
-        shown.picture = consumable->consumableDisplayInfo->Icon();
+        const ConsumableDisplayInfo& info = *consumable->consumableDisplayInfo;
+        shown.picture = info.Icon();
         shown.tier = consumable->tier;
+        shown.background = info.Background();
+        shown.color = info.RarityColor();
+        shown.name = info.GetNameLocalized();
+        shown.description = "[" + info.ConsumableTypeLocalized(Dravo::LocalizationPreprocess::None) + "] " +
+                            info.GetShortDescriptionLocalized();
     }
     return shown;
 }
@@ -117,10 +143,7 @@ void DailyLoginRewardViewController::SetupView() {
             anyLocked = anyLocked || reward.status == RewardStatus::Locked;
         }
     }
-    view->SetupCalendar(calendarTypeKey,
-                        LocalizationManager::GetLocalizedStringWithPreprocessing(
-                            "dailyRewardsTitle", Dravo::LocalizationPreprocess::AllUpperCase),
-                        days);
+    view->SetupCalendar(calendarTypeKey, CalendarTitle(track.get()), days);
     const bool ends = track && track->expiresAt && *track->expiresAt > now;
     view->SetDaysRemaining(ends ? LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining",
                                                                           (*track->expiresAt - now).Days())
@@ -144,7 +167,14 @@ void DailyLoginRewardViewController::HandleClaim() {
     auto summary = factory.CreateRewardsSummaryViewController(true);
     summary->SetRewards(reward);
     PresentViewController(std::move(summary));
-    requestors->dailyLoginReward->CollectRewardFromTrack(track->trackId, {}, [](const auto&) {
+    const auto collected = [this, track, day, reward] {
+        AnalyticsEvent("LoginRewardClaim")("LoginCalendarId", track->trackId)("RewardNumber", day)(
+            "MaxRewardNumber", track->dailyRewards.size())(
+            "RewardSoft", reward.currency.soft)("RewardHard", reward.currency.hard)
+            .Send();
+        view->ExecuteCollectFeedback(day);
+    };
+    requestors->dailyLoginReward->CollectRewardFromTrack(track->trackId, WhileAlive(collected), [](const auto&) {
         Logger::LogError("Daily reward failed to collect, should restart the app");
     });
     SetupView();

@@ -99,7 +99,11 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     pointsMaxReachedObject->SetActive(state == State::Full);
     pointsMinText->SetColor(Engine::Color::White.WithAlpha(state >= State::PartiallyFull ? 1 : Faint));
     pointsMaxText->SetColor(Engine::Color::White.WithAlpha(state == State::Full ? 1 : Faint));
-    for (auto& button : purchaseButtons) button->SetCaption(bankPrice);
+    for (auto& button : purchaseButtons) {
+        button->SetCaption(bankPrice);
+        button->Owner().SetActive(state >= State::PartiallyFull);
+    }
+    fullPiggyLastChanceRejectButton->Owner().SetActive(expired);
     UpdateTimeLeft();
 }
 

@@ -9,6 +9,7 @@
 #include "data/economy/PurchasableData.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
+#include "data/events/EventsData.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxData.h"
 #include "data/items/Rarity.h"
@@ -111,15 +112,20 @@ private:
         std::stable_sort(packs.begin(), packs.end(),
                          [](auto& a, auto& b) { return a->price.sku > b->price.sku; });
         const char* currency = hard ? CurrencyType::Hard : CurrencyType::Soft;
+        int number = int(packs.size()) + 1;
         for (const StoreProduct& pack : packs) {
+            constexpr int Pictures = 6;
+            const std::string picture =
+                (hard ? "diamonds-" : "coins-") + std::to_string(std::clamp(--number, 1, Pictures));
             const auto& currencies = pack->content.currencies;
             const auto found = std::find_if(currencies.begin(), currencies.end(),
                                             [&](auto& one) { return one.type == currency; });
             if (found == currencies.end()) continue;
             const int64_t amount = found->amount;
-            section.offerings.push_back({pack->id, StoreRoad::Iap, [&services = services, pack, amount, hard] {
+            section.offerings.push_back({pack->id, StoreRoad::Iap, [&services = services, pack, amount, hard, picture] {
                 const double bonus = FirstPackBonus(services, hard);
-                StoreCellContent cell{hard ? "icon-hard" : "icon-soft", FormatUtils::FormatInteger(amount)};
+                StoreCellContent cell{picture, FormatUtils::FormatInteger(amount)};
+                cell.glow = Engine::Color::Rgb(hard ? 0x3CC4FF : 0xFFC23D).WithAlpha(0.3f);
                 if (bonus > 0) {
                     cell.detail = "+ " + FormatUtils::FormatInteger(RoundUp(double(amount) * bonus));
                     cell.tag = FormatUtils::FormatDecimal(1 + bonus, 1) + "X " + StoreText("onceOnly");
@@ -288,7 +294,8 @@ private:
         const int* limit = services.configs.Purchasables().Limits().consumables.Find(kind);
 
         StoreCellContent cell{info->Icon(), info->GetNameLocalized(), "x" + FormatUtils::FormatInteger(sold.amount)};
-        cell.tag = FormatUtils::DecimalToRoman(tier);
+        cell.tier = tier;
+        cell.background = info->Background();
         cell.note = StoreText("ownedAmount", FormatUtils::FormatInteger(owned));
         if (limit && *limit > 0) cell.note += "/" + FormatUtils::FormatInteger(*limit);
         cell.available = !limit || owned < *limit;
@@ -308,12 +315,19 @@ private:
             section.offerings.push_back({id, StoreRoad::Lootbox, [&services = services, id = id] {
                 const Lootbox& box = *services.collections.lootboxes.GetById(LootboxQualityOf(id), true);
                 StoreCellContent cell{box.Icon(), box.GetBoxLocalizedName()};
+                cell.glow = Engine::Color::White.WithAlpha(0.14f);
                 const int tier = services.caches.player->Tier();
                 const auto& qualities = services.configs.Lootbox().RemoteConfig().qualities;
                 const LootboxQualityConfig* config = qualities.Find(box.QualityId());
                 if (const auto* rewards = config ? OfTier(config->tierRewards, tier) : nullptr) {
-                    cell.detail = WithCurrency(CurrencyType::Soft, rewards->minSoftCurrency) + "+   " +
-                                  StoreText("items") + " x" + FormatUtils::FormatInteger(rewards->consumablesAmount);
+                    LootboxRewardsConfig least = *rewards;
+                    const auto rush = services.configs.Events().SupplyRushConfig();
+                    if (rush && rush->IsAvailable() && rush->metadata.HasBonus(box.QualityId())) {
+                        least = least.ApplySupplyRushMultipliers(rush->metadata.GetByQualityId(box.QualityId()));
+                        cell.tag = TextUtils::GetIconMesh(TextUtils::IconBonusRewards);
+                    }
+                    cell.detail = WithCurrency(CurrencyType::Soft, least.minSoftCurrency) + "+   " +
+                                  StoreText("items") + " x" + FormatUtils::FormatInteger(least.consumablesAmount);
                 }
                 const Product* product = services.configs.Purchasables().GetProductById(id);
                 cell.available = product != nullptr;

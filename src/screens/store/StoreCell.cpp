@@ -1,5 +1,6 @@
 #include "screens/store/StoreCell.h"
 
+#include "engine/base/Humanizer.h"
 #include "engine/ui/Tween.h"
 
 namespace Stratolance {
@@ -9,6 +10,7 @@ static const Engine::RegisterComponents<StoreCell, LargeStoreCell> storeCellsReg
 void StoreCell::Describe(Engine::Fields& fields) {
     fields("picture", picture)("tagPanel", tagPanel)("successFeedback", successFeedback);
     fields("errorFeedback", errorFeedback)("titleText", titleText)("detailText", detailText)("tagText", tagText);
+    fields("background", background)("glow", glow)("tierBadge", tierBadge)("tierText", tierText);
     fields("noteText", noteText)("buyButton", buyButton)("infoButton", infoButton);
 }
 
@@ -22,6 +24,11 @@ void StoreCell::OnEnable() {
 
 void StoreCell::Setup(const StoreCellContent& newContent) {
     content = newContent;
+    background->SetPicture(content.background);
+    background->Owner().SetActive(!content.background.empty());
+    glow->SetColor(content.glow);
+    tierBadge->Owner().SetActive(content.tier > 0);
+    tierText->SetText(Engine::ToRoman(content.tier));
     picture->SetPicture(content.picture);
     titleText->SetText(content.title);
     detailText->SetText(content.detail);

@@ -11,6 +11,10 @@ struct StoreCellContent {
     std::string tag, note;
     /// Whether it can be bought now; the price tells why not.
     bool available = true;
+    /// Behind the picture: a frame that tells how rare it is, or rays.
+    std::string background;
+    Engine::Color glow = Engine::Color::Clear;
+    int tier = 0;
 
     friend bool operator==(const StoreCellContent&, const StoreCellContent&) = default;
 };
@@ -39,8 +43,8 @@ protected:
     Engine::Subscriptions clicks;
 
 private:
-    Engine::Ref<Engine::Image> picture, tagPanel, successFeedback, errorFeedback;
-    Engine::Ref<Engine::Text> titleText, detailText, tagText, noteText;
+    Engine::Ref<Engine::Image> background, glow, picture, tierBadge, tagPanel, successFeedback, errorFeedback;
+    Engine::Ref<Engine::Text> titleText, detailText, tagText, noteText, tierText;
     Engine::Ref<Engine::Button> buyButton, infoButton;
     StoreCellContent content;
 };

@@ -3,11 +3,15 @@
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/party/MetagamePartyCache.h"
+#include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/match_found.pb.h"
+#include "protocol/economy/energy.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
 
@@ -19,6 +23,10 @@ protected:
     LobbyTest() {
         app.initializer = &initializer;
         initializer.Inject(wireframe, caches);
+        protos::Energy energy;
+        energy.set_charges(5);
+        energy.set_free_recharge_started_at_unix(Engine::DateTime::SystemNow().ToUnixSeconds());
+        caches.energy->UpdateCache(energy);
         caches.matchParams->Update(GameMode::Online("payload"), "desert");
         wireframe.PresentViewController(factory.CreateLobbyViewController());
         Run(40);
@@ -64,6 +72,37 @@ TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
     caches.party->UpdateParty("ABCD", party);
     Run(40);
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+}
+
+TEST_F(LobbyTest, OffersFuelToPlayersWithoutAnyAndThenStartsTheMatch) {
+    caches.energy->Consume(5);
+    caches.player->UpdatePlayerHardCurrency(10'000);
+    lobby->startButton->Click();
+    Run(40);
+    EXPECT_TRUE(client.Routes().empty());
+    FuelConfirmationView* question = world.FindFirst<FuelConfirmationView>();
+    ASSERT_TRUE(question);
+    question->refillButton->Click();
+    question->refillButton->Click();
+    Run(5);
+    ASSERT_THAT(client.Routes(), testing::ElementsAre("metagame.energyHandler.buyRefill"));
+    EXPECT_EQ(caches.energy->Charges(), caches.energy->MaxCharges());
+    client.Answer(protos::Response());
+    Run(40);
+    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.findMatch"));
+    EXPECT_FALSE(world.FindFirst<FuelConfirmationView>());
+}
+
+TEST_F(LobbyTest, LeadsToTheShopWhenARefillCantBePaid) {
+    caches.energy->Consume(5);
+    caches.player->UpdatePlayerHardCurrency(0);
+    lobby->startButton->Click();
+    Run(40);
+    world.FindFirst<FuelConfirmationView>()->refillButton->Click();
+    Run(60);
+    EXPECT_TRUE(client.Routes().empty());
+    EXPECT_FALSE(world.FindFirst<FuelConfirmationView>());
+    EXPECT_TRUE(world.FindFirst<GenericPopupView>());
 }
 
 }  // namespace

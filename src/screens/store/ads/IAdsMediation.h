@@ -2,13 +2,14 @@
 
 #include <string>
 
+#include "engine/world/Ref.h"
+
 namespace Stratolance {
 
 /// A place of the game where a video can be watched, and what becomes of it. Exactly one of the others is called for
 /// each video, once it is over.
-class IAdsPlacement {
+class IAdsPlacement : public Engine::Object {
 public:
-    virtual ~IAdsPlacement() = default;
     virtual std::string GetName() const = 0;
     virtual void HandleSuccess() = 0;
     virtual void HandleFailureBeforeDisplay() = 0;
@@ -23,7 +24,7 @@ public:
     virtual bool IsInitialized() const = 0;
     virtual void SetApplicationPaused(bool pause) = 0;
     virtual bool HasVideoAvailable(const IAdsPlacement& placement) const = 0;
-    /// The placement must live until the video is over.
+    /// A placement that is gone by the end of the video hears nothing.
     virtual void ShowVideo(IAdsPlacement& placement) = 0;
 };
 

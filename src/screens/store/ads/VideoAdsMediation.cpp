@@ -94,14 +94,15 @@ bool VideoAdsMediation::HasVideoAvailable(const IAdsPlacement& placement) const 
 }
 
 void VideoAdsMediation::ShowVideo(IAdsPlacement& placement) {
-    if (shown) return;
+    if (isShowing) return;
     if (!IsInitialized() || !HasVideoAvailable(placement)) {
         Logger::LogError(IsInitialized() ? "There are no Ads to be shown for Placement " + placement.GetName() +
                                                " at this moment"
                                          : "Rewarded videos are not available: their provider is not initialized");
         return placement.HandleFailureBeforeDisplay();
     }
-    shown = &placement;
+    shown = Engine::Ref<IAdsPlacement>(&placement);
+    isShowing = true;
     isRewardAvailable = false;
     Call("showVideo", {placement.GetName()});
 }
@@ -122,7 +123,8 @@ void VideoAdsMediation::HandleVideoEvent(std::string_view method, const Engine::
     } else if (method == "onClosed" || method == "onShowFailed") {
         const bool closed = method == "onClosed", rewarded = std::exchange(isRewardAvailable, false);
         VideoEvent(closed ? "ads:view-close" : "ads:display-failed", facts).Send();
-        IAdsPlacement* placement = std::exchange(shown, nullptr);
+        isShowing = false;
+        const Engine::Ref<IAdsPlacement> placement = std::exchange(shown, {});
         if (!placement) return;
         if (!closed) return placement->HandleFailureAfterDisplay();
         rewarded ? placement->HandleSuccess() : placement->HandleExitedBeforeFinishing();

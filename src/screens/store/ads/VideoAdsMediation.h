@@ -50,8 +50,8 @@ private:
 
     bool started = false;
     /// Of the video that is being shown.
-    IAdsPlacement* shown = nullptr;
-    bool isRewardAvailable = false;
+    Engine::Ref<IAdsPlacement> shown;
+    bool isShowing = false, isRewardAvailable = false;
     std::shared_ptr<bool> alive = std::make_shared<bool>(true);
 };
 

@@ -1,0 +1,41 @@
+#include "screens/common/FuelTankView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/world/World.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<FuelTank, FuelTankView> fuelTankRegistered;
+
+void FuelTank::Describe(Engine::Fields& fields) {
+    fields("fuelBlinkingFillImage", fuelBlinkingFillImage)("fuelGlowFillImage", fuelGlowFillImage);
+    fields("fuelFillImage", fuelFillImage)("divAduzExtraSlotsFillImage", divAduzExtraSlotsFillImage);
+    fields("divAduzExtraSlotsBlinkingFillImage", divAduzExtraSlotsBlinkingFillImage)("divAduzAssets", divAduzAssets);
+}
+
+void FuelTank::ZeroFill() {
+    SetFillRatio(0);
+    SetBlinkingFillRatio(0);
+    SetGlowFillRatio(0);
+}
+
+void FuelTank::SetRatio(Engine::Image& tank, Engine::Image& extraSlots, float ratio) {
+    tank.SetFillAmount(std::min(ratio, 1.0f));
+    // Three slots beside the ten of the tank
+    extraSlots.SetFillAmount(ratio > 1 ? std::min((ratio - 1) * 3.333333f, 1.0f) : 0);
+}
+
+void FuelTank::OnFrame() {
+    const float alpha = 0.45f + 0.3f * float(std::sin(GetWorld().Time().Now() * 4));
+    fuelBlinkingFillImage->SetAlpha(alpha);
+    divAduzExtraSlotsBlinkingFillImage->SetAlpha(alpha);
+}
+
+void FuelTankView::ShowUnlimited(bool unlimited) {
+    normalFuelTank->Owner().SetActive(!unlimited);
+    unlimitedFuelTank->SetActive(unlimited);
+}
+
+}  // namespace Stratolance

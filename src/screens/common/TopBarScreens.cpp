@@ -1,0 +1,27 @@
+// Where the buttons of the top bar lead to, whatever screen it stands on.
+#include "screens/common/TopBarViewController.h"
+#include "screens/lobby/FuelDetailsViewController.h"
+#include "screens/ranks/LeagueProgressionViewController.h"
+#include "screens/ranks/RanksViewController.h"
+
+namespace Stratolance {
+
+bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, const std::string& button) {
+    ViewControllerFactory& factory = services.factory;
+    if (button == "hardCurrency") {
+        HandleStoreCellClick(screen, services, StoreCellType::HardCurrency);
+    } else if (button == "softCurrency") {
+        HandleStoreCellClick(screen, services, StoreCellType::SoftCurrency);
+    } else if (button == "fuel") {
+        screen.PresentViewController(factory.CreateFuelDetailsViewController());
+    } else if (button == "ranks") {
+        screen.PresentViewController(factory.CreateRanksViewController());
+    } else if (button == "league") {
+        screen.PresentViewController(factory.CreateLeagueProgressionViewController());
+    } else {
+        return false;
+    }
+    return true;
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,112 @@
+#include "screens/lobby/BattleViewController.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/EnvironmentData.h"
+#include "metagame/matchmaking/MetagameMatchParamsCache.h"
+#include "screens/lobby/LobbyViewController.h"
+#include "screens/match/GameplayInitializer.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<BattleView> battleViewRegistered;
+
+static constexpr uint32_t BattleOpenedSound = 2068497490, PracticeStartSound = 2525410594;
+
+void BattleView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("cardsScroll", cardsScroll)("cardTemplate", cardTemplate)("startButton", startButton);
+}
+
+GameModeCard& BattleView::AddCard() {
+    Engine::Entity& card = cardTemplate->Owner().Clone(&cardsScroll->Content()->Owner());
+    card.SetActive(true);
+    return *card.Get<GameModeCard>();
+}
+
+void BattleView::SnapTo(const GameModeCard& card) {
+    constexpr float SnapPadding = 140, SnapDuration = 0.3f;
+    const Engine::RectTransform& row = *cardsScroll->Content();
+    const float overflow = row.Width() - cardsScroll->Viewport().Width();
+    if (overflow <= 0) return;
+    const float left = Engine::RectTransform::Of(card.Owner()).LocalRect().x + card.Owner().LocalPosition().x -
+                       row.LocalRect().x;
+    Engine::KillTweens(*cardsScroll);
+    Engine::Animate(
+        *cardsScroll, [this] { return cardsScroll->HorizontalPosition(); },
+        [this](float value) { cardsScroll->SetHorizontalPosition(value); },
+        std::clamp((left - SnapPadding) / overflow, 0.0f, 1.0f), SnapDuration);
+}
+
+void BattleViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    const GameMode modes[] = {GameMode::Practice("payload"),    GameMode::Practice("payload", Team::TeamId2),
+                              GameMode::Practice("skirmish"),   GameMode::Practice("deathmatch"),
+                              GameMode::Practice("freeForAll"), GameMode::Online("payload"),
+                              GameMode::Online("skirmish"),     GameMode::Online("deathmatch")};
+    for (const GameMode& mode : modes) {
+        GameModeCard* card = &view->AddCard();
+        card->Setup(mode, *this);
+        cards.push_back(card);
+        subscriptions += card->button->OnClick.Subscribe([this, card] {
+            Select(*card);
+            FeedbackManager::PlayCardSelection(card->Mode().key);
+        });
+    }
+    subscriptions += view->startButton->OnClick.Subscribe([this] { Start(); });
+    AudioManager::SendAudioEvent(BattleOpenedSound);
+    view->StartRoutine(SelectLastPlayed());
+}
+
+Engine::Routine BattleViewController::SelectLastPlayed() {
+    // The row has its place then.
+    co_await Engine::NextFrame();
+    co_await Engine::NextFrame();
+    const std::string last = caches.matchParams->GameMode().key;
+    GameModeCard* chosen = cards[0];
+    for (GameModeCard* card : cards) {
+        if (card->Mode() == GameMode::Practice(last) && card->button->Interactable()) chosen = card;
+    }
+    Select(*chosen);
+}
+
+void BattleViewController::Select(const GameModeCard& selected) {
+    currentGameMode = selected.Mode();
+    for (GameModeCard* card : cards) card->SetFocused(card == &selected);
+    view->SnapTo(selected);
+}
+
+void BattleViewController::Start() {
+    if (!currentGameMode.IsValid() || startingMatch) return;
+    EnvPlayerPrefs::SetLastPlayedGameMode(currentGameMode.key, currentGameMode.team);
+    if (currentGameMode.IsOnlineMode()) return StartOnlineMatch();
+    if (caches.player->TotalBattles() == 0 && !caches.player->HasCompletedOnboardingStep("SecondBattleStep")) {
+        return StartOfflineMatch();
+    }
+    PresentViewController(factory.CreatePracticeConfirmationPopup([this] { StartOfflineMatch(); }));
+}
+
+void BattleViewController::StartOnlineMatch() {
+    OnOnlineStartMatch();
+    // The lobby knows what such a match needs, and shows the search.
+    caches.matchParams->Update(currentGameMode, caches.matchParams->EnvironmentKey());
+    auto lobby = factory.CreateLobbyViewController();
+    LobbyViewController& shown = *lobby;
+    wireframe.PresentViewController(std::move(lobby));
+    shown.StartMatch();
+}
+
+void BattleViewController::StartOfflineMatch() {
+    if (std::exchange(startingMatch, true)) return;
+    OnOfflineStartMatch();
+    AudioManager::SendAudioEvent(PracticeStartSound);
+    AnalyticsManager::RequestedPracticeMatch(currentGameMode.key);
+    gameplayInitializer.SetupForPractice(currentGameMode.key, configs.EnvironmentData().GetRandomEnvironmentKey(),
+                                         int(currentGameMode.team));
+    gameplayInitializer.LoadMatchScene();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,47 @@
+#include "screens/lobby/EnergyRefill.h"
+
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/EnergyData.h"
+#include "data/economy/PurchasableData.h"
+#include "metagame/energy/MetagameEnergyRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+
+namespace Stratolance {
+
+std::optional<PurchaseInfo> EnergyRefillPrice(const ScreenServices& services) {
+    const Product* refill = services.configs.Purchasables().GetProductById(services.configs.Energy().RefillPurchaseId());
+    if (!refill) return std::nullopt;
+    return PurchaseInfo(refill->price, services.caches.player->Tier());
+}
+
+bool BuyEnergyRefill(ViewController& screen, const ScreenServices& services, std::function<void()> bought,
+                     std::function<void()> failed) {
+    const auto price = EnergyRefillPrice(services);
+    if (!price || !services.requestors) return false;
+    if (!services.caches.player->CanPurchase(*price)) {
+        // The popup makes room for the next one.
+        if (ViewController* parent = screen.ParentViewController()) {
+            parent->View()->StartRoutine(parent->WaitUntilNoViewIsPresented(
+                [parent, services, price = *price] { HandleNotEnoughCurrency(*parent, services, price); }));
+        }
+        return false;
+    }
+    const auto refused = [screen = Engine::Ref(&screen), &factory = services.factory, failed](const MetagameError& error) {
+        if (!screen || !screen->View()) return;
+        failed();
+        using Dravo::LocalizationManager;
+        auto popup = factory.CreateGenericPopupViewController();
+        popup->SetupSingleButton(
+            {LocalizationManager::GetLocalizedStringWithPreprocessing("purchaseFailedTitle",
+                                                                      Dravo::LocalizationPreprocess::AllUpperCase),
+             LocalizationManager::GetLocalizedString(error.code == MetagameClientErrors::NotEnoughCurrency
+                                                         ? "notEnoughDiamonds"
+                                                         : "unexpectedErrorMessage")},
+            {GenericPopupButtonColor::Yellow, LocalizationManager::GetLocalizedString("ok"), {}}, [] {});
+        screen->PresentViewController(std::move(popup));
+    };
+    services.requestors->energy->BuyRefill(std::move(bought), refused);
+    return true;
+}
+
+}  // namespace Stratolance

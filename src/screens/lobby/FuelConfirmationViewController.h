@@ -1,0 +1,37 @@
+#pragma once
+
+#include "screens/common/FuelTankView.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+class FuelConfirmationView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, backdrop, playButton, refillButton;
+    Engine::Ref<FuelTankView> playerRefillTankView;
+    Engine::Ref<Engine::Text> fuelMessage, buyRefillAmount;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+};
+
+/// Asks a player without enough fuel whether he flies for less, or fills the tank first.
+class FuelConfirmationViewController final : public ViewControllerImplementation<FuelConfirmationView>,
+                                             ScreenServices {
+public:
+    explicit FuelConfirmationViewController(const ScreenServices& services) : ScreenServices(services) {}
+
+    /// Before it is presented. The action starts the match, once the popup is gone.
+    void SetupView(std::function<void()> onPlay);
+
+private:
+    void Present() override;
+    void Back() override { SelfDismiss(); }
+    void Play();
+    void RefillAndPlay();
+    void SetLocked(bool locked);
+
+    std::function<void()> onPlay;
+};
+
+}  // namespace Stratolance

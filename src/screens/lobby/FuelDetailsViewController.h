@@ -1,0 +1,38 @@
+#pragma once
+
+#include "screens/common/FuelTankView.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+class FuelDetailsView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, ok1Button, ok2Button, backdrop, buyRefillButton;
+    /// One of them shows.
+    Engine::Ref<Engine::Entity> fullTankView, nonFullTankView, unlimitedTankView;
+    /// As it is, as a refill makes it, and the one that never runs dry.
+    Engine::Ref<FuelTankView> playerTankView, playerRefillTankView, playerUnlimitedTankView;
+    Engine::Ref<Engine::Text> timeUntilFreeFuelText, timeWithUnlimitedFuel, buyRefillAmount, chargesText;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnFrame() override { OnTimePassed(); }
+
+    Engine::Event<> OnTimePassed;
+};
+
+/// How much fuel the player has, when more comes, and what filling the tank costs.
+class FuelDetailsViewController final : public ViewControllerImplementation<FuelDetailsView>, ScreenServices {
+public:
+    explicit FuelDetailsViewController(const ScreenServices& services);
+
+private:
+    void Present() override;
+    void Back() override { Close(); }
+    void SetupView();
+    void ShowTime();
+    void BuyRefill();
+    void Close();
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,67 @@
+#include "screens/lobby/GameModeCard.h"
+
+#include "data/RemoteConfigCollection.h"
+#include "data/match/GamemodesData.h"
+#include "data/progress/RankData.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+using Match::GamemodesUtils;
+
+static const Engine::RegisterComponents<GameModeCard> gameModeCardRegistered;
+
+const char* GetObjectiveKey(const GameMode& mode) {
+    if (mode.key == GamemodesUtils::PayloadKey) {
+        return mode.team == Team::TeamId2 ? "objectiveDefendShort" : "objectiveAttackShort";
+    }
+    return mode.key == GamemodesUtils::SkirmishKey     ? "objectiveSkirmishShort"
+           : mode.key == GamemodesUtils::FreeForAllKey ? "objectiveFreeForAllShort"
+                                                       : "objectiveDeathmatchShort";
+}
+
+std::string GetModeName(const GameMode& mode) {
+    if (!mode.IsValid()) return "-";
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+        GamemodesUtils::GetCutsceneNameKey(mode.key, mode.matchType == GameMode::Type::Offline),
+        Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+static const char* PictureOf(const GameMode& mode) {
+    if (mode.key == GamemodesUtils::PayloadKey) return "background-volcano";
+    return mode.key == GamemodesUtils::DeathmatchKey ? "background-desert" : "background-archipelago";
+}
+
+void GameModeCard::Describe(Engine::Fields& fields) {
+    fields("button", button)("nameText", nameText)("objectiveText", objectiveText)("unlockText", unlockText);
+    fields("unlockAtOverlay", unlockAtOverlay)("exitPartyToUnlockOverlay", exitPartyToUnlockOverlay);
+    fields("selectedFrame", selectedFrame)("render", render);
+}
+
+void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services) {
+    mode = newMode;
+    const Gamemode* rules = services.configs.GamemodesData().TryGetGamemode(mode.key);
+    Owner().SetActive(rules && rules->enabled);
+    if (!rules) return;
+    render->SetPicture(PictureOf(mode));
+    nameText->SetText(GetModeName(mode));
+    objectiveText->SetText(Dravo::LocalizationManager::GetLocalizedString(GetObjectiveKey(mode)));
+    const bool hasEnoughRank = services.caches.player->HasEnoughRank(rules->minimumPlayerRank);
+    const bool alone = mode.IsOnlineMode() && services.caches.party->HasParty() &&
+                       !GamemodesUtils::IsGameModeTeamBased(mode.key);
+    button->SetInteractable(hasEnoughRank && !alone);
+    unlockAtOverlay->SetActive(!hasEnoughRank);
+    exitPartyToUnlockOverlay->SetActive(hasEnoughRank && alone);
+    if (const Rank* rank = services.configs.Ranks().GetByIndex(rules->minimumPlayerRank)) {
+        unlockText->SetText(rank->DisplayName());
+    }
+}
+
+void GameModeCard::SetFocused(bool focused) {
+    selectedFrame->SetActive(focused);
+    render->SetAlpha(focused ? 1 : 0.7f);
+}
+
+}  // namespace Stratolance

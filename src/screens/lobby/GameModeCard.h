@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "metagame/matchmaking/GameMode.h"
+
+namespace Stratolance {
+
+struct ScreenServices;
+
+/// Of the text that says what the mode is about, for the side that the player takes.
+const char* GetObjectiveKey(const GameMode& mode);
+/// "PAYLOAD"; "-" for no mode.
+std::string GetModeName(const GameMode& mode);
+
+/// A mode that the player can choose, or what keeps him from it.
+class GameModeCard final : public Engine::Component {
+public:
+    Engine::Ref<Engine::Button> button;
+
+    /// Hidden for a mode that isn't played now.
+    void Setup(const GameMode& mode, const ScreenServices& services);
+    const GameMode& Mode() const { return mode; }
+    void SetFocused(bool focused);
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    GameMode mode;
+    Engine::Ref<Engine::Text> nameText, objectiveText, unlockText;
+    Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame;
+    Engine::Ref<Engine::Image> render;
+};
+
+}  // namespace Stratolance

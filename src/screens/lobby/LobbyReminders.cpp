@@ -1,0 +1,70 @@
+#include "screens/lobby/LobbyReminders.h"
+
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "data/GameCollections.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+
+namespace Stratolance {
+
+static constexpr ConsumableType EquippedKinds[] = {ConsumableType::Missile, ConsumableType::Enhancement,
+                                                   ConsumableType::Countermeasure};
+
+static bool RemindedSince(int64_t unixSeconds, Engine::TimeSpan interval) {
+    return Engine::DateTime::FromUnixSeconds(unixSeconds) >= AppDateTime::UtcNow() - interval;
+}
+
+bool LobbyReminders::CanEquip(ConsumableType type) const {
+    const MetagameConsumablesCache& consumables = *services.caches.consumables;
+    if (consumables.IsLoadoutFull(type)) return false;
+    const ConsumableLoadouts unequipped = consumables.GetUnequippedConsumables(services.collections.consumables);
+    const auto& items = type == ConsumableType::Missile       ? unequipped.missiles
+                        : type == ConsumableType::Enhancement ? unequipped.enhancements
+                                                              : unequipped.countermeasures;
+    return !items.empty();
+}
+
+bool LobbyReminders::MustShowUnequippedConsumablesWarning() const {
+    return services.caches.player->TotalBattles() > 0 &&
+           !RemindedSince(EnvPlayerPrefs::LastConsumablesReminderTimestamp, Engine::TimeSpan::FromHours(24)) &&
+           std::ranges::any_of(EquippedKinds, [this](ConsumableType type) { return CanEquip(type); });
+}
+
+ConsumableType LobbyReminders::KindToEquip() const {
+    if (!showingUnequippedConsumablesBubbles) return ConsumableType::None;
+    for (ConsumableType type : EquippedKinds) {
+        if (CanEquip(type)) return type;
+    }
+    return ConsumableType::None;
+}
+
+bool LobbyReminders::Show() {
+    if (showedUnequippedConsumablesWarning || !MustShowUnequippedConsumablesWarning()) return false;
+    showedUnequippedConsumablesWarning = true;
+    lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowUnequippedConsumableWarning(); }));
+    return true;
+}
+
+void LobbyReminders::ShowUnequippedConsumableWarning() {
+    using Dravo::LocalizationManager;
+    const auto upper = [](const char* key) {
+        return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+    };
+    auto popup = services.factory.CreateGenericPopupViewController();
+    ViewController* shown = popup.get();
+    const auto battle = [this, shown] {
+        EnvPlayerPrefs::LastConsumablesReminderTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
+        shown->AfterDismiss.Add(start);
+    };
+    const auto equip = [this] {
+        showingUnequippedConsumablesBubbles = true;
+        OnEquipWanted();
+    };
+    popup->SetupTwoButtons(
+        {upper("equip_reminder_title"), LocalizationManager::GetLocalizedString("equip_reminder_content")},
+        {GenericPopupButtonColor::White, upper("battle_anyway"), battle},
+        {GenericPopupButtonColor::Green, upper("equip_items"), equip}, [] {});
+    lobby.PresentViewController(std::move(popup));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,83 @@
+#include "screens/ranks/LeagueProgressionViewController.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/progress/ScoreData.h"
+#include "engine/base/Text.h"
+#include "libs/clock/AppDateTime.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<TimeLeftSection, LeaguePanel, LeagueProgressionView> leagueProgressionRegistered;
+
+static std::string SoftAmount(int64_t amount) {
+    return TextUtils::GetCurrencyIcon("soft") + " " + FormatUtils::FormatInteger(amount);
+}
+
+bool TimeLeftSection::Running() const {
+    return AppDateTime::UtcNow() < endDate;
+}
+
+void TimeLeftSection::OnFrame() {
+    const bool running = Running();
+    timeLeftText->Owner().SetActive(running);
+    waitingForResultObject->SetActive(!running);
+    if (running) {
+        timeLeftText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
+                              FormatUtils::TimeSpanShort(endDate - AppDateTime::UtcNow()));
+    }
+}
+
+void LeaguePanel::Describe(Engine::Fields& fields) {
+    fields("leagueName", leagueName)("leagueBaseCurrency", leagueBaseCurrency)("leagueIcon", leagueIcon);
+    fields("leagueDivisionIcon", leagueDivisionIcon)("selected", selected);
+}
+
+void LeaguePanel::Setup(const LeagueData& looks, int64_t winBonus, const std::string& divisionSprite, bool isPlayers) {
+    leagueName->SetText(Engine::ToUpper(looks.NameLocalized()));
+    leagueIcon->SetPicture(Engine::Sprite(looks.Sprite()));
+    leagueDivisionIcon->SetPicture(Engine::Sprite(divisionSprite));
+    leagueDivisionIcon->Owner().SetActive(isPlayers);
+    leagueBaseCurrency->SetText(SoftAmount(winBonus));
+    selected->SetActive(isPlayers);
+}
+
+void LeagueProgressionView::Describe(Engine::Fields& fields) {
+    fields("closeButton", closeButton)("backdrop", backdrop)("panelTemplate", panelTemplate)("panels", panels);
+    fields("timeLeftSection", timeLeftSection)("detailedRewardsText", detailedRewardsText);
+    fields("totalMatchRewardText", totalMatchRewardText);
+}
+
+LeagueProgressionViewController::LeagueProgressionViewController(const ScreenServices& services)
+    : ScreenServices(services) {
+    const League league = caches.player->League();
+    const auto& tiers = configs.Leagues().Leagues();
+    const auto& looks = collections.leagues.Leagues();
+    const int64_t ownBonus = league.winMatchBonusReward.currency.soft;
+    for (size_t i = 0; i < std::min(tiers.size(), looks.size()); ++i) {
+        const bool isPlayers = int(i) == league.tierIndex;
+        const auto& divisions = tiers[i].divisions;
+        const int64_t firstBonus = divisions.empty() ? 0 : divisions.front().winMatchBonusReward.currency.soft;
+        auto& panel = *view->panelTemplate->Owner().Clone(view->panels.Get()).Get<LeaguePanel>();
+        panel.Owner().SetActive(true);
+        panel.Setup(looks[i], isPlayers ? ownBonus : firstBonus, collections.leagues.GetDivisionSprite(league.division),
+                    isPlayers);
+    }
+    view->timeLeftSection->Setup(configs.Leagues().GetLeagueEndDateTime());
+    const int64_t matchReward = configs.Scores().MinMatchFinishedSoftCurrencyReward(caches.player->Tier(), true);
+    view->detailedRewardsText->SetText(SoftAmount(matchReward) + " + " + FormatUtils::FormatInteger(ownBonus));
+    view->totalMatchRewardText->SetText(SoftAmount(matchReward + ownBonus));
+}
+
+void LeagueProgressionViewController::Present() {
+    subscriptions += view->closeButton->OnClick.Subscribe([this] { Close(); });
+    subscriptions += view->backdrop->OnClick.Subscribe([this] { Close(); });
+}
+
+void LeagueProgressionViewController::Close() {
+    view->Hide(WhileAlive([this] { SelfDismiss(); }));
+}
+
+}  // namespace Stratolance

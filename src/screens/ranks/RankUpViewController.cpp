@@ -1,0 +1,41 @@
+#include "screens/ranks/RankUpViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "data/progress/RankData.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<RankUpView> rankUpRegistered;
+
+static constexpr uint32_t RankUpOpenedSound = 3178413493, RankUpClosedSound = 107111711;
+
+void RankUpView::Describe(Engine::Fields& fields) {
+    fields("closeButton", closeButton)("backdrop", backdrop)("oldRankText", oldRankText)("newRankText", newRankText);
+    fields("oldRankIcon", oldRankIcon)("newRankIcon", newRankIcon)("rays", rays);
+}
+
+void RankUpView::Show(const Rank& oldRank, const Rank& newRank) {
+    oldRankText->SetText(oldRank.AbbreviationDisplay());
+    oldRankIcon->SetPicture(Engine::Sprite(oldRank.Sprite()));
+    newRankText->SetText(newRank.AbbreviationDisplay());
+    newRankIcon->SetPicture(Engine::Sprite(newRank.Sprite()));
+}
+
+void RankUpView::OnEnable() {
+    RegularView::OnEnable();
+    newRankIcon->Owner().SetLocalScale(Engine::Vector3{2.2f, 2.2f, 1});
+    Engine::Scale(newRankIcon->Owner(), 1, 0.5f).SetDelay(0.5f).SetEase(Engine::Ease::OutBack);
+    Engine::Turn(rays->Owner(), {0, 0, 360}, 24).SetEase(Engine::Ease::Linear).SetLoops(-1);
+}
+
+void RankUpViewController::Present() {
+    AudioManager::SendAudioEvent(RankUpOpenedSound);
+    subscriptions += view->closeButton->OnClick.Subscribe([this] { SelfDismiss(); });
+    subscriptions += view->backdrop->OnClick.Subscribe([this] { SelfDismiss(); });
+}
+
+void RankUpViewController::Dismiss() {
+    AudioManager::SendAudioEvent(RankUpClosedSound);
+}
+
+}  // namespace Stratolance

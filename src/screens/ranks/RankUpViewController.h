@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "screens/ViewControllerFactory.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+struct Rank;
+
+class RankUpView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, backdrop;
+    Engine::Ref<Engine::Text> oldRankText, newRankText;
+    Engine::Ref<Engine::Image> oldRankIcon, newRankIcon, rays;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void Show(const Rank& oldRank, const Rank& newRank);
+    /// The new insignia lands where the old one steps aside.
+    void OnEnable() override;
+};
+
+/// Celebrates a promotion.
+class RankUpViewController final : public ViewControllerImplementation<RankUpView> {
+public:
+    void Show(const Rank& oldRank, const Rank& newRank) { view->Show(oldRank, newRank); }
+
+private:
+    void Present() override;
+    void Dismiss() override;
+    void Back() override { SelfDismiss(); }
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/ui/RecyclingList.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+/// How far the player has come on the ladder of ranks.
+struct RankProgress {
+    const RankData& ranks;
+    int64_t xp = 0;
+    /// His own, the step of the ladder on which it stands, and the one after his own; null after the last.
+    const Rank *rank = nullptr, *majorRank = nullptr, *next = nullptr;
+    /// The steps of the ladder, and which one is his.
+    std::vector<const Rank*> majorRanks;
+    int index = 0;
+    bool energyEnabled = false, mayStartWithoutEnergy = false;
+
+    RankProgress(const RankData& ranks, int64_t xp);
+    int64_t XpToNextPromotion() const { return next ? next->xpNeeded - xp : 0; }
+    bool Locked(int rankIndex) const { return rankIndex > index; }
+};
+
+/// A step of the ladder: reached, the player's own, or still locked and then with its rewards.
+class RankCard final : public Engine::RecyclingListCell {
+public:
+    static constexpr float ShortSize = 288, ExpandedSize = 580;
+
+    void Setup(const RankProgress& progress, int index);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void ShowProgress(const RankProgress& progress, const Rank& rank);
+
+    Engine::Ref<Engine::Entity> lockIcon, idleBg, activeBg, completed;
+    Engine::Ref<Engine::Image> rankIcon;
+    Engine::Ref<Engine::Text> rankName;
+    Engine::Ref<Engine::Entity> rewardsArea, fuelReward, simpleFuelObject, rewardedFuelObject, unlockedTierReward;
+    Engine::Ref<Engine::Text> hardReward, unlockedTierText;
+    Engine::Ref<Engine::Entity> progressArea;
+    Engine::Ref<Engine::Text> currentXp, nextXp, nextPromotionInXp;
+    Engine::Ref<Engine::Slider> progressBar;
+};
+
+/// The small insignia of a step, above the cards.
+class RankItem final : public Engine::Component {
+public:
+    Engine::Ref<Engine::Button> button;
+
+    void Setup(const Rank& rank, bool locked, bool current);
+    void Describe(Engine::Fields& fields) override { fields("button", button)("icon", icon)("glow", glow); }
+
+private:
+    Engine::Ref<Engine::Image> icon;
+    Engine::Ref<Engine::Entity> glow;
+};
+
+class RanksView final : public TopBarView, public Engine::IRecyclingListSource {
+public:
+    void Setup(const RankProgress& progress);
+    void ScrollToIndex(int index);
+
+    int GetNumberOfCells(Engine::RecyclingList&) override { return int(progress->majorRanks.size()); }
+    float GetCellViewSize(Engine::RecyclingList&, int dataIndex) override {
+        return progress->Locked(dataIndex) ? RankCard::ExpandedSize : RankCard::ShortSize;
+    }
+    Engine::RecyclingListCell* GetCellView(Engine::RecyclingList& list, int dataIndex, int cellIndex) override;
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Routine ShowPlayersRank();
+
+    Engine::Ref<Engine::Text> totalXpText;
+    Engine::Ref<Engine::RecyclingList> scroller;
+    Engine::Ref<RankCard> cardTemplate;
+    Engine::Ref<Engine::Entity> ranksList;
+    Engine::Ref<RankItem> itemTemplate;
+    Engine::Ref<Engine::Slider> progressBar;
+    std::optional<RankProgress> progress;
+    Engine::Subscriptions clicks;
+};
+
+/// The ladder of ranks: what the player has reached, and what the next steps bring.
+class RanksViewController final : public TopBarViewControllerImplementation<RanksView> {
+public:
+    explicit RanksViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "ranks") {}
+
+private:
+    void Present() override;
+    void HandleTopBar(const std::string& button) override;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,137 @@
+#include <gmock/gmock.h>
+
+#include "metagame/matchmaking/MetagameMatchParamsCache.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "protocol/account_match/match_found.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/lobby/LobbyViewController.h"
+#include "screens/lobby/PartySetupViewController.h"
+#include "screens/match/GameplayInitializer.h"
+
+using namespace Stratolance;
+
+namespace {
+
+/// A game that stands in its lobby, in a world of its own.
+class PartyPlayer final : public ServedScreens {
+public:
+    explicit PartyPlayer(const LocalServer& server) : ServedScreens(server) {
+        app.initializer = &initializer;
+        LogIn();
+        initializer.Inject(wireframe, caches);
+        caches.matchParams->Update(GameMode::Online("payload"), "desert");
+        requestors.matchmaking->OnMatchFound.Add(
+            [this](const protos::MatchFoundPush& push) { matchId = std::string(push.match_id()); });
+        wireframe.PresentViewController(factory.CreateLobbyViewController());
+        Run(40);
+    }
+    void TestBody() override {}
+    using ServedScreens::caches, ServedScreens::world;
+
+    LobbyView& Lobby() { return *world.FindFirst<LobbyView>(); }
+    /// Members of the party and those who are ready.
+    std::pair<int, int> Members() const {
+        const auto& party = caches.party->Party();
+        return {caches.party->PartySize(), party ? int(std::ranges::count_if(party->members, &Party::Member::Ready)) : 0};
+    }
+    void Frame() {
+        Engine::World::Use use(world);
+        Run(1);
+    }
+    template <class Action>
+    void Do(Action action) {
+        Engine::World::Use use(world);
+        action();
+    }
+    void Click(const Engine::Ref<Engine::Button>& button) {
+        Do([&] { button->Click(); });
+    }
+    bool CanStart() { return Lobby().startButton->Owner().ActiveInHierarchy(); }
+    void Disconnect() {
+        Do([this] { client.Destroy(); });
+    }
+
+    std::string matchId;
+
+private:
+    GameplayInitializer initializer{factory, configs, collections};
+};
+
+class PartyTest : public testing::Test {
+protected:
+    template <class Condition>
+    bool Until(Condition condition) {
+        for (int i = 0; i < 5000 && !condition(); ++i) {
+            leader->Frame();
+            if (guest) guest->Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        // What they know shows in the next frames.
+        for (int i = 0; i < 5; ++i) {
+            leader->Frame();
+            if (guest) guest->Frame();
+        }
+        return condition();
+    }
+    bool BothSee(int members, int ready) {
+        return Until([&] {
+            const std::pair seen(members, ready);
+            return leader->Members() == seen && (!guest || guest->Members() == seen);
+        });
+    }
+    PartySetupView* OpenSetup(PartyPlayer& player) {
+        player.Click(player.Lobby().partyPreview->rightSlot->inviteCard);
+        PartySetupView* setup = nullptr;
+        Until([&] { return (setup = player.world.FindFirst<PartySetupView>()) != nullptr; });
+        for (int i = 0; i < 40; ++i) player.Frame();
+        return setup;
+    }
+    /// By its code.
+    void Join() {
+        PartySetupView* setup = OpenSetup(*guest);
+        guest->Do([&] { setup->idInputField->SetText(leader->caches.party->PartyId()); });
+        guest->Click(setup->joinButton);
+    }
+
+    LocalServer server{{.content = "content"}};
+    std::unique_ptr<PartyPlayer> leader = std::make_unique<PartyPlayer>(server);
+    std::unique_ptr<PartyPlayer> guest = std::make_unique<PartyPlayer>(server);
+};
+
+TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
+    leader->Click(OpenSetup(*leader)->createButton);
+    ASSERT_TRUE(Until([&] { return leader->Members() == std::pair(1, 0); }));
+    Join();
+    ASSERT_TRUE(BothSee(2, 0));
+
+    // One is ready and changes his mind.
+    leader->Click(leader->Lobby().startButton);
+    ASSERT_TRUE(BothSee(2, 1));
+    EXPECT_FALSE(leader->CanStart());
+    leader->Click(leader->Lobby().cancelButton);
+    ASSERT_TRUE(BothSee(2, 0));
+    EXPECT_TRUE(leader->CanStart());
+
+    // The other loses the connection while the first one waits for him.
+    leader->Click(leader->Lobby().startButton);
+    ASSERT_TRUE(BothSee(2, 1));
+    guest->Disconnect();
+    guest.reset();
+    ASSERT_TRUE(BothSee(1, 0));
+    EXPECT_TRUE(leader->CanStart());
+    EXPECT_EQ(leader->matchId, "");
+
+    // Another one comes, and they find the same match.
+    guest = std::make_unique<PartyPlayer>(server);
+    Join();
+    ASSERT_TRUE(BothSee(2, 0));
+    guest->Click(guest->Lobby().startButton);
+    ASSERT_TRUE(BothSee(2, 1));
+    leader->Click(leader->Lobby().startButton);
+    ASSERT_TRUE(Until([&] { return !leader->matchId.empty() && !guest->matchId.empty(); }));
+    EXPECT_EQ(leader->matchId, guest->matchId);
+    EXPECT_TRUE(BothSee(2, 0));
+}
+
+}  // namespace

@@ -1,0 +1,60 @@
+#include <gmock/gmock.h>
+
+#include "data/RemoteConfigCollection.h"
+#include "protocol/economy/get_league_info.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/ranks/LeagueChangeViewController.h"
+#include "screens/ranks/RanksViewController.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+
+using namespace Stratolance;
+
+namespace {
+
+using RanksTest = ScreenTest;
+
+TEST_F(RanksTest, ProgressIsKnownFromTheFirstRankToTheLast) {
+    const std::vector<Rank>& ranks = configs.Ranks().Ranks();
+    ASSERT_GE(ranks.size(), 2u);
+    const Rank &first = ranks.front(), &last = ranks.back();
+    const struct {
+        int64_t xp;
+        const Rank* rank;
+        int64_t toNext;
+    } cases[] = {{-5, &first, ranks[1].xpNeeded + 5},
+                 {ranks[1].xpNeeded - 1, &first, 1},
+                 {ranks[1].xpNeeded, &ranks[1], ranks[2].xpNeeded - ranks[1].xpNeeded},
+                 {last.xpNeeded + 1000, &last, 0}};
+    for (auto& one : cases) {
+        const RankProgress progress(configs.Ranks(), one.xp);
+        EXPECT_EQ(progress.rank, one.rank) << one.xp;
+        EXPECT_EQ(progress.XpToNextPromotion(), one.toNext) << one.xp;
+        EXPECT_EQ(progress.majorRanks.at(size_t(progress.index)), progress.majorRank) << one.xp;
+    }
+}
+
+TEST_F(RanksTest, ALeagueChangeIsSeenBeforeItCanBeTappedAwayAndComesOnce) {
+    protos::GetLeagueInfoResponse info;
+    info.mutable_result()->set_current_league_index(1);
+    info.mutable_result()->mutable_rewards()->set_soft(500);
+    caches.player->UpdateLeagueInfo(info);
+    wireframe.PresentViewController(factory.CreateLeagueChangeViewController());
+    Run(50);
+    LeagueChangeView* view = world.FindFirst<LeagueChangeView>();
+    view->backdrop->Click();
+    Run(5);
+    EXPECT_FALSE(world.FindFirst<RewardsSummaryView>());
+    Run(80);
+    view->backdrop->Click();
+    Run(40);
+    EXPECT_TRUE(world.FindFirst<RewardsSummaryView>());
+    EXPECT_TRUE(caches.player->LeagueChanged());
+    for (int i = 0; i < 10 && world.FindFirst<RewardsSummaryView>(); ++i) {
+        world.FindFirst<RewardsSummaryView>()->screenButton->Click();
+        Run(60);
+    }
+    EXPECT_FALSE(world.FindFirst<LeagueChangeView>());
+    EXPECT_FALSE(caches.player->LeagueChanged());
+}
+
+}  // namespace

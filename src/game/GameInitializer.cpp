@@ -18,6 +18,7 @@
 #include "game/PlatformSetup.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
+#include "libs/analytics/Analytics.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
 #include "libs/logging/Logger.h"
@@ -25,6 +26,7 @@
 #include "libs/localization/LocalizationManager.h"
 #include "localbilling/LocalBilling.h"
 #include "localserver/LocalServer.h"
+#include "localvideos/LocalVideos.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
@@ -34,12 +36,15 @@
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
+#include "metagame/store/MetagameStoreRequestor.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
+#include "screens/store/ads/AdsLimiter.h"
+#include "screens/store/ads/VideoAdsMediation.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -87,6 +92,7 @@ void GameInitializer::Initialize() {
         Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
     PresentWireframe();
     PlatformSetup::InitializePlatform();
+    PlatformSetup::RequestAgeAssurance();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
         wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
     }
@@ -120,6 +126,7 @@ void GameInitializer::InitializeClient() {
         server = {localServer->Address(), localServer->Port(), false};
         billing = std::make_unique<LocalBilling>(
             Harrowen::Store::Fakes::ReceiptVerifier{localServer->PurchaseUrl(), localServer->PurchaseKey()});
+        videos = std::make_unique<LocalVideos>();
     } else {
         billing = std::make_unique<LocalBilling>(Harrowen::Store::Fakes::ReceiptVerifier{});
     }
@@ -221,6 +228,7 @@ void GameInitializer::ReportStep(const char* step) {
 
 void GameInitializer::InitializeGame() {
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
+    InitializeAds();
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
@@ -234,6 +242,18 @@ void GameInitializer::InitializeGame() {
     notifications->ScheduleNotifications();
     Dravo::Notifications::AskForPermission();
     requestors->matchmakingRegion->FindClosestRegion();
+}
+
+void GameInitializer::InitializeAds() {
+    ads = std::make_unique<VideoAdsMediation>();
+    adsLimiter = std::make_unique<AdsLimiter>(*requestors->ads, game.configs);
+    game.factory.InjectAds(*ads, *adsLimiter);
+    const auto purchasesReady = [this] { return requestors->store->Iap().Initialized(); };
+    // Which also bring the question for the player's consent
+    const auto analyticsReady = [] {
+        return !Dravo::Analytics::IsInstalled() || (Dravo::Analytics::Initialized() && Dravo::GDPRHelper::Initialized());
+    };
+    ads->Initialize(game.configs, *caches->player, {purchasesReady, analyticsReady});
 }
 
 void GameInitializer::LoadGameMenu() {
@@ -300,6 +320,7 @@ void GameInitializer::OnFocus(bool focus) {
 void GameInitializer::OnPause(bool paused) {
     if (!paused && started && client->IsDisconnected() && wireframe->IsRestartAllowed()) TransparentReconnect();
     wireframe->OnAppPause(paused);
+    if (ads) ads->SetApplicationPaused(paused);
 }
 
 bool GameInitializer::IsConnected() const {

@@ -14,6 +14,7 @@ struct Player;
 
 namespace Stratolance {
 
+class AdsLimiter;
 class AsyncOperationLoadProgress;
 class DeepLinkManager;
 class GameCollections;
@@ -21,6 +22,7 @@ class IAppDelegate;
 class KeyInputHandler;
 class LocalBilling;
 class LocalServer;
+class LocalVideos;
 class MetagameAnalyticsFacts;
 class MetagameBadgeFacts;
 class MetagameCacheCollection;
@@ -30,6 +32,7 @@ class QueuedRequestHandler;
 class RemoteConfigCollection;
 class SceneWireframe;
 class TickSystem;
+class VideoAdsMediation;
 class ViewController;
 class ViewControllerFactory;
 
@@ -74,6 +77,7 @@ private:
     Engine::Task<> RequestPlayerAccount();
     Engine::Task<> DownloadAssets();
     void InitializeGame();
+    void InitializeAds();
     void LoadGameMenu();
     /// Now, or as soon as the player is in the hangar.
     void OpenLink(const std::string& link);
@@ -109,6 +113,9 @@ private:
     std::unique_ptr<LocalServer> localServer;
     /// What stands for a phone's store.
     std::unique_ptr<LocalBilling> billing;
+    std::unique_ptr<LocalVideos> videos;
+    std::unique_ptr<AdsLimiter> adsLimiter;
+    std::unique_ptr<VideoAdsMediation> ads;
     Harrowen::MetagameBase::MetagameClientStatusEventHandler clientStatusHandler;
     std::unique_ptr<Harrowen::MetagameBase::MetagameClient> client;
     std::unique_ptr<QueuedRequestHandler> requestHandler;

@@ -5,6 +5,7 @@
 namespace Stratolance::Local {
 
 Routes::Routes() {
+    AddAdsRoutes(*this);
     AddAuthenticationRoutes(*this);
     AddConfigurationRoutes(*this);
     AddPlayerRoutes(*this);

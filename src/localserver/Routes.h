@@ -37,6 +37,7 @@ private:
 Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token);
 
 // One for each file in handlers/
+void AddAdsRoutes(Routes& routes);
 void AddAuthenticationRoutes(Routes& routes);
 void AddConfigurationRoutes(Routes& routes);
 void AddPlayerRoutes(Routes& routes);

@@ -14,30 +14,53 @@ class IMetagameClient;
 namespace Stratolance {
 
 class AccountBannedViewController;
+class AdsLimiter;
 class AircraftStoreViewController;
 class BattleViewController;
+class BattlePassAircraftSelectorPopupViewController;
+class BattlePassMissionsViewController;
+class BattlePassPopupViewController;
+class BattlePassViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
 class DailyLoginRewardViewController;
 class FuelConfirmationViewController;
 class FuelDetailsViewController;
+class DivAduzPopupViewController;
+class FirstPurchaseBonusPopupViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 class HangarViewController;
+struct Consumable;
+class IAPPiggyBankFeatureInfoViewController;
+class IAPPiggyBankViewController;
+class IAdsMediation;
 class IAppDelegate;
+class InventoryViewController;
 class LeaderboardViewController;
 enum class LeaderboardType;
 class LeagueChangeViewController;
 class LeagueProgressionViewController;
+class LoadoutViewController;
 class LobbyViewController;
 class Lootbox;
+class LootboxDropRatePopupViewController;
+class LootboxInventoryViewController;
 class LootboxOpeningViewController;
 class LootboxPopupViewController;
+class LootboxSlotsFullPopupViewController;
 class MatchViewController;
 class MatchmakingViewController;
+class MetaItemConfirmationPopupViewController;
+class MetaItemShortcutPopupViewController;
 class MetagameCacheCollection;
+class MilitaryContractsMoreInfoViewController;
+class MilitaryContractsPurchaseViewController;
+class MilitaryContractsViewController;
 class MetagameRequestorCollection;
+struct PaintJobConfig;
+class OfferPopupViewController;
 class PartySetupViewController;
 class RanksViewController;
 class RankUpViewController;
@@ -45,8 +68,11 @@ class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
+class StarUpViewController;
 class StoreViewController;
+class UpgradeItemViewController;
 class UpgradeStoreViewController;
+class WorkshopViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
 /// opens another does it through here:
@@ -62,6 +88,9 @@ public:
     /// Those that a start without a server lacks are null.
     void Inject(Harrowen::MetagameBase::IMetagameClient* client, SceneWireframe& wireframe,
                 MetagameCacheCollection& cacheCollection, MetagameRequestorCollection* requestorCollection);
+
+    /// For videos, after the other services.
+    void InjectAds(IAdsMediation& mediation, AdsLimiter& limiter);
 
     // The framework's own
 
@@ -98,6 +127,8 @@ public:
     Popup CreateRestorePurchasesSuccess(Action onClose);
     Popup CreateRestorePurchasesTimedOut(Action onClose);
     Popup CreateDivAduzAlreadyOwnedSubscriptionPopup(Action onClose);
+    /// For one who wants to renew his pass too early.
+    Popup CreateDivAduzInvalidRenewalPopup();
     Popup CreateIncompatibleControllerPopup();
     Popup CreateJoinPartyErrorPopup();
     /// Practice earns nothing.
@@ -126,12 +157,30 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
-    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
+    /// With the tabs below. Name one with SetInitialTab.
+    std::unique_ptr<WorkshopViewController> CreateWorkshopViewController();
+    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
+        const std::string& initialAircraftId = "");
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
+
+    /// A tab of the workshop, for the selected aircraft.
+    std::unique_ptr<StarUpViewController> CreateStarUpViewController();
+
+    // Inventory
+
+    std::unique_ptr<InventoryViewController> CreateInventoryViewController();
+    std::unique_ptr<LoadoutViewController> CreateLoadoutViewController();
+    /// For one that has a next tier.
+    std::unique_ptr<UpgradeItemViewController> CreateUpgradeItemViewController(const Consumable& consumable);
+    std::unique_ptr<MetaItemShortcutPopupViewController> CreateMetaItemShortcutPopupViewController();
+    std::unique_ptr<MetaItemConfirmationPopupViewController> CreateMetaItemConfirmationPopupViewController();
 
     // Rewards
 
+    std::unique_ptr<LootboxInventoryViewController> CreateLootboxInventoryViewController();
     std::unique_ptr<LootboxPopupViewController> CreateLootboxPopupViewController();
+    std::unique_ptr<LootboxDropRatePopupViewController> CreateLootboxDropRatePopupViewController();
+    std::unique_ptr<LootboxSlotsFullPopupViewController> CreateLootboxSlotsFullPopupViewController();
     /// box may be null: then only its rewards are seen. Give it those with SetupWithRewards.
     std::unique_ptr<LootboxOpeningViewController> CreateLootboxOpeningViewController(
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
@@ -142,6 +191,29 @@ public:
 
     std::unique_ptr<StoreViewController> CreateStoreViewController();
     std::unique_ptr<DailyLoginRewardViewController> CreateDailyLoginRewardViewController();
+    /// Set it up with an offer before it is presented.
+    std::unique_ptr<OfferPopupViewController> CreateOfferPopupViewController();
+    std::unique_ptr<FirstPurchaseBonusPopupViewController> CreateFirstPurchaseBonusPopupViewController();
+    std::unique_ptr<IAPPiggyBankViewController> CreateIAPPiggyBankViewController();
+    std::unique_ptr<IAPPiggyBankFeatureInfoViewController> CreateIAPPiggyBankFeatureInfoViewController();
+    std::unique_ptr<DivAduzPopupViewController> CreateDivAduzPopupViewController();
+
+    // Battle pass
+
+    std::unique_ptr<BattlePassViewController> CreateBattlePassViewController();
+    /// Sells a pass's premium lane.
+    std::unique_ptr<BattlePassPopupViewController> CreateBattlePassPopupViewController(int64_t battlePassId);
+    std::unique_ptr<BattlePassAircraftSelectorPopupViewController> CreateBattlePassAircraftSelectorPopupViewController(
+        const PaintJobConfig& paintJob, std::function<void(const std::string& aircraftId)> onConfirm);
+    std::unique_ptr<BattlePassMissionsViewController> CreateBattlePassMissionsViewController(int64_t battlePassId);
+
+    // Military contracts
+
+    std::unique_ptr<MilitaryContractsViewController> CreateMilitaryContractsViewController();
+    /// Sells the contract, or its next level if the player has it.
+    std::unique_ptr<MilitaryContractsPurchaseViewController> CreateMilitaryContractsPurchaseViewController(
+        const std::string& contractId);
+    std::unique_ptr<MilitaryContractsMoreInfoViewController> CreateMilitaryContractsMoreInfoViewController();
 
     // The road into a match
 
@@ -194,6 +266,8 @@ private:
     SceneWireframe* wireframe = nullptr;
     MetagameCacheCollection* cacheCollection = nullptr;
     MetagameRequestorCollection* requestorCollection = nullptr;
+    IAdsMediation* ads = nullptr;
+    AdsLimiter* adsLimiter = nullptr;
 };
 
 }  // namespace Stratolance

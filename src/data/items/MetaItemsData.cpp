@@ -19,8 +19,8 @@ Engine::TimeSpan MetaItemConfig::GetDurationInSeconds() const {
 bool MetaItemConfig::CanBeActivated(const IPlayerState& player) const {
     if (type == UnlimitedEnergyType) return true;
     if (type == RewardsMultiplierType) {
-        // Another multiplier blocks it even when its time is over.
-        float current = float(player.RewardsMultiplier());
+        // Another multiplier blocks it even when its time is over. Those who never had one have 0.
+        float current = std::max(float(player.RewardsMultiplier()), 1.0f);
         return Engine::Approximately(current, 1) || Engine::Approximately(float(GetMultiplier()), current);
     }
     if (type == SkipLootboxTimeType) return player.IsLootboxDeliveryRunning();

@@ -69,11 +69,34 @@ void Gem(Canvas& c, Color face, Color dark, Color shine) {
     c.Paint(shine).Polygon({{50, 86}, {34, 62}, {66, 62}});
 }
 
+/// A glass case with so many diamonds, up to ten, and a golden rim that shines when it is full.
+void DiamondCase(Canvas& c, int diamonds) {
+    static constexpr Vector2 Places[] = {{26, 24}, {50, 24}, {74, 24}, {38, 36}, {62, 36},
+                                         {26, 48}, {50, 48}, {74, 48}, {38, 60}, {62, 60}};
+    const Color rim = diamonds >= 10 ? Gold : Color::Rgb(0x9FB2C4), dark = diamonds >= 10 ? DarkGold : Color::Rgb(0x5E7183);
+    c.Paint(dark).Arc({50, 82}, 14, 7, -90, 90);
+    c.Paint(Color::Rgb(0x14386B), Color::Rgb(0x2B74C9)).Box({50, 44}, {88, 72}, 10);
+    for (int i = 0; i < diamonds; ++i) {
+        c.Within(Places[i], 0.3f, 0, [](Canvas& inner) { Gem(inner, Blue, DarkBlue, PaleBlue); });
+    }
+    c.Paint(Color::White.WithAlpha(0.22f)).Polygon({{20, 76}, {36, 76}, {20, 34}, {10, 34}});
+    c.Paint(rim).Box({50, 80}, {96, 11}, 4);
+    c.Box({50, 8}, {96, 11}, 4);
+    c.Paint(dark).Box({50, 78}, {18, 15}, 3);
+}
+
 void Shard(Canvas& c, Color face, Color dark, Color shine) {
     c.Paint(face).Polygon({{44, 95}, {72, 66}, {66, 24}, {48, 5}, {28, 34}, {30, 74}}, 1);
     c.Paint(dark).Polygon({{72, 66}, {66, 24}, {48, 5}, {52, 58}});
     c.Paint(shine).Polygon({{44, 95}, {30, 74}, {52, 58}});
     c.Paint(shine).Polygon({{82, 88}, {90, 76}, {82, 64}, {75, 76}});
+}
+
+/// Of one aircraft only.
+void JetShard(Canvas& c, Color face, Color dark, Color shine) {
+    Shard(c, face, dark, shine);
+    c.Place({72, 28}, 0.56f, 35);
+    Jet(c.Paint(Light));
 }
 
 void Wings(Canvas& c, Color outer, Color inner) {
@@ -277,6 +300,21 @@ constexpr Icon All[] = {
      }},
     {"icon-clock", Clock},
     {"icon-chest", [](Canvas& c) { Chest(c, Color::Rgb(0x2F6FB8), Color::Rgb(0x4A93E0), Gold); }},
+    {"icon-chest-bronze", [](Canvas& c) { Chest(c, Color::Rgb(0x9A5B32), Color::Rgb(0xC47C4B), Gold); }},
+    {"icon-chest-bronze-war", [](Canvas& c) { Chest(c, Color::Rgb(0x9A5B32), Color::Rgb(0xC47C4B), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-silver", [](Canvas& c) { Chest(c, Color::Rgb(0x6D7A89), Color::Rgb(0xA3B0BF), Gold); }},
+    {"icon-chest-silver-war", [](Canvas& c) { Chest(c, Color::Rgb(0x6D7A89), Color::Rgb(0xA3B0BF), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-gold", [](Canvas& c) { Chest(c, Color::Rgb(0xB07A0E), Color::Rgb(0xE0A52B), Light); }},
+    {"icon-chest-gold-war", [](Canvas& c) { Chest(c, Color::Rgb(0xB07A0E), Color::Rgb(0xE0A52B), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-platinum", [](Canvas& c) { Chest(c, Color::Rgb(0x2E7480), Color::Rgb(0x54AAB8), Gold); }},
+    {"icon-chest-platinum-war", [](Canvas& c) { Chest(c, Color::Rgb(0x2E7480), Color::Rgb(0x54AAB8), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-diamond", [](Canvas& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Gold); }},
+    {"icon-chest-diamond-war", [](Canvas& c) { Chest(c, Color::Rgb(0x3049BE), Color::Rgb(0x5F7DF5), Color::Rgb(0xF05A40)); }},
+    {"icon-chest-welcome", [](Canvas& c) { Chest(c, Color::Rgb(0x26794A), Color::Rgb(0x45AE70), Gold); }},
+    {"bank-empty", [](Canvas& c) { DiamondCase(c, 0); }},
+    {"bank-low", [](Canvas& c) { DiamondCase(c, 3); }},
+    {"bank-half", [](Canvas& c) { DiamondCase(c, 7); }},
+    {"bank-full", [](Canvas& c) { DiamondCase(c, 10); }},
     {"icon-bonusrewards",
      [](Canvas& c) {
          c.Paint(Gold).Star({50, 52}, 46, 30, 12, 1);
@@ -469,6 +507,9 @@ constexpr Icon All[] = {
          c.Paint(Shade).Line({22, 40}, {28, 40}, 5);
          c.Line({34, 62}, {38, 57}, 5);
      }},
+    {"shard_dart", [](Canvas& c) { JetShard(c, Blue, DarkBlue, PaleBlue); }},
+    {"shard_titan", [](Canvas& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
+    {"shard_shadow", [](Canvas& c) { JetShard(c, Gold, DarkGold, PaleGold); }},
     {"shard_generic_rare", [](Canvas& c) { Shard(c, Blue, DarkBlue, PaleBlue); }},
     {"shard_generic_epic", [](Canvas& c) { Shard(c, Purple, DarkPurple, PalePurple); }},
     {"shard_generic_legendary", [](Canvas& c) { Shard(c, Gold, DarkGold, PaleGold); }},

@@ -11,6 +11,9 @@
 
 namespace Stratolance {
 
+class AdsLimiter;
+class IAdsMediation;
+
 /// What most screens between matches need.
 struct ScreenServices {
     SceneWireframe& wireframe;
@@ -20,6 +23,9 @@ struct ScreenServices {
     MetagameRequestorCollection* requestors;
     RemoteConfigCollection& configs;
     const GameCollections& collections;
+    // Videos for a reward; null without a server
+    IAdsMediation* ads = nullptr;
+    AdsLimiter* adsLimiter = nullptr;
 };
 
 /// Opens what a button of the top bar leads to, on top of the screen. False for what this version of the game doesn't

@@ -4,6 +4,7 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
@@ -20,6 +21,11 @@ void ViewControllerFactory::Inject(Harrowen::MetagameBase::IMetagameClient* newC
     wireframe = &newWireframe;
     cacheCollection = &newCaches;
     requestorCollection = newRequestors;
+}
+
+void ViewControllerFactory::InjectAds(IAdsMediation& mediation, AdsLimiter& limiter) {
+    ads = &mediation;
+    adsLimiter = &limiter;
 }
 
 std::unique_ptr<IChatViewController> ViewControllerFactory::CreateChatViewController() {
@@ -43,7 +49,7 @@ std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingView
 }
 
 ScreenServices ViewControllerFactory::Services() {
-    return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections};
+    return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections, ads, adsLimiter};
 }
 
 // Hangar and workshop
@@ -52,8 +58,13 @@ std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewCon
     return std::make_unique<HangarViewController>(Services());
 }
 
-std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController() {
-    return std::make_unique<AircraftStoreViewController>(Services());
+std::unique_ptr<WorkshopViewController> ViewControllerFactory::CreateWorkshopViewController() {
+    return std::make_unique<WorkshopViewController>(Services());
+}
+
+std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController(
+    const std::string& initialAircraftId) {
+    return std::make_unique<AircraftStoreViewController>(Services(), initialAircraftId);
 }
 
 std::unique_ptr<UpgradeStoreViewController> ViewControllerFactory::CreateUpgradeStoreViewController() {

@@ -1,6 +1,11 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/DivAduzData.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/player/MetagamePlayerCache.h"
 #include "screens/ViewControllerFactory.h"
 #include "ui/framework/popups/CheckboxPopupViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -137,6 +142,13 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateRestorePurchasesTimedO
 ViewControllerFactory::Popup ViewControllerFactory::CreateDivAduzAlreadyOwnedSubscriptionPopup(Action onClose) {
     return Answer({PopupCaption("divAduzPass"), PopupText("divAduzSubscriptionMoved")}, PopupColor::Yellow, "close",
                   std::move(onClose));
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateDivAduzInvalidRenewalPopup() {
+    const int daysLeft = int((cacheCollection->player->DivAduzPassUntil() - AppDateTime::UtcNow()).TotalDays());
+    return Answer({PopupCaption("divAduzRenewal"),
+                   PopupText("tooEarlyToRenewDivAduzPass", daysLeft, configCollection.DivAduz().DaysBeforeRenewal())},
+                  PopupColor::Yellow, "close", DoNothing);
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateAdPlaybackErrorPopup(const std::string& errorId) {

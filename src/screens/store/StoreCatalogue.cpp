@@ -20,6 +20,8 @@
 #include "metagame/store/MetagameStoreCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/offers/OfferCellView.h"
+#include "screens/offers/OfferUtils.h"
 #include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
@@ -42,21 +44,12 @@ std::string WithCurrency(const char* type, int64_t amount) {
     return TextUtils::GetCurrencyIcon(type) + " " + FormatUtils::FormatInteger(amount);
 }
 
-std::string TextOf(const Engine::Json& metadata, const char* key) {
-    const Engine::Json* value = metadata.is_object() && metadata.contains(key) ? &metadata.at(key) : nullptr;
-    return value && value->is_string() ? value->get<std::string>() : std::string();
-}
-
 Engine::Json MetadataOf(const std::string& text) {
     return Engine::Json::parse(text, nullptr, false);
 }
 
 const Consumable* ConsumableOf(const ScreenServices& services, const std::string& id) {
     return services.collections.consumables.GetByIdAndTryWithTier(id, services.caches.player->Tier());
-}
-
-std::string NameInText(const Consumable& consumable) {
-    return consumable.consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::None);
 }
 
 /// Builds the cells of each section, and what they say later.
@@ -145,54 +138,16 @@ private:
                          [](auto& a, auto& b) { return a->availabilityStart < b->availabilityStart; });
         for (const StoreProduct& offer : offers) {
             StoreOffering offering{offer->id, StoreRoad::Iap, [&services = services, offer] {
-                return OfferCell(services, *Current(services, offer));
+                return DescribeOffer(services, *Current(services, offer));
             }};
             offering.hasInfo = true;
+            offering.templateName = OfferUtils::GetOfferTemplateAddressableName(
+                StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*offer), "prefabKey"),
+                OfferTemplateType::Card);
+            offering.build = [&services = services, offer](OfferCellView& cell) { cell.Setup(services, *offer); };
             section.offerings.push_back(std::move(offering));
         }
         return section;
-    }
-
-    static std::string OfferPicture(const ScreenServices& services, const StoreModelProduct& offer) {
-        for (auto& item : offer.content.items) {
-            const auto facts = StoreItemMetadata::Read(item.metadata);
-            if (facts && facts->productKey == "aircraft") return item.id + "_Thumbnail";
-            if (facts && facts->rewardKey == "premiumCalendar") return "icon-clock";
-            if (facts && facts->productKey.starts_with("lootbox")) return "icon-chest";
-        }
-        for (auto& item : offer.content.items) {
-            if (const auto* consumable = ConsumableOf(services, item.id)) return consumable->consumableDisplayInfo->Icon();
-        }
-        return "icon-bonusrewards";
-    }
-
-    static StoreCellContent OfferCell(const ScreenServices& services, const StoreModelProduct& offer) {
-        const Engine::Json metadata = MetadataOf(offer.metadata);
-        const std::string key = TextOf(metadata, "titleKey");
-        StoreCellContent cell{OfferPicture(services, offer), StoreTitle(key.empty() ? "limitedTimeOfferTitle" : key)};
-        cell.detail = GetOfferContents(services, offer);
-        const double ratio = offer.discountRatio;
-        cell.tag = StoreText("offerValue", FormatUtils::FormatDecimal(ratio > 0 ? 1 / ratio : 1, 1));
-        if (offer.isTimeLimited) {
-            const Engine::TimeSpan left = offer.availabilityEnd - AppDateTime::UtcNow();
-            if (left <= Engine::TimeSpan()) {
-                cell.price = StoreTitle("expired");
-                cell.available = false;
-                return cell;
-            }
-            cell.note = TextUtils::GetIconMesh("icon-clock") + " " + FormatUtils::TimeSpanShort(left);
-        }
-        if (offer.isSupplyLimited) {
-            if (offer.supply <= 0) {
-                cell.note.clear();
-                cell.price = StoreTitle("soldOut");
-                cell.available = false;
-                return cell;
-            }
-            cell.note += (cell.note.empty() ? "" : "  ") + StoreText("offerPurchasesLeft", offer.supply);
-        }
-        cell.price = services.requestors->store->PriceOf(offer);
-        return cell;
     }
 
     StoreSectionContent Welcome() const {
@@ -200,19 +155,14 @@ private:
         const MetagamePlayerCache& player = *services.caches.player;
         if (player.IsPayingUser() || !bonus.enabled || !bonus.IsValid(player.CreatedAt())) return {};
         StoreSectionContent section{StoreCellType::Welcome, StoreTitle("firstPurchaseStoreSection"), {}, {}};
-        section.offerings.push_back({"FirstPurchaseBonusOffer", StoreRoad::FirstPurchase, [&services = services] {
-            const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
-            const MetagamePlayerCache& player = *services.caches.player;
-            const bool over = player.IsPayingUser() || !bonus.IsValid(player.CreatedAt());
-            StoreCellContent cell{"icon-bonusrewards", StoreTitle("firstPurchaseBonusTitle")};
-            cell.detail = GetRewardContents(services, bonus.reward);
-            const Engine::TimeSpan left =
-                player.CreatedAt() + Engine::TimeSpan::FromSeconds(double(bonus.duration)) - AppDateTime::UtcNow();
-            if (!over) cell.note = TextUtils::GetIconMesh("icon-clock") + " " + FormatUtils::TimeSpanShort(left);
-            cell.price = over ? StoreTitle("expired") : StoreTitle("firstPurchaseBonusSubtitle");
-            cell.available = !over;
-            return cell;
-        }});
+        StoreOffering offering{"FirstPurchaseBonusOffer", StoreRoad::FirstPurchase,
+                               [&services = services] { return DescribeFirstPurchaseBonus(services); }};
+        offering.templateName =
+            OfferUtils::GetOfferTemplateAddressableName("FirstPurchaseBonusView", OfferTemplateType::Card);
+        offering.build = [&services = services](OfferCellView& cell) {
+            dynamic_cast<FirstPurchaseOfferCellView&>(cell).SetupWithRewards(services);
+        };
+        section.offerings.push_back(std::move(offering));
         return section;
     }
 
@@ -270,7 +220,7 @@ private:
                 StoreCellContent cell = MembershipCell(services, duration);
                 cell.price = services.requestors->store->PriceOf(*pass);
                 return cell;
-            }});
+            }, true});
         }
         return section;
     }
@@ -404,57 +354,6 @@ std::vector<StoreSectionContent> GetStoreSections(const ScreenServices& services
         }
     }
     return sections;
-}
-
-std::string GetOfferContents(const ScreenServices& services, const StoreModelProduct& product) {
-    std::string lines;
-    auto add = [&](const std::string& line) { lines += (lines.empty() ? "" : "\n") + line; };
-    for (auto& item : product.content.items) {
-        const auto facts = StoreItemMetadata::Read(item.metadata);
-        if (!facts) continue;
-        const std::string amount = " x" + FormatUtils::FormatInteger(facts->amount);
-        const auto* aircraft = services.configs.Aircrafts().GetAircraftById(item.id);
-        const Consumable* consumable = ConsumableOf(services, item.id);
-        const auto* box = services.collections.lootboxes.GetById(LootboxQualityOf(item.id), true);
-        if (aircraft) {
-            add(aircraft->GetNameLocalized() +
-                (facts->upgradeLevel > 0 ? " · " + StoreText("levelX", facts->upgradeLevel) : ""));
-        } else if (facts->productKey == "paintJob") {
-            add(StoreText("paintJob"));
-        } else if (consumable) {
-            add(NameInText(*consumable) + amount);
-        } else if (box) {
-            add(box->GetBoxLocalizedName() + amount);
-        } else if (const auto* calendar = services.configs.RewardsCalendar().GetPremiumCalendarByID(item.id)) {
-            add(StoreText("premiumCalendarInfo", int(calendar->rewards.size()), int(calendar->rewards.size())));
-        } else if (!facts->rewardKey.empty()) {
-            add(StoreText(facts->rewardKey));
-        }
-    }
-    for (auto& currency : product.content.currencies) {
-        if (currency.amount > 0) add(WithCurrency(currency.type.c_str(), currency.amount));
-    }
-    return lines;
-}
-
-std::string GetRewardContents(const ScreenServices& services, const Reward& reward) {
-    std::string lines;
-    auto add = [&](const std::string& line) { lines += (lines.empty() ? "" : "\n") + line; };
-    for (auto& entry : reward.aircrafts) {
-        if (const auto* aircraft = services.configs.Aircrafts().GetAircraftById(entry.aircraftId)) {
-            add(aircraft->GetNameLocalized());
-        }
-    }
-    for (auto& entry : reward.consumables) {
-        const Consumable* consumable = ConsumableOf(services, entry.itemId);
-        if (!consumable) continue;
-        add(NameInText(*consumable) + " x" + FormatUtils::FormatInteger(entry.amount));
-    }
-    if (!reward.paintJobs.empty()) add(StoreText("paintJob"));
-    if (reward.divAduzPass > 0) add(StoreText("divAduzPass"));
-    if (reward.currency.hard > 0) add(WithCurrency(CurrencyType::Hard, reward.currency.hard));
-    if (reward.currency.soft > 0) add(WithCurrency(CurrencyType::Soft, reward.currency.soft));
-    return lines;
 }
 
 }  // namespace Stratolance

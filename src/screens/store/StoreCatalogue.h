@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/assets/AssetForms.h"
 #include "screens/common/PurchaseUtils.h"
 #include "screens/store/StoreCell.h"
 
@@ -13,7 +14,7 @@ struct Product;
 
 namespace Stratolance {
 
-struct Reward;
+class OfferCellView;
 
 /// How the player gets something in the shop.
 enum class StoreRoad {
@@ -36,6 +37,10 @@ struct StoreOffering {
     std::function<StoreCellContent()> content;
     /// Whether a popup tells what it holds.
     bool hasInfo = false;
+    /// Of an offer: the name of the template that shows it, the template once it is loaded, and what fills it.
+    std::string templateName;
+    Engine::EntityTemplate cardTemplate;
+    std::function<void(OfferCellView&)> build;
 };
 
 struct StoreSectionContent {
@@ -44,7 +49,7 @@ struct StoreSectionContent {
     std::function<std::string()> subtitle;
     std::vector<StoreOffering> offerings;
 
-    /// Whether its cells are the large ones.
+    /// Whether its cells take the whole height.
     bool IsLarge() const;
 };
 
@@ -54,9 +59,5 @@ std::vector<StoreSectionContent> GetStoreSections(const ScreenServices& services
 
 /// Of a box's product id.
 std::string LootboxQualityOf(const std::string& productId);
-/// What an offer holds, one thing a line.
-std::string GetOfferContents(const ScreenServices& services, const Harrowen::Store::Models::Product& product);
-/// As lines too.
-std::string GetRewardContents(const ScreenServices& services, const Reward& reward);
 
 }  // namespace Stratolance

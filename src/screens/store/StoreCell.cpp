@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StoreCell, OfferCellView> storeCellsRegistered;
+static const Engine::RegisterComponents<StoreCell, LargeStoreCell> storeCellsRegistered;
 
 void StoreCell::Describe(Engine::Fields& fields) {
     fields("picture", picture)("tagPanel", tagPanel)("successFeedback", successFeedback);

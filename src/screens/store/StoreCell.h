@@ -28,23 +28,25 @@ public:
     void SetInfoVisible(bool visible);
     /// A flash over the card, and a beat of its picture.
     void ShowPurchaseFeedback(bool success);
-    /// The card grows into its place.
-    void StartAnimationWithDelay(float seconds);
+    /// The card comes into its place.
+    virtual void StartAnimationWithDelay(float seconds);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { clicks.Clear(); }
+
+protected:
+    Engine::Subscriptions clicks;
 
 private:
     Engine::Ref<Engine::Image> picture, tagPanel, successFeedback, errorFeedback;
     Engine::Ref<Engine::Text> titleText, detailText, tagText, noteText;
     Engine::Ref<Engine::Button> buyButton, infoButton;
     StoreCellContent content;
-    Engine::Subscriptions clicks;
 };
 
-/// A larger one, for offers and memberships.
-class OfferCellView final : public StoreCell {
+/// A larger one, for gifts and memberships.
+class LargeStoreCell final : public StoreCell {
 public:
     static constexpr Engine::Vector2 Size{440, 816};
 };

@@ -3,6 +3,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Tween.h"
 #include "engine/world/World.h"
+#include "screens/offers/OfferCellView.h"
 
 namespace Stratolance {
 
@@ -29,7 +30,7 @@ void StoreCellGroup::Refresh() {
 void StoreView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     fields("scrollRect", scrollRect)("inputBlocker", inputBlocker)("loadingProductsLabel", loadingProductsLabel);
-    fields("groupPrefab", groupPrefab)("cellPrefab", cellPrefab)("offerPrefab", offerPrefab);
+    fields("groupPrefab", groupPrefab)("cellPrefab", cellPrefab)("largeCellPrefab", largeCellPrefab);
 }
 
 void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {
@@ -45,18 +46,24 @@ void StoreView::AddGroup(const StoreSectionContent& section) {
     group.Setup(section);
     groups.push_back(&group);
 
-    Engine::Entity& prefab = section.IsLarge() ? offerPrefab->Owner() : cellPrefab->Owner();
     Engine::GridLayout& grid = *group.Cells().Get<Engine::GridLayout>();
-    grid.cellSize = section.IsLarge() ? OfferCellView::Size : StoreCell::Size;
+    const bool offers = !section.offerings.empty() && section.offerings[0].build;
+    grid.cellSize = offers ? OfferCellView::Size : section.IsLarge() ? LargeStoreCell::Size : StoreCell::Size;
     grid.fixedRows = true;
     grid.count = section.IsLarge() ? 1 : 2;
     grid.Changed();
+    Engine::Entity& prefab = section.IsLarge() ? largeCellPrefab->Owner() : cellPrefab->Owner();
     for (const StoreOffering& offering : section.offerings) {
-        Engine::Entity& card = prefab.Clone(&grid.Owner());
+        Engine::Entity& card =
+            offering.build ? offering.cardTemplate.Make(&grid.Owner()) : prefab.Clone(&grid.Owner());
+        Engine::RectTransform::Of(card);
         card.SetActive(true);
-        StoreCell& cell = section.IsLarge() ? static_cast<StoreCell&>(*card.Get<OfferCellView>())
-                                            : *card.Get<StoreCell>();
-        cell.Setup(offering.content());
+        StoreCell& cell = *card.Get<StoreCell>();
+        if (offering.build) {
+            offering.build(*card.Get<OfferCellView>());
+        } else {
+            cell.Setup(offering.content());
+        }
         cell.SetInfoVisible(offering.hasInfo);
         cell.StartAnimationWithDelay(0.05f * float(std::min<size_t>(cells.size(), 8)));
         const ShownCell& shown = *cells.emplace_back(std::make_unique<ShownCell>(ShownCell{offering, &cell}));

@@ -55,7 +55,7 @@ private:
     Engine::Ref<Engine::Text> loadingProductsLabel;
     Engine::Ref<StoreCellGroup> groupPrefab;
     Engine::Ref<StoreCell> cellPrefab;
-    Engine::Ref<OfferCellView> offerPrefab;
+    Engine::Ref<LargeStoreCell> largeCellPrefab;
 
     std::vector<Engine::Ref<StoreCellGroup>> groups;
     struct ShownCell {

@@ -14,7 +14,11 @@
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
-#include "protocol/economy/rewards.pb.h"
+#include "libs/assets/AddressableAssetHandle.h"
+#include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/offers/OfferUtils.h"
+#include "screens/offers/PremiumCalendarPurchase.h"
+#include "screens/store/DivAduzPopupViewController.h"
 #include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
@@ -41,12 +45,31 @@ Engine::Task<> StoreViewController::Load() {
     MetagameStoreRequestor& store = *requestors->store;
     if (co_await store.GetStoreContent(true)) co_return;  // the log tells why; the way back stays open
     while (self && !Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
-    if (self && !Dismissed()) SetupStore();
+    if (!self || Dismissed()) co_return;
+    std::vector<StoreSectionContent> sections = GetStoreSections(*this);
+    co_await LoadTemplates(sections);
+    if (self && !Dismissed()) SetupStore(sections);
 }
 
-void StoreViewController::SetupStore() {
+Engine::Task<> StoreViewController::LoadTemplates(std::vector<StoreSectionContent>& sections) {
+    using Handle = AddressableAssetHandle<Engine::EntityTemplate>;
+    std::vector<std::pair<StoreOffering*, Handle>> loading;
+    for (auto& section : sections) {
+        for (auto& offering : section.offerings) {
+            if (offering.build) loading.emplace_back(&offering, Handle(offering.templateName));
+        }
+    }
+    for (auto& [offering, handle] : loading) offering->cardTemplate = co_await handle.Task();
+    // An offer without its look can't be shown; the others can.
+    for (auto& section : sections) {
+        std::erase_if(section.offerings, [](auto& offering) { return offering.build && !offering.cardTemplate; });
+    }
+    std::erase_if(sections, [](auto& section) { return section.offerings.empty(); });
+}
+
+void StoreViewController::SetupStore(const std::vector<StoreSectionContent>& sections) {
     view->SetInputBlockerVisible(false);
-    view->Setup(GetStoreSections(*this));
+    view->Setup(sections);
     subscriptions += view->OnPurchaseClick.Subscribe(
         [this](const StoreOffering& offering, const StoreCellContent& seen) { HandleClick(offering, seen); });
     subscriptions +=
@@ -104,6 +127,11 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
         AudioManager::SendAudioEvent(StoreSounds::IapFailed);
         HandleFailure(productId, "purchaseFailed");
     } else {
+        const auto offer = FindOffer(productId);
+        if (offer && HoldsPremiumCalendar(*offer)) {
+            const bool shown = co_await PresentBoughtCalendar(*this);
+            if (shown || !self || Dismissed()) co_return;
+        }
         HandleIapCompleted(productId, purchase);
         co_await requestors->store->GetStoreContent(true);
         if (!self || Dismissed()) co_return;
@@ -143,32 +171,11 @@ void StoreViewController::HandleDirectPurchase(const std::string& productId) {
 }
 
 void StoreViewController::HandleLootboxClick(const StoreOffering& offering) {
-    const Product* product = configs.Purchasables().GetProductById(offering.id);
-    if (!product) return view->Refresh();
-    const PurchaseInfo price(product->price, caches.player->Tier());
-    if (!caches.player->CanPurchase(*product)) return HandleNotEnoughCurrency(*this, *this, price);
-    const StoreCellContent seen = offering.content();
+    if (IsPresentingViewController()) return;
     FeedbackManager::PlayGeneralButton();
-    PresentViewController(factory.CreateConfirmPurchasePopup(seen.title, price.Type(), price.Value(1),
-                                                             [this, &offering, seen] { BuyLootbox(offering, seen); },
-                                                             [] {}));
-}
-
-void StoreViewController::BuyLootbox(const StoreOffering& offering, const StoreCellContent& seen) {
-    // The player may have reached another tier behind the question.
-    if (offering.content().price != seen.price) return view->Refresh();
-    AudioManager::SendAudioEvent(StoreSounds::CurrencyPurchase);
-    view->SetInputBlockerVisible(true);
-    const std::string id = offering.id;
-    const Lootbox* box = collections.lootboxes.GetById(LootboxQualityOf(id), true);
-    requestors->purchase->PurchaseLootbox(
-        box->QualityId(), WhileAlive([this, id](const protos::Rewards& rewards) {
-            HandleSuccess(id);
-            ShowRewards(GetRewardContents(*this, Reward::BuildReward(rewards)));
-        }),
-        WhileAlive([this, id](const MetagameError& error) {
-            HandleFailure(id, error.code == "QV-CURR-000" ? "notEnoughCurrency" : "purchaseFailed");
-        }));
+    auto popup = factory.CreateLootboxPopupViewController();
+    popup->SetupPurchase(LootboxQuality::FromString(LootboxQualityOf(offering.id)));
+    PresentViewController(std::move(popup));
 }
 
 // For nothing
@@ -192,17 +199,44 @@ void StoreViewController::HandleDivAduzFreeTrialClick() {
 void StoreViewController::HandleDivAduzOfferClick(const std::string& productId) {
     if (caches.player->CanExtendDivAduz()) {
         HandleIap(productId);
-        return;
+    } else if (configs.DivAduz().UseNewPopup()) {
+        PresentViewController(factory.CreateDivAduzPopupViewController());
+    } else {
+        PresentViewController(factory.CreateDivAduzInvalidRenewalPopup());
     }
-    PresentViewController(factory.CreatePurchaseResultPopup(
-        Dravo::LocalizationManager::GetLocalizedString("divAduzAlreadyMember")));
+}
+
+void StoreViewController::HandleDivAduzInfoClick(const std::string& productId) {
+    if (IsPresentingViewController()) return;
+    auto popup = factory.CreateDivAduzPopupViewController();
+    if (configs.DivAduz().UseNewPopup()) popup->OnJoinClicked = [this, productId] { HandleDivAduzOfferClick(productId); };
+    PresentViewController(std::move(popup));
 }
 
 // Popups
 
+std::shared_ptr<const Harrowen::Store::Models::Product> StoreViewController::FindOffer(const std::string& id) const {
+    const StoreItems* items = caches.purchasableItems->StoreItems();
+    const auto* offer = items ? items->offers.Find(id) : nullptr;
+    return offer ? *offer : nullptr;
+}
+
 void StoreViewController::HandleOfferInfoClick(const StoreOffering& offering) {
-    const StoreCellContent offer = offering.content();
-    ShowRewards(offer.detail);
+    if (offering.road == StoreRoad::DivAduz) return HandleDivAduzInfoClick(offering.id);
+    using Dravo::LocalizationManager;
+    const auto offer = FindOffer(offering.id);
+    if (!offer || IsPresentingViewController()) return;
+    bool hasAircraft = false;
+    std::string text = LocalizationManager::GetLocalizedString(
+        "offer_info_popup_description",
+        OfferUtils::BuildFullRewardsString(*offer, collections.consumables, configs, hasAircraft));
+    if (hasAircraft) text += "\n" + LocalizationManager::GetLocalizedString("offer_description_owns_aircraft");
+    const auto upper = [](const char* key) {
+        return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+    };
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupSingleButton({upper("rewards"), text}, {GenericPopupButtonColor::Yellow, upper("ok"), {}}, [] {});
+    PresentViewController(std::move(popup));
 }
 
 void StoreViewController::HandleSuccess(const std::string& id) {
@@ -217,17 +251,6 @@ void StoreViewController::HandleFailure(const std::string& id, const char* messa
     view->ShowPurchaseFeedback(id, false);
     PresentViewController(
         factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
-}
-
-void StoreViewController::ShowRewards(const std::string& contents) {
-    if (contents.empty() || IsPresentingViewController()) return;
-    const auto upper = [](const char* key) {
-        return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-            key, Dravo::LocalizationPreprocess::AllUpperCase);
-    };
-    auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({upper("rewards"), contents}, {GenericPopupButtonColor::Yellow, upper("ok"), {}}, [] {});
-    PresentViewController(std::move(popup));
 }
 
 }  // namespace Stratolance

@@ -23,23 +23,26 @@ private:
     void HandleTopBar(const std::string& button) override;
 
     Engine::Task<> Load();
-    void SetupStore();
+    /// Offers bring their own looks, which may have to be downloaded.
+    Engine::Task<> LoadTemplates(std::vector<StoreSectionContent>& sections);
+    void SetupStore(const std::vector<StoreSectionContent>& sections);
     void HandleClick(const StoreOffering& offering, const StoreCellContent& seen);
     Engine::Task<> HandleIap(std::string productId);
     void HandleIapCompleted(const std::string& productId, const StorePurchase& purchase);
     void HandleFirstCurrencyPackPurchase(const std::string& productId);
     void HandleDirectPurchase(const std::string& productId);
     void HandleLootboxClick(const StoreOffering& offering);
-    void BuyLootbox(const StoreOffering& offering, const StoreCellContent& seen);
     void HandleFreeItemClaim();
     void HandleDivAduzOfferClick(const std::string& productId);
+    void HandleDivAduzInfoClick(const std::string& productId);
     void HandleDivAduzFreeTrialClick();
     void HandleOfferInfoClick(const StoreOffering& offering);
 
     /// Ends what HandleClick began.
     void HandleSuccess(const std::string& id);
     void HandleFailure(const std::string& id, const char* messageKey);
-    void ShowRewards(const std::string& contents);
+    /// Null for other ids.
+    std::shared_ptr<const Harrowen::Store::Models::Product> FindOffer(const std::string& id) const;
 
     RewardDeliveryPresenter delivery{*this, *this};
 };

@@ -48,7 +48,7 @@ private:
     static PurchaseError Report(PurchaseError error);
 
     PurchasesIdentity identity;
-    PurchasesAnalytics analytics;
+    PurchasesAnalytics analytics{[this] { return GetProductsList(); }};
     PurchasesAndroidBinding binding;
     Engine::OrderedMap<std::string, ProductType> productTypes;
     std::shared_ptr<PurchaseMetadata> defaultCustomMetadata = std::make_shared<PurchaseMetadata>();

@@ -1,0 +1,215 @@
+#include "screens/inventory/MetaItemShortcutPopupViewController.h"
+
+#include "analytics/AnalyticsEvent.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/preferences/Settings.h"
+#include "data/GameCollections.h"
+#include "data/PlayerState.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/items/MetaItemsData.h"
+#include "data/store/AdsData.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/consumables/MetagameMetaItemRequestor.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/economy/use_ads_time_skip.pb.h"
+#include "screens/common/ItemUtils.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<MetaItemCellView, AdItemCellView, MetaItemShortcutPopupView>
+    metaItemShortcutRegistered;
+
+static constexpr const char* LootboxAdPlacement = "LootboxAdPlacement";
+
+void MetaItemCellView::Describe(Engine::Fields& fields) {
+    fields("canvasGroup", canvasGroup)("itemView", itemView)("itemNameText", itemNameText);
+    fields("itemDescriptionText", itemDescriptionText)("activateButton", activateButton);
+}
+
+void MetaItemCellView::OnEnable() {
+    click = activateButton->OnClick.Subscribe([this] { OnActivate(itemId); });
+}
+
+void MetaItemCellView::SetupWithItem(const Consumable& consumable, int amount) {
+    itemId = consumable.id;
+    canvasGroup->SetAlpha(amount < 1 ? LoadoutSlotView::AlphaInactive : LoadoutSlotView::AlphaActive);
+    itemView->SetConsumable(consumable, amount);
+    itemNameText->SetText(consumable.consumableDisplayInfo->DisplayName());
+    itemDescriptionText->SetText(consumable.consumableDisplayInfo->GetShortDescriptionLocalized());
+}
+
+void AdItemCellView::Describe(Engine::Fields& fields) {
+    fields("amountText", amountText)("itemNameText", itemNameText)("itemDescriptionText", itemDescriptionText);
+    fields("activateButton", activateButton);
+}
+
+void AdItemCellView::OnEnable() {
+    click = activateButton->OnClick.Subscribe([this] { OnActivate(); });
+}
+
+void AdItemCellView::SetupAdItem(int amount, int minutesToSkip) {
+    amountText->SetText(LoadoutSlotView::FormatAmount(amount, "x"));
+    itemNameText->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+        "lootboxAdItemTitle", Dravo::LocalizationPreprocess::AllUpperCase, minutesToSkip));
+    itemDescriptionText->SetText(Dravo::LocalizationManager::GetLocalizedString("lootboxAdItemDescription", minutesToSkip));
+}
+
+void MetaItemShortcutPopupView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("closeButton", closeButton)("backdrop", backdrop)("deliveryImage", deliveryImage);
+    fields("deliveryText", deliveryText)("deliveryTimer", deliveryTimer)("itemListContainer", itemListContainer);
+    fields("itemCellPrefab", itemCellPrefab)("adItemCellPrefab", adItemCellPrefab);
+}
+
+void MetaItemShortcutPopupViewController::SetupWithChest(LootboxQuality quality) {
+    metaItemType = MetaItemConfig::SkipLootboxTimeType;
+    lootboxQuality = quality.Id();
+    if (const auto* delivery = caches.pendingDeliveries->GetLootboxPendingDelivery()) deliveryId = delivery->itemId;
+    if (const Lootbox* looks = collections.lootboxes.GetById(quality.Id())) {
+        view->deliveryText->SetText(looks->GetBoxLocalizedName());
+        view->deliveryImage->SetPicture(looks->Icon());
+    }
+    BuildItems();
+}
+
+void MetaItemShortcutPopupViewController::SetupWithUpgrade(const std::string& aircraftId) {
+    metaItemType = MetaItemConfig::SkipUpgradeTimeType;
+    const auto* delivery = caches.pendingDeliveries->GetAircraftPendingDelivery(aircraftId);
+    if (delivery) deliveryId = delivery->itemId;
+    view->deliveryText->SetText(ItemUtils::DescribeUpgrade(deliveryId, configs));
+    if (const auto upgrade = AircraftUpgradeInfo::FromId(deliveryId)) {
+        view->deliveryImage->SetPicture(AircraftData::GetAircraftPartImage(upgrade->aircraftPart));
+    }
+    BuildItems();
+}
+
+void MetaItemShortcutPopupViewController::Present() {
+    for (auto& button : {view->closeButton, view->backdrop}) {
+        subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
+    }
+    subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { RefreshItems(); }, true);
+    subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) {
+        RefreshDelivery();
+        RefreshAdItem();
+    });
+}
+
+void MetaItemShortcutPopupViewController::CloseView() {
+    if (watching) return;
+    if (!std::exchange(closing, true)) view->Hide([this] { SelfDismiss(); });
+}
+
+void MetaItemShortcutPopupViewController::BuildItems() {
+    for (const MetaItemConfig* metaItem : configs.MetaItems().GetByItemType(metaItemType)) {
+        const Consumable* item = collections.consumables.GetById(metaItem->id);
+        if (!item) continue;
+        Engine::Entity& copy = view->itemCellPrefab->Owner().Clone(&view->itemListContainer->Owner());
+        copy.SetActive(true);
+        MetaItemCellView& cell = *copy.Get<MetaItemCellView>();
+        cell.SetupWithItem(*item, caches.consumables->GetAmount(item->id));
+        subscriptions += cell.OnActivate.Subscribe([this](const std::string& itemId) { HandleActivation(itemId); });
+        itemViewList.push_back(&cell);
+    }
+}
+
+void MetaItemShortcutPopupViewController::RefreshItems() {
+    for (MetaItemCellView* cell : itemViewList) {
+        const Consumable* item = collections.consumables.GetById(cell->ItemId());
+        if (item) cell->SetupWithItem(*item, caches.consumables->GetAmount(item->id));
+    }
+}
+
+void MetaItemShortcutPopupViewController::RefreshDelivery() {
+    const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
+    if (!delivery || delivery->isClaimable || delivery->TimeRemaining() <= Engine::TimeSpan()) return CloseView();
+    view->deliveryTimer->SetupWithTimer(delivery->readyAt, [this] { CloseView(); });
+}
+
+void MetaItemShortcutPopupViewController::HandleActivation(const std::string& itemId) {
+    FeedbackManager::PlayConfirmButton();
+    const MetaItemConfig* item = configs.MetaItems().GetById(itemId);
+    if (!item || !requestors || closing || caches.consumables->GetAmount(itemId) < 1) return;
+    if (!item->CanBeActivated(*caches.playerState)) {
+        return PresentViewController(factory.CreateItemActivationErrorPopup(itemId));
+    }
+    requestors->metaItems->ActivateItem(itemId, "Inventory", ItemUtils::BuildMetadataArgs(*item, caches));
+}
+
+// The video
+
+void MetaItemShortcutPopupViewController::RefreshAdItem() {
+    if (metaItemType != MetaItemConfig::SkipLootboxTimeType || closing) return;
+    if (!adItem) return BuildAdItem();
+    const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
+    if (delivery && delivery->amountOfAdsSkip > 0) {
+        adItem->SetupAdItem(delivery->amountOfAdsSkip, configs.AdsData().GetMinutesToSkipByLootboxQuality(lootboxQuality));
+    } else {
+        adItem->Owner().SetActive(false);
+        adItem->Owner().Destroy();
+        adItem = nullptr;
+    }
+}
+
+const char* MetaItemShortcutPopupViewController::ReasonToHideAds() const {
+    const AdsData& settings = configs.AdsData();
+    const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
+    if (!settings.Config().enabled || !settings.GetAdsLimitByPlacement(LootboxAdPlacement).enabled) return "ads_disabled";
+    if (!delivery || delivery->amountOfAdsSkip < 1) return "ads_limit_reached";
+    if (!ads || !ads->HasVideoAvailable(*placement)) return "no_available_ads";
+    return "";
+}
+
+void MetaItemShortcutPopupViewController::BuildAdItem() {
+    if (!placement) {
+        placement = std::make_unique<AdPlacement>(
+            factory, *this, LootboxAdPlacement,
+            [this](std::function<void()> onFailure) { SkipTimeWithAds(std::move(onFailure)); },
+            [this] {
+                watching = false;
+                AudioManager::SetMusicEnabled(Settings::MusicOn.Get());
+                RefreshDelivery();
+            });
+    }
+    const std::string reason = ReasonToHideAds();
+    AnalyticsEvent("lootboxOpeningPopupShown")("showedSkipWithAdsOption", reason.empty())("reasonToHideAds", reason)(
+        "lootboxId", deliveryId)
+        .Send();
+    if (!reason.empty()) return;
+    AnalyticsEvent("ads:view-opportunity")("type", "rewardedVideo")("placement", LootboxAdPlacement).Send();
+    Engine::Entity& copy = view->adItemCellPrefab->Owner().Clone(&view->itemListContainer->Owner());
+    copy.SetAsFirstSibling();
+    copy.SetActive(true);
+    adItem = copy.Get<AdItemCellView>();
+    subscriptions += adItem->OnActivate.Subscribe([this] { HandleAdActivation(); });
+    RefreshAdItem();
+}
+
+void MetaItemShortcutPopupViewController::HandleAdActivation() {
+    FeedbackManager::PlayConfirmButton();
+    if (closing || watching) return;
+    watching = true;
+    AudioManager::SetMusicEnabled(false);
+    ads->ShowVideo(*placement);
+}
+
+void MetaItemShortcutPopupViewController::SkipTimeWithAds(std::function<void()> onFailure) {
+    const int64_t* seconds = configs.AdsData().Config().timeToSkipPerLootboxQuality.Find(lootboxQuality);
+    const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
+    if (!delivery || !seconds) return;
+    auto answered = [this, onFailure, before = delivery->deliverTimeInSeconds,
+                     reduced = *seconds](const protos::AdsTimeSkipResult& result) {
+        if (!result.success()) return onFailure();
+        AnalyticsEvent("lootboxTimeReductionAdWatched")("openingTimeBefore", before)("timeReduced", reduced)(
+            "lootboxId", deliveryId)
+            .Send();
+        caches.pendingDeliveries->RunAdSkipTime(int(reduced));
+    };
+    requestors->lootbox->SkipTimeWithAds(deliveryId, WhileAlive(std::move(answered)),
+                                         WhileAlive([onFailure](const MetagameError&) { onFailure(); }));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,33 @@
+#include "screens/offers/FirstPurchaseBonusPopupViewController.h"
+
+#include "screens/store/StoreViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<FirstPurchaseBonusPopupView, FirstPurchaseOfferCellView>
+    firstPurchaseBonusRegistered;
+
+void FirstPurchaseBonusPopupView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("closeButton", closeButton)("goToStoreButton", goToStoreButton)("backdrop", backdrop)("innerView", innerView);
+}
+
+void FirstPurchaseBonusPopupViewController::Present() {
+    for (auto& button : {view->closeButton, view->backdrop}) {
+        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
+    }
+    subscriptions += view->goToStoreButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateStoreViewController()); });
+    view->innerView->SetupWithRewards(*this);
+    view->innerView->StartAnimationWithDelay(0);
+    view->StartRoutine(KeepTime());
+}
+
+Engine::Routine FirstPurchaseBonusPopupViewController::KeepTime() {
+    for (;;) {
+        co_await Engine::RealSeconds(1);
+        view->innerView->Setup(DescribeFirstPurchaseBonus(*this));
+    }
+}
+
+}  // namespace Stratolance

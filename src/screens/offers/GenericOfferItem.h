@@ -1,0 +1,106 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "libs/localization/LocalizationPreprocess.h"
+
+namespace Harrowen::Store::Models {
+struct Content;
+}
+
+namespace Stratolance {
+
+struct Consumable;
+struct ScreenServices;
+struct ShardCurrencyViewModel;
+struct SimpleReward;
+class CurrenciesData;
+class Lootbox;
+class PaintJob;
+
+/// A small card that shows one reward and how many of it: a part of offers, milestones and prizes.
+class GenericOfferItem : public Engine::Component {
+public:
+    virtual void Setup(const Consumable& consumable, int amount, bool showRarityBadge);
+    virtual void Setup(const Lootbox& lootbox, int amount);
+    /// Its portrait.
+    virtual void Setup(const Engine::Sprite& aircraft);
+    void Setup(const PaintJob& paintJob, int amount);
+    virtual void SetupSoftCurrency(int64_t amount);
+    virtual void SetupHardCurrency(int64_t amount);
+    virtual void SetupShard(const ShardCurrencyViewModel& viewModel);
+    virtual void SetupMilestoneScore(int64_t amount);
+    /// The picture stays as it is for a currency that is no shard.
+    virtual void SetupCurrency(const CurrenciesData& currenciesConfig, const std::string& currencyId, int64_t amount);
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    /// Without badges.
+    void Show(const Engine::Sprite& frame, const Engine::Sprite& picture, int64_t amount);
+
+    Engine::Ref<Engine::Image> background, itemImage, raritySprite, tierBadge;
+    Engine::Ref<Engine::Text> itemAmount, tierText;
+    Engine::Sprite backgroundSoftCurrency{"frame-legendary"}, backgroundHardCurrency{"frame-rare"},
+        backgroundGeneric{"frame-common"}, imageSoftCurrency{"icon-soft"}, imageHardCurrency{"icon-hard"},
+        imageMilestoneScore{"icon-score"};
+};
+
+/// One that also says what it is.
+class LabelledOfferItem final : public GenericOfferItem {
+public:
+    void Setup(const Consumable& consumable, int amount, bool showRarityBadge) override;
+    void Setup(const Lootbox& lootbox, int amount) override;
+    using GenericOfferItem::Setup;
+    void SetupSoftCurrency(int64_t amount) override;
+    void SetupHardCurrency(int64_t amount) override;
+    void SetupShard(const ShardCurrencyViewModel& viewModel) override;
+
+    void SetLabel(const std::string& text) { label->SetText(text); }
+    void SetLabelColor(Engine::Color color) { label->SetColor(color); }
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Text> label;
+    Dravo::LocalizationPreprocess rewardLabelsPreprocess = Dravo::LocalizationPreprocess::CamelCase;
+};
+
+/// A line of an offer: picture, title and description.
+class TierOfferItem final : public Engine::Component {
+public:
+    void Setup(const std::string& titleText, const std::string& descriptionText, const Engine::Sprite& picture);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Image> icon;
+    Engine::Ref<Engine::Text> title, description;
+};
+
+/// A row of cards, made from a list of rewards.
+class SimpleRewardsListView final : public Engine::Component {
+public:
+    void SetupRewards(const ScreenServices& services, const std::vector<SimpleReward>& newRewards, bool destroyChild);
+    /// Those shown last.
+    const std::vector<SimpleReward>& Rewards() const { return rewards; }
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<GenericOfferItem> itemPrefab;
+    Engine::Ref<Engine::RectTransform> itemsContainer;
+    std::vector<SimpleReward> rewards;
+};
+
+/// Adds a copy of a template to a list.
+template <class Item>
+Item& AddOfferCard(const Item& prefab, Engine::Entity& parent) {
+    Engine::Entity& card = prefab.Owner().Clone(&parent);
+    card.SetActive(true);
+    return *card.Get<Item>();
+}
+
+/// Adds a card for each thing of a product's content that the game knows, made from the template.
+void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models::Content& content,
+                   const GenericOfferItem& prefab, Engine::Entity& parent);
+
+}  // namespace Stratolance

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Tween.h"
+
+namespace Stratolance {
+
+/// The entrance of an offer: the card grows out of a point while a blue flash fades.
+class PopupMotionOffer final : public Engine::Component {
+public:
+    /// A card that is out of sight just has its final look.
+    void StartWithDelay(float delaySeconds);
+    void ResetAnimationValues();
+    void PopupOfferMotionIn();
+
+    void Describe(Engine::Fields& fields) override;
+    void OnStart() override;
+
+private:
+    Engine::Sequence Motion();
+
+    Engine::Ref<Engine::CanvasGroup> popupOffer, blueImage, offerContent;
+    Engine::Ref<Engine::Entity> topTip, offerButton;
+    static Engine::Curve Overshoot() { return Engine::Curve::Through({{0, 0}, {0.7f, 1.06f}, {1, 1}}); }
+    Engine::Curve popupScaleX = Overshoot(), popupScaleY = Overshoot(), offerButtonScaleX = Overshoot();
+    Engine::Curve topTipScaleX = Engine::Curve::EaseInOut(), topTipScaleY = topTipScaleX,
+                  blueImageOpacity = topTipScaleX, offerContentOpacity = topTipScaleX;
+    Engine::Tween motion;
+    bool prepared = false;
+};
+
+/// Another entrance of a card: its base unfolds, then its parts blink in.
+class OfferCardsMotion final : public Engine::Component {
+public:
+    /// A card that is out of sight begins when it is first seen.
+    void StartWithDelay(float delaySeconds);
+    void OfferCardMotionIn();
+
+    void Describe(Engine::Fields& fields) override;
+    void OnStart() override;
+
+private:
+    Engine::Routine WaitAndPlay(float delaySeconds);
+
+    Engine::Ref<Engine::RectTransform> cardBase, topTip;
+    Engine::Ref<Engine::Entity> offerContainer, valuePanel, timeRemaining, supplyText;
+    Engine::Ref<Engine::CanvasGroup> offerContent, blueImage, purchaseButton;
+    Engine::Ref<Engine::Text> price;
+    float cardBaseFinalSizeX = 440, cardBaseFinalSizeY = 816;
+    Engine::Curve blinkIn = Engine::Curve::Through({{0, 0}, {0.2f, 0.8f}, {0.4f, 0.3f}, {1, 1}});
+    Engine::Curve blueImageBlinkIn = Engine::Curve::EaseInOut();
+
+    float delayToStart = 0;
+    bool started = false, prepared = false;
+};
+
+/// The entrance of an arrow beside an offer: the button grows in width, then the arrow fades in.
+class OfferArrowButtonMotion final : public Engine::Component {
+public:
+    /// A button that is out of sight begins when it is first seen.
+    void StartWithDelay(float delaySeconds);
+    void OfferCardMotionIn();
+
+    void Describe(Engine::Fields& fields) override;
+    void OnStart() override;
+
+private:
+    Engine::Routine WaitAndPlay(float delaySeconds);
+    void Prepare();
+
+    Engine::Ref<Engine::RectTransform> buttonTransform;
+    Engine::Ref<Engine::Image> arrow;
+    Engine::Vector2 finalSize;
+    Engine::Color finalArrowColor;
+    float delayToStart = 0;
+    bool started = false, prepared = false;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,165 @@
+#include "screens/offers/OfferPopupViewController.h"
+
+#include "core/audio/FeedbackManager.h"
+#include "libs/logging/Logger.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "metagame/store/MetagameStoreRequestor.h"
+#include "screens/offers/OfferUtils.h"
+#include "screens/offers/PremiumCalendarPurchase.h"
+#include "store/catalogue/StoreContent.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<OfferPopupView> offerPopupRegistered;
+
+// OfferPopupView
+
+void OfferPopupView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("backgroundButton", backgroundButton)("inputBlocker", inputBlocker)("contentContainer", contentContainer);
+    fields("buttonLeft", buttonLeft)("buttonRight", buttonRight);
+    fields("arrowLeft", arrowLeft)("arrowRight", arrowRight);
+}
+
+void OfferPopupView::OnEnable() {
+    RegularView::OnEnable();
+    clicks += buttonLeft->OnClick.Subscribe([this] { OnLeftClicked(); });
+    clicks += buttonRight->OnClick.Subscribe([this] { OnRightClicked(); });
+}
+
+void OfferPopupView::OnDisable() {
+    RegularView::OnDisable();
+    clicks.Clear();
+}
+
+void OfferPopupView::HandleInstantiatedObject(const Engine::EntityTemplate& offerTemplate) {
+    Engine::Entity& container = contentContainer->Owner();
+    while (container.ChildCount() > 0) container.Child(0).DestroyNow();
+    Engine::Entity& content = offerTemplate.Make(&container);
+    Engine::RectTransform::Of(content).Fill();
+    content.SetActive(true);
+    offerCellView = content.Get<Stratolance::OfferCellView>();
+}
+
+void OfferPopupView::SetArrowButtonsVisibility(bool isVisible) {
+    for (auto& button : {buttonLeft, buttonRight}) {
+        button->Owner().SetActive(isVisible);
+        auto* motion = button->Get<OfferArrowButtonMotion>();
+        if (isVisible && motion) motion->StartWithDelay(StartDelay);
+    }
+}
+
+// OfferPopupViewController
+
+void OfferPopupViewController::Present() {
+    subscriptions += view->backgroundButton->OnClick.Subscribe([this] { SelfDismiss(); });
+    subscriptions += view->OnLeftClicked.Subscribe([this] { ShowNeighbour(previousProduct); });
+    subscriptions += view->OnRightClicked.Subscribe([this] { ShowNeighbour(nextProduct); });
+    view->StartRoutine(KeepTime());
+}
+
+Engine::Task<> OfferPopupViewController::Setup(StoreProduct newProduct, bool enableCarrousel) {
+    const Engine::Ref<ViewController> self(this);
+    product = std::move(newProduct);
+    const std::string name = StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*product), "prefabKey");
+    if (name.empty()) co_return;
+    UpdateNextAndPreviousProducts(enableCarrousel);
+    popupHandle.Dispose();
+    const AddressableAssetHandle<Engine::EntityTemplate> handle(
+        OfferUtils::GetOfferTemplateAddressableName(name, OfferTemplateType::Popup));
+    popupHandle = handle;
+    const Engine::EntityTemplate offerTemplate = co_await handle.Task();
+    // Perhaps the player has gone on to the next one meanwhile.
+    if (!self || !view || !(popupHandle == handle)) co_return;
+    if (offerTemplate) {
+        ShowOffer(offerTemplate);
+    } else {
+        view->StartRoutine(WaitAndDismiss());
+    }
+}
+
+void OfferPopupViewController::ShowOffer(const Engine::EntityTemplate& offerTemplate) {
+    view->HandleInstantiatedObject(offerTemplate);
+    shownProduct = product;
+    OfferCellView& cell = *view->OfferCellView();
+    cell.Setup(*this, *shownProduct);
+    cell.StartAnimationWithDelay(0);
+    cellClicks.Clear();
+    cellClicks += cell.OnCloseClicked.Subscribe([this] { SelfDismiss(); });
+    cellClicks += cell.OnPurchaseClick.Subscribe([this] {
+        FeedbackManager::PlayGeneralButton();
+        HandleIap(shownProduct);
+    });
+}
+
+Engine::Routine OfferPopupViewController::WaitAndDismiss() {
+    while (!Presented()) co_await Engine::NextFrame();
+    co_await Engine::EndOfFrame();
+    SelfDismiss();
+}
+
+Engine::Routine OfferPopupViewController::KeepTime() {
+    for (;;) {
+        co_await Engine::RealSeconds(1);
+        if (!shownProduct) continue;
+        OfferCellView& cell = *view->OfferCellView();
+        const StoreCellContent now = DescribeOffer(*this, *shownProduct);
+        if (now != cell.Content()) cell.Setup(now);
+    }
+}
+
+// The carousel
+
+void OfferPopupViewController::UpdateNextAndPreviousProducts(bool enableCarrousel) {
+    const auto offers = caches.purchasableItems->AvailableOffers();
+    const int count = int(offers.size());
+    view->SetArrowButtonsVisibility(enableCarrousel && count != 1);
+    if (count == 0) return;
+    // The catalogue may have come anew since.
+    const auto at = std::ranges::find_if(offers, [&](auto& offer) { return offer->id == product->id; });
+    const int index = at == offers.end() ? -1 : int(at - offers.begin());
+    nextProduct = offers[size_t((index + 1) % count)];
+    previousProduct = offers[size_t(index <= 0 ? count - 1 : index - 1)];
+}
+
+void OfferPopupViewController::ShowNeighbour(const StoreProduct& neighbour) {
+    FeedbackManager::PlayGeneralButton();
+    if (neighbour) Setup(neighbour, true);
+}
+
+// Buying
+
+Engine::Task<> OfferPopupViewController::HandleIap(StoreProduct bought) {
+    const Engine::Ref<ViewController> self(this);
+    view->SetInputBlockerVisible(true);
+    StorePurchase purchase = co_await requestors->store->BuyProduct(bought->id, OfferPopupPlacement);
+    if (!self || Dismissed()) co_return;  // the rewards are his all the same
+    if (purchase.error) {
+        HandleIapError(bought->id);
+    } else {
+        HandleIapCompleted(bought, std::move(purchase.deliveredItems));
+    }
+}
+
+void OfferPopupViewController::HandleIapError(const std::string&) {
+    view->SetInputBlockerVisible(false);
+    view->OfferCellView()->ShowPurchaseFeedback(false);
+    PresentViewController(
+        factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString("purchaseFailed")));
+}
+
+Engine::Task<> OfferPopupViewController::HandleIapCompleted(StoreProduct bought,
+                                                            std::vector<StoreDeliveredItem> itemsDelivered) {
+    const Engine::Ref<ViewController> self(this);
+    MetagameStoreRequestor& store = *requestors->store;
+    if (HoldsPremiumCalendar(*bought)) {
+        const bool shown = co_await PresentBoughtCalendar(*this);
+        if (shown || !self || Dismissed()) co_return;
+    }
+    view->SetInputBlockerVisible(false);
+    view->StartRoutine(deliveryPresenter.ShowItemsDelivered(std::move(itemsDelivered), [this] { SelfDismiss(); }));
+    if (const auto error = co_await store.GetStoreContent(true)) Logger::LogError(error->ToString());
+}
+
+}  // namespace Stratolance

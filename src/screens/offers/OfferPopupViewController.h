@@ -1,0 +1,70 @@
+#pragma once
+
+#include "libs/assets/AddressableAssetHandle.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/offers/OfferCellView.h"
+#include "screens/rewards/RewardDeliveryPresenter.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+class OfferPopupView final : public RegularView {
+public:
+    static constexpr float StartDelay = 0.16f;
+
+    Engine::Ref<Engine::Button> backgroundButton;
+    Engine::Event<> OnLeftClicked, OnRightClicked;
+
+    /// Null until an offer is shown.
+    Stratolance::OfferCellView* OfferCellView() const { return offerCellView.Get(); }
+    void SetInputBlockerVisible(bool isBlocking) { inputBlocker->Owner().SetActive(isBlocking); }
+    /// In place of what is shown.
+    void HandleInstantiatedObject(const Engine::EntityTemplate& offerTemplate);
+    void SetArrowButtonsVisibility(bool isVisible);
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Engine::Ref<Engine::Image> inputBlocker;
+    Engine::Ref<Engine::RectTransform> contentContainer;
+    Engine::Ref<Engine::Button> buttonLeft, buttonRight;
+    /// On the buttons, for their motions.
+    Engine::Ref<Engine::Image> arrowLeft, arrowRight;
+    Engine::Ref<Stratolance::OfferCellView> offerCellView;
+    Engine::Subscriptions clicks;
+};
+
+/// One offer in full size, which can be bought here; arrows lead to the others. Set it up before it is presented.
+class OfferPopupViewController final : public ViewControllerImplementation<OfferPopupView>, private ScreenServices {
+public:
+    using StoreProduct = std::shared_ptr<const Harrowen::Store::Models::Product>;
+    static constexpr const char* OfferPopupPlacement = "offerpopup";
+
+    explicit OfferPopupViewController(const ScreenServices& services) : ScreenServices(services) {}
+
+    Engine::Task<> Setup(StoreProduct newProduct, bool enableCarrousel);
+    void Back() override { SelfDismiss(); }
+
+private:
+    void Present() override;
+    void UpdateNextAndPreviousProducts(bool enableCarrousel);
+    void ShowNeighbour(const StoreProduct& neighbour);
+    void ShowOffer(const Engine::EntityTemplate& offerTemplate);
+    Engine::Routine WaitAndDismiss();
+    Engine::Routine KeepTime();
+
+    Engine::Task<> HandleIap(StoreProduct bought);
+    void HandleIapError(const std::string& productId);
+    Engine::Task<> HandleIapCompleted(StoreProduct bought, std::vector<StoreDeliveredItem> itemsDelivered);
+
+    /// The one asked for last. What is on the screen, and so what is sold, is the shown one.
+    StoreProduct product, shownProduct, nextProduct, previousProduct;
+    AddressableAssetHandle<Engine::EntityTemplate> popupHandle;
+    Engine::Subscriptions cellClicks;
+    RewardDeliveryPresenter deliveryPresenter{*this, *this};
+};
+
+}  // namespace Stratolance

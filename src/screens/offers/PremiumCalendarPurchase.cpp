@@ -1,0 +1,37 @@
+#include "screens/offers/PremiumCalendarPurchase.h"
+
+#include "data/economy/StoreItemMetadata.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/store/DailyLoginRewardViewController.h"
+#include "store/catalogue/StoreContent.h"
+
+namespace Stratolance {
+
+bool HoldsPremiumCalendar(const Harrowen::Store::Models::Product& product) {
+    return std::ranges::any_of(product.content.items, [](auto& item) {
+        const auto facts = StoreItemMetadata::Read(item.metadata);
+        return facts && facts->rewardKey == "premiumCalendar";
+    });
+}
+
+Engine::Task<bool> PresentBoughtCalendar(const ScreenServices& given) {
+    ScreenServices services = given;  // the screen that asks is gone at the end
+    // A request is dropped while another is on its way, which may have begun before the purchase.
+    constexpr int Attempts = 40;
+    const auto fetched = std::make_shared<bool>(false);
+    for (int i = 0; i < Attempts && !*fetched; ++i) {
+        services.requestors->dailyLoginReward->GetActiveTracks([fetched] { *fetched = true; });
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.25));
+    }
+    const auto tracks = services.caches.dailyLoginRewards->GetPremiumTracks();
+    if (!*fetched || tracks.empty()) co_return false;
+    auto calendar = services.factory.CreateDailyLoginRewardViewController();
+    calendar->SetTrack(tracks[0]);
+    services.wireframe.PresentViewController(std::move(calendar));
+    co_return true;
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,176 @@
+#include "screens/store/IAPPiggyBankView.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/game/IAPPiggyBankData.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/localization/LocalizationManager.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
+
+namespace Stratolance {
+namespace {
+
+using Dravo::LocalizationManager;
+
+const Engine::RegisterComponents<IAPPiggyBankView, IAPPiggyBankWidget, IAPPiggyBankFeatureInfoView>
+    piggyBankViewsRegistered;
+
+std::string WithPiggyIcon(const std::string& icon, int64_t amount) {
+    return icon + " " + FormatUtils::FormatInteger(amount);
+}
+
+std::string PiggyTimeLeft(Engine::DateTime expiresAt) {
+    return TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
+           FormatUtils::TimeSpanShort(std::max(expiresAt - AppDateTime::UtcNow(), Engine::TimeSpan()));
+}
+
+void MoveAlongBar(Engine::RectTransform& mark, float x) {
+    const Engine::Vector3 place = mark.Owner().LocalPosition();
+    mark.Owner().SetLocalPosition({x, place.y, place.z});
+}
+
+}  // namespace
+
+// IAPPiggyBankView
+
+void IAPPiggyBankView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("iconEmpty", iconEmpty)("iconPartiallyEmpty", iconPartiallyEmpty)("iconPartiallyFull", iconPartiallyFull);
+    fields("iconFull", iconFull)("inputBlocker", inputBlocker)("closeButton", closeButton)("backdrop", backdrop);
+    fields("level", level)("piggyRenderIcon", piggyRenderIcon)("hardCurrencyBubble", hardCurrencyBubble);
+    fields("hardCurrencyBubbleText", hardCurrencyBubbleText)("pointsMinObject", pointsMinObject);
+    fields("pointsMinReachedObject", pointsMinReachedObject)("pointsMinText", pointsMinText);
+    fields("pointsMaxObject", pointsMaxObject)("pointsMaxReachedObject", pointsMaxReachedObject);
+    fields("pointsMaxText", pointsMaxText)("progressBarBgRect", progressBarBgRect)("progressBarFill", progressBarFill);
+    fields("infoPanelButton", infoPanelButton)("emptyPiggyBottomPanel", emptyPiggyBottomPanel);
+    fields("partiallyFullPiggyBottomPanel", partiallyFullPiggyBottomPanel);
+    fields("partiallyFullPiggyCountdownText", partiallyFullPiggyCountdownText);
+    fields("fullPiggyBottomPanel", fullPiggyBottomPanel)("fullPiggyCountdownText", fullPiggyCountdownText);
+    fields("fullPiggyLastChanceBottomPanel", fullPiggyLastChanceBottomPanel);
+    fields("fullPiggyLastChanceRejectButton", fullPiggyLastChanceRejectButton)("purchaseButtons", purchaseButtons);
+}
+
+void IAPPiggyBankView::OnEnable() {
+    RegularView::OnEnable();
+    for (auto& button : {closeButton, backdrop, fullPiggyLastChanceRejectButton}) {
+        clicks += button->OnClick.Subscribe([this] { OnClose(); });
+    }
+    clicks += infoPanelButton->OnClick.Subscribe([this] { OnInfoButton(); });
+    for (auto& button : purchaseButtons) clicks += button->OnClick.Subscribe([this] { OnPurchase(); });
+}
+
+void IAPPiggyBankView::OnDisable() {
+    RegularView::OnDisable();
+    clicks.Clear();
+}
+
+void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPiggyBankConfig& bankConfig,
+                                 int expirationSeconds, const std::string& bankPrice) {
+    using State = IAPPiggyBankState;
+    const State state = bank.GetState(bankConfig);
+    const float filling = bank.GetBankFilling(bankConfig), width = progressBarBgRect->Width();
+    level->SetText(LocalizationManager::GetLocalizedStringWithPreprocessing(
+        "levelX", Dravo::LocalizationPreprocess::AllUpperCase, bank.level));
+    const std::string dogTag = TextUtils::GetIconMesh(TextUtils::IconDogTag);
+    pointsMinText->SetText(WithPiggyIcon(dogTag, bankConfig.pointsMinAmount));
+    pointsMaxText->SetText(WithPiggyIcon(dogTag, bankConfig.pointsMaxAmount));
+    hardCurrencyBubbleText->SetText(WithPiggyIcon(TextUtils::GetCurrencyIcon("hard"), bank.GetCurrentPrize(bankConfig)));
+
+    progressBarFill->Owner().SetLocalScale({filling, 1, 1});
+    MoveAlongBar(*hardCurrencyBubble, filling * width);
+    MoveAlongBar(*pointsMinObject,
+                 width * float(bankConfig.pointsMinAmount) / float(std::max(bankConfig.pointsMaxAmount, 1)));
+    MoveAlongBar(*pointsMaxObject, width);
+
+    const Engine::Sprite icons[] = {iconEmpty, iconPartiallyEmpty, iconPartiallyFull, iconFull};
+    piggyRenderIcon->SetPicture(icons[int(state)]);
+    expiresAt.reset();
+    if (state == State::Full && bank.fullAt) expiresAt = bank.fullAt->AddSeconds(expirationSeconds);
+    const bool expired = expiresAt && *expiresAt < AppDateTime::UtcNow();
+    emptyPiggyBottomPanel->SetActive(state == State::Empty || state == State::PartiallyEmpty);
+    partiallyFullPiggyBottomPanel->SetActive(state == State::PartiallyFull);
+    fullPiggyBottomPanel->SetActive(state == State::Full && !expired);
+    fullPiggyLastChanceBottomPanel->SetActive(state == State::Full && expired);
+    partiallyFullPiggyCountdownText->SetText(LocalizationManager::GetLocalizedString(
+        "iapPiggyBankPartiallyFullTip", bankConfig.hardCurrencyPrizeMax, bankPrice));
+
+    constexpr float Faint = 0.25f;
+    pointsMinReachedObject->SetActive(state >= State::PartiallyFull);
+    pointsMaxReachedObject->SetActive(state == State::Full);
+    pointsMinText->SetColor(Engine::Color::White.WithAlpha(state >= State::PartiallyFull ? 1 : Faint));
+    pointsMaxText->SetColor(Engine::Color::White.WithAlpha(state == State::Full ? 1 : Faint));
+    for (auto& button : purchaseButtons) button->SetCaption(bankPrice);
+    UpdateTimeLeft();
+}
+
+void IAPPiggyBankView::OnFixedStep() {
+    UpdateTimeLeft();
+}
+
+void IAPPiggyBankView::UpdateTimeLeft() {
+    if (!expiresAt) return;
+    fullPiggyCountdownText->SetText(LocalizationManager::GetLocalizedString("offerEndsIn", PiggyTimeLeft(*expiresAt)));
+}
+
+// IAPPiggyBankWidget
+
+void IAPPiggyBankWidget::Describe(Engine::Fields& fields) {
+    fields("iconEmpty", iconEmpty)("iconPartiallyEmpty", iconPartiallyEmpty)("iconPartiallyFull", iconPartiallyFull);
+    fields("iconFull", iconFull)("colorBlue", colorBlue)("colorGold", colorGold)("button", button)("icon", icon);
+    fields("borderGlow", borderGlow)("progressBar", progressBar)("progressBarFill", progressBarFill);
+    fields("amountText", amountText)("getNowText", getNowText)("timerCountdownText", timerCountdownText);
+}
+
+void IAPPiggyBankWidget::OnEnable() {
+    clicks += button->OnClick.Subscribe([this] { OnClick(); });
+}
+
+void IAPPiggyBankWidget::Setup(const MetagameIAPPiggyBank& bank, const IAPPiggyBankConfig& bankConfig,
+                               int expirationSeconds) {
+    using State = IAPPiggyBankState;
+    const State state = bank.GetState(bankConfig);
+    const bool full = state == State::Full, enough = state >= State::PartiallyFull;
+    progressBarFill->Owner().SetLocalScale({bank.GetBankFilling(bankConfig), 1, 1});
+    amountText->SetText(WithPiggyIcon(TextUtils::GetCurrencyIcon("hard"), bank.GetCurrentPrize(bankConfig)));
+    const Engine::Sprite icons[] = {iconEmpty, iconPartiallyEmpty, iconPartiallyFull, iconFull};
+    icon->SetPicture(icons[int(state)]);
+    borderGlow->Owner().SetActive(enough);
+    borderGlow->SetColor(full ? colorGold : colorBlue);
+    progressBar->SetActive(!full);
+    getNowText->Owner().SetActive(enough);
+    getNowText->SetColor(full ? colorGold : colorBlue);
+    expiresAt.reset();
+    if (full && bank.fullAt) expiresAt = bank.fullAt->AddSeconds(expirationSeconds);
+    timerCountdownText->Owner().SetActive(full);
+    Owner().SetActive(true);
+}
+
+void IAPPiggyBankWidget::OnFixedStep() {
+    if (expiresAt) timerCountdownText->SetText(PiggyTimeLeft(*expiresAt));
+}
+
+// IAPPiggyBankFeatureInfoView
+
+void IAPPiggyBankFeatureInfoView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("closeButton", closeButton)("backdrop", backdrop)("explanation1Text", explanation1Text);
+    fields("explanation2Text", explanation2Text)("explanation3Text", explanation3Text);
+}
+
+void IAPPiggyBankFeatureInfoView::OnEnable() {
+    RegularView::OnEnable();
+    for (auto& button : {closeButton, backdrop}) clicks += button->OnClick.Subscribe([this] { OnClose(); });
+}
+
+void IAPPiggyBankFeatureInfoView::OnDisable() {
+    RegularView::OnDisable();
+    clicks.Clear();
+}
+
+void IAPPiggyBankFeatureInfoView::Setup(int xpRate, int diamondRate) {
+    explanation1Text->SetText(LocalizationManager::GetLocalizedString("iapPiggyBankFeatureExplain1", xpRate));
+    explanation2Text->SetText(LocalizationManager::GetLocalizedString("iapPiggyBankFeatureExplain2", diamondRate));
+    explanation3Text->SetText(LocalizationManager::GetLocalizedString("iapPiggyBankFeatureExplain3"));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/base/Time.h"
+#include "engine/ui/Control.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+struct IAPPiggyBankConfig;
+struct MetagameIAPPiggyBank;
+
+/// How full the piggy bank is, what it would give now, and what can be done with it.
+class IAPPiggyBankView final : public RegularView {
+public:
+    Engine::Event<> OnClose, OnInfoButton, OnPurchase;
+
+    void SetInputBlockerVisible(bool isBlocking) { inputBlocker->Owner().SetActive(isBlocking); }
+    void SetupView(const MetagameIAPPiggyBank& bank, const IAPPiggyBankConfig& bankConfig, int expirationSeconds,
+                   const std::string& bankPrice);
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFixedStep() override;
+
+private:
+    void UpdateTimeLeft();
+
+    Engine::Sprite iconEmpty{"bank-empty"}, iconPartiallyEmpty{"bank-low"}, iconPartiallyFull{"bank-half"},
+        iconFull{"bank-full"};
+    Engine::Ref<Engine::Image> inputBlocker, piggyRenderIcon, progressBarFill;
+    Engine::Ref<Engine::Button> closeButton, backdrop, infoPanelButton, fullPiggyLastChanceRejectButton;
+    Engine::Ref<Engine::Text> level, hardCurrencyBubbleText, pointsMinText, pointsMaxText,
+        partiallyFullPiggyCountdownText, fullPiggyCountdownText;
+    Engine::Ref<Engine::RectTransform> progressBarBgRect, hardCurrencyBubble, pointsMinObject, pointsMaxObject;
+    Engine::Ref<Engine::Entity> pointsMinReachedObject, pointsMaxReachedObject;
+    // One for each state
+    Engine::Ref<Engine::Entity> emptyPiggyBottomPanel, partiallyFullPiggyBottomPanel, fullPiggyBottomPanel,
+        fullPiggyLastChanceBottomPanel;
+    /// Each says the price.
+    std::vector<Engine::Ref<Engine::Button>> purchaseButtons;
+
+    std::optional<Engine::DateTime> expiresAt;
+    Engine::Subscriptions clicks;
+};
+
+/// The piggy bank as a button of the hangar.
+class IAPPiggyBankWidget final : public Engine::Component {
+public:
+    Engine::Event<> OnClick;
+
+    /// Shows it, too.
+    void Setup(const MetagameIAPPiggyBank& bank, const IAPPiggyBankConfig& bankConfig, int expirationSeconds);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { clicks.Clear(); }
+    void OnFixedStep() override;
+
+private:
+    Engine::Sprite iconEmpty{"bank-empty"}, iconPartiallyEmpty{"bank-low"}, iconPartiallyFull{"bank-half"},
+        iconFull{"bank-full"};
+    Engine::Color colorBlue = Engine::Color::Rgb(0x67D3FF), colorGold = Engine::Color::Rgb(0xFFC23D);
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Image> icon, borderGlow, progressBarFill;
+    Engine::Ref<Engine::Entity> progressBar;
+    Engine::Ref<Engine::Text> amountText, getNowText, timerCountdownText;
+
+    std::optional<Engine::DateTime> expiresAt;
+    Engine::Subscriptions clicks;
+};
+
+/// How the piggy bank works.
+class IAPPiggyBankFeatureInfoView final : public RegularView {
+public:
+    Engine::Event<> OnClose;
+
+    /// How much experience makes a point, and how many diamonds a point makes.
+    void Setup(int xpRate, int diamondRate);
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Engine::Ref<Engine::Button> closeButton, backdrop;
+    Engine::Ref<Engine::Text> explanation1Text, explanation2Text, explanation3Text;
+    Engine::Subscriptions clicks;
+};
+
+}  // namespace Stratolance

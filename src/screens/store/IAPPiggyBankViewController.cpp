@@ -1,0 +1,150 @@
+#include "screens/store/IAPPiggyBankViewController.h"
+
+#include "analytics/AnalyticsEvent.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/IAPPiggyBankData.h"
+#include "libs/logging/Logger.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "metagame/store/MetagameStoreRequestor.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+#include "store/catalogue/StoreContent.h"
+
+namespace Stratolance {
+namespace {
+
+constexpr uint32_t PopupOpenSound = 56348054, PopupCloseSound = 4251615569;
+
+/// With what both events about the bank tell of the player.
+AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& caches) {
+    const MetagamePlayerCache& player = *caches.player;
+    const auto& bank = caches.iapPiggyBank->Bank();
+    AnalyticsEvent event(id);
+    event("IAPPiggyBankLevel", bank ? bank->level : 0)("DogTagsInWallet", bank ? bank->points : 0);
+    event("PlayerRank", player.Rank() ? player.Rank()->FullName() : "")("PlayerXP", player.XP());
+    event("PlayerTotalDiamonds", player.HardCurrency())("HasConverted", player.IsPayingUser());
+    return event;
+}
+
+std::shared_ptr<const Harrowen::Store::Models::Product> ProductWithSku(const MetagamePurchasableItemsCache& cache,
+                                                                       const std::string& sku) {
+    if (!cache.StoreItems()) return nullptr;
+    for (auto& [id, product] : cache.StoreItems()->iaps) {
+        if (product->price.sku == sku) return product;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+// IAPPiggyBankViewController
+
+IAPPiggyBankViewController::IAPPiggyBankViewController(const ScreenServices& services) : ScreenServices(services) {
+    UseAutomaticSounds = false;
+}
+
+void IAPPiggyBankViewController::Present() {
+    subscriptions += caches.iapPiggyBank->AddCacheObserverCallback([this](const auto&) { RefreshView(); });
+    subscriptions += view->OnClose.Subscribe([this] { CloseView(); });
+    subscriptions += view->OnInfoButton.Subscribe(
+        [this] { PresentViewController(factory.CreateIAPPiggyBankFeatureInfoViewController()); });
+    subscriptions += view->OnPurchase.Subscribe([this] { BuyHandler(); });
+    PiggyBankEvent("DiamondCasePopupOpened", caches).Send();
+    AudioManager::SendAudioEvent(PopupOpenSound);
+}
+
+void IAPPiggyBankViewController::Dismiss() {
+    // After a purchase this is another bank, or the news of it is on its way.
+    const int patience = configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
+    if (!triedToBuyPiggyBank && caches.iapPiggyBank->IsBankExpired(patience)) {
+        requestors->iapPiggyBank->ResetBankDueToExpiration();
+    }
+}
+
+void IAPPiggyBankViewController::CloseView() {
+    AudioManager::SendAudioEvent(PopupCloseSound);
+    view->Hide([this] { SelfDismiss(); });
+}
+
+void IAPPiggyBankViewController::RefreshView() {
+    const IAPPiggyBankData& banks = configs.IAPPiggyBanks();
+    const auto& bank = caches.iapPiggyBank->Bank();
+    const IAPPiggyBankConfig* level = bank ? banks.GetBankConfigByLevel(bank->level) : nullptr;
+    if (!level) return;
+    std::string price = Dravo::LocalizationManager::GetLocalizedString("free");
+    if (!level->sku.empty()) {
+        const auto product = ProductWithSku(*caches.purchasableItems, level->sku);
+        price = product ? requestors->store->PriceOf(*product)
+                        : requestors->store->Iap().GetItemPrice(level->sku).value_or("");
+    }
+    view->SetupView(*bank, *level, banks.TimeToExpireWhenFullInSeconds(), price);
+}
+
+void IAPPiggyBankViewController::BuyHandler() {
+    FeedbackManager::PlayGeneralButton();
+    const auto& bank = caches.iapPiggyBank->Bank();
+    const IAPPiggyBankConfig* level = bank ? configs.IAPPiggyBanks().GetBankConfigByLevel(bank->level) : nullptr;
+    if (!level) return;
+    triedToBuyPiggyBank = true;
+    if (level->sku.empty()) return ClaimFreeBank();
+    if (const auto product = ProductWithSku(*caches.purchasableItems, level->sku)) {
+        HandleIap(product->id);
+    } else {
+        Logger::LogError("Failed to fetch product by SKU " + level->sku);
+    }
+}
+
+void IAPPiggyBankViewController::ClaimFreeBank() {
+    view->SetInputBlockerVisible(true);
+    requestors->iapPiggyBank->ClaimFreeBank(
+        WhileAlive([this](const Reward& reward) { HandleCompleted(reward.currency); }),
+        WhileAlive([this](const MetagameError&) { HandleIapError(); }));
+}
+
+Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
+    const Engine::Ref<ViewController> self(this);
+    view->SetInputBlockerVisible(true);
+    const StorePurchase purchase = co_await requestors->store->BuyProduct(productId, IAPPiggyBankPlacement);
+    if (!purchase.error) requestors->iapPiggyBank->Get();
+    if (!self || Dismissed()) co_return;
+    if (purchase.error) {
+        HandleIapError();
+    } else {
+        HandleCompleted(MetagameStoreRequestor::SumStoreDeliveredItemsRewards(purchase.deliveredItems).currency);
+    }
+}
+
+void IAPPiggyBankViewController::HandleIapError() {
+    view->SetInputBlockerVisible(false);
+    PresentViewController(
+        factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString("purchaseFailed")));
+}
+
+void IAPPiggyBankViewController::HandleCompleted(const RewardCurrency& received) {
+    PiggyBankEvent("PurchasedIAPPiggyBank", caches)("DiamondsReceived", received.hard).Send();
+    view->SetInputBlockerVisible(false);
+    auto summary = factory.CreateRewardsSummaryViewController(true);
+    summary->SetRewards({.currency = received});
+    PresentViewController(std::move(summary));
+}
+
+// IAPPiggyBankFeatureInfoViewController
+
+void IAPPiggyBankFeatureInfoViewController::Present() {
+    const IAPPiggyBankData& banks = configs.IAPPiggyBanks();
+    const auto& bank = caches.iapPiggyBank->Bank();
+    const IAPPiggyBankConfig* level = banks.GetBankConfigByLevel(bank ? bank->level : 0);
+    const int points = level ? level->pointsMaxAmount : 0;
+    view->Setup(int(banks.XpToPointsRate()), points > 0 ? level->hardCurrencyPrizeMax / points : 0);
+    subscriptions += view->OnClose.Subscribe([this] { CloseView(); });
+}
+
+void IAPPiggyBankFeatureInfoViewController::CloseView() {
+    view->Hide([this] { SelfDismiss(); });
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/world/Task.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/store/IAPPiggyBankView.h"
+
+namespace Stratolance {
+
+struct RewardCurrency;
+
+/// Opens the piggy bank, for real money or, at its first level, for nothing. Closing it gives up a bank that has been
+/// full for too long.
+class IAPPiggyBankViewController final : public ViewControllerImplementation<IAPPiggyBankView>, private ScreenServices {
+public:
+    static constexpr const char* IAPPiggyBankPlacement = "iappiggybankpopup";
+
+    explicit IAPPiggyBankViewController(const ScreenServices& services);
+
+private:
+    void Present() override;
+    void Dismiss() override;
+    void Back() override { CloseView(); }
+    void CloseView();
+    void RefreshView();
+
+    void BuyHandler();
+    void ClaimFreeBank();
+    Engine::Task<> HandleIap(std::string productId);
+    void HandleIapError();
+    void HandleCompleted(const RewardCurrency& received);
+
+    bool triedToBuyPiggyBank = false;
+};
+
+class IAPPiggyBankFeatureInfoViewController final : public ViewControllerImplementation<IAPPiggyBankFeatureInfoView>,
+                                                    private ScreenServices {
+public:
+    explicit IAPPiggyBankFeatureInfoViewController(const ScreenServices& services) : ScreenServices(services) {}
+
+private:
+    void Present() override;
+    void Back() override { CloseView(); }
+    void CloseView();
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,132 @@
+#include "screens/store/ads/VideoAdsMediation.h"
+
+#include "analytics/AnalyticsEvent.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/store/AdsData.h"
+#include "libs/analytics/Analytics.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/logging/Logger.h"
+#include "libs/modules/GDPRHelper.h"
+#include "metagame/player/MetagamePlayerCache.h"
+
+namespace Stratolance {
+namespace {
+
+constexpr const char* RewardedVideo = "rewardedVideo";
+
+/// The provider keeps running when the game begins anew.
+const Engine::WorldLocal<bool> videosInitialized;
+
+std::string FactOfVideo(const Engine::Json& facts, const char* key) {
+    const auto found = facts.is_object() ? facts.find(key) : facts.end();
+    if (!facts.is_object() || found == facts.end()) return {};
+    return found->is_string() ? found->get<std::string>() : found->dump();
+}
+
+AnalyticsEvent VideoEvent(const char* id, const Engine::Json& facts) {
+    AnalyticsEvent event(id);
+    event("type", RewardedVideo);
+    const std::pair<const char*, const char*> known[] = {{"placement", "placement"},
+                                                         {"provider", "adNetwork"},
+                                                         {"provider_placement_id", "instanceId"},
+                                                         {"provider_placement", "instanceName"},
+                                                         {"error", "error"}};
+    for (auto& [parameter, fact] : known) {
+        if (const std::string value = FactOfVideo(facts, fact); !value.empty()) event(parameter, value);
+    }
+    return event;
+}
+
+}  // namespace
+
+Engine::Json VideoAdsMediation::Call(std::string_view method, const std::vector<Engine::Json>& arguments,
+                                     const Engine::DeviceListener& listener) {
+    return Engine::Device::Current().Call(VideoAdsSettings::Data().deviceClass, method, arguments, listener);
+}
+
+void VideoAdsMediation::Initialize(const RemoteConfigCollection& configs, const MetagamePlayerCache& player,
+                                   Dependencies dependencies) {
+    if (!configs.AdsData().Config().enabled || std::exchange(started, true)) return;
+    WaitForDependenciesAndInitialize(configs, player, std::move(dependencies));
+}
+
+Engine::Task<> VideoAdsMediation::WaitForDependenciesAndInitialize(const RemoteConfigCollection& configs,
+                                                                   const MetagamePlayerCache& player,
+                                                                   Dependencies dependencies) {
+    const std::weak_ptr<bool> still = alive;
+    for (auto& ready : dependencies) {
+        while (!still.expired() && !ready()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
+        if (still.expired()) co_return;
+    }
+    const AdsConfig& ads = configs.AdsData().Config();
+    const Dravo::ConsentStatus status = Dravo::GDPRHelper::GetCurrentConsentStatus();
+    const bool consent =
+        status == Dravo::ConsentStatus::ConsentNotApplicable || status == Dravo::ConsentStatus::ConsentGranted;
+    const Engine::Json options = {
+        {"appKey", ads.appKey.empty() ? VideoAdsSettings::Data().defaultAppKey : ads.appKey},
+        {"consent", consent},
+        {"userId", Dravo::Analytics::FirstInstallId()},
+        {"debugLog", ads.enableDebugLog},
+        {"trackNetworkState", ads.shouldTrackNetworkState},
+        {"adQuality", ads.shouldInitializeAdQuality},
+        {"segment",
+         {{"isPaying", player.IsPayingUser() ? 1 : 0},
+          {"level", player.Tier()},
+          {"dsi", std::to_string((AppDateTime::UtcNow() - player.CreatedAt()).Days())}}}};
+    const auto listener = [this, still](std::string_view method, const std::vector<Engine::Json>& arguments) {
+        if (!still.expired()) HandleVideoEvent(method, arguments.empty() ? Engine::Json() : arguments[0]);
+        return Engine::Json();
+    };
+    Call("initialize", {options}, listener);
+}
+
+bool VideoAdsMediation::IsInitialized() const {
+    return *videosInitialized;
+}
+
+void VideoAdsMediation::SetApplicationPaused(bool pause) {
+    if (IsInitialized()) Call("setApplicationPaused", {pause});
+}
+
+bool VideoAdsMediation::HasVideoAvailable(const IAdsPlacement& placement) const {
+    const Engine::Json answer = Call("isVideoAvailable", {placement.GetName()});
+    return answer.is_boolean() && answer.get<bool>();
+}
+
+void VideoAdsMediation::ShowVideo(IAdsPlacement& placement) {
+    if (shown) return;
+    if (!IsInitialized() || !HasVideoAvailable(placement)) {
+        Logger::LogError(IsInitialized() ? "There are no Ads to be shown for Placement " + placement.GetName() +
+                                               " at this moment"
+                                         : "Rewarded videos are not available: their provider is not initialized");
+        return placement.HandleFailureBeforeDisplay();
+    }
+    shown = &placement;
+    isRewardAvailable = false;
+    Call("showVideo", {placement.GetName()});
+}
+
+void VideoAdsMediation::HandleVideoEvent(std::string_view method, const Engine::Json& facts) {
+    if (method == "onInitialized") {
+        *videosInitialized = true;
+        OnAvailabilityChanged();
+    } else if (method == "onAvailabilityChanged") {
+        OnAvailabilityChanged();
+    } else if (method == "onOpened") {
+        VideoEvent("ads:impression", facts).Send();
+    } else if (method == "onImpression") {
+        VideoEvent("ads:view-start", facts)("revenue", FactOfVideo(facts, "revenue")).Send();
+    } else if (method == "onRewarded") {
+        isRewardAvailable = true;
+        VideoEvent("ads:view-reward", facts).Send();
+    } else if (method == "onClosed" || method == "onShowFailed") {
+        const bool closed = method == "onClosed", rewarded = std::exchange(isRewardAvailable, false);
+        VideoEvent(closed ? "ads:view-close" : "ads:display-failed", facts).Send();
+        IAdsPlacement* placement = std::exchange(shown, nullptr);
+        if (!placement) return;
+        if (!closed) return placement->HandleFailureAfterDisplay();
+        rewarded ? placement->HandleSuccess() : placement->HandleExitedBeforeFinishing();
+    }
+}
+
+}  // namespace Stratolance

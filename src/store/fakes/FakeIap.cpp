@@ -1,0 +1,138 @@
+#include "store/fakes/FakeIap.h"
+
+#include <stdexcept>
+
+#include "engine/base/Log.h"
+#include "engine/base/Uuid.h"
+#include "engine/world/World.h"
+#include "store/fakes/IAPPopup.h"
+
+namespace Harrowen::Store::Fakes {
+namespace {
+
+Engine::DateTime NowOfStore() {
+    return Engine::World::Current().Time().UtcNow();
+}
+Engine::DateTime InThirtyDays() {
+    return NowOfStore().AddDays(30);
+}
+
+/// Whether the server took note.
+bool WasAccepted(const Engine::WebResponse& response) {
+    if (!response.Ok()) {
+        Engine::Log(Engine::LogLevel::Error, "http response: " + std::to_string(response.status) + " " + response.body);
+    }
+    return response.Ok();
+}
+
+}  // namespace
+
+FakeIap::FakeIap(ReceiptVerifier verifier) : verifier(std::move(verifier)) {}
+
+void FakeIap::Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> newPayload,
+                         std::vector<std::string> subscriptionSkus) {
+    if (initialized) return;
+    if (newPayload) {
+        for (auto& [key, value] : *newPayload) {
+            if (value.empty()) throw std::invalid_argument("IAP: Payload has empty value for key " + key);
+        }
+        payload = std::move(newPayload);
+    }
+    const std::pair<bool, const char*> listeners[] = {{InitializedEvent.HasHandlers(), "InitializedEvent"},
+                                                      {PurchaseEvent.HasHandlers(), "PurchaseEvent"},
+                                                      {SubscriptionUpdateEvent.HasHandlers(), "SubscriptionUpdateEvent"}};
+    for (auto& [listens, name] : listeners) {
+        if (listens) continue;
+        throw std::invalid_argument(std::string("IAP: error! add listener to callback ") + name + " before initializing");
+    }
+    productSkus = std::move(consumableSkus);
+    productSkus.insert(productSkus.end(), subscriptionSkus.begin(), subscriptionSkus.end());
+    initialized = true;
+    InitializedEvent(IapEvent{true, {}});
+    UpdateProducts();
+    focusChanged = Engine::World::Current().OnFocus.Subscribe([this](bool focus) {
+        if (focus) UpdateProducts();
+    });
+}
+
+void FakeIap::SetPayload(const IapPayload& newPayload) {
+    for (auto& [key, value] : newPayload) (*payload)[key] = value;
+}
+
+void FakeIap::UpdateProducts() {
+    Engine::World::Current().Post([this, still = std::weak_ptr(alive)] {
+        if (!still.expired()) ProductsUpdateEvent(IapEvent{true, {}});
+    });
+}
+
+std::vector<ProductInfo> FakeIap::GetProductsList() const {
+    std::vector<ProductInfo> products;
+    for (auto& sku : productSkus) products.push_back({.name = sku, .sku = sku, .price = PlaceholderPrice});
+    return products;
+}
+
+// Purchases
+
+void FakeIap::Buy(const std::string& sku, const std::string&, int quantity, const IapPayload&) {
+    Transaction transaction;
+    transaction.productSku = sku;
+    transaction.quantity = quantity;
+    AskAndReport(std::move(transaction));
+}
+
+Engine::Task<> FakeIap::AskAndReport(Transaction transaction) {
+    const std::weak_ptr<bool> still = alive;
+    const bool pays = co_await IAPPopup::Confirm(transaction.productSku, PlaceholderPrice);
+    if (still.expired()) co_return;
+    if (!pays) {
+        transaction.error = TransactionError::Cancel;
+    } else {
+        const std::string id = Engine::NewUuid();
+        const auto response = co_await verifier.Verify(transaction.productSku, id, false, *payload);
+        if (still.expired()) co_return;
+        // Whoever bought must hear of the failure, too; otherwise he would wait forever.
+        transaction.success = WasAccepted(response);
+        transaction.error = transaction.success ? TransactionError::None : TransactionError::Fail;
+        if (transaction.success) transaction.transactionId = id;
+    }
+    PurchaseEvent(transaction);
+}
+
+void FakeIap::BuySubscription(const std::string& sku, const std::string&, const std::vector<std::string>&,
+                              const IapPayload&) {
+    ReportSubscription(sku, Engine::NewUuid());
+}
+
+Engine::Task<> FakeIap::ReportSubscription(std::string sku, std::string transactionId) {
+    const std::weak_ptr<bool> still = alive;
+    const auto response = co_await verifier.Verify(sku, transactionId, true, *payload);
+    if (still.expired()) co_return;
+    Transaction transaction;
+    transaction.productSku = sku;
+    transaction.isSubscription = true;
+    transaction.success = WasAccepted(response);
+    transaction.error = transaction.success ? TransactionError::None : TransactionError::Fail;
+    if (transaction.success) transaction.transactionId = transactionId;
+    PurchaseEvent(transaction);
+    if (transaction.success) SubscriptionUpdateEvent(SubscriptionEvent{sku, InThirtyDays()});
+}
+
+Engine::Task<> FakeIap::ChangeSubscription(std::string sku, std::string transactionId, Engine::DateTime expiration) {
+    const std::weak_ptr<bool> still = alive;
+    const std::string* player = payload->Find("playerId");
+    const auto response =
+        co_await verifier.ReportSubscription(sku, transactionId, expiration, player ? *player : std::string());
+    if (!still.expired() && WasAccepted(response)) SubscriptionUpdateEvent(SubscriptionEvent{sku, expiration});
+}
+
+Engine::Task<> FakeIap::RenewSubscription(std::string sku, std::string transactionId) {
+    return ChangeSubscription(std::move(sku), std::move(transactionId), InThirtyDays());
+}
+Engine::Task<> FakeIap::CancelSubscription(std::string sku, std::string transactionId) {
+    return ChangeSubscription(std::move(sku), std::move(transactionId), NowOfStore());
+}
+Engine::Task<> FakeIap::RestoreSubscription(std::string sku, std::string transactionId, std::string newAccountId) {
+    WasAccepted(co_await verifier.ReportSubscription(sku, transactionId, InThirtyDays(), newAccountId));
+}
+
+}  // namespace Harrowen::Store::Fakes

@@ -1,0 +1,96 @@
+#include <gmock/gmock.h>
+
+#include "data/items/LootboxData.h"
+#include "libs/localization/ui/LocalizationWrapper.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "screens/ScreenTest.h"
+#include "screens/lootbox/LootboxDropRatePopupViewController.h"
+#include "screens/lootbox/LootboxInventoryViewController.h"
+#include "screens/lootbox/LootboxPopupViewController.h"
+
+using namespace Stratolance;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+class LootboxScreensTest : public ScreenTest {
+protected:
+    template <class View>
+    View& Open(std::unique_ptr<ViewController> screen) {
+        wireframe.PresentViewController(std::move(screen));
+        Run(40);
+        return *world.FindFirst<View>();
+    }
+};
+
+TEST_F(LootboxScreensTest, TellTheChancesOfWhatIsInTheBox) {
+    using namespace LootboxDropRates;
+    Engine::Entity::Create("Texts").Add<Dravo::LocalizationManager>().SetSelectedLanguage("en-US");
+    LocalizationWrapper::Initialize({});
+    Run(5);
+    LootboxRewardsConfig config;
+    config.maxSoftCurrency = 250;
+    config.minSoftCurrency = 100;
+    config.consumablesAmount = 5;
+    EXPECT_THAT(FormatCurrencies(config), HasSubstr("100-250"));
+    EXPECT_THAT(FormatCurrencies(config), Not(HasSubstr("icon-hard")));
+    EXPECT_EQ(FormatGuaranteedItems(config, collections.consumables), "");
+
+    config.guaranteedAmountByRarity["Rare"] = 2;
+    config.rarityUpgradeChance["Rare"] = 0.2f;
+    config.rarityUpgradeChance["Epic"] = 0.05f;
+    const std::string items = FormatGuaranteedItems(config, collections.consumables);
+    EXPECT_THAT(items, HasSubstr("5 items"));
+    EXPECT_THAT(items, HasSubstr("x2"));
+    EXPECT_THAT(items, HasSubstr("3 more"));
+
+    const std::vector<std::string> inBox{"flare_1", "missile_fast_1", "shark_teeth", "golden_wings"};
+    const auto chance = [&](const char* rarity) {
+        return FormatChanceItemsForRarity(rarity, config, inBox, collections.consumables);
+    };
+    EXPECT_THAT(chance("Common"), HasSubstr("75%"));
+    EXPECT_THAT(chance("Rare"), HasSubstr("Shark teeth"));
+    EXPECT_THAT(chance("Rare"), Not(HasSubstr("Golden wings")));
+    EXPECT_THAT(chance("Legendary"), HasSubstr(" 0%"));
+    EXPECT_THAT(chance("Legendary"), HasSubstr("Golden wings"));
+}
+
+TEST_F(LootboxScreensTest, LeadFromTheShelfToTheBoxAndFromAFreePlaceNowhere) {
+    caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Gold}, *caches.player);
+    auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
+    auto slot = [&](int index) { return shelf.slots->Owner().Child(index).Get<LootboxSlotView>(); };
+    ASSERT_GE(shelf.slots->Owner().ChildCount(), configs.Lootbox().InventoryLimit());
+    slot(1)->button->Click();
+    Run(5);
+    EXPECT_FALSE(world.FindFirst<LootboxPopupView>());
+    slot(0)->button->Click();
+    Run(40);
+    auto* popup = world.FindFirst<LootboxPopupView>();
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(popup->speedUpButton->Owner().ActiveSelf());
+    // Once it is being unlocked, items can shorten that.
+    caches.consumables->Add("skip_lootbox_30m", 1);
+    popup->actionButton->Click();
+    Run(5);
+    EXPECT_TRUE(caches.pendingDeliveries->GetLootboxPendingDelivery());
+    EXPECT_TRUE(popup->speedUpButton->Owner().ActiveSelf());
+    EXPECT_FALSE(popup->actionButton->Owner().ActiveSelf());
+}
+
+TEST_F(LootboxScreensTest, WarnOfAFullShelfAndTellWhetherToDoSoAgain) {
+    std::vector<bool> flown;
+    for (bool plays : {false, true}) {
+        auto made = factory.CreateLootboxSlotsFullPopupViewController();
+        made->Setup([&](bool avoidDisplay) { flown.push_back(avoidDisplay); });
+        auto& popup = Open<LootboxSlotsFullPopupView>(std::move(made));
+        popup.avoidShowAgainOption->SetIsOn(plays);
+        (plays ? popup.playButton : popup.cancelButton)->Click();
+        Run(40);
+    }
+    EXPECT_THAT(flown, testing::ElementsAre(true));
+}
+
+}  // namespace

@@ -1,0 +1,63 @@
+#include "screens/offers/OfferPopupViewController.h"
+
+#include "screens/offers/OfferUtils.h"
+#include "screens/store/MoneyScreenTest.h"
+#include "store/catalogue/StoreContent.h"
+
+using namespace Stratolance;
+
+namespace {
+
+/// The popup of the first offer that can be had, with arrows to the others.
+class OfferPopupTest : public MoneyScreenTest {
+protected:
+    OfferPopupTest() {
+        auto made = factory.CreateOfferPopupViewController();
+        popup = made.get();
+        popup->Setup(Offers()[0], true);
+        wireframe.PresentViewController(std::move(made));
+        ShowsOffer(*Offers()[0]);
+    }
+
+    std::vector<MetagamePurchasableItemsCache::StoreProduct> Offers() const {
+        return caches.purchasableItems->AvailableOffers();
+    }
+    void ShowsOffer(const Harrowen::Store::Models::Product& offer) {
+        const std::string title = StoreItemHelper::GetOfferTitle(StoreItemHelper::GetStoreProductMetadata(offer));
+        Support::RunUntil(world, [&] { return popup->View()->OfferCellView() && Card().Content().title == title; });
+    }
+    OfferCellView& Card() const { return *popup->View()->OfferCellView(); }
+
+    Engine::Ref<OfferPopupViewController> popup;
+};
+
+TEST_F(OfferPopupTest, PagesThroughTheOffersInACircle) {
+    const auto offers = Offers();
+    ASSERT_GE(offers.size(), 3u);
+    popup->View()->OnLeftClicked();
+    ShowsOffer(*offers.back());
+    popup->View()->OnRightClicked();
+    ShowsOffer(*offers[0]);
+    popup->View()->OnRightClicked();
+    ShowsOffer(*offers[1]);
+}
+
+TEST_F(OfferPopupTest, SellsTheOfferThatIsOnTheScreen) {
+    const int64_t hard = caches.player->HardCurrency();
+    Card().OnPurchaseClick();
+    Answer(*popup, false);
+    EXPECT_EQ(caches.player->HardCurrency(), hard);
+    popup->DismissPresentedViewController();
+    Run(2);
+
+    // The next one is still being loaded when the player taps.
+    const auto shown = Offers()[0];
+    popup->View()->OnRightClicked();
+    Card().OnPurchaseClick();
+    Answer(*popup, true);
+    EXPECT_GE(caches.player->HardCurrency(), hard + shown->content.currencies.at(0).amount);
+    const auto left = Offers();
+    EXPECT_TRUE(std::ranges::none_of(left, [&](auto& offer) { return offer->id == shown->id; }));
+}
+
+}  // namespace

@@ -1,0 +1,52 @@
+#include <gmock/gmock.h>
+
+#include "data/aircraft/AircraftData.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "screens/ScreenTest.h"
+#include "screens/stars/StarUpViewController.h"
+
+using namespace Stratolance;
+
+namespace {
+
+class StarUpTest : public ScreenTest {
+protected:
+    StarUpTest() {
+        configs.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
+        configs.SetupNewEconomyParameters();
+    }
+};
+
+TEST_F(StarUpTest, SellsStarsForTheAircraftsOwnShardsAndThenForThoseOfItsRarity) {
+    MetagameAircraft dart;
+    dart.id = dart.aircraftId = "dart";
+    dart.upgrades = AircraftData::DefaultAircraftUpgrades();
+    dart.starFragments = 4;  // the next one costs 30
+    caches.aircrafts->AddOwnedAircraft(dart);
+    caches.aircrafts->SetSelectedAircraft("dart");
+    caches.player->AddCurrencies({{"dart_shard", 10}, {"rare_shard", 25}}, "test");
+    wireframe.PresentViewController(factory.CreateStarUpViewController());
+    Run(10);
+    StarUpView& view = *world.FindFirst<StarUpView>();
+    view.Show();
+    Run(40);
+    const auto alphaOfFirstCard = [&] {
+        return view.scrollView->Content()->Owner().Child(0).Get<Engine::CanvasGroup>()->Alpha();
+    };
+    EXPECT_EQ(alphaOfFirstCard(), 1);
+
+    view.specificShardButton->Click();
+    EXPECT_TRUE(client.requests.empty());
+    view.genericShardButton->Click();
+    ASSERT_EQ(client.requests.size(), 1u);
+    EXPECT_EQ(client.requests[0].route, "metagame.aircraftHandler.upgradeAircraftStarFragments");
+    EXPECT_EQ(caches.player->GetCurrencyBalance("dart_shard"), 0);
+    EXPECT_EQ(caches.player->GetCurrencyBalance("rare_shard"), 5);
+    Run(5);
+    EXPECT_EQ(alphaOfFirstCard(), 0.5f);  // reached
+    view.genericShardButton->Click();
+    EXPECT_EQ(client.requests.size(), 1u);
+}
+
+}  // namespace

@@ -1,0 +1,54 @@
+#include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
+#include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
+#include "protocol/economy/iap_piggy_bank.pb.h"
+#include "screens/store/IAPPiggyBankViewController.h"
+#include "screens/store/MoneyScreenTest.h"
+
+using namespace Stratolance;
+
+namespace {
+
+class IAPPiggyBankTest : public MoneyScreenTest {
+protected:
+    void Open() {
+        wireframe.PresentViewController(factory.CreateIAPPiggyBankViewController());
+        screen = dynamic_cast<IAPPiggyBankViewController*>(wireframe.CurrentViewController());
+        Run(3);
+    }
+    /// As after matches; the server's own bank stays as it is.
+    void Fill(int level, int points) {
+        protos::IAPPiggyBank bank;
+        bank.set_level(level);
+        bank.set_points(points);
+        caches.iapPiggyBank->UpdateCache(bank);
+    }
+    Engine::Ref<IAPPiggyBankViewController> screen;
+};
+
+TEST_F(IAPPiggyBankTest, TellsWhenTheFreeBankIsRefused) {
+    Fill(0, 30);
+    Open();
+    const int64_t before = caches.player->HardCurrency();
+    screen->View()->OnPurchase();
+    Support::RunUntil(world, [&] { return screen->IsPresentingViewController(); });
+    EXPECT_EQ(caches.player->HardCurrency(), before);
+    EXPECT_EQ(caches.iapPiggyBank->Bank()->points, 30);
+}
+
+TEST_F(IAPPiggyBankTest, AsksForMoneyForLaterLevels) {
+    Fill(1, 150);
+    Open();
+    const int64_t before = caches.player->HardCurrency();
+    screen->View()->OnPurchase();
+    Answer(*screen, false);
+    EXPECT_EQ(caches.player->HardCurrency(), before);
+    screen->DismissPresentedViewController();
+    Run(3);
+    screen->View()->OnPurchase();
+    Answer(*screen, true);
+    // The server knows of no points, so only the gift for the first purchase comes.
+    EXPECT_GE(caches.player->HardCurrency(), before);
+    Support::RunUntil(world, [&] { return caches.iapPiggyBank->Bank()->points == 0; });
+}
+
+}  // namespace

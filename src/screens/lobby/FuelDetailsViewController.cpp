@@ -2,7 +2,13 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/store/AdsData.h"
+#include "metagame/energy/MetagameEnergyRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/lobby/EnergyRefill.h"
+#include "screens/store/ads/AdsLimiter.h"
 
 namespace Stratolance {
 
@@ -14,7 +20,7 @@ void FuelDetailsView::Describe(Engine::Fields& fields) {
     fields("playerTankView", playerTankView)("playerRefillTankView", playerRefillTankView);
     fields("playerUnlimitedTankView", playerUnlimitedTankView)("timeUntilFreeFuelText", timeUntilFreeFuelText);
     fields("timeWithUnlimitedFuel", timeWithUnlimitedFuel)("buyRefillButton", buyRefillButton);
-    fields("buyRefillAmount", buyRefillAmount)("chargesText", chargesText);
+    fields("buyRefillAmount", buyRefillAmount)("chargesText", chargesText)("adsRefillButton", adsRefillButton);
 }
 
 FuelDetailsViewController::FuelDetailsViewController(const ScreenServices& services) : ScreenServices(services) {
@@ -47,7 +53,36 @@ void FuelDetailsViewController::SetupView() {
         view->buyRefillAmount->SetText(
             Dravo::LocalizationManager::GetLocalizedString("fuelRefillNow", PriceTag(*price)));
     }
+    view->adsRefillButton->SetCaption(Dravo::LocalizationManager::GetLocalizedString(
+        "watchAd", TextUtils::GetIconMesh(TextUtils::IconGas)));
+    OfferVideo();
     ShowTime();
+}
+
+void FuelDetailsViewController::OfferVideo() {
+    const std::string name = energyRefillAdPlacement.GetName();
+    const bool enabled = ads && adsLimiter && configs.AdsData().Config().enabled &&
+                         configs.AdsData().GetAdsLimitByPlacement(name).enabled;
+    const bool offered = enabled && caches.energy->Charges() != caches.energy->MaxCharges() &&
+                         adsLimiter->IsPossibleToWatchAds(name) && ads->HasVideoAvailable(energyRefillAdPlacement);
+    view->adsRefillButton->Owner().SetActive(enabled);
+    view->adsRefillButton->SetInteractable(offered);
+    if (std::exchange(videoOffered, offered) != offered) {
+        energyRefillAdPlacement.SendPresentationAnalytics(offered, "");
+    }
+}
+
+void FuelDetailsViewController::HandleVideoWatched() {
+    const std::string name = energyRefillAdPlacement.GetName();
+    adsLimiter->IncrementWatchedAds(name);
+    requestors->energy->IncreaseEnergyWithAds(configs.AdsData().GetAdsLimitByPlacement(name).rewardCount, name);
+}
+
+void FuelDetailsViewController::HandleTimePassed() {
+    ShowTime();
+    if (!adsLimiter) return;
+    adsLimiter->Update();
+    OfferVideo();
 }
 
 void FuelDetailsViewController::ShowTime() {
@@ -65,10 +100,12 @@ void FuelDetailsViewController::ShowTime() {
 void FuelDetailsViewController::Present() {
     AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
     subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { SetupView(); }, true);
-    subscriptions += view->OnTimePassed.Subscribe([this] { ShowTime(); });
+    subscriptions += view->OnTimePassed.Subscribe([this] { HandleTimePassed(); });
     for (auto& button : {view->closeButton, view->backdrop, view->ok1Button, view->ok2Button}) {
         subscriptions += button->OnClick.Subscribe([this] { Close(); });
     }
+    subscriptions += view->adsRefillButton->OnClick.Subscribe([this] { ads->ShowVideo(energyRefillAdPlacement); });
+    subscriptions += energyRefillAdPlacement.OnSuccess.Subscribe([this] { HandleVideoWatched(); });
     subscriptions += view->buyRefillButton->OnClick.Subscribe([this] { BuyRefill(); });
 }
 

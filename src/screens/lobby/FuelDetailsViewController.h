@@ -2,12 +2,13 @@
 
 #include "screens/common/FuelTankView.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/store/ads/AdPlacements.h"
 
 namespace Stratolance {
 
 class FuelDetailsView final : public RegularView {
 public:
-    Engine::Ref<Engine::Button> closeButton, ok1Button, ok2Button, backdrop, buyRefillButton;
+    Engine::Ref<Engine::Button> closeButton, ok1Button, ok2Button, backdrop, buyRefillButton, adsRefillButton;
     /// One of them shows.
     Engine::Ref<Engine::Entity> fullTankView, nonFullTankView, unlimitedTankView;
     /// As it is, as a refill makes it, and the one that never runs dry.
@@ -30,9 +31,15 @@ private:
     void Present() override;
     void Back() override { Close(); }
     void SetupView();
+    void HandleTimePassed();
     void ShowTime();
+    void OfferVideo();
+    void HandleVideoWatched();
     void BuyRefill();
     void Close();
+
+    EnergyRefillAdPlacement energyRefillAdPlacement;
+    bool videoOffered = false;
 };
 
 }  // namespace Stratolance

@@ -2,8 +2,12 @@
 
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/items/LootboxData.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "screens/lootbox/LootboxInventoryViewController.h"
 
 namespace Stratolance {
 
@@ -39,10 +43,33 @@ ConsumableType LobbyReminders::KindToEquip() const {
 }
 
 bool LobbyReminders::Show() {
-    if (showedUnequippedConsumablesWarning || !MustShowUnequippedConsumablesWarning()) return false;
-    showedUnequippedConsumablesWarning = true;
-    lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowUnequippedConsumableWarning(); }));
-    return true;
+    if (!showedUnequippedConsumablesWarning && MustShowUnequippedConsumablesWarning()) {
+        showedUnequippedConsumablesWarning = true;
+        lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowUnequippedConsumableWarning(); }));
+        return true;
+    }
+    if (!showedLootboxSlotsFullWarning && MustShowLootboxSlotsFullWarning()) {
+        showedLootboxSlotsFullWarning = true;
+        lobby.View()->StartRoutine(lobby.WaitUntilNoViewIsPresented([this] { ShowLootboxSlotsFullWarning(); }));
+        return true;
+    }
+    return false;
+}
+
+bool LobbyReminders::MustShowLootboxSlotsFullWarning() const {
+    const auto interval = Engine::TimeSpan::FromMinutes(services.configs.Lootbox().DisplaySlotsFullPopupCooldownMinutes());
+    return !services.caches.lootboxes->HasEmptySlot(*services.caches.player) &&
+           !RemindedSince(EnvPlayerPrefs::AvoidSlotsFullReminderTimestamp, interval);
+}
+
+void LobbyReminders::ShowLootboxSlotsFullWarning() {
+    auto popup = services.factory.CreateLootboxSlotsFullPopupViewController();
+    ViewController* shown = popup.get();
+    popup->Setup([this, shown](bool avoidNext) {
+        if (avoidNext) EnvPlayerPrefs::AvoidSlotsFullReminderTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
+        shown->AfterDismiss.Add(start);
+    });
+    lobby.PresentViewController(std::move(popup));
 }
 
 void LobbyReminders::ShowUnequippedConsumableWarning() {

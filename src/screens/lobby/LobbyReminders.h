@@ -24,11 +24,14 @@ private:
     bool CanEquip(ConsumableType type) const;
     bool MustShowUnequippedConsumablesWarning() const;
     void ShowUnequippedConsumableWarning();
+    bool MustShowLootboxSlotsFullWarning() const;
+    void ShowLootboxSlotsFullWarning();
 
     ViewController& lobby;
     const ScreenServices& services;
     std::function<void()> start;
     bool showingUnequippedConsumablesBubbles = false, showedUnequippedConsumablesWarning = false;
+    bool showedLootboxSlotsFullWarning = false;
 };
 
 }  // namespace Stratolance

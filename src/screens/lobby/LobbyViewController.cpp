@@ -6,6 +6,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/EnergyData.h"
+#include "data/events/EventsData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/MatchmakingData.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -16,6 +17,7 @@
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/account_match/match_found.pb.h"
+#include "screens/inventory/LoadoutViewController.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/FuelDetailsViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
@@ -24,20 +26,9 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LobbyLoadout, LobbyView> lobbyRegistered;
+static const Engine::RegisterComponents<LobbyView> lobbyRegistered;
 
 static constexpr uint32_t StartSound = 2525410594;
-
-void LobbyLoadout::Setup(const char* titleKey, const std::vector<std::string>& ids,
-                         const ConsumableCollection& consumables) {
-    Owner().SetActive(!ids.empty());
-    titleText->SetText(Dravo::LocalizationManager::GetLocalizedString(titleKey));
-    for (size_t i = 0; i < slots.size(); ++i) {
-        const ConsumableDisplayInfo* info = i < ids.size() ? consumables.GetConsumableDisplayInfoById(ids[i]) : nullptr;
-        slots[i]->SetActiveStatus(info != nullptr);
-        if (info) slots[i]->Setup(info->Icon(), info->Background());
-    }
-}
 
 void LobbyView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
@@ -63,7 +54,7 @@ void LobbyViewController::Present() {
         caches.matchParams->Update(GameMode::Online(last.key), caches.matchParams->EnvironmentKey());
     }
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
-    subscriptions += view->startButton->OnClick.Subscribe([this] { StartMatch(); });
+    subscriptions += view->startButton->button->OnClick.Subscribe([this] { StartMatch(); });
     subscriptions += view->cancelButton->OnClick.Subscribe([this] { HandleCancelClicked(); });
     const auto share = [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); };
     subscriptions += view->shareButton->OnClick.Subscribe(share);
@@ -91,7 +82,15 @@ void LobbyViewController::Present() {
         });
         subscriptions += requestors->OnDisconnect.Subscribe([this] { starting = false; });
     }
+    for (auto [loadout, type] : Loadouts()) {
+        loadout->SetTitle(Dravo::LocalizationManager::GetLocalizedString(TitleKeyOf(type)));
+        loadout->SetSlotCount(type == ConsumableType::Countermeasure
+                                  ? MetagameConsumablesCache::MaxCountermeasureLoadoutAmount
+                                  : MetagameConsumablesCache::MaxLoadoutAmount);
+        subscriptions += loadout->OnSlotClicked.Subscribe([this, type = type](size_t slot) { ChooseLoadout(type, slot); });
+    }
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
+    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { ShowMultipliers(); });
     subscriptions += caches.party->AddCacheObserverCallback(
         [this](const MetagamePartyCache& party) { HandlePartyCacheUpdated(party); });
     subscriptions += caches.matchParams->AddCacheObserverCallback([this](const auto&) { ShowGameMode(); });
@@ -217,14 +216,39 @@ void LobbyViewController::ShowGameMode() {
 }
 
 void LobbyViewController::ShowLoadouts() {
-    const MetagameConsumablesCache& consumables = *caches.consumables;
-    view->missileLoadout->Setup("missiles", consumables.MissileLoadout(), collections.consumables);
-    view->enhancementLoadout->Setup("enhancements", consumables.EnhancementLoadout(), collections.consumables);
-    view->countermeasureLoadout->Setup("countermeasures", consumables.CountermeasureLoadout(), collections.consumables);
+    for (auto [loadout, type] : Loadouts()) {
+        loadout->ShowLoadout(type, *this);
+        loadout->DeselectAll();
+    }
     const ConsumableType toEquip = reminders.KindToEquip();
     view->missilesBubble->SetActive(toEquip == ConsumableType::Missile);
     view->enhancementsBubble->SetActive(toEquip == ConsumableType::Enhancement);
     view->countermeasuresBubble->SetActive(toEquip == ConsumableType::Countermeasure);
+}
+
+std::array<std::pair<LoadoutView*, ConsumableType>, 3> LobbyViewController::Loadouts() const {
+    return {{{view->missileLoadout.Get(), ConsumableType::Missile},
+             {view->enhancementLoadout.Get(), ConsumableType::Enhancement},
+             {view->countermeasureLoadout.Get(), ConsumableType::Countermeasure}}};
+}
+
+void LobbyViewController::ChooseLoadout(ConsumableType type, size_t slot) {
+    if (starting) return;
+    auto popup = factory.CreateLoadoutViewController();
+    if (type == ConsumableType::Missile) popup->ShowMissiles(slot);
+    if (type == ConsumableType::Enhancement) popup->ShowEnhancements(slot);
+    if (type == ConsumableType::Countermeasure) popup->ShowCountermeasures(slot);
+    PresentViewController(std::move(popup));
+}
+
+void LobbyViewController::ShowMultipliers() {
+    double soft = caches.player->RewardMultiplierFactor(), xp = soft;
+    const auto battleRush = configs.Events().BattleRushConfig();
+    if (battleRush && battleRush->IsAvailable()) {
+        soft += battleRush->metadata.soft;
+        xp += battleRush->metadata.xp;
+    }
+    view->startButton->Setup(soft, xp);
 }
 
 void LobbyViewController::ShowEnergy() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "screens/common/FuelTankView.h"
+#include "screens/hangar/BattleButton.h"
+#include "screens/inventory/LoadoutView.h"
 #include "screens/lobby/LobbyPartyPreview.h"
 #include "screens/lobby/LobbyReminders.h"
 #include "screens/lobby/MatchmakingViewController.h"
@@ -8,21 +10,12 @@
 
 namespace Stratolance {
 
-/// What the player takes along of one kind.
-class LobbyLoadout final : public Engine::Component {
-public:
-    std::vector<Engine::Ref<ConsumableSlotView>> slots;
-    Engine::Ref<Engine::Text> titleText;
-
-    void Setup(const char* titleKey, const std::vector<std::string>& ids, const ConsumableCollection& consumables);
-    void Describe(Engine::Fields& fields) override { fields("titleText", titleText)("slots", slots); }
-};
-
 class LobbyView final : public TopBarView {
 public:
     Engine::Ref<LobbyPartyPreview> partyPreview;
-    Engine::Ref<LobbyLoadout> missileLoadout, enhancementLoadout, countermeasureLoadout;
-    Engine::Ref<Engine::Button> gameModeButton, startButton, cancelButton, shareButton, leaveButton, chatButton;
+    Engine::Ref<LoadoutView> missileLoadout, enhancementLoadout, countermeasureLoadout;
+    Engine::Ref<Engine::Button> gameModeButton, cancelButton, shareButton, leaveButton, chatButton;
+    Engine::Ref<BattleButton> startButton;
     /// With the tank, in which what the next match takes blinks.
     Engine::Ref<Engine::Button> energyButton;
     Engine::Ref<FuelTankView> fuelTankView;
@@ -61,6 +54,9 @@ private:
     void ShowGameMode();
     void ShowLoadouts();
     void ShowEnergy();
+    void ShowMultipliers();
+    void ChooseLoadout(ConsumableType type, size_t slot);
+    std::array<std::pair<LoadoutView*, ConsumableType>, 3> Loadouts() const;
     template <class Push>
     void ShowSearch(const Push& push);
     void ShowMessage(std::string_view key);

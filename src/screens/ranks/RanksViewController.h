@@ -42,6 +42,16 @@ private:
     Engine::Ref<Engine::Slider> progressBar;
 };
 
+/// The cards side by side.
+class RankCardList final : public Engine::RecyclingList {
+public:
+    RankCardList() {
+        horizontal = true;
+        vertical = false;
+        spacing = 24;
+    }
+};
+
 /// The small insignia of a step, above the cards.
 class RankItem final : public Engine::Component {
 public:
@@ -72,7 +82,7 @@ private:
     Engine::Routine ShowPlayersRank();
 
     Engine::Ref<Engine::Text> totalXpText;
-    Engine::Ref<Engine::RecyclingList> scroller;
+    Engine::Ref<RankCardList> scroller;
     Engine::Ref<RankCard> cardTemplate;
     Engine::Ref<Engine::Entity> ranksList;
     Engine::Ref<RankItem> itemTemplate;

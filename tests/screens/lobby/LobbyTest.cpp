@@ -38,8 +38,8 @@ protected:
 };
 
 TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
-    lobby->startButton->Click();
-    lobby->startButton->Click();
+    lobby->startButton->button->Click();
+    lobby->startButton->button->Click();
     Run(5);
     EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.matchmakingHandler.findMatch"));
 
@@ -77,7 +77,7 @@ TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
 TEST_F(LobbyTest, OffersFuelToPlayersWithoutAnyAndThenStartsTheMatch) {
     caches.energy->Consume(5);
     caches.player->UpdatePlayerHardCurrency(10'000);
-    lobby->startButton->Click();
+    lobby->startButton->button->Click();
     Run(40);
     EXPECT_TRUE(client.Routes().empty());
     FuelConfirmationView* question = world.FindFirst<FuelConfirmationView>();
@@ -96,7 +96,7 @@ TEST_F(LobbyTest, OffersFuelToPlayersWithoutAnyAndThenStartsTheMatch) {
 TEST_F(LobbyTest, LeadsToTheShopWhenARefillCantBePaid) {
     caches.energy->Consume(5);
     caches.player->UpdatePlayerHardCurrency(0);
-    lobby->startButton->Click();
+    lobby->startButton->button->Click();
     Run(40);
     world.FindFirst<FuelConfirmationView>()->refillButton->Click();
     Run(60);

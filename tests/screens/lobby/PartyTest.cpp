@@ -106,7 +106,7 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     ASSERT_TRUE(BothSee(2, 0));
 
     // One is ready and changes his mind.
-    leader->Click(leader->Lobby().startButton);
+    leader->Click(leader->Lobby().startButton->button);
     ASSERT_TRUE(BothSee(2, 1));
     EXPECT_FALSE(leader->CanStart());
     leader->Click(leader->Lobby().cancelButton);
@@ -114,7 +114,7 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     EXPECT_TRUE(leader->CanStart());
 
     // The other loses the connection while the first one waits for him.
-    leader->Click(leader->Lobby().startButton);
+    leader->Click(leader->Lobby().startButton->button);
     ASSERT_TRUE(BothSee(2, 1));
     guest->Disconnect();
     guest.reset();
@@ -126,9 +126,9 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     guest = std::make_unique<PartyPlayer>(server);
     Join();
     ASSERT_TRUE(BothSee(2, 0));
-    guest->Click(guest->Lobby().startButton);
+    guest->Click(guest->Lobby().startButton->button);
     ASSERT_TRUE(BothSee(2, 1));
-    leader->Click(leader->Lobby().startButton);
+    leader->Click(leader->Lobby().startButton->button);
     ASSERT_TRUE(Until([&] { return !leader->matchId.empty() && !guest->matchId.empty(); }));
     EXPECT_EQ(leader->matchId, guest->matchId);
     EXPECT_TRUE(BothSee(2, 0));

@@ -1,9 +1,6 @@
 #include "localbilling/LocalBilling.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
-#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
-#include "protocol/account_match/end_local_match.pb.h"
-#include "protocol/account_match/end_match.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/battlepass/BattlePassPopupViewController.h"
 #include "screens/battlepass/BattlePassViewController.h"
@@ -26,19 +23,6 @@ protected:
         view = world.FindFirst<BattlePassView>();
     }
 
-    void PlayMatch(int score) {
-        bool found = false, paid = false;
-        const auto local = requestors.matchmaking->OnMatchLocal.Subscribe([&](const auto&) { found = true; });
-        requestors.matchmaking->FindMatch("", "deathmatch");
-        Support::RunUntil(world, [&] { return found; });
-        protos::EndMatchArgs result;
-        result.set_game_mode("deathmatch");
-        auto& own = *result.add_teams()->add_players();
-        own.set_player_id(caches.player->PlayerId());
-        own.set_score(score);
-        requestors.localMatch->EndLocalMatch(result, [&](const auto&) { paid = true; });
-        Support::RunUntil(world, [&] { return paid; });
-    }
     /// What the server knows, as after a restart.
     void Refresh() {
         bool received = false;

@@ -85,6 +85,7 @@ void BattlePassOfferItem::RestoreClaim() {
 
 void BattlePassOfferItem::ShowClaimResultOverlay(bool success) {
     isClaimed = success;
+    ShowHighlight(false);
     Engine::CanvasGroup& overlay = success ? *claimedOverlayFeedback : *failedToClaimOverlayFeedback;
     Engine::KillTweens(overlay);
     overlay.SetAlpha(0);

@@ -1,7 +1,10 @@
 #include "localbilling/LocalBilling.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "screens/ScreenTest.h"
+#include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
 #include "screens/battlepass/BattlePassPopupViewController.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "store/fakes/IAPPopup.h"
@@ -47,8 +50,12 @@ protected:
     ViewController& Screen() { return *wireframe.CurrentViewController(); }
     void CloseWhatStandsOnIt() {
         Support::RunUntil(world, [&] { return Screen().IsPresentingViewController(); });
-        Screen().DismissPresentedViewController();
-        Run(3);
+        // One reward may follow another
+        for (int quietFrames = 0; quietFrames < 10; ++quietFrames) {
+            if (Screen().IsPresentingViewController()) quietFrames = 0;
+            Screen().DismissPresentedViewController();
+            Run(1);
+        }
     }
 
     LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};
@@ -88,12 +95,20 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Free); });
     EXPECT_EQ(Pass().GetAvailableClaimsCount(false), 0);
     EXPECT_FALSE(IsClaimed(4, BattlePassLanes::Premium));
+    CloseWhatStandsOnIt();
+    Tap(4, BattlePassLanes::Premium);
+    world.FindFirst<BattlePassAircraftSelectorPopupView>()->CancelAction();
+    Run(3);
+    Tap(4, BattlePassLanes::Premium);
+    world.FindFirst<BattlePassAircraftSelectorPopupView>()->ConfirmAction();
+    Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Premium); });
+    EXPECT_TRUE(caches.paintJobs->HasPaintJobByIdAndAircraftId("chrome_shards", caches.aircrafts->SelectedAircraftId()));
 
     Refresh();
     EXPECT_TRUE(Pass().paidForPremium);
     EXPECT_TRUE(IsClaimed(0, BattlePassLanes::Free));
     EXPECT_TRUE(IsClaimed(0, BattlePassLanes::Premium));
-    EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 1);
+    EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 0);
 }
 
 }  // namespace

@@ -39,7 +39,7 @@ void MilitaryContractItem::Setup(const std::string& newContractId, const Militar
     itemImage->SetPicture(itemSprite);
     purchasedBackground->Owner().SetActive(!offered);
     contractNameText->SetText(contract.GetContractName(false));
-    levelContainer->Owner().SetActive(!offered);
+    levelContainer->SetActive(!offered);
     levelText->SetText(LocalizationManager::GetLocalizedString("levelX", contract.currentLevelNumber));
     accumulatedAmountText->Owner().SetActive(!offered);
     capacitySizeText->SetText((offered ? "" : "/ ") + contract.GetCapacityText(offered));

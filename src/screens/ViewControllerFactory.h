@@ -46,8 +46,10 @@ class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
+class ScreenshotViewController;
 class StoreViewController;
 class UpgradeStoreViewController;
+class WorkshopViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
 /// opens another does it through here:
@@ -125,7 +127,12 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
-    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
+    /// Instead of the hangar; it leads back there.
+    std::unique_ptr<ScreenshotViewController> CreateScreenshotViewController();
+    /// With the tabs below. Name one with SetInitialTab.
+    std::unique_ptr<WorkshopViewController> CreateWorkshopViewController();
+    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
+        const std::string& initialAircraftId = "");
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
 
     // Rewards

@@ -2,8 +2,10 @@
 #include "core/IAppDelegate.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/hangar/ScreenshotViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
@@ -52,8 +54,17 @@ std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewCon
     return std::make_unique<HangarViewController>(Services());
 }
 
-std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController() {
-    return std::make_unique<AircraftStoreViewController>(Services());
+std::unique_ptr<ScreenshotViewController> ViewControllerFactory::CreateScreenshotViewController() {
+    return std::make_unique<ScreenshotViewController>(Services());
+}
+
+std::unique_ptr<WorkshopViewController> ViewControllerFactory::CreateWorkshopViewController() {
+    return std::make_unique<WorkshopViewController>(Services());
+}
+
+std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController(
+    const std::string& initialAircraftId) {
+    return std::make_unique<AircraftStoreViewController>(Services(), initialAircraftId);
 }
 
 std::unique_ptr<UpgradeStoreViewController> ViewControllerFactory::CreateUpgradeStoreViewController() {

@@ -3,6 +3,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "ui/framework/SceneWireframe.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 namespace Stratolance {
 namespace {
@@ -15,7 +16,7 @@ CrosshairView::CrosshairView() {
 }
 
 void CrosshairView::Describe(Engine::Fields& fields) {
-    fields("crosshair", crosshair)("crosshairSpeed", crosshairSpeed)("scrollSpeed", scrollSpeed);
+    fields("focusRing", focusRing)("crosshair", crosshair)("crosshairSpeed", crosshairSpeed)("scrollSpeed", scrollSpeed);
 }
 
 void CrosshairView::OnEnable() {
@@ -35,6 +36,9 @@ void CrosshairView::OnEnable() {
     inputs += actions.Scroll.OnCancelled.Subscribe([this](Action) { scrollValue = {}; });
     inputs += actions.Select.OnPerformed.Subscribe([this](Action) { Press(true); });
     inputs += actions.Select.OnCancelled.Subscribe([this](Action) { Press(false); });
+    inputs += Engine::InterfaceInput::Of(GetWorld()).OnUnusedKey.Subscribe([this](const Engine::KeyEvent& key) {
+        HandleKey(key);
+    });
     inputs += actions.Back.OnPerformed.Subscribe([this](Action) { OnBackClicked(); });
 }
 
@@ -51,8 +55,46 @@ void CrosshairView::Press(bool down) {
     if (!down) Engine::InterfaceInput::Of(GetWorld()).Select(nullptr);
 }
 
+void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
+    using enum Engine::KeyEvent::Key;
+    if (key.key == Enter && focused) {
+        enterHeld = true;
+        return Press(true);
+    }
+    const Engine::Vector2 direction = key.key == Left    ? Engine::Vector2{-1, 0}
+                                      : key.key == Right ? Engine::Vector2{1, 0}
+                                      : key.key == Up    ? Engine::Vector2{0, 1}
+                                      : key.key == Down  ? Engine::Vector2{0, -1}
+                                                         : Engine::Vector2{};
+    if (direction == Engine::Vector2{}) return;
+    const Engine::Vector2 from = virtualMouse.State().position;
+    Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction);
+    if (!next) return;
+    focused = next;
+    mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
+    const Engine::Vector2 place = KeyNavigation::CenterOf(*next);
+    virtualMouse.Move(place, place - from);
+}
+
+void CrosshairView::ShowFocus() {
+    if (std::exchange(enterHeld, false)) Press(false);
+    const bool mouseMoved = Engine::Input::Of(GetWorld()).Mouse().position != mouseBefore;
+    if (focused && (mouseMoved || !focused->Owner().ActiveInHierarchy())) focused = nullptr;
+    focusRing->Owner().SetActive(bool(focused));
+    if (!focused) return;
+    const auto corners = focused->GetRect().WorldCorners();
+    const Engine::RectTransform& space = *focusRing->ParentRect();
+    const Engine::Vector2 low = space.FromScreen({corners[0].x, corners[0].y}),
+                          high = space.FromScreen({corners[2].x, corners[2].y});
+    constexpr float Margin = 16;
+    focusRing->SetSize(high - low + Engine::Vector2{Margin, Margin});
+    const Engine::Vector2 center = KeyNavigation::CenterOf(*focused);
+    focusRing->Owner().SetPosition({center.x, center.y, 0});
+}
+
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
+    ShowFocus();
     float seconds = GetWorld().Time().Delta();
     Engine::Vector2 screen = Engine::Screen::Of(GetWorld()).Size(), before = virtualMouse.State().position;
     Engine::Vector2 place = before + movementValue * (crosshairSpeed * seconds);

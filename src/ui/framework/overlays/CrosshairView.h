@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/input/ControllerInputManager.h"
+#include "engine/ui/Control.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"
 
@@ -8,7 +9,8 @@ namespace Stratolance {
 
 class SceneWireframe;
 
-/// A cursor for players with a gamepad. It works on the interface like a mouse, so no screen has to know of gamepads.
+/// A cursor for players with a gamepad, and one that jumps from control to control for players with only a keyboard:
+/// arrows and Enter. Both work on the interface like a mouse, so no screen has to know of them.
 class CrosshairView final : public RegularView {
 public:
     Engine::Event<> OnBackClicked;
@@ -25,8 +27,15 @@ public:
 
 private:
     void Press(bool down);
+    void HandleKey(const Engine::KeyEvent& key);
+    void ShowFocus();
 
-    Engine::Ref<Engine::RectTransform> crosshair;
+    Engine::Ref<Engine::RectTransform> crosshair, focusRing;
+    /// Chosen by the arrow keys, until a pointer moves.
+    Engine::Ref<Engine::Control> focused;
+    /// Where the real mouse stood then.
+    Engine::Vector2 mouseBefore;
+    bool enterHeld = false;
     /// With the stick fully pushed: pixels, and steps of a mouse wheel, per second.
     float crosshairSpeed = 1000, scrollSpeed = 25;
 

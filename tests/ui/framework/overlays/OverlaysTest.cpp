@@ -142,6 +142,32 @@ struct CursorTest : OverlaysTest {
     SceneWireframe wireframe{factory};
 };
 
+TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
+    Connect();
+    int clicks = 0;
+    auto clicked = menu->View()->startButton->OnClick.Subscribe([&] { ++clicks; });
+    auto type = [&](Engine::Key key) {
+        Push(Engine::KeyChange{key, true});
+        Push(Engine::KeyChange{key, false});
+        world.RunFor(0.05);
+    };
+    type(Engine::Key::Enter);
+    EXPECT_EQ(clicks, 0);  // nothing is chosen yet
+
+    type(Engine::Key::UpArrow);  // there is nothing
+    type(Engine::Key::Enter);
+    EXPECT_EQ(clicks, 0);
+    type(Engine::Key::DownArrow);
+    type(Engine::Key::Enter);
+    EXPECT_EQ(clicks, 1);
+    type(Engine::Key::Enter);
+    EXPECT_EQ(clicks, 2);
+    Push(Engine::MouseMove{{10, 10}});  // a pointer takes over
+    world.RunFor(0.05);
+    type(Engine::Key::Enter);
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(CursorTest, TheStickMovesItAndItWorksLikeAMouse) {
     EXPECT_FALSE(Cursor().ActiveInHierarchy());
     Connect();

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+
+/// Finds the way through a screen for players without a pointer.
+namespace Stratolance::KeyNavigation {
+
+/// In pixels of the screen.
+Engine::Vector2 CenterOf(const Engine::Control& control);
+
+/// The nearest control in a direction that can be pressed where it stands. Null when there is none.
+Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
+
+}  // namespace Stratolance::KeyNavigation

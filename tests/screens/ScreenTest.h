@@ -11,9 +11,13 @@
 #include "engine/ui/Screen.h"
 #include "localserver/LocalServer.h"
 #include "metagame/Support.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/player/MetagamePlayerCache.h"
 #include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/account_match/end_match.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "support/Await.h"
 #include "ui/framework/SceneWireframe.h"
@@ -81,6 +85,20 @@ protected:
         if (!player) throw std::runtime_error(player.error->ToString());
         Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
         factory.Inject(&client, wireframe, caches, &requestors);
+    }
+    /// Against bots, and lost. The player's caches don't learn of it.
+    void PlayMatch(int score) {
+        bool found = false, paid = false;
+        const auto local = requestors.matchmaking->OnMatchLocal.Subscribe([&](const auto&) { found = true; });
+        requestors.matchmaking->FindMatch("", "deathmatch");
+        Support::RunUntil(world, [&] { return found; });
+        protos::EndMatchArgs result;
+        result.set_game_mode("deathmatch");
+        auto& own = *result.add_teams()->add_players();
+        own.set_player_id(caches.player->PlayerId());
+        own.set_score(score);
+        requestors.localMatch->EndLocalMatch(result, [&](const auto&) { paid = true; });
+        Support::RunUntil(world, [&] { return paid; });
     }
 };
 

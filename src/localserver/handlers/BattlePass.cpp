@@ -130,8 +130,10 @@ const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane,
         if (!reached || (lane != FreeLane && lane != PremiumLane) || IsClaimed(progress, milestone, lane)) {
             return Codes::BadRequest;
         }
-        progress.add_claimed(ClaimKey(milestone, lane));
         const SimpleRewardOffer& reward = RewardOn(offer, milestone, lane);
+        // It would be lost without one of the player's aircraft.
+        if (reward.type == "paintJob" && !player.FindAircraft(aircraftId)) return Codes::BadRequest;
+        progress.add_claimed(ClaimKey(milestone, lane));
         protos::Rewards rewards = reward.AsRewards();
         for (auto& paintJob : *rewards.mutable_paint_jobs()) paintJob.set_aircraft_id(aircraftId);
         player.Grant(rewards);

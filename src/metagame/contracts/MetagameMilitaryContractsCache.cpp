@@ -62,6 +62,10 @@ std::string MilitaryContract::GetContractName(bool capitalized) const {
         capitalized ? Dravo::LocalizationPreprocess::AllUpperCase : Dravo::LocalizationPreprocess::None);
 }
 
+float MilitaryContract::FillShare() const {
+    const double seconds = double(std::max<int64_t>(currentLevel.timeToFill, 1));
+    return float(std::clamp(1 - TimeLeftToFill().TotalSeconds() / seconds, 0.0, 1.0));
+}
 MilitaryContractLevelConfig MilitaryContract::LevelOf(bool next) const {
     return next ? nextLevel.value_or(MilitaryContractLevelConfig()) : currentLevel;
 }

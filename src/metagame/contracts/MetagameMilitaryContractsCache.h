@@ -53,6 +53,8 @@ struct MilitaryContract {
     bool CanCollect() const { return GetAccumulatedRewardAmount() > 0; }
     /// Negative once it is full.
     Engine::TimeSpan TimeLeftToFill() const;
+    /// From 0, just collected, to 1, full.
+    float FillShare() const;
     bool IsFull() const { return TimeLeftToFill() <= Engine::TimeSpan(); }
 
     // What the player reads. Of the next level, or of the present one

@@ -84,6 +84,11 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
     OnDisconnect.Add([this] { party->LoseParty(); });
+    // What an earlier run paid for may have been a pass's premium lane.
+    pendingPurchases = store->PendingPurchaseSucceeded.Subscribe([this](const std::vector<StoreDeliveredItem>& items) {
+        const auto isPass = [](const StoreDeliveredItem& item) { return item.IsOfType(StoreDeliveryType::BattlePass); };
+        if (std::ranges::any_of(items, isPass)) battlePass->RefreshBattlePasses(true);
+    });
     authentication->createArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgCreate>(*this));
     authentication->authenticateArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgAuthenticate>(*this));
     authentication->createHooks.Add(Hook::To<&MetagameCacheCollection::HookPlayerCreated>(caches));

@@ -100,6 +100,8 @@ public:
 private:
     protos::CreateAccountArgs HookArgCreate();
     protos::AuthenticateArgs HookArgAuthenticate(const Harrowen::Authentication::Player& player);
+
+    Engine::Subscription pendingPurchases;
 };
 
 }  // namespace Stratolance

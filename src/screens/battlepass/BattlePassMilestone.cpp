@@ -119,6 +119,7 @@ std::vector<BattlePassOfferContent> DescribeBattlePassRewards(const MetagameBatt
 
 void BattlePassMilestone::Describe(Engine::Fields& fields) {
     fields("LabelLevel", LabelLevel)("trackFill", trackFill)("levelReachedPanel", levelReachedPanel);
+    fields("levelNextPanel", levelNextPanel);
     fields("freeLane", freeLane)("premiumLane", premiumLane);
     fields("itemPrefab", itemPrefab);
 }
@@ -129,6 +130,7 @@ void BattlePassMilestone::Setup(const MetagameMilestone& milestone, const Metaga
     clicks.Clear();
     LabelLevel->SetText(LocalizationManager::GetLocalizedString("levelX", milestone.index + 1));
     levelReachedPanel->Owner().SetActive(milestone.completed);
+    levelNextPanel->Owner().SetActive(milestone.index == pass.level);
     // The way runs from the middle of a cell to the middle of the next.
     const float covered = float(pass.level) + pass.ProgressToNextLevel() - (float(milestone.index) + 0.5f);
     trackFill->SetFillAmount(std::clamp(covered, 0.0f, 1.0f));

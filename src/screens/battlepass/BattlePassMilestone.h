@@ -33,7 +33,7 @@ private:
 
     Engine::Ref<Engine::Text> LabelLevel;
     /// The part of the way that the player has covered.
-    Engine::Ref<Engine::Image> trackFill, levelReachedPanel;
+    Engine::Ref<Engine::Image> trackFill, levelReachedPanel, levelNextPanel;
     Engine::Ref<Engine::RectTransform> freeLane, premiumLane;
     Engine::Ref<BattlePassOfferItem> itemPrefab;
 

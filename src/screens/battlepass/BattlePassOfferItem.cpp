@@ -26,10 +26,7 @@ void BattlePassOfferItem::OnDisable() {
 
 void BattlePassOfferItem::OnFrame() {
     const bool wanted = hasBubble && clickableArea->Pressed();
-    if (wanted == infoBubbleView->Owner().ActiveSelf()) return;
-    infoBubbleView->Owner().SetActive(wanted);
-    // In front of the neighbours
-    if (wanted) Owner().SetAsLastSibling();
+    if (wanted != infoBubbleView->Owner().ActiveSelf()) infoBubbleView->Owner().SetActive(wanted);
 }
 
 void BattlePassOfferItem::Setup(const BattlePassOfferContent& content) {
@@ -85,6 +82,7 @@ void BattlePassOfferItem::RestoreClaim() {
 
 void BattlePassOfferItem::ShowClaimResultOverlay(bool success) {
     isClaimed = success;
+    ShowHighlight(false);
     Engine::CanvasGroup& overlay = success ? *claimedOverlayFeedback : *failedToClaimOverlayFeedback;
     Engine::KillTweens(overlay);
     overlay.SetAlpha(0);

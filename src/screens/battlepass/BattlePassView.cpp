@@ -115,6 +115,7 @@ void BattlePassView::SetupTabButtons(int index, const MetagameBattlePassCache& p
 }
 
 void BattlePassView::UnlockPremiumLane() {
+    if (!purchaseRequestButton->Owner().ActiveSelf()) return;
     purchaseRequestButton->Owner().SetActive(false);
     premiumLockIcon->Owner().SetActive(false);
     milestonesScrollView->Reload();

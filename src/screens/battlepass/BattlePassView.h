@@ -48,6 +48,7 @@ public:
     int64_t ShownPassId() const { return shownPassId; }
 
     void SetupClaimAllMilestonesButton(bool enable) { claimAllMilestonesButton->Owner().SetActive(enable); }
+    /// Once it is bought; nothing happens if it was shown as bought before.
     void UnlockPremiumLane();
     void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
     void ShowClaimLaneFeedback(int milestone, int lane, bool success);

@@ -26,16 +26,15 @@ void BattlePassViewController::Present() {
     subscriptions += view->ClaimMilestoneLaneRequestAction.Subscribe(
         [this](int64_t pass, int milestone, int lane) { HandleMilestoneLaneClaim(pass, milestone, lane); });
     subscriptions += view->ClaimAllMilestonesAction.Subscribe([this](int64_t pass) { OnClaimAllMilestonesRequest(pass); });
-    subscriptions += caches.battlePass->AddCacheObserverCallback(
-        [this](const MetagameBattlePassCache& passes) { OnCacheUpdate(passes); });
+    subscriptions += caches.battlePass->AddCacheObserverCallback([this](const auto&) { OnCacheUpdate(); });
 }
 
-void BattlePassViewController::OnCacheUpdate(const MetagameBattlePassCache& passes) {
+void BattlePassViewController::OnCacheUpdate() {
     const MetagameBattlePass* pass = ShownPass();
     // The passes have just come, or another season has begun.
     if (!pass) return SetupBattlePass(currentBattlePassIndex);
     view->SetupClaimAllMilestonesButton(pass->GetAvailableClaimsCount(false) > 0);
-    (void)passes;
+    if (pass->paidForPremium) view->UnlockPremiumLane();
 }
 
 const MetagameBattlePass* BattlePassViewController::ShownPass() const {
@@ -157,8 +156,7 @@ void BattlePassViewController::OnBattlePassPremiumPurchased(int64_t battlePassId
                                                             const std::vector<StoreDeliveredItem>& itemsDelivered) {
     AudioManager::SendAudioEvent(BattlePassPremiumPurchasedSound);
     caches.battlePass->UnlockPremiumLane(battlePassId);
-    if (battlePassId == view->ShownPassId()) view->UnlockPremiumLane();
-    OnCacheUpdate(*caches.battlePass);
+    OnCacheUpdate();
     view->StartRoutine(deliveryPresenter.ShowItemsDelivered(itemsDelivered));
     view->SetInputBlockerVisible(false);
 }

@@ -16,7 +16,7 @@ public:
 private:
     void Present() override;
     void SetupBattlePass(int index);
-    void OnCacheUpdate(const MetagameBattlePassCache& passes);
+    void OnCacheUpdate();
     const MetagameBattlePass* ShownPass() const;
 
     void OnBattlePassTabPressed(int index);

@@ -39,7 +39,7 @@ void MilitaryContractItem::Setup(const std::string& newContractId, const Militar
     itemImage->SetPicture(itemSprite);
     purchasedBackground->Owner().SetActive(!offered);
     contractNameText->SetText(contract.GetContractName(false));
-    levelContainer->Owner().SetActive(!offered);
+    levelContainer->SetActive(!offered);
     levelText->SetText(LocalizationManager::GetLocalizedString("levelX", contract.currentLevelNumber));
     accumulatedAmountText->Owner().SetActive(!offered);
     capacitySizeText->SetText((offered ? "" : "/ ") + contract.GetCapacityText(offered));
@@ -59,12 +59,11 @@ void MilitaryContractItem::UpdateAccumulatedAndTime() {
     if (!contract.IsPurchased()) return timeToFillText->SetText(contract.GetTimeToFillText(true, false));
     accumulatedAmountText->SetText(contract.GetAccumulatedText());
     collectButton->SetInteractable(contract.CanCollect());
-    const Engine::TimeSpan left = contract.TimeLeftToFill();
     timeToFillText->SetText(contract.IsFull()
                                 ? LocalizationManager::GetLocalizedString("fullContainer")
-                                : LocalizationManager::GetLocalizedString("xToFill", FormatUtils::TimeSpanShort(left)));
-    const double seconds = double(std::max<int64_t>(contract.currentLevel.timeToFill, 1));
-    fillBar->SetValue(float(std::clamp(1 - left.TotalSeconds() / seconds, 0.0, 1.0)));
+                                : LocalizationManager::GetLocalizedString(
+                                      "xToFill", FormatUtils::TimeSpanShort(contract.TimeLeftToFill())));
+    fillBar->SetValue(contract.FillShare());
 }
 
 void MilitaryContractItem::UpdateUpgradeButton(const MetagameMilitaryContractsCache& cache) {

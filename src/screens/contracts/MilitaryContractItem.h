@@ -26,7 +26,8 @@ private:
     void UpdateUpgradeButton(const MetagameMilitaryContractsCache& cache);
     void UpdatePurchaseButton(const MetagameMilitaryContractsCache& cache);
 
-    Engine::Ref<Engine::Image> itemImage, purchasedBackground, levelContainer;
+    Engine::Ref<Engine::Image> itemImage, purchasedBackground;
+    Engine::Ref<Engine::Entity> levelContainer;
     Engine::Ref<Engine::Button> upgradeButton, purchaseButton, collectButton;
     Engine::Ref<Engine::Text> contractNameText, levelText, accumulatedAmountText, capacitySizeText, timeToFillText,
         rateText;

@@ -1,10 +1,10 @@
 #include "localbilling/LocalBilling.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
-#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
-#include "protocol/account_match/end_local_match.pb.h"
-#include "protocol/account_match/end_match.pb.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "screens/ScreenTest.h"
+#include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
 #include "screens/battlepass/BattlePassPopupViewController.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "store/fakes/IAPPopup.h"
@@ -26,19 +26,6 @@ protected:
         view = world.FindFirst<BattlePassView>();
     }
 
-    void PlayMatch(int score) {
-        bool found = false, paid = false;
-        const auto local = requestors.matchmaking->OnMatchLocal.Subscribe([&](const auto&) { found = true; });
-        requestors.matchmaking->FindMatch("", "deathmatch");
-        Support::RunUntil(world, [&] { return found; });
-        protos::EndMatchArgs result;
-        result.set_game_mode("deathmatch");
-        auto& own = *result.add_teams()->add_players();
-        own.set_player_id(caches.player->PlayerId());
-        own.set_score(score);
-        requestors.localMatch->EndLocalMatch(result, [&](const auto&) { paid = true; });
-        Support::RunUntil(world, [&] { return paid; });
-    }
     /// What the server knows, as after a restart.
     void Refresh() {
         bool received = false;
@@ -63,8 +50,12 @@ protected:
     ViewController& Screen() { return *wireframe.CurrentViewController(); }
     void CloseWhatStandsOnIt() {
         Support::RunUntil(world, [&] { return Screen().IsPresentingViewController(); });
-        Screen().DismissPresentedViewController();
-        Run(3);
+        // One reward may follow another
+        for (int quietFrames = 0; quietFrames < 10; ++quietFrames) {
+            if (Screen().IsPresentingViewController()) quietFrames = 0;
+            Screen().DismissPresentedViewController();
+            Run(1);
+        }
     }
 
     LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};
@@ -104,12 +95,20 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Free); });
     EXPECT_EQ(Pass().GetAvailableClaimsCount(false), 0);
     EXPECT_FALSE(IsClaimed(4, BattlePassLanes::Premium));
+    CloseWhatStandsOnIt();
+    Tap(4, BattlePassLanes::Premium);
+    world.FindFirst<BattlePassAircraftSelectorPopupView>()->CancelAction();
+    Run(3);
+    Tap(4, BattlePassLanes::Premium);
+    world.FindFirst<BattlePassAircraftSelectorPopupView>()->ConfirmAction();
+    Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Premium); });
+    EXPECT_TRUE(caches.paintJobs->HasPaintJobByIdAndAircraftId("chrome_shards", caches.aircrafts->SelectedAircraftId()));
 
     Refresh();
     EXPECT_TRUE(Pass().paidForPremium);
     EXPECT_TRUE(IsClaimed(0, BattlePassLanes::Free));
     EXPECT_TRUE(IsClaimed(0, BattlePassLanes::Premium));
-    EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 1);
+    EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 0);
 }
 
 }  // namespace

@@ -71,6 +71,7 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction);
     if (!next) return;
     focused = next;
+    KeyNavigation::ScrollIntoView(*next);
     mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
     const Engine::Vector2 place = KeyNavigation::CenterOf(*next);
     virtualMouse.Move(place, place - from);

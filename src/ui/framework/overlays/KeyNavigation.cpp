@@ -1,6 +1,7 @@
 #include "ui/framework/overlays/KeyNavigation.h"
 
 #include "engine/ui/Pointer.h"
+#include "engine/ui/ScrollArea.h"
 #include "engine/world/World.h"
 
 namespace Stratolance::KeyNavigation {
@@ -20,6 +21,28 @@ static bool CanBePressed(const Engine::Control& control) {
         at = at->Parent();
     }
     return at != nullptr;
+}
+
+void ScrollIntoView(const Engine::Control& control) {
+    auto* area = control.Owner().GetInParents<Engine::ScrollArea>();
+    if (!area || !area->Content()) return;
+    const auto window = area->Viewport().WorldCorners(), own = control.GetRect().WorldCorners();
+    // How far it has to go, and where it then stands among all places of the content
+    const auto moved = [](float position, float low, float high, float from, float to, float content) {
+        const float size = high - low, room = content - (to - from);
+        if (room <= 0 || 3 * size > to - from) return position;
+        const float way = low - size < from ? from - (low - size) : high + size > to ? to - (high + size) : 0;
+        return Engine::Clamp01(position - way / room);
+    };
+    const auto content = area->Content()->WorldCorners();
+    if (area->horizontal) {
+        area->SetHorizontalPosition(moved(area->HorizontalPosition(), own[0].x, own[2].x, window[0].x, window[2].x,
+                                          content[2].x - content[0].x));
+    }
+    if (area->vertical) {
+        area->SetVerticalPosition(moved(area->VerticalPosition(), own[0].y, own[2].y, window[0].y, window[2].y,
+                                        content[2].y - content[0].y));
+    }
 }
 
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {

@@ -11,4 +11,7 @@ Engine::Vector2 CenterOf(const Engine::Control& control);
 /// The nearest control in a direction that can be pressed where it stands. Null when there is none.
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
 
+/// Shows it whole, and the one after it, if it stands in a list that can be scrolled.
+void ScrollIntoView(const Engine::Control& control);
+
 }  // namespace Stratolance::KeyNavigation

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "data/match/ControllerInputData.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/ScrollArea.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/overlays/CrosshairView.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
 
@@ -166,6 +169,26 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
     world.RunFor(0.05);
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
+    Engine::Entity& canvas = Engine::Entity::Create("Lists");
+    canvas.Add<Engine::Canvas>();
+    auto& list = Engine::Entity::Create("List", &canvas).Add<Engine::ScrollArea>();
+    Engine::RectTransform::Of(list.Owner()).Dock(Engine::Side::Center, {200, 400});
+    list.Content()->SetHeight(1000);
+    std::vector<Engine::Button*> buttons;
+    for (int i = 0; i < 10; ++i) {
+        Engine::Entity& button = Engine::Entity::Create("Button", &list.Content()->Owner());
+        Engine::RectTransform::Of(button).Dock(Engine::Side::Top, {200, 100}, {0, 100 * float(i)});
+        buttons.push_back(&button.Add<Engine::Button>());
+    }
+    world.RunFrame(0.02);
+    // With the one after it, so that the next key finds that
+    for (auto& [button, position] : {std::pair(1, 1.0f), {5, 0.5f}, {9, 0.0f}, {5, 1 / 3.0f}, {0, 1.0f}}) {
+        KeyNavigation::ScrollIntoView(*buttons[size_t(button)]);
+        EXPECT_NEAR(list.VerticalPosition(), position, 0.01f) << button;
+    }
 }
 
 TEST_F(CursorTest, TheStickMovesItAndItWorksLikeAMouse) {

@@ -29,7 +29,7 @@ void VideoCard::Play(const std::string& shown, float seconds) {
 void VideoCard::OnFrame() {
     elapsed += GetWorld().Time().UnscaledDelta();
     const float left = std::max(length - elapsed, 0.0f);
-    progressFill->Owner().SetLocalScale({std::min(elapsed / length, 1.0f), 1, 1});
+    progressFill->SetFillAmount(std::min(elapsed / length, 1.0f));
     timeText->SetText(left > 0 ? Dravo::LocalizationManager::GetLocalizedString("videoRewardIn", int(std::ceil(left)))
                                : Dravo::LocalizationManager::GetLocalizedString("videoRewardReady"));
     if (left == 0 && !std::exchange(rewarded, true)) OnRewarded();

@@ -99,10 +99,10 @@ void Heap(Canvas& c, int rows, Vector2 foot, float size, void (*draw)(Canvas&)) 
 
 /// What the shop sells at a price, from 1 to 6. The dearest come in a chest.
 void CurrencyPack(Canvas& c, int number, void (*draw)(Canvas&)) {
-    static constexpr float Sizes[] = {84, 54, 40, 31};
+    static constexpr float Sizes[] = {84, 50, 35, 27};
     if (number <= 4) return Heap(c, number, {50, number == 1 ? 8.0f : 14.0f}, Sizes[number - 1], draw);
-    const float size = number == 5 ? 24 : 27;
-    Heap(c, number - 1, {50, 34}, size, draw);
+    const float size = number == 5 ? 21 : 18.5f;
+    Heap(c, number - 1, {50, 30}, size, draw);
     c.Within({50, 30}, number == 5 ? 0.72f : 0.86f, 0, [](Canvas& inner) {
         inner.Paint(Color::Rgb(0x2F6FB8)).Box({50, 32}, {88, 44}, 5);
         inner.Paint(Gold).Box({22, 33}, {9, 44});

@@ -251,18 +251,14 @@ void PremiumCalendarCellView::BuildItemCells(const ScreenServices& services, con
         DailyLoginRewardDay day{.day = int(i) + 1, .state = DailyLoginRewardDay::State::Ready};
         const Reward reward = track && i < track->rewards.size() ? track->rewards[i] : Reward();
         if (reward.currency.hard > 0) {
-            day.picture = "icon-hard";
-            day.amount = reward.currency.hard;
+            day.ShowCurrency("hard", reward.currency.hard);
         } else if (reward.currency.soft > 0) {
-            day.picture = "icon-soft";
-            day.amount = reward.currency.soft;
+            day.ShowCurrency("soft", reward.currency.soft);
         } else if (!reward.consumables.empty()) {
             const RewardConsumable& first = reward.consumables[0];
             if (const Consumable* consumable = services.collections.consumables.GetByIdAndTryWithTier(
                     first.itemId, services.caches.player->Tier())) {
-                day.picture = consumable->consumableDisplayInfo->Icon();
-                day.amount = first.amount;
-                day.tier = consumable->tier;
+                day.ShowConsumable(*consumable, first.amount);
             } else {
                 Logger::LogError("Failed to setup item in Calendar Offer with id: " + first.itemId);
             }

@@ -1,6 +1,7 @@
 #include "screens/store/DailyLoginRewardView.h"
 
 #include "core/utilities/FormatUtils.h"
+#include "data/items/ConsumableCollection.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Tween.h"
 #include "libs/clock/AppDateTime.h"
@@ -9,6 +10,29 @@
 namespace Stratolance {
 
 static const Engine::RegisterComponents<DailyLoginRewardItemView, DailyLoginRewardView> dailyLoginViewsRegistered;
+
+void DailyLoginRewardDay::ShowCurrency(std::string_view type, int64_t newAmount) {
+    const bool hard = type == "hard";
+    picture = hard ? "icon-hard" : "icon-soft";
+    background = hard ? "frame-rare" : "frame-legendary";
+    color = Engine::Color::Rgb(hard ? 0x3F8CFF : 0xFFB52E);
+    name = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(hard ? "diamonds" : "coins",
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+    description = Dravo::LocalizationManager::GetLocalizedString(hard ? "diamondsDescription" : "coinsDescription");
+    amount = newAmount;
+}
+
+void DailyLoginRewardDay::ShowConsumable(const Consumable& consumable, int newAmount) {
+    const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
+    picture = info.Icon();
+    background = info.Background();
+    color = info.RarityColor();
+    name = info.GetNameLocalized();
+    description = "[" + info.ConsumableTypeLocalized(Dravo::LocalizationPreprocess::None) + "] " +
+                  info.GetShortDescriptionLocalized();
+    tier = consumable.tier;
+    amount = newAmount;
+}
 
 void DailyLoginRewardItemView::Describe(Engine::Fields& fields) {
     fields("canvasGroup", canvasGroup)("background", background)("itemImage", itemImage)("selection", selection)("checkMark", checkMark);

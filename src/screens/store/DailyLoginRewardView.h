@@ -8,6 +8,8 @@
 
 namespace Stratolance {
 
+struct Consumable;
+
 /// What a day of the calendar shows.
 struct DailyLoginRewardDay {
     enum class State { Locked, Ready, Collected };
@@ -23,6 +25,10 @@ struct DailyLoginRewardDay {
     Engine::Color color = Engine::Color::White;
     /// For one who asks what it is.
     std::string name, description;
+
+    // What it gives
+    void ShowCurrency(std::string_view type, int64_t newAmount);
+    void ShowConsumable(const Consumable& consumable, int newAmount);
 };
 
 class DailyLoginRewardItemView final : public Engine::Component, public Engine::IPointerPress {

@@ -48,30 +48,17 @@ DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& da
                   : day.status == RewardStatus::Claimed ? State::Ready
                                                         : State::Collected;
     if (!day.content.currencies.empty()) {
-        const auto& currency = day.content.currencies[0];
-        const bool hard = currency.type == "hard";
-        shown.picture = hard ? "icon-hard" : "icon-soft";
-        shown.background = hard ? "frame-rare" : "frame-legendary";
-        shown.color = Engine::Color::Rgb(hard ? 0x3F8CFF : 0xFFB52E);
-        shown.name = DailyRewardTitle(hard ? "diamonds" : "coins");
-        shown.description =
-            Dravo::LocalizationManager::GetLocalizedString(hard ? "diamondsDescription" : "coinsDescription");
-        shown.amount = currency.amount;
+        shown.ShowCurrency(day.content.currencies[0].type, day.content.currencies[0].amount);
         return shown;
     }
     const Reward reward = RewardOfDay(day);
     if (reward.consumables.empty()) return shown;
-    shown.amount = reward.consumables[0].amount;
-    shown.picture = "icon-gift";
-    if (const Consumable* consumable = collections.consumables.GetById(reward.consumables[0].itemId)) {
-        const ConsumableDisplayInfo& info = *consumable->consumableDisplayInfo;
-        shown.picture = info.Icon();
-        shown.tier = consumable->tier;
-        shown.background = info.Background();
-        shown.color = info.RarityColor();
-        shown.name = info.GetNameLocalized();
-        shown.description = "[" + info.ConsumableTypeLocalized(Dravo::LocalizationPreprocess::None) + "] " +
-                            info.GetShortDescriptionLocalized();
+    const RewardConsumable& first = reward.consumables[0];
+    if (const Consumable* consumable = collections.consumables.GetById(first.itemId)) {
+        shown.ShowConsumable(*consumable, first.amount);
+    } else {
+        shown.picture = "icon-gift";
+        shown.amount = first.amount;
     }
     return shown;
 }

@@ -76,7 +76,7 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     pointsMaxText->SetText(WithPiggyIcon(dogTag, bankConfig.pointsMaxAmount));
     hardCurrencyBubbleText->SetText(WithPiggyIcon(TextUtils::GetCurrencyIcon("hard"), bank.GetCurrentPrize(bankConfig)));
 
-    progressBarFill->Owner().SetLocalScale({filling, 1, 1});
+    progressBarFill->SetFillAmount(filling);
     MoveAlongBar(*hardCurrencyBubble, filling * width);
     MoveAlongBar(*pointsMinObject,
                  width * float(bankConfig.pointsMinAmount) / float(std::max(bankConfig.pointsMaxAmount, 1)));
@@ -134,7 +134,7 @@ void IAPPiggyBankWidget::Setup(const MetagameIAPPiggyBank& bank, const IAPPiggyB
     using State = IAPPiggyBankState;
     const State state = bank.GetState(bankConfig);
     const bool full = state == State::Full, enough = state >= State::PartiallyFull;
-    progressBarFill->Owner().SetLocalScale({bank.GetBankFilling(bankConfig), 1, 1});
+    progressBarFill->SetFillAmount(bank.GetBankFilling(bankConfig));
     amountText->SetText(WithPiggyIcon(TextUtils::GetCurrencyIcon("hard"), bank.GetCurrentPrize(bankConfig)));
     const Engine::Sprite icons[] = {iconEmpty, iconPartiallyEmpty, iconPartiallyFull, iconFull};
     icon->SetPicture(icons[int(state)]);

@@ -1,5 +1,6 @@
 #include "screens/store/StoreViewController.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "data/GameCollections.h"
@@ -80,6 +81,9 @@ void StoreViewController::SetupStore(const std::vector<StoreSectionContent>& sec
     subscriptions += caches.player->AddCacheObserverCallback(refresh);
     subscriptions += caches.purchasableItems->AddCacheObserverCallback(refresh);
     caches.purchasableItems->UpdateSeenOffers();
+    for (auto& [id, offer] : caches.purchasableItems->StoreItems()->offers) {
+        if (offer->IsIap()) AnalyticsManager::ReportOfferFromStore(*offer);
+    }
 }
 
 void StoreViewController::HandleTopBar(const std::string& button) {

@@ -119,9 +119,9 @@ Engine::Task<> FakeIap::ReportSubscription(std::string sku, std::string transact
 
 Engine::Task<> FakeIap::ChangeSubscription(std::string sku, std::string transactionId, Engine::DateTime expiration) {
     const std::weak_ptr<bool> still = alive;
-    const std::string* player = payload->Find("playerId");
-    const auto response =
-        co_await verifier.ReportSubscription(sku, transactionId, expiration, player ? *player : std::string());
+    const std::string* known = payload->Find("playerId");
+    const std::string player = known ? *known : "";
+    const auto response = co_await verifier.ReportSubscription(sku, transactionId, expiration, player);
     if (!still.expired() && WasAccepted(response)) SubscriptionUpdateEvent(SubscriptionEvent{sku, expiration});
 }
 
@@ -132,7 +132,8 @@ Engine::Task<> FakeIap::CancelSubscription(std::string sku, std::string transact
     return ChangeSubscription(std::move(sku), std::move(transactionId), NowOfStore());
 }
 Engine::Task<> FakeIap::RestoreSubscription(std::string sku, std::string transactionId, std::string newAccountId) {
-    WasAccepted(co_await verifier.ReportSubscription(sku, transactionId, InThirtyDays(), newAccountId));
+    const auto response = co_await verifier.ReportSubscription(sku, transactionId, InThirtyDays(), newAccountId);
+    WasAccepted(response);
 }
 
 }  // namespace Harrowen::Store::Fakes

@@ -1,25 +1,21 @@
 #include <gmock/gmock.h>
 
-#include "libs/logging/EngineLogger.h"
-#include "localbilling/LocalBilling.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
-#include "metagame/player/MetagamePlayerCache.h"
-#include "screens/ScreenTest.h"
+#include "screens/lootbox/LootboxOpeningViewController.h"
+#include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/store/DailyLoginRewardViewController.h"
+#include "screens/store/DivAduzPopupViewController.h"
+#include "screens/store/MoneyScreenTest.h"
 #include "screens/store/StoreViewController.h"
-#include "store/fakes/IAPPopup.h"
-#include "support/LogLines.h"
 
 using namespace Stratolance;
-using Harrowen::Store::Fakes::IAPPopup;
 
 namespace {
 
-/// A new player in the shop of a real server.
-class ShopTest : public ServedScreenTest {
+/// A new player in the shop.
+class ShopTest : public MoneyScreenTest {
 protected:
     ShopTest() {
-        Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
-        LogIn();
         wireframe.PresentViewController(factory.CreateStoreViewController());
         view = world.FindFirst<StoreView>();
         Support::RunUntil(world, [&] { return view->IsSet(); });
@@ -30,20 +26,15 @@ protected:
         if (!cell) throw std::runtime_error("The shop doesn't have " + id);
         return *cell;
     }
-    /// Taps the cell, and answers the billing's question.
+    ViewController& Shop() { return *wireframe.CurrentViewController(); }
     void Buy(const std::string& id, bool pays) {
         Cell(id).OnPurchaseClick();
         Cell(id).OnPurchaseClick();  // a second finger
-        Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
-        world.FindFirst<IAPPopup>()->Answer(pays);
-        Support::RunUntil(world, [&] { return wireframe.CurrentViewController()->IsPresentingViewController(); });
-        for (int i = 0; i < 50; ++i) world.RunFrame(0.02);
-        wireframe.CurrentViewController()->DismissPresentedViewController();
+        Answer(Shop(), pays);
+        Shop().DismissPresentedViewController();
         world.RunFrame(0.02);
     }
 
-    Support::LogLines& log = Support::LogLines::Of(world);
-    LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};
     StoreView* view = nullptr;
 };
 
@@ -84,6 +75,51 @@ TEST_F(ShopTest, SellsForCoinsAtThePriceThatThePlayerSaw) {
     EXPECT_EQ(caches.player->SoftCurrency(), 5000);
     EXPECT_EQ(caches.consumables->GetAmount(missile), owned);
     EXPECT_THAT(Cell(id).Content().price, testing::EndsWith("750"));
+}
+
+TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
+    const int64_t coins = caches.player->SoftCurrency();
+    Buy("soft.pack.1", true);
+    EXPECT_GE(caches.player->SoftCurrency(), coins + 2 * 5000);
+
+    // The popup about the club leads to the same purchase.
+    Cell("divaduz.weekly").OnInfoClicked();
+    Run(2);
+    Engine::Ref<DivAduzPopupView> club(world.FindFirst<DivAduzPopupView>());
+    club->NextTierAction();
+    club->JoinAction();
+    Answer(Shop(), true);
+    EXPECT_FALSE(club);
+    EXPECT_TRUE(caches.player->HasDivAduzPass());
+    Shop().DismissPresentedViewController();
+    Run(2);
+    Cell("divaduz.weekly").OnPurchaseClick();  // he is a member already, and pays nothing
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<DivAduzPopupView>());
+}
+
+TEST_F(ShopTest, OpensTheCalendarThatWasBought) {
+    Cell("premium_week").OnPurchaseClick();
+    Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
+    world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(true);
+    Support::RunUntil(world, [&] { return dynamic_cast<DailyLoginRewardViewController*>(&Shop()); });
+    EXPECT_EQ(world.FindFirst<DailyLoginRewardView>()->Items().size(), 7u);
+}
+
+TEST_F(ShopTest, SellsBoxesAndSuppliesForCoins) {
+    const int64_t coins = caches.player->SoftCurrency();
+    const std::string flare = Consumable::AddTierToId("flare", caches.player->Tier());
+    const int flares = caches.consumables->GetAmount(flare);
+    Cell("consumable.countermeasure.flare").OnPurchaseClick();
+    Support::RunUntil(world, [&] { return caches.consumables->GetAmount(flare) == flares + 10; });
+    EXPECT_EQ(caches.player->SoftCurrency(), coins - 400);
+
+    Cell("lootbox.bronze").OnPurchaseClick();
+    Run(2);
+    world.FindFirst<LootboxPopupView>()->actionButton->Click();
+    world.FindFirst<LootboxPopupView>()->actionButton->Click();
+    Support::RunUntil(world, [&] { return world.FindFirst<LootboxOpeningView>(); });
+    EXPECT_GE(caches.player->SoftCurrency(), coins - 400 - 1500);
 }
 
 }  // namespace

@@ -58,10 +58,17 @@ Engine::Task<> AppDelegate::StartGame() {
 }
 
 Engine::Task<> AppDelegate::InitializeGameMode() {
+    const GameInitializer::Collaborators game{
+        *this, *viewControllerFactory, remoteConfigCollection, *collections, *Get<TickSystem>(), keyInputHandler};
+    if (RunRecord::Current().teachesNewPlayers && !EnvPlayerPrefs::FinishedOfflineTutorial) {
+        gameInitializer = std::make_unique<GameInitializer>(game);
+        auto learning = gameInitializer->InitializeOfflineOnboarding();
+        co_await learning;
+        co_return;
+    }
     Dravo::PanicSystem::Initialize();
     co_await GetWorld().GetScenes().Load("HangarScene");
-    gameInitializer = std::make_unique<GameInitializer>(GameInitializer::Collaborators{
-        *this, *viewControllerFactory, remoteConfigCollection, *collections, *Get<TickSystem>(), keyInputHandler});
+    gameInitializer = std::make_unique<GameInitializer>(game);
     gameInitializer->Initialize();
 }
 

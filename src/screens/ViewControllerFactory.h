@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/base/Time.h"
 #include "ui/framework/Overlays.h"
@@ -19,8 +20,11 @@ class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
 class DailyLoginRewardViewController;
+enum class DialogCharacterType : int32_t;
+class DialogViewController;
 class GameCollections;
 class GameModeSelectionViewController;
+struct GameplayServices;
 class HangarViewController;
 class IAppDelegate;
 class LeaderboardViewController;
@@ -39,6 +43,7 @@ class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
 class StoreViewController;
+class TutorialViewController;
 class UpgradeStoreViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
@@ -113,6 +118,14 @@ public:
 
     /// For the one whose scene is there.
     std::unique_ptr<MatchViewController> CreateGameplayViewController();
+    /// For the flying lesson, whose scene is there.
+    std::unique_ptr<TutorialViewController> CreateTutorialViewController();
+
+    // First steps
+
+    /// The messages are keys.
+    std::unique_ptr<DialogViewController> CreateDialogViewController(DialogCharacterType characterType,
+                                                                     std::vector<std::string> messages);
 
     // Hangar and workshop
 
@@ -165,6 +178,7 @@ public:
 private:
     /// As they are now.
     ScreenServices Services();
+    GameplayServices MatchServices();
 
     RemoteConfigCollection& configCollection;
     GameCollections& collections;

@@ -37,6 +37,7 @@ class MatchViewController;
 class MatchmakingViewController;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+class OnboardingInfoViewController;
 class PartySetupViewController;
 class RatingViewController;
 class RemoteConfigCollection;
@@ -126,6 +127,9 @@ public:
     /// The messages are keys.
     std::unique_ptr<DialogViewController> CreateDialogViewController(DialogCharacterType characterType,
                                                                      std::vector<std::string> messages);
+    /// With the seconds after which it can be left.
+    std::unique_ptr<OnboardingInfoViewController> CreateOnboardingInfoViewController(
+        const std::string& title, std::vector<std::string> messages, float delay);
 
     // Hangar and workshop
 

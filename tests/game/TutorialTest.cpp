@@ -7,9 +7,14 @@
 #include "engine/world/ProgramFolders.h"
 #include "game/AppDelegate.h"
 #include "game/RunRecord.h"
+#include "match/control/client/ClientData.h"
 #include "match/tutorial/TutorialController.h"
 #include "match/tutorial/views/TutorialEndView.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "screens/hangar/HangarViewController.h"
+#include "screens/lobby/LobbyViewController.h"
 #include "screens/onboarding/DialogViewController.h"
+#include "screens/onboarding/OnboardingController.h"
 #include "screens/tutorial/TutorialLayers.h"
 
 using namespace Stratolance;
@@ -145,6 +150,45 @@ TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
     ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, miss));
     ASSERT_TRUE(RunUntil([this] { return IsAt("SecondRing"); }, 30, fly));
     EXPECT_FALSE(EnvPlayerPrefs::FinishedOfflineTutorial);
+}
+
+/// The same player a little later.
+class IntroductionTest : public TutorialTest {
+protected:
+    IntroductionTest() { EnvPlayerPrefs::FinishedOfflineTutorial = true; }
+    bool Ends(const char* step) {
+        auto tap = [this] { Press(Key::Space, frame % 20 < 10); };
+        auto ended = [&] {
+            tap();
+            auto* onboarding = OnboardingController::Instance();
+            return onboarding && onboarding->IsSetUp() && onboarding->Caches().player->HasCompletedOnboardingStep(step);
+        };
+        return RunUntil(ended, 60);
+    }
+    bool IsHighlighted(Engine::Button& button) {
+        auto* highlight = button.Owner().GetInChildren<ButtonHighlight>(true);
+        return highlight && highlight->Owner().ActiveInHierarchy();
+    }
+};
+
+TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
+    ASSERT_TRUE(Ends("HighlightBattleInstructionsStep"));
+    auto* hangar = world->FindFirst<HangarView>();
+    ASSERT_TRUE(hangar);
+    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*hangar->battleButton); }, 5));
+    EXPECT_FALSE(hangar->storeButton->CanInteract());
+
+    hangar->battleButton->Click();
+    auto canStart = [this] {
+        auto* lobby = world->FindFirst<LobbyView>();
+        return lobby && IsHighlighted(*lobby->startButton);
+    };
+    ASSERT_TRUE(RunUntil(canStart, 5));
+    world->FindFirst<LobbyView>()->startButton->Click();
+    EXPECT_TRUE(Ends("FirstBattleStep"));
+    EXPECT_TRUE(Ends("HighlightBattleStep"));
+    EXPECT_EQ(ClientData::Current().matchData.matchInfo.gamemode_key(), "skirmish");
+    EXPECT_EQ(ClientData::Current().matchData.matchType, MatchType::Offline);
 }
 
 }  // namespace

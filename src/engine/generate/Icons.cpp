@@ -223,10 +223,10 @@ void Face(Canvas& c, Color skin) {
     c.Paint(Darker(skin, 0.88f), skin).Symmetric({{50, 82}, {60, 78}, {63, 62}, {58, 52}, {50, 47}}, 9);
     c.Paint({0.1f, 0.13f, 0.2f, 1}).Circle({41, 64}, 2.8f);
     c.Circle({59, 64}, 2.8f);
-    c.Line({36, 71}, {45, 72}, 2.4f);
-    c.Line({55, 72}, {64, 71}, 2.4f);
+    c.Line({36, 73}, {45, 71}, 2.4f);
+    c.Line({55, 71}, {64, 73}, 2.4f);
     c.Paint(Darker(skin, 0.65f)).Line({50, 62}, {51, 56}, 2);
-    c.Line({45, 49}, {56, 50}, 2.4f);
+    c.Arc({50, 55}, 7, 2.4f, 125, 235);
 }
 
 /// A pilot in his helmet, with the visor down or up.

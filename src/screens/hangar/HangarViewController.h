@@ -28,6 +28,7 @@ public:
     Engine::Ref<TimerCountdownView> lootboxTimer;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
 };
 

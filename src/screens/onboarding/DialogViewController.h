@@ -73,6 +73,8 @@ public:
     void SetCharacterArrayOrder(std::vector<DialogCharacterType> value) { characterArrayOrder = std::move(value); }
     void SetOverlayFadeBehaviour(FadeBehaviour fadeIn, FadeBehaviour fadeOut);
     void StartDialog(const Engine::Entity* anchor);
+    /// For who keeps nothing of it.
+    void WhenClosed(std::function<void()> action) { closing += OnDialogClosed.Subscribe(std::move(action)); }
 
 private:
     void Present() override;
@@ -86,6 +88,7 @@ private:
     int currentIndex = 0;
     FadeBehaviour overlayFadeIn = FadeBehaviour::NoFade, overlayFadeOut = FadeBehaviour::NoFade;
     std::optional<ActionMap> previousInputActionMap;
+    Engine::Subscriptions closing;
     /// Says the next line too.
     struct Keys;
     std::shared_ptr<Keys> keys;

@@ -42,6 +42,7 @@ void TutorialMissileLaunch::OnEnterStartState() {
     playerHud->MissileName().SetVisibility(true);
     MissileButtonView& button = playerHud->MissileButtonView();
     button.SetVisibility(true);
+    playerHud->RefreshMissile();
     Pause();
     ShowHint(button.Owner(), &Engine::RectTransform::Of(button.Owner()), AnimationType::Touch, HandType::PointingRight);
     droneTarget->SetInvencible(false);

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/base/TypeName.h"
+#include "libs/logging/Logger.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/onboarding/DialogViewController.h"
+#include "screens/onboarding/OnboardingController.h"
+#include "screens/onboarding/OnboardingStep.h"
+#include "ui/framework/SceneWireframe.h"
+
+/// The bodies of ScreenStep, for the files that define steps.
+namespace Stratolance {
+
+template <class Screen>
+Engine::Routine ScreenStep<Screen>::WaitAndShow() {
+    co_await Engine::EndOfFrame{};
+    auto free = [this] { return !screen || !screen->IsPresentingViewController(); };
+    co_await Engine::Until{free};
+    if (screen && screen->View()) Show();
+}
+
+template <class Screen>
+void ScreenStep<Screen>::ShowSoon() {
+    OnboardingController().StartRoutine(WaitAndShow());
+}
+
+template <class Screen>
+void ScreenStep<Screen>::ForceExecution() {
+    screen = dynamic_cast<Screen*>(OnboardingController().Wireframe().CurrentViewController());
+    if (screen) return ShowSoon();
+    Logger::LogError("Current View Controller must be " + Engine::TypeName(typeid(Screen)));
+}
+
+template <class Screen>
+void ScreenStep<Screen>::Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages) {
+    using Fade = DialogViewController::FadeBehaviour;
+    auto dialog = OnboardingController().ViewFactory().CreateDialogViewController(speakers.front(), std::move(messages));
+    DialogViewController& box = *dialog;
+    box.SetCharacterArrayOrder(std::move(speakers));
+    box.WhenClosed([this] { Completed(); });
+    screen->PresentViewController(std::move(dialog));
+    box.SetOverlayFadeBehaviour(Fade::FadeAnimation, Fade::FadeAnimation);
+    box.StartDialog(nullptr);
+}
+
+template <class Screen>
+void ScreenStep<Screen>::Instruct(DialogCharacterType speaker, std::string message, ButtonHighlight& highlight) {
+    auto instructions = std::make_shared<InstructionsController>(*screen, OnboardingController().ViewFactory());
+    DialogInstruction instruction;
+    instruction.dialogStrings = {std::move(message)};
+    instruction.highlights = {&highlight};
+    instruction.keepHighlightsAfterInstruction = true;
+    instructions->SetupInstructions(speaker, {std::move(instruction)});
+    listening += instructions->OnFinishedInstructions.Subscribe([this] { Completed(); });
+    instructions->StartInstructions();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,117 @@
+#include "screens/onboarding/steps/HangarSteps.h"
+
+#include "libs/modules/GDPRHelper.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+
+namespace Stratolance {
+
+static const RegisterSteps<IntroductionStep, HighlightBattleInstructionsStep, HighlightBattleStep,
+                           HighlightWorkshopInstructionsStep, HighlightWorkshopStep>
+    registered;
+
+// HangarStep
+
+void HangarStep::Focus(bool only) {
+    if (screen && screen->View()) ShowOnly(*screen->View(), Target(), only);
+}
+
+void HangarStep::Skip() {
+    if (!screen || !screen->View()) return;
+    HighlightOf(Target()).SetActive(false);
+    Focus(false);
+}
+
+void HangarStep::ListenFor(std::string prerequisite) {
+    listening += OnboardingController().OnboardingStepCompleted.Subscribe(
+        [this, prerequisite = std::move(prerequisite)](const std::string& name) {
+            if (screen && name == prerequisite) ExecuteStep();
+        });
+}
+
+void HangarStep::ListenForEnd(std::string lastStep) {
+    listening += OnboardingController().OnboardingStepCompleted.Subscribe(
+        [this, lastStep = std::move(lastStep)](const std::string& name) {
+            if (name == lastStep) Completed();
+        });
+}
+
+// IntroductionStep
+
+void IntroductionStep::ExecuteStep() {
+    Focus(true);
+    ShowSoon();
+}
+
+void IntroductionStep::Show() {
+    // The player's consent comes first.
+    if (Dravo::GDPRHelper::ShouldAskForConsent()) return ShowSoon();
+    Say({DialogCharacterType::ViperUnknown}, {"tutorialIntroductionStepDialog1"});
+}
+
+// The way into the first battle
+
+void HighlightBattleInstructionsStep::ExecuteStep() {
+    if (!HasCompleted("IntroductionStep")) return;
+    Focus(true);
+    ShowSoon();
+}
+
+void HighlightBattleInstructionsStep::Show() {
+    Instruct(DialogCharacterType::ViperKnownWithoutHelmet, "tutorialHighlightBattleInstructionsStepDialog1",
+             HighlightOf(Target()));
+}
+
+void HighlightBattleStep::Listen() {
+    ListenFor("HighlightBattleInstructionsStep");
+    // In the lobby, where the hangar is gone.
+    ListenForEnd("FirstBattleStep");
+}
+
+void HighlightBattleStep::ExecuteStep() {
+    if (!HasCompleted("HighlightBattleInstructionsStep")) return;
+    Focus(true);
+    ShowSoon();
+}
+
+void HighlightBattleStep::Show() {
+    HighlightOf(Target()).SetActive(true);
+}
+
+// The way into the workshop
+
+static constexpr const char* UpgradeClaimed = "HighlightClaimUpgradeStep";
+
+void HighlightWorkshopInstructionsStep::ExecuteStep() {
+    if (HasCompleted(UpgradeClaimed)) return Completed();
+    if (HasCompleted("HighlightUnlockTutorialLootboxStep")) ShowSoon();
+}
+
+void HighlightWorkshopInstructionsStep::Show() {
+    Focus(true);
+    Instruct(DialogCharacterType::AdmiralX, "tutorialHighlightWorkshopInstructionsStepDialog1", HighlightOf(Target()));
+}
+
+void HighlightWorkshopStep::Listen() {
+    ListenFor("HighlightWorkshopInstructionsStep");
+    listening += OnboardingController().Caches().pendingDeliveries->OnDeliveryClaimed.Subscribe(
+        [this](const std::string& itemType) {
+            if (itemType == "AircraftUpgrade") Completed();
+        });
+}
+
+void HighlightWorkshopStep::ExecuteStep() {
+    if (HasCompleted(UpgradeClaimed)) return Completed();
+    if (HasCompleted("HighlightWorkshopInstructionsStep")) ShowSoon();
+}
+
+void HighlightWorkshopStep::Show() {
+    Focus(true);
+    HighlightOf(Target()).SetActive(true);
+}
+
+void HighlightWorkshopStep::Completed() {
+    Skip();
+    HangarStep::Completed();
+}
+
+}  // namespace Stratolance

@@ -12,6 +12,7 @@
 #include "libs/logging/EngineLogger.h"
 #include "libs/notifications/Notifications.h"
 #include "libs/olderconfig/RemoteConfig.h"
+#include "metagame/requests/AuthFile.h"
 #include "ui/framework/FontAssetFallbackInitializer.h"
 
 namespace Stratolance {
@@ -60,7 +61,9 @@ Engine::Task<> AppDelegate::StartGame() {
 Engine::Task<> AppDelegate::InitializeGameMode() {
     const GameInitializer::Collaborators game{
         *this, *viewControllerFactory, remoteConfigCollection, *collections, *Get<TickSystem>(), keyInputHandler};
-    if (RunRecord::Current().teachesNewPlayers && !EnvPlayerPrefs::FinishedOfflineTutorial) {
+    // Who has an account has flown before.
+    const bool isNew = !EnvPlayerPrefs::FinishedOfflineTutorial && !AuthFile::HasLocalAuthData();
+    if (isNew && RunRecord::Current().teachesNewPlayers) {
         gameInitializer = std::make_unique<GameInitializer>(game);
         auto learning = gameInitializer->InitializeOfflineOnboarding();
         co_await learning;

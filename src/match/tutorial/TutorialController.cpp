@@ -1,6 +1,7 @@
 #include "match/tutorial/TutorialController.h"
 
 #include "core/audio/AudioManager.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/EnumNames.h"
 #include "libs/localization/LocalizationManager.h"
 #include "match/hud/inset/PictureInPictureView.h"
@@ -20,6 +21,7 @@ static const Engine::RegisterComponents<TutorialController> registered;
 
 /// Where the lever stands after a new start.
 static constexpr float HalfThrottle = 0.5f;
+static constexpr const char* MusicBank = "bank_music_a";
 
 void TutorialController::Describe(Engine::Fields& fields) {
     fields("playerJetConfig", playerJetConfig)("droneAircraft", droneAircraft);
@@ -38,6 +40,16 @@ void TutorialController::Describe(Engine::Fields& fields) {
     fields("tutorialConsumableSwitchMissile", tutorialConsumableSwitchMissile);
     fields("tutorialConsumableMissileLaunch", tutorialConsumableMissileLaunch);
     fields("tutorialUsingFlare", tutorialUsingFlare);
+}
+
+void TutorialController::OnCreate() {
+    GameComponent::OnCreate();
+    Engine::Audio::Current().LoadBank(MusicBank);
+}
+
+void TutorialController::OnDestroy() {
+    GameComponent::OnDestroy();
+    Engine::Audio::Current().UnloadBank(MusicBank);
 }
 
 // Set-up

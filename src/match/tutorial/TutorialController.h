@@ -90,7 +90,9 @@ public:
     void StopControllerCoroutine(Engine::RoutineHandle& routine) override { StopRoutine(routine); }
 
     void Describe(Engine::Fields& fields) override;
+    void OnCreate() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
 private:
     using Action = std::function<void()>;

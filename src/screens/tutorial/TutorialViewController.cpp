@@ -3,6 +3,7 @@
 #include "core/IAppDelegate.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/Services.h"
 #include "data/match/CountermeasureData.h"
 #include "data/match/MissileData.h"
 #include "match/hud/inset/PictureInPictureView.h"
@@ -19,6 +20,9 @@ namespace Stratolance {
 
 using namespace Match;
 
+/// More than what is said in front of them.
+static constexpr int AboveAllLayers = 8;
+
 TutorialViewController::TutorialViewController(const GameplayServices& services, IAppDelegate& appDelegate)
     : GameplayViewController(services), appDelegate(appDelegate) {}
 
@@ -33,6 +37,7 @@ Controller& TutorialViewController::Attach(Args&&... args) {
 void TutorialViewController::InternalSetup() {
     tutorialController = ComponentsContainer<TutorialController>::First();
     fadeScreenViewController = &Attach<FadeScreenViewController>();
+    fadeScreenViewController->SetStackOrder(StackOrder() + AboveAllLayers);
     tutorialOverlayViewController = &Attach<TutorialOverlayViewController>();
     tutorialEndViewController = &Attach<TutorialEndViewController>();
     tutorialEndViewController->Setup([this] { FinishTutorial(); });
@@ -73,10 +78,6 @@ void TutorialViewController::SetupGameModeController() {
                               *this);
 }
 
-void TutorialViewController::Dismiss() {
-    GameplayViewController::Dismiss();
-}
-
 // What the lesson asks for
 
 void TutorialViewController::CreateDialogPopup(const std::vector<std::string>& messages, Action onDialogClosed) {
@@ -102,6 +103,29 @@ void TutorialViewController::FadeAnimation(Action callback) {
 }
 
 // What happens in it
+
+void TutorialViewController::Back() {
+    if (IsPresentingViewController() || !tutorialController->IsRunning()) return;
+    auto text = [](const char* key) {
+        return Services::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+    };
+    // It may stand still already, until the player does what he is shown.
+    auto& input = *ControllerInputManager::Instance();
+    auto stay = [this, &input, map = input.CurrentActionMap(), paused = MatchClock().IsPaused()] {
+        input.SwitchCurrentActionMap(map);
+        if (!paused) tutorialController->SetSystemsPause(false);
+    };
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupTwoButtons({text("quitGameTitle"), Services::GetLocalizedString("quitGameMessage")},
+                           {GenericPopupButtonColor::White, text("cancel"), stay},
+                           {GenericPopupButtonColor::Red, text("quitGame"), [] { Engine::World::Current().Quit(); }},
+                           stay);
+    tutorialController->SetSystemsPause(true);
+    input.SwitchCurrentActionMap(ActionMap::GameplayUI);
+    ViewController& shown = *popup;
+    PresentViewController(std::move(popup));
+    shown.SetStackOrder(StackOrder() + AboveAllLayers);
+}
 
 void TutorialViewController::SkipHandler() {
     tutorialController->SkipToNextCheckpoint();

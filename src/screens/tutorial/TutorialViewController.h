@@ -22,6 +22,8 @@ public:
     /// For the lesson whose scene is there.
     TutorialViewController(const GameplayServices& services, IAppDelegate& appDelegate);
 
+    /// Asks whether to leave the game. The lesson begins anew next time.
+    void Back() override;
     bool IsRestartAllowed() const override { return false; }
 
     // ITutorialViewController
@@ -33,7 +35,6 @@ public:
 
 private:
     void InternalSetup() override;
-    void Dismiss() override;
     // The lesson itself knows what to do.
     void HandlePlayerStartRespawn(const Match::DamageSource&) override {}
     void HandlePlayerRespawned() override {}

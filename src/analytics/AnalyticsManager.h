@@ -123,6 +123,16 @@ public:
     static void QuestReceived(const std::string& templateId, const std::string& difficulty, int targetScore);
     static void QuestClaimed(const std::string& templateId, const Reward& reward);
 
+    // Military contracts
+
+    struct ContractLevel {
+        std::string contractId, rewardedItemId;
+        int64_t capacity = 0, secondsToFill = 0, costHard = 0, costSoft = 0;
+    };
+    static void PurchasedMilitaryContract(const ContractLevel& bought);
+    static void UpgradedMilitaryContract(const ContractLevel& bought, int upgradedLevel);
+    static void CollectedMilitaryContractRewards(const ContractLevel& level, int levelNumber, int amountCollected);
+
     // The program itself
 
     /// What the performance monitor saw since the last report; it begins anew.

@@ -88,6 +88,7 @@ void GameInitializer::Initialize() {
         Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
     PresentWireframe();
     PlatformSetup::InitializePlatform();
+    PlatformSetup::RequestAgeAssurance();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
         wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
     }

@@ -1,8 +1,12 @@
 #include "game/PlatformSetup.h"
 
+#include "analytics/AnalyticsEvent.h"
+#include "engine/base/EnumNames.h"
 #include "engine/base/Uuid.h"
+#include "libs/analytics/Analytics.h"
 #include "libs/modules/ModuleData.h"
-#include "platform/Runtime/Core/HarrowenPlatform.h"
+#include "platform/AgeAssurance/AgeAssuranceManager.h"
+#include "platform/Runtime/HarrowenPlatformBuilder.h"
 
 namespace Stratolance {
 namespace {
@@ -18,18 +22,42 @@ struct PlatformServices : Dravo::ModuleData<PlatformServices> {
     }
 };
 
+/// Sends the platform's events with the game's own.
+class AnalyticsPlatformAdapter final : public Harrowen::Platform::IAnalytics {
+    void SendEvent(const std::string& eventId, const Harrowen::Platform::AnalyticsParameters& parameters,
+                   bool oneTime) override {
+        Dravo::Analytics::SendEvent(eventId, parameters, oneTime);
+    }
+};
+
 const Engine::WorldLocal<std::unique_ptr<Harrowen::Platform::HarrowenPlatform>> platformInstance;
+
+const Engine::WorldLocal<Harrowen::AgeAssurance::AgeAssuranceManager> ageAssurance;
+
+/// With every parameter, whether or not it has a value.
+AnalyticsEvent AgeAssuranceEvent(bool isAvailable) {
+    AnalyticsEvent event("AgeAssuranceData");
+    event("isAgeVerificationAvailable", isAvailable);
+    for (const char* name : {"ageUpper", "ageLower", "ageVerificationStatus", "resolutionStatus", "error", "code"}) {
+        event(name, "");
+    }
+    return event;
+}
 
 void BuildPlatform(const std::string& playerId) {
     platformInstance->reset();
     try {
         const PlatformServices& services = PlatformServices::Data();
-        Harrowen::Platform::HarrowenPlatformBuild build;
-        build.options.ProjectId = services.projectId;
-        build.hosts = services.hosts;
-        build.playerAccountId = playerId;
-        build.telemetry.SamplingRate = 0.05;
-        *platformInstance = std::make_unique<Harrowen::Platform::HarrowenPlatform>(build);
+        Harrowen::Platform::TelemetryOptions telemetry;
+        telemetry.SamplingRate = 0.05;
+        *platformInstance = Harrowen::Platform::HarrowenPlatformBuilder({.ProjectId = services.projectId})
+                                .WithServiceHosts(services.hosts)
+                                .WithDeepLink()
+                                .WithUserReport()
+                                .WithAnalytics(std::make_shared<AnalyticsPlatformAdapter>())
+                                .WithTelemetry(telemetry)
+                                .WithPlayer(playerId)
+                                .Build();
     } catch (...) {
         Engine::LogCurrentException("while building the platform");
     }
@@ -50,6 +78,30 @@ void PlatformSetup::SetPlayerId(const std::string& playerId) {
     if (!Engine::IsUuid(playerId)) return;
     if (Instance() && Instance()->Identification().Player().AccountId() == playerId) return;
     BuildPlatform(playerId);
+}
+
+void PlatformSetup::RequestAgeAssurance() {
+    using namespace Harrowen::AgeAssurance;
+    AgeAssuranceManager& manager =
+        ageAssurance.Replace(Engine::World::Current(), std::make_unique<AgeAssuranceManager>());
+    manager.Initialize();
+    auto answered = [&manager](const RequestAgeSignalsResponse& age) {
+        AgeAssuranceEvent(true)("ageUpper", age.AgeUpper)("ageLower", age.AgeLower)(
+            "ageVerificationStatus", Engine::EnumName(manager.VerificationStatus()))(
+            "resolutionStatus", Engine::EnumName(manager.ResolutionStatus()))
+            .Send();
+    };
+    auto refused = [](const RequestAgeSignalsError& error) {
+        AgeAssuranceEvent(true)("error", error.Message)("code", error.Code).Send();
+    };
+    manager.CheckAgeVerificationAvailability(
+        [&](bool isAvailable) {
+            if (isAvailable)
+                manager.RequestAgeSignals(answered, refused);
+            else
+                AgeAssuranceEvent(false).Send();
+        },
+        [](const std::string& error) { AgeAssuranceEvent(false)("error", error).Send(); });
 }
 
 }  // namespace Stratolance

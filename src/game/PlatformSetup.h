@@ -18,6 +18,9 @@ public:
     static void InitializePlatform();
     /// The player as the metagame server knows him: another account than before means another instance.
     static void SetPlayerId(const std::string& playerId);
+
+    /// Tells the analytics what the device knows of the player's age. Once for each start.
+    static void RequestAgeAssurance();
 };
 
 }  // namespace Stratolance

@@ -28,6 +28,12 @@ std::string KeyOf(const std::string& accountId, const std::string& documentId) {
     return accountId + "/" + documentId;
 }
 
+constexpr int64_t SecondsOfALink = 30 * 24 * 3600;
+
+bool HasExpired(const Json& link) {
+    return link.at("expiration_timestamp").get<int64_t>() <= Engine::DateTime::SystemNow().ToUnixSeconds();
+}
+
 }  // namespace
 
 LocalServices::LocalServices(std::filesystem::path path, uint16_t port)
@@ -66,12 +72,17 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
         Save();
         return Reply({{"report_id", std::to_string(state.reports)}});
     }
+    if (posts && call.path == "/deeplink") return MakeDeepLink(caller, body);
     if (path.size() < 3) return Refuse(404, "no such route");
     const std::string& id = path[2];
     if (service == "accounts" && call.method == "GET") {
         if (id != caller) return Refuse(403, "another player's account");
         if (path.size() == 4 && path[3] == "providers") return Reply({{"providers", ProvidersOf(id)}});
         if (path.size() == 3) return Reply({{"account", state.accounts.at(id)}});
+    }
+    if (path.size() == 3 && !posts && service == "deeplink") {
+        const Json* link = state.deepLinks.Find(id);
+        return link && !HasExpired(*link) ? Reply({{"deep_link", *link}}) : Refuse(404, "no such link");
     }
     if (path.size() == 3 && service == "documents") {
         if (posts) return Publish(state.documents, caller, id, body);
@@ -169,6 +180,30 @@ HttpAnswer LocalServices::Publish(Engine::OrderedMap<std::string, Json>& documen
     documents[KeyOf(account, id)] = std::move(document);
     Save();
     return Reply(answer);
+}
+
+HttpAnswer LocalServices::MakeDeepLink(const std::string& account, const Json& body) {
+    const std::string domain = TextOf(body, "domain");
+    if (domain.empty() || TextOf(body, "action_id").empty()) return Refuse(400, "no domain or action");
+    std::vector<std::string> expired;
+    for (const auto& [id, link] : state.deepLinks) {
+        if (HasExpired(link)) expired.push_back(id);
+    }
+    for (const std::string& id : expired) state.deepLinks.erase(id);
+
+    const std::string id = Engine::Hex(Engine::RandomBytes(6));
+    const Json wanted = body.value("seconds_to_expire", Json(0));
+    const int64_t seconds = wanted.is_number_integer() && wanted > 0 ? wanted.get<int64_t>() : SecondsOfALink;
+    state.deepLinks[id] = {{"action_id", TextOf(body, "action_id")},
+                           {"short_id", id},
+                           {"creator_account_id", account},
+                           {"domain", domain},
+                           {"short_link", "https://" + domain + "/" + id},
+                           {"payload", TextOf(body, "payload")},
+                           {"expiration_timestamp", Engine::DateTime::SystemNow().ToUnixSeconds() +
+                                                        std::min(seconds, SecondsOfALink)}};
+    Save();
+    return Reply({{"deep_link", state.deepLinks.at(id)}});
 }
 
 HttpAnswer LocalServices::PublicDocuments(const std::string& id, const Json& body) const {

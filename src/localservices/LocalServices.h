@@ -9,7 +9,7 @@
 namespace Stratolance {
 
 /// Stands in for the maker's platform services on this machine: accounts and the sign-ins they are linked to, documents
-/// in the cloud, reports and metrics. It answers in the frames of the world that made it.
+/// in the cloud, short links, reports and metrics. It answers in the frames of the world that made it.
 class LocalServices {
 public:
     /// Where everything is kept; an empty path forgets it at the end. Port 0 takes a free one. Throws when the address
@@ -35,10 +35,13 @@ private:
         std::vector<Link> links;
         /// By account and document id.
         Engine::OrderedMap<std::string, Engine::Json> documents, publicDocuments;
+        /// By short id.
+        Engine::OrderedMap<std::string, Engine::Json> deepLinks;
         int reports = 0;
         void Describe(Engine::Fields& fields) {
             fields("accounts", accounts)("links", links)("documents", documents);
-            fields("publicDocuments", publicDocuments)("reports", reports);
+            fields("publicDocuments", publicDocuments)("deepLinks", deepLinks);
+            fields("reports", reports);
         }
     };
 
@@ -51,6 +54,7 @@ private:
     Engine::HttpAnswer Publish(Engine::OrderedMap<std::string, Engine::Json>& documents, const std::string& account,
                                const std::string& id, const Engine::Json& body);
     Engine::HttpAnswer PublicDocuments(const std::string& id, const Engine::Json& body) const;
+    Engine::HttpAnswer MakeDeepLink(const std::string& account, const Engine::Json& body);
     Engine::Json ProvidersOf(const std::string& accountId) const;
     /// Who asks, by the headers that the game's requests have; empty for a stranger.
     std::string Caller(const Engine::HttpCall& call) const;

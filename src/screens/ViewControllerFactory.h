@@ -16,6 +16,10 @@ namespace Stratolance {
 
 class AccountBannedViewController;
 class AircraftStoreViewController;
+class BattlePassAircraftSelectorPopupViewController;
+class BattlePassMissionsViewController;
+class BattlePassPopupViewController;
+class BattlePassViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
@@ -26,26 +30,41 @@ class GameCollections;
 class GameModeSelectionViewController;
 struct GameplayServices;
 class HangarViewController;
+struct Consumable;
 class IAppDelegate;
+class InventoryViewController;
 class LeaderboardViewController;
 enum class LeaderboardType;
+class LoadoutViewController;
 class LobbyViewController;
 class Lootbox;
+class LootboxDropRatePopupViewController;
+class LootboxInventoryViewController;
 class LootboxOpeningViewController;
 class LootboxPopupViewController;
+class LootboxSlotsFullPopupViewController;
 class MatchViewController;
 class MatchmakingViewController;
+class MetaItemConfirmationPopupViewController;
+class MetaItemShortcutPopupViewController;
 class MetagameCacheCollection;
+class MilitaryContractsMoreInfoViewController;
+class MilitaryContractsPurchaseViewController;
+class MilitaryContractsViewController;
 class MetagameRequestorCollection;
 class OnboardingInfoViewController;
+struct PaintJobConfig;
 class PartySetupViewController;
 class RatingViewController;
 class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
+class StarUpViewController;
 class StoreViewController;
 class TutorialViewController;
+class UpgradeItemViewController;
 class UpgradeStoreViewController;
+class WorkshopViewController;
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
 /// opens another does it through here:
@@ -134,12 +153,30 @@ public:
     // Hangar and workshop
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
-    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController();
+    /// With the tabs below. Name one with SetInitialTab.
+    std::unique_ptr<WorkshopViewController> CreateWorkshopViewController();
+    std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
+        const std::string& initialAircraftId = "");
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
+
+    /// A tab of the workshop, for the selected aircraft.
+    std::unique_ptr<StarUpViewController> CreateStarUpViewController();
+
+    // Inventory
+
+    std::unique_ptr<InventoryViewController> CreateInventoryViewController();
+    std::unique_ptr<LoadoutViewController> CreateLoadoutViewController();
+    /// For one that has a next tier.
+    std::unique_ptr<UpgradeItemViewController> CreateUpgradeItemViewController(const Consumable& consumable);
+    std::unique_ptr<MetaItemShortcutPopupViewController> CreateMetaItemShortcutPopupViewController();
+    std::unique_ptr<MetaItemConfirmationPopupViewController> CreateMetaItemConfirmationPopupViewController();
 
     // Rewards
 
+    std::unique_ptr<LootboxInventoryViewController> CreateLootboxInventoryViewController();
     std::unique_ptr<LootboxPopupViewController> CreateLootboxPopupViewController();
+    std::unique_ptr<LootboxDropRatePopupViewController> CreateLootboxDropRatePopupViewController();
+    std::unique_ptr<LootboxSlotsFullPopupViewController> CreateLootboxSlotsFullPopupViewController();
     /// box may be null: then only its rewards are seen. Give it those with SetupWithRewards.
     std::unique_ptr<LootboxOpeningViewController> CreateLootboxOpeningViewController(
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
@@ -150,6 +187,23 @@ public:
 
     std::unique_ptr<StoreViewController> CreateStoreViewController();
     std::unique_ptr<DailyLoginRewardViewController> CreateDailyLoginRewardViewController();
+
+    // Battle pass
+
+    std::unique_ptr<BattlePassViewController> CreateBattlePassViewController();
+    /// Sells a pass's premium lane.
+    std::unique_ptr<BattlePassPopupViewController> CreateBattlePassPopupViewController(int64_t battlePassId);
+    std::unique_ptr<BattlePassAircraftSelectorPopupViewController> CreateBattlePassAircraftSelectorPopupViewController(
+        const PaintJobConfig& paintJob, std::function<void(const std::string& aircraftId)> onConfirm);
+    std::unique_ptr<BattlePassMissionsViewController> CreateBattlePassMissionsViewController(int64_t battlePassId);
+
+    // Military contracts
+
+    std::unique_ptr<MilitaryContractsViewController> CreateMilitaryContractsViewController();
+    /// Sells the contract, or its next level if the player has it.
+    std::unique_ptr<MilitaryContractsPurchaseViewController> CreateMilitaryContractsPurchaseViewController(
+        const std::string& contractId);
+    std::unique_ptr<MilitaryContractsMoreInfoViewController> CreateMilitaryContractsMoreInfoViewController();
 
     // The road into a match
 

@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Uuid.h"
+#include "engine/device/Device.h"
 #include "engine/world/World.h"
-#include "platform/Runtime/Core/HarrowenPlatform.h"
+#include "libs/analytics/SentEvents.h"
+#include "platform/Runtime/HarrowenPlatformBuilder.h"
 
 using Stratolance::PlatformSetup;
 
@@ -21,4 +23,23 @@ TEST(PlatformSetup, FollowsThePlayerWithoutAnyService) {
     // One session for each instance.
     EXPECT_EQ(PlatformSetup::Instance()->Identification().SessionCount(), 2);
     world.RunFor(0.1);
+}
+
+TEST(PlatformSetup, ReportsWhatTheDeviceKnowsOfThePlayersAge) {
+    Engine::World world;
+    Support::SentEvents events;
+    PlatformSetup::RequestAgeAssurance();
+    Engine::Device::Of(world).SetClass("AgeAssuranceAndroidEntry", [](std::string_view method, const auto&,
+                                                                      const Engine::DeviceListener& listener) {
+        if (method == "requestAgeSignals") listener("OnRequestAgeSignalsSuccess", {13, 15, 1});
+        return method.starts_with("get") ? Engine::Json(1) : Engine::Json(true);
+    });
+    PlatformSetup::RequestAgeAssurance();
+    world.RunFrame();
+    ASSERT_EQ(events.all.size(), 2u);
+    EXPECT_EQ(events.all[0].parameters["isAgeVerificationAvailable"], "False");
+    EXPECT_EQ(events.all[1].parameters["isAgeVerificationAvailable"], "True");
+    EXPECT_EQ(events.all[1].parameters["ageUpper"], "15");
+    EXPECT_EQ(events.all[1].parameters["ageVerificationStatus"], "Supervised");
+    EXPECT_EQ(events.all[1].parameters["resolutionStatus"], "Resolved");
 }

@@ -175,10 +175,10 @@ TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
     ASSERT_TRUE(Ends("HighlightBattleInstructionsStep"));
     auto* hangar = world->FindFirst<HangarView>();
     ASSERT_TRUE(hangar);
-    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*hangar->battleButton); }, 5));
-    EXPECT_FALSE(hangar->storeButton->CanInteract());
+    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*hangar->battleButton->button); }, 5));
+    EXPECT_FALSE(hangar->storeButton->Owner().ActiveInHierarchy());
 
-    hangar->battleButton->Click();
+    hangar->battleButton->button->Click();
     auto canStart = [this] {
         auto* lobby = world->FindFirst<LobbyView>();
         return lobby && IsHighlighted(*lobby->startButton);

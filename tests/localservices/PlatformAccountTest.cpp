@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "localservices/LocalServices.h"
-#include "platform/Runtime/Core/HarrowenPlatform.h"
+#include "platform/Runtime/HarrowenPlatformBuilder.h"
 #include "support/Await.h"
 
 using namespace Harrowen::Platform;
@@ -14,9 +14,9 @@ struct PlatformAccountTest : testing::Test {
     Stratolance::LocalServices services;
 
     std::unique_ptr<HarrowenPlatform> Build() const {
-        HarrowenPlatformBuild build;
-        build.hosts.AuthenticationHost = services.Url();
-        return std::make_unique<HarrowenPlatform>(build);
+        PlatformServiceHosts hosts;
+        hosts.AuthenticationHost = services.Url();
+        return HarrowenPlatformBuilder({}).WithServiceHosts(hosts).Build();
     }
     PlayerAccount LogIn(HarrowenPlatform& platform) {
         Support::RunUntil(world, [&] { return platform.Account().Status() != AuthenticationStatus::Authenticating; });
@@ -30,6 +30,7 @@ TEST_F(PlatformAccountTest, KeepsItsAccountFromStartToStart) {
     auto platform = Build();
     const PlayerAccount made = LogIn(*platform);
     EXPECT_FALSE(made.SecurityToken.empty());
+    platform.reset();
     platform = Build();
     const PlayerAccount known = LogIn(*platform);
     EXPECT_EQ(known.Id, made.Id);

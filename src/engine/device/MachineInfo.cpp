@@ -52,4 +52,9 @@ const MachineInfo& MachineInfo::Get() {
     return info;
 }
 
+int MachineInfo::AvailableMegabytes() {
+    const std::string kilobytes = Entry("/proc/meminfo", "MemAvailable", ':');
+    return int(ParseNumber(kilobytes.substr(0, kilobytes.find(' '))).value_or(0) / 1024);
+}
+
 }  // namespace Engine

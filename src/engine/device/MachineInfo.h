@@ -18,6 +18,8 @@ struct MachineInfo {
 
     /// Read once.
     static const MachineInfo& Get();
+    /// What programs can still have of the memory, now.
+    static int AvailableMegabytes();
 };
 
 }  // namespace Engine

@@ -76,6 +76,13 @@ void Shard(Canvas& c, Color face, Color dark, Color shine) {
     c.Paint(shine).Polygon({{82, 88}, {90, 76}, {82, 64}, {75, 76}});
 }
 
+/// Of one aircraft only.
+void JetShard(Canvas& c, Color face, Color dark, Color shine) {
+    Shard(c, face, dark, shine);
+    c.Place({72, 28}, 0.56f, 35);
+    Jet(c.Paint(Light));
+}
+
 void Wings(Canvas& c, Color outer, Color inner) {
     for (float side : {-1.0f, 1.0f}) {
         auto at = [side](float x, float y) { return Vector2{50 + side * x, y}; };
@@ -556,6 +563,9 @@ constexpr Icon All[] = {
          c.Paint(Shade).Line({22, 40}, {28, 40}, 5);
          c.Line({34, 62}, {38, 57}, 5);
      }},
+    {"shard_dart", [](Canvas& c) { JetShard(c, Blue, DarkBlue, PaleBlue); }},
+    {"shard_titan", [](Canvas& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
+    {"shard_shadow", [](Canvas& c) { JetShard(c, Gold, DarkGold, PaleGold); }},
     {"shard_generic_rare", [](Canvas& c) { Shard(c, Blue, DarkBlue, PaleBlue); }},
     {"shard_generic_epic", [](Canvas& c) { Shard(c, Purple, DarkPurple, PalePurple); }},
     {"shard_generic_legendary", [](Canvas& c) { Shard(c, Gold, DarkGold, PaleGold); }},

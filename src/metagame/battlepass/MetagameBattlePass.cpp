@@ -82,6 +82,12 @@ bool MetagameBattlePass::IsExpired() const {
     return AppDateTime::UtcNow() > std::min(missionRefreshTime, endDate);
 }
 
+float MetagameBattlePass::ProgressToNextLevel() const {
+    const int64_t needed = nextExperience - previousExperience;
+    if (needed == 0) return 1;
+    return float(std::clamp(double(currentExperience - previousExperience) / double(needed), 0.0, 1.0));
+}
+
 int MetagameBattlePass::GetFirstUnclaimedMilestoneIndex() const {
     int position = 0;
     for (auto& milestone : milestones) {

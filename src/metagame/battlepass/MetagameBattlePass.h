@@ -92,7 +92,10 @@ struct MetagameBattlePass {
 
     explicit MetagameBattlePass(const protos::BattlePass& message);
 
+    /// Whether it should be fetched again.
     bool IsExpired() const;
+    /// From 0 to 1; 1 when there is nothing more to reach.
+    float ProgressToNextLevel() const;
     /// Where the list of milestones should open: the last completed one when nothing waits.
     int GetFirstUnclaimedMilestoneIndex() const;
     BattlePassMilestonesByLane GetClaimableMilestones(bool includePaintJob) const;

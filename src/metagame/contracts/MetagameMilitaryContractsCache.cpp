@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/Services.h"
 #include "data/progress/MilitaryContractsData.h"
@@ -58,6 +60,25 @@ std::string MilitaryContract::GetContractName(bool capitalized) const {
     return Services::GetLocalizedStringWithPreprocessing(
         hasTitle ? titleLocalizationKey : "militaryContracts_contract_name_default",
         capitalized ? Dravo::LocalizationPreprocess::AllUpperCase : Dravo::LocalizationPreprocess::None);
+}
+
+MilitaryContractLevelConfig MilitaryContract::LevelOf(bool next) const {
+    return next ? nextLevel.value_or(MilitaryContractLevelConfig()) : currentLevel;
+}
+std::string MilitaryContract::GetCapacityText(bool getFromNextLevel) const {
+    return FormatUtils::FormatPowerOfThousandIntegerShort(LevelOf(getFromNextLevel).capacity, 1, true);
+}
+std::string MilitaryContract::GetAccumulatedText() const {
+    return FormatUtils::FormatPowerOfThousandIntegerShort(GetAccumulatedRewardAmount(), 1, true);
+}
+std::string MilitaryContract::GetRateInHoursText(bool getFromNextLevel) const {
+    const bool atTheTop = getFromNextLevel && !nextLevel;
+    return TextUtils::DisplayRateInHours(atTheTop ? 1 : LevelOf(getFromNextLevel).RateInItemsPerSecond());
+}
+std::string MilitaryContract::GetTimeToFillText(bool getFromNextLevel, bool onlyValue) const {
+    const std::string time = FormatUtils::TimeSpanShort(
+        Engine::TimeSpan::FromSeconds(double(LevelOf(getFromNextLevel).timeToFill)));
+    return onlyValue ? time : Services::GetLocalizedString("xToFill", {time});
 }
 
 void MetagameMilitaryContractsCache::UpdateCache(const protos::MilitaryContractsSummaryResponse& reply) {

@@ -54,7 +54,18 @@ struct MilitaryContract {
     /// Negative once it is full.
     Engine::TimeSpan TimeLeftToFill() const;
     bool IsFull() const { return TimeLeftToFill() <= Engine::TimeSpan(); }
+
+    // What the player reads. Of the next level, or of the present one
     std::string GetContractName(bool capitalized) const;
+    std::string GetCapacityText(bool getFromNextLevel) const;
+    std::string GetAccumulatedText() const;
+    std::string GetRateInHoursText(bool getFromNextLevel) const;
+    /// onlyValue leaves out the words around the time.
+    std::string GetTimeToFillText(bool getFromNextLevel, bool onlyValue) const;
+
+private:
+    /// One that holds nothing when there is no next level.
+    MilitaryContractLevelConfig LevelOf(bool next) const;
 };
 
 /// The player's military contracts and those that he can buy.

@@ -1,5 +1,6 @@
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
@@ -9,6 +10,13 @@
 namespace Stratolance {
 
 using ContractWithRewards = protos::MilitaryContractsDetailsWithRewardsResponse;
+
+static AnalyticsManager::ContractLevel ReportOf(const std::string& contractId, const MilitaryContract& contract,
+                                                const MilitaryContractLevelConfig& level) {
+    const auto item = contract.item.ToRewardsDictionary();
+    return {contractId,       item.empty() ? "" : item.begin()->first, level.capacity, level.timeToFill,
+            level.price.hard, level.price.soft};
+}
 
 void MetagameMilitaryContractsRequestor::GetSummary(OnSuccess<> success, OnFailure failure) {
     auto received = [=, this](const protos::MilitaryContractsSummaryResponse& reply) {
@@ -20,9 +28,9 @@ void MetagameMilitaryContractsRequestor::GetSummary(OnSuccess<> success, OnFailu
 }
 
 template <class Reply>
-void MetagameMilitaryContractsRequestor::Change(bool& busy, const std::string& method, const std::string& contractId,
+bool MetagameMilitaryContractsRequestor::Change(bool& busy, const std::string& method, const std::string& contractId,
                                                 std::function<void(const Reply&)> success, OnFailure failure) {
-    if (std::exchange(busy, true)) return;
+    if (std::exchange(busy, true)) return false;
     auto succeeded = [&busy, success = std::move(success)](const Reply& reply) {
         busy = false;
         success(reply);
@@ -34,10 +42,26 @@ void MetagameMilitaryContractsRequestor::Change(bool& busy, const std::string& m
     protos::MilitaryContractsPurchaseArgs args;
     args.set_contract_id(contractId);
     Request<Reply>("metagame.militaryContractsHandler." + method, args, succeeded, failed, {.enqueue = false});
+    return true;
+}
+
+const MilitaryContract* MetagameMilitaryContractsRequestor::Find(const std::string& contractId) const {
+    return caches.militaryContracts->Contracts().Find(contractId);
+}
+
+void MetagameMilitaryContractsRequestor::Collect(const std::string& contractId, const Reward& reward) {
+    if (reward.IsEmpty()) return;
+    const auto amounts = reward.ToRewardsDictionary();
+    const MilitaryContract* contract = Find(contractId);
+    if (contract && !amounts.empty()) {
+        AnalyticsManager::CollectedMilitaryContractRewards(ReportOf(contractId, *contract, contract->currentLevel),
+                                                           contract->currentLevelNumber, int(amounts.begin()->second));
+    }
+    rewardApplier.ApplyReward(reward, "militaryContractClaim");
 }
 
 void MetagameMilitaryContractsRequestor::Debit(const std::string& contractId, std::string_view reason) {
-    const MilitaryContract* contract = caches.militaryContracts->Contracts().Find(contractId);
+    const MilitaryContract* contract = Find(contractId);
     if (!contract || !contract->nextLevel) return;
     Reward price;
     price.currency.hard = -contract->nextLevel->price.hard;
@@ -45,37 +69,46 @@ void MetagameMilitaryContractsRequestor::Debit(const std::string& contractId, st
     rewardApplier.ApplyReward(price, reason);
 }
 
-void MetagameMilitaryContractsRequestor::PurchaseContract(const std::string& contractId, OnSuccess<> success,
+bool MetagameMilitaryContractsRequestor::PurchaseContract(const std::string& contractId, OnSuccess<> success,
                                                           OnFailure failure) {
     auto purchased = [=, this](const protos::ContractDetails& reply) {
+        const MilitaryContract* contract = Find(contractId);
+        if (contract && contract->nextLevel) {
+            AnalyticsManager::PurchasedMilitaryContract(ReportOf(contractId, *contract, *contract->nextLevel));
+        }
         Debit(contractId, "militaryContractPurchase");
         caches.militaryContracts->UpdateCache(contractId, reply);
         if (success) success();
     };
-    Change<protos::ContractDetails>(purchasing, "purchase", contractId, purchased, std::move(failure));
+    return Change<protos::ContractDetails>(purchasing, "purchase", contractId, purchased, std::move(failure));
 }
 
-void MetagameMilitaryContractsRequestor::ClaimContract(const std::string& contractId, OnSuccess<Reward> success,
+bool MetagameMilitaryContractsRequestor::ClaimContract(const std::string& contractId, OnSuccess<Reward> success,
                                                        OnFailure failure) {
     auto claimed = [=, this](const ContractWithRewards& reply) {
         const Reward reward = Reward::BuildReward(reply.rewards());
-        rewardApplier.ApplyReward(reward, "militaryContractClaim");
+        Collect(contractId, reward);
         caches.militaryContracts->UpdateCache(contractId, reply.contract_details());
         if (success) success(reward);
     };
-    Change<ContractWithRewards>(claiming, "claim", contractId, claimed, std::move(failure));
+    return Change<ContractWithRewards>(claiming, "claim", contractId, claimed, std::move(failure));
 }
 
-void MetagameMilitaryContractsRequestor::UpgradeContract(const std::string& contractId, OnSuccess<Reward> success,
+bool MetagameMilitaryContractsRequestor::UpgradeContract(const std::string& contractId, OnSuccess<Reward> success,
                                                          OnFailure failure) {
     auto upgraded = [=, this](const ContractWithRewards& reply) {
         const Reward reward = Reward::BuildReward(reply.rewards());
-        rewardApplier.ApplyReward(reward, "militaryContractClaim");
+        Collect(contractId, reward);
+        const MilitaryContract* contract = Find(contractId);
+        if (contract && contract->nextLevel) {
+            AnalyticsManager::UpgradedMilitaryContract(ReportOf(contractId, *contract, *contract->nextLevel),
+                                                       contract->currentLevelNumber + 1);
+        }
         Debit(contractId, "militaryContractUpgrade");
         caches.militaryContracts->UpdateCache(contractId, reply.contract_details());
         if (success) success(reward);
     };
-    Change<ContractWithRewards>(upgrading, "upgrade", contractId, upgraded, std::move(failure));
+    return Change<ContractWithRewards>(upgrading, "upgrade", contractId, upgraded, std::move(failure));
 }
 
 }  // namespace Stratolance

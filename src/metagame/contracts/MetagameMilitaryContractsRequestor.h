@@ -5,6 +5,8 @@
 
 namespace Stratolance {
 
+struct MilitaryContract;
+
 /// Buys, empties and upgrades military contracts, beside the queue. While one operation is on its way, the same one does
 /// nothing and calls nobody back.
 class MetagameMilitaryContractsRequestor final : public MetagameRequestor {
@@ -13,18 +15,23 @@ public:
 
     /// Fills the cache anew. After failures it pauses.
     void GetSummary(OnSuccess<> success = {}, OnFailure failure = {});
-    void PurchaseContract(const std::string& contractId, OnSuccess<> success = {}, OnFailure failure = {});
+    /// These tell whether they were sent.
+    bool PurchaseContract(const std::string& contractId, OnSuccess<> success = {}, OnFailure failure = {});
     /// Gives the player what has accumulated.
-    void ClaimContract(const std::string& contractId, OnSuccess<Reward> success = {}, OnFailure failure = {});
+    bool ClaimContract(const std::string& contractId, OnSuccess<Reward> success = {}, OnFailure failure = {});
     /// Also gives him what has accumulated, which may be nothing.
-    void UpgradeContract(const std::string& contractId, OnSuccess<Reward> success = {}, OnFailure failure = {});
+    bool UpgradeContract(const std::string& contractId, OnSuccess<Reward> success = {}, OnFailure failure = {});
 
 private:
     template <class Reply>
-    void Change(bool& busy, const std::string& method, const std::string& contractId,
+    bool Change(bool& busy, const std::string& method, const std::string& contractId,
                 std::function<void(const Reply&)> success, OnFailure failure);
+    /// Null when it is gone.
+    const MilitaryContract* Find(const std::string& contractId) const;
     /// The price of the contract's next level.
     void Debit(const std::string& contractId, std::string_view reason);
+    /// Gives the player what a reply brought, and reports it.
+    void Collect(const std::string& contractId, const Reward& reward);
 
     FetchPace pace;
     bool purchasing = false, claiming = false, upgrading = false;

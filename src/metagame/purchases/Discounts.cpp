@@ -4,6 +4,10 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "data/events/EventsData.h"
+#include "data/items/ConsumablesData.h"
+#include "data/items/EnhancementData.h"
+#include "data/match/CountermeasureData.h"
+#include "data/match/MissileData.h"
 #include "metagame/player/MetagamePlayerCache.h"
 
 namespace Stratolance {
@@ -18,6 +22,20 @@ PurchaseInfo ApplyDiscounts(const RemoteConfigCollection& configs, const Metagam
     auto rush = configs.Events().JetRushConfig(player.Server());
     JetRushMetadata discounts = rush && rush->IsAvailable() ? rush->metadata : JetRushMetadata();
     return upgrade.Discounted(discounts.costDiscount, discounts.timeReduction + player.Perks().upgradeDurationDiscount);
+}
+
+const UpgradeInfo* FindItemUpgrade(const RemoteConfigCollection& configs, std::string_view itemId) {
+    const ConsumableConfig* item = configs.Consumables().GetById(itemId);
+    const auto upgradeIn = [&](const auto& items) -> const UpgradeInfo* {
+        const auto found = items.Find(itemId);
+        return found && !found->upgradeInfo.successorId.empty() ? &found->upgradeInfo : nullptr;
+    };
+    switch (item ? item->ConsumableType() : ConsumableType::None) {
+        case ConsumableType::Missile: return upgradeIn(configs.Missile().RemoteConfig().missiles);
+        case ConsumableType::Countermeasure: return upgradeIn(configs.PlayerCountermeasure().Countermeasures());
+        case ConsumableType::Enhancement: return upgradeIn(configs.Enhancements().Enhancements());
+        default: return nullptr;
+    }
 }
 
 int64_t GetQuantityPrice(int amount, float unitPrice) {

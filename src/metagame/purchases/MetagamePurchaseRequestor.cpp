@@ -7,10 +7,8 @@
 #include "data/economy/PurchasableData.h"
 #include "data/economy/StarTierData.h"
 #include "data/items/ConsumableCollection.h"
-#include "data/items/EnhancementData.h"
 #include "data/items/LootboxData.h"
-#include "data/match/CountermeasureData.h"
-#include "data/match/MissileData.h"
+#include "data/items/UpgradeInfo.h"
 #include "engine/base/Text.h"
 #include "libs/logging/Logger.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -38,24 +36,6 @@
 
 namespace Stratolance {
 namespace {
-
-/// Null for an item that can't be improved.
-const UpgradeInfo* FindItemUpgrade(const RemoteConfigCollection& configs, const ConsumableConfig& item) {
-    auto upgradeIn = [&](const auto& items) -> const UpgradeInfo* {
-        auto found = items.Find(item.id);
-        return found && !found->upgradeInfo.successorId.empty() ? &found->upgradeInfo : nullptr;
-    };
-    switch (item.ConsumableType()) {
-        case ConsumableType::Missile:
-            return upgradeIn(configs.Missile().RemoteConfig().missiles);
-        case ConsumableType::Countermeasure:
-            return upgradeIn(configs.PlayerCountermeasure().Countermeasures());
-        case ConsumableType::Enhancement:
-            return upgradeIn(configs.Enhancements().Enhancements());
-        default:
-            return nullptr;
-    }
-}
 
 }  // namespace
 
@@ -315,7 +295,7 @@ void MetagamePurchaseRequestor::PurchaseItemUpgrade(const std::string& itemId, i
                                                     const std::string& currencyType, OnSuccess<> success,
                                                     OnFailure failure) {
     const ConsumableConfig* item = configs.Consumables().GetById(itemId);
-    const UpgradeInfo* upgrade = item ? FindItemUpgrade(configs, *item) : nullptr;
+    const UpgradeInfo* upgrade = FindItemUpgrade(configs, itemId);
     if (!upgrade) return;
     const bool hard = currencyType == CurrencyType::Hard;
     const int64_t price = GetQuantityPrice(amount, hard ? upgrade->cost.hard : upgrade->cost.soft);

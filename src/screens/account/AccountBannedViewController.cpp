@@ -4,11 +4,11 @@
 #include "core/utilities/FormatUtils.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
-#include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/account/BanishmentUtils.h"
+#include "screens/common/WebLinks.h"
 
 namespace Stratolance {
 namespace {
@@ -17,11 +17,6 @@ const Engine::RegisterComponents<BannedView, AccountBannedView> registeredBanVie
 
 /// The help desk of the installation, if it has one.
 constexpr const char* CustomerSupport = "CustomerSupport";
-
-std::string InPlayersLanguage(const std::string& address) {
-    const auto* texts = Dravo::LocalizationManager::Instance();
-    return address + "?fl=" + Engine::ToLower(texts ? texts->SelectedLanguage() : "en");
-}
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
@@ -52,8 +53,13 @@ std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewCon
     return std::make_unique<HangarViewController>(Services());
 }
 
-std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController() {
-    return std::make_unique<AircraftStoreViewController>(Services());
+std::unique_ptr<WorkshopViewController> ViewControllerFactory::CreateWorkshopViewController() {
+    return std::make_unique<WorkshopViewController>(Services());
+}
+
+std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController(
+    const std::string& initialAircraftId) {
+    return std::make_unique<AircraftStoreViewController>(Services(), initialAircraftId);
 }
 
 std::unique_ptr<UpgradeStoreViewController> ViewControllerFactory::CreateUpgradeStoreViewController() {

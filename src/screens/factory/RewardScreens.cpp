@@ -1,8 +1,22 @@
+#include "screens/lootbox/LootboxDropRatePopupViewController.h"
+#include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 
 namespace Stratolance {
+
+std::unique_ptr<LootboxInventoryViewController> ViewControllerFactory::CreateLootboxInventoryViewController() {
+    return std::make_unique<LootboxInventoryViewController>(Services());
+}
+
+std::unique_ptr<LootboxDropRatePopupViewController> ViewControllerFactory::CreateLootboxDropRatePopupViewController() {
+    return std::make_unique<LootboxDropRatePopupViewController>(Services());
+}
+
+std::unique_ptr<LootboxSlotsFullPopupViewController> ViewControllerFactory::CreateLootboxSlotsFullPopupViewController() {
+    return std::make_unique<LootboxSlotsFullPopupViewController>();
+}
 
 std::unique_ptr<LootboxPopupViewController> ViewControllerFactory::CreateLootboxPopupViewController() {
     return std::make_unique<LootboxPopupViewController>(Services());

@@ -1,33 +1,51 @@
 #include "screens/hangar/HangarViewController.h"
 
+#include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
+#include "core/utilities/ShareSheetUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/events/EventsData.h"
+#include "data/progress/BattlePassData.h"
 #include "data/progress/MilitaryContractsData.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/inbox/MetagameInboxCache.h"
+#include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "metagame/store/MetagameStoreRequestor.h"
+#include "screens/battlepass/BattlePassViewController.h"
+#include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
-#include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
-#include "screens/workshop/AircraftStoreViewController.h"
-#include "screens/workshop/UpgradeStoreViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
 
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<HangarView> registered;
+namespace HangarSounds {
+constexpr uint32_t Battle = 2068497490, Store = 2882868560, Workshop = 342410848;
+}
 
 std::string UpperText(std::string_view key) {
     return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
@@ -40,49 +58,88 @@ void PresentHangar(const ScreenServices& services) {
     services.wireframe.PresentViewController(services.factory.CreateHangarViewController());
 }
 
-void HangarView::Describe(Engine::Fields& fields) {
-    TopBarView::Describe(fields);
-    fields("aircraftNameText", aircraftNameText)("aircraftInfoText", aircraftInfoText);
-    fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
-    fields("workshopButton", workshopButton)("aircraftStoreButton", aircraftStoreButton)("battleButton", battleButton);
-    fields("lootboxButton", lootboxButton);
-    fields("storeButton", storeButton)("leaderboardButton", leaderboardButton)("dailyRewardsButton", dailyRewardsButton);
-    fields("rankView", rankView)("leagueView", leagueView);
-    fields("nextRankPanel", nextRankPanel)("nextRankImage", nextRankImage)("nextRankText", nextRankText);
-    fields("lootboxTimer", lootboxTimer);
-}
-
 void HangarViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->topBar->SetBackVisible(false);
-    subscriptions += caches.aircrafts->AddCacheObserverCallback(
-        [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });
-    subscriptions += view->previousAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(-1); });
-    subscriptions += view->nextAircraftButton->OnClick.Subscribe([this] { ChooseAircraft(1); });
-    subscriptions += view->aircraftStoreButton->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateAircraftStoreViewController()); });
-    subscriptions += view->storeButton->OnClick.Subscribe(
-        [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); });
-    subscriptions += view->dailyRewardsButton->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
-    subscriptions += view->workshopButton->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateUpgradeStoreViewController()); });
-    subscriptions += caches.player->AddCacheObserverCallback(
-        [this](const MetagamePlayerCache& player) { ShowProgress(player); });
-    subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); });
-    subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { ShowLootboxes(); }, true);
-    subscriptions += view->lootboxButton->OnClick.Subscribe([this] {
-        if (auto popup = MakePopupOfNextLootbox(*this)) PresentViewController(std::move(popup));
-    });
-    subscriptions += view->battleButton->OnClick.Subscribe(
-        [this] { wireframe.PresentViewController(factory.CreateLobbyViewController()); });
-    subscriptions += view->leaderboardButton->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
+    AudioManager::SetStateForEvent(AudioManager::StateGroupMainMusic, AudioManager::SwitchMainMusicHangar);
+    SubscribeToButtons();
+    SubscribeToCaches();
+    view->clanWarsWidget->Setup(caches, configs);
+    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToHangar();
     if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {
         view->StartRoutine(delivery.ShowItemsDelivered(caches.player->DeliveredItems()));
     }
+    if (caches.player->HasCurrencyBelowZero()) ShowDebtPopup();
+}
+
+void HangarViewController::SubscribeToButtons() {
+    const auto onClick = [this](Engine::Button& button, std::function<void()> action) {
+        subscriptions += button.OnClick.Subscribe(std::move(action));
+    };
+    const auto unavailable = [this] { TellUnavailable(); };
+
+    onClick(*view->battleButton->button, [this] {
+        AudioManager::SendAudioEvent(HangarSounds::Battle);
+        wireframe.PresentViewController(factory.CreateLobbyViewController());
+    });
+    onClick(*view->storeButton, [this] {
+        AudioManager::SendAudioEvent(HangarSounds::Store);
+        HandleStoreCellClick(*this, *this, StoreCellType::Welcome);
+    });
+    onClick(*view->workshopButton, [this] {
+        AudioManager::SendAudioEvent(HangarSounds::Workshop);
+        wireframe.PresentViewController(factory.CreateWorkshopViewController());
+    });
+    onClick(*view->inventoryButton, [this] { PresentViewController(factory.CreateInventoryViewController()); });
+    onClick(*view->squadronButton, unavailable);
+    const auto openBattlePass = [this] { PresentViewController(factory.CreateBattlePassViewController()); };
+    onClick(*view->battlePassButton, openBattlePass);
+    subscriptions += view->battlePassWidget->OnClick.Subscribe(openBattlePass);
+    subscriptions += view->militaryContractsWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
+    onClick(*view->nextRankButton, unavailable);
+    onClick(*view->leagueButton, unavailable);
+    onClick(*view->dailyRewardsButton,
+            [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
+    onClick(*view->leaderboardButton,
+            [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global)); });
+    onClick(*view->previousAircraftButton, [this] { ChooseAircraft(-1); });
+    onClick(*view->nextAircraftButton, [this] { ChooseAircraft(1); });
+
+    subscriptions += view->lootboxButton->OnClickAction.Subscribe(
+        [this] { PresentViewController(factory.CreateLootboxInventoryViewController()); });
+    subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string&) {
+        AudioManager::SendAudioEvent(HangarSounds::Store);
+        HandleStoreCellClick(*this, *this, StoreCellType::Offers);
+    });
+    subscriptions += view->clanWarsWidget->OnClick.Subscribe([this](const std::string&) { TellUnavailable(); });
+    subscriptions += view->partyWidget->OnShareButtonClicked.Subscribe(
+        [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); });
+}
+
+void HangarViewController::SubscribeToCaches() {
+    subscriptions += caches.battlePass->AddCacheObserverCallback(
+        [this](const MetagameBattlePassCache& passes) { view->battlePassWidget->ShowBattlePass(passes); });
+    subscriptions += caches.militaryContracts->AddCacheObserverCallback([this](const MetagameMilitaryContractsCache& all) {
+        view->militaryContractsWidget->ShowMilitaryContracts(all);
+    });
+    const auto lootboxes = [this](const auto&) { ShowLootboxes(); };
+    subscriptions += caches.aircrafts->AddCacheObserverCallback(
+        [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });
+    subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache& player) {
+        ShowProgress(player);
+        ShowMultipliers(player);
+    });
+    subscriptions += caches.lootboxes->AddCacheObserverCallback(lootboxes);
+    subscriptions += caches.pendingDeliveries->AddCacheObserverCallback(lootboxes, true);
+    subscriptions += caches.leaderboards->AddCacheObserverCallback(
+        [this](const MetagameLeaderboardsCache& leaderboards) { view->leaderboardOstrel->Setup(leaderboards); });
+    subscriptions += caches.purchasableItems->AddCacheObserverCallback(
+        [this](const auto&) { view->offersWidget->Setup(*this); });
+    subscriptions += caches.party->AddCacheObserverCallback(
+        [this](const MetagamePartyCache& party) { view->partyWidget->Setup(party); });
 }
 
 void HangarViewController::FetchNews() {
@@ -90,9 +147,19 @@ void HangarViewController::FetchNews() {
     for (auto type : {Global, Power, Regional, League, Clans}) requestors->leaderboard->GetLeaderboard(type);
     // The server keeps the box that a match brought; the match itself doesn't know of it.
     requestors->lootbox->GetLootboxes();
-    requestors->battlePass->RefreshBattlePasses(false);
     if (configs.MilitaryContractsData().Enabled() && caches.militaryContracts->IsInvalidated()) {
         requestors->militaryContracts->GetSummary();
+    }
+    if (caches.inbox->Dirty()) requestors->inbox->GetAll();
+    if (caches.player->HasClan() && caches.clanWars->IsInvalidated()) requestors->clanWars->GetInfo();
+    requestors->store->GetStoreContent();
+    requestors->battlePass->RefreshBattlePasses(
+        false, WhileAlive([this](bool hasBattlePass) { view->SetBattlePassLoaded(hasBattlePass); }),
+        WhileAlive([this](const MetagameError&) { view->SetBattlePassLoaded(false); }));
+    // A newcomer's prices change with what he learns.
+    if (caches.player->HasCompletedOnboardingStep("FirstBattleStep") &&
+        !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {
+        requestors->player->RefreshNewEconomyConfig();
     }
 }
 
@@ -103,59 +170,71 @@ void HangarViewController::HandleTopBar(const std::string& button) {
     TopBarViewControllerImplementation::HandleTopBar(button);
 }
 
-void HangarViewController::Back() {
-    using Dravo::LocalizationManager;
+void HangarViewController::HandleBackClick() {
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupTwoButtons({UpperText("quitGameTitle"), LocalizationManager::GetLocalizedString("quitGameMessage")},
-                           {GenericPopupButtonColor::White, UpperText("cancel"), {}},
-                           {GenericPopupButtonColor::Red, UpperText("quitGame"), [] { Engine::World::Current().Quit(); }},
-                           [] {});
+    popup->SetupTwoButtons(
+        {UpperText("exitGameTitle"), Dravo::LocalizationManager::GetLocalizedString("exitGameMessage")},
+        {GenericPopupButtonColor::Yellow, UpperText("cancel"), {}},
+        {GenericPopupButtonColor::Red, UpperText("ok"), [] { Engine::World::Current().Quit(); }}, [] {});
+    PresentViewController(std::move(popup));
+}
+
+void HangarViewController::ShowDebtPopup() {
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupTwoButtons(
+        {UpperText("debtNotice"), Dravo::LocalizationManager::GetLocalizedString("debtNoticeExplanation")},
+        {GenericPopupButtonColor::Yellow, UpperText("store"),
+         [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); }},
+        {GenericPopupButtonColor::White, UpperText("support"), [this] { TellUnavailable(); }}, {});
     PresentViewController(std::move(popup));
 }
 
 void HangarViewController::ShowProgress(const MetagamePlayerCache& player) {
     const League league = player.League();
     const LeagueData* looks = collections.leagues.GetById(league.tierId);
-    view->leagueView->Owner().SetActive(looks != nullptr);
+    view->leagueButton->Owner().SetActive(looks != nullptr);
     if (looks) {
         view->leagueView->Setup(looks->NameLocalized(), Engine::Sprite(looks->Sprite()),
                                 Engine::Sprite(collections.leagues.GetDivisionSprite(league.division)),
                                 configs.Leagues().GetLeagueEndDateTime());
     }
     const Rank* rank = player.Rank();
-    if (!rank) return;
-    const Rank* next = configs.Ranks().GetNext(*rank);
-    const int64_t needed = next ? next->xpNeeded - rank->xpNeeded : 0;
-    view->rankView->Setup(*rank, needed > 0 ? float(double(player.XP() - rank->xpNeeded) / double(needed)) : 1);
-    view->nextRankPanel->SetActive(next != nullptr);
+    const Rank* next = rank ? configs.Ranks().GetNext(*rank) : nullptr;
+    view->nextRankButton->Owner().SetActive(next != nullptr);
     if (!next) return;
     view->nextRankImage->SetPicture(Engine::Sprite(next->Sprite()));
     view->nextRankText->SetText(FormatUtils::FormatInteger(next->xpNeeded - player.XP()) + " " +
-                                TextUtils::GetIconMesh("icon-xp"));
+                                TextUtils::GetIconMesh(TextUtils::IconXp));
+}
+
+void HangarViewController::ShowMultipliers(const MetagamePlayerCache& player) {
+    double soft = player.RewardMultiplierFactor(), xp = soft;
+    if (const auto rush = configs.Events().BattleRushConfig(); rush && rush->IsAvailable()) {
+        soft += rush->metadata.soft;
+        xp += rush->metadata.xp;
+    }
+    view->battleButton->Setup(soft, xp);
 }
 
 void HangarViewController::ShowLootboxes() {
-    const size_t count = caches.lootboxes->Lootboxes().size();
-    view->lootboxButton->Owner().SetActive(count > 0);
-    view->lootboxButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconLootbox) + " " + UpperText("lootboxes") +
-                                    "  " + std::to_string(count));
+    const auto supplyRush = configs.Events().SupplyRushConfig();
+    view->lootboxButton->SetupSupplyRushHighlight(supplyRush && supplyRush->IsAvailable());
     const MetagamePendingDelivery* unlocking = caches.pendingDeliveries->GetLootboxPendingDelivery();
-    if (unlocking && !unlocking->isClaimable) {
-        view->lootboxTimer->SetupWithTimer(unlocking->readyAt, {});
-    } else {
-        view->lootboxTimer->Disable();
-    }
+    if (!unlocking) return view->lootboxButton->SetupIdle();
+    if (unlocking->isClaimable) return view->lootboxButton->SetupOpen();
+    view->lootboxButton->SetupUnlocking(unlocking->readyAt);
 }
 
 void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts) {
     const bool choice = aircrafts.OwnedAircrafts().size() > 1;
-    view->previousAircraftButton->SetInteractable(choice);
-    view->nextAircraftButton->SetInteractable(choice);
+    view->previousAircraftButton->Owner().SetActive(choice);
+    view->nextAircraftButton->Owner().SetActive(choice);
     const std::string& id = aircrafts.SelectedAircraftId();
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(id);
     if (!aircraft) return;
     view->aircraftNameText->SetText(Engine::ToUpper(aircraft->GetNameLocalized()));
-    view->aircraftInfoText->SetText(Dravo::LocalizationManager::GetLocalizedString("tierNumber", FormatUtils::DecimalToRoman(aircraft->tier)));
+    view->aircraftInfoText->SetText(
+        Dravo::LocalizationManager::GetLocalizedString("tierNumber", FormatUtils::DecimalToRoman(aircraft->tier)));
     if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(id);
 }
 

@@ -6,16 +6,20 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
-#include "data/PerTier.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
 #include "data/economy/SkipDeliveryCostData.h"
+#include "data/events/EventsData.h"
 #include "data/items/LootboxData.h"
+#include "data/items/MetaItemsData.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/PurchaseUtils.h"
+#include "screens/inventory/MetaItemShortcutPopupViewController.h"
+#include "screens/lootbox/LootboxDropRatePopupViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 
 namespace Stratolance {
@@ -27,23 +31,19 @@ std::string LootboxCaption(const char* key) {
     return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
                                                                            Dravo::LocalizationPreprocess::AllUpperCase);
 }
-
-std::string AmountRange(const char* icon, int64_t least, int64_t most) {
-    const std::string from = FormatUtils::FormatPowerOfThousandIntegerShort(least, 1, true, true),
-                      to = FormatUtils::FormatPowerOfThousandIntegerShort(most, 1, true);
-    return TextUtils::GetIconMesh(icon) + " " + (from == to ? to : from + " - " + to) + "    ";
-}
 }  // namespace
 
 void LootboxPopupView::Describe(Engine::Fields& fields) {
     RegularView::Describe(fields);
     fields("closeButton", closeButton)("backdrop", backdrop)("title", title)("contents", contents);
     fields("timeText", timeText)("boxImage", boxImage)("actionButton", actionButton)("openNowButton", openNowButton);
+    fields("speedUpButton", speedUpButton)("dropRateInfoButton", dropRateInfoButton);
 }
 
 void LootboxPopupView::SetBlocked(bool blocked) {
     actionButton->SetInteractable(!blocked);
     openNowButton->SetInteractable(!blocked);
+    speedUpButton->SetInteractable(!blocked);
 }
 
 void LootboxPopupViewController::Setup(const OwnedLootbox& lootbox) {
@@ -64,6 +64,14 @@ void LootboxPopupViewController::Present() {
     }
     subscriptions += view->actionButton->OnClick.Subscribe([this] { Act(); });
     subscriptions += view->openNowButton->OnClick.Subscribe([this] { OpenNow(); });
+    subscriptions += view->speedUpButton->OnClick.Subscribe([this] { HandleSpeedUpOpening(); });
+    subscriptions += view->dropRateInfoButton->OnClick.Subscribe([this] { ShowDropRatePopup(); });
+    // A time skip was used, or the last one.
+    subscriptions += caches.pendingDeliveries->AddCacheObserverCallback(
+        [this](const auto&) {
+            if (view->openNowButton->Interactable()) ShowState();
+        },
+        true);
     subscriptions += caches.pendingDeliveries->OnDeliveryReady.Subscribe([this](const std::string&) { ShowState(); });
     ShowContents();
     ShowState();
@@ -76,21 +84,11 @@ void LootboxPopupViewController::ShowContents() {
         view->title->SetText(look->GetBoxLocalizedNameWithPreprocessing(Dravo::LocalizationPreprocess::AllUpperCase));
         view->boxImage->SetPicture(look->Icon());
     }
-    std::string contents;
-    const LootboxQualityConfig* quality = configs.Lootbox().RemoteConfig().qualities.Find(currentQuality.Id());
-    if (const auto* rewards = quality ? OfTier(quality->tierRewards, caches.player->Tier()) : nullptr) {
-        if (rewards->consumablesAmount > 0) {
-            contents += TextUtils::GetIconMesh(TextUtils::IconItemsBonus) + " x" +
-                        std::to_string(rewards->consumablesAmount) + "    ";
-        }
-        if (rewards->maxHardCurrency > 0) {
-            contents += AmountRange(TextUtils::IconHard, rewards->minHardCurrency, rewards->maxHardCurrency);
-        }
-        if (rewards->maxSoftCurrency > 0) {
-            contents += AmountRange(TextUtils::IconSoft, rewards->minSoftCurrency, rewards->maxSoftCurrency);
-        }
-    }
-    view->contents->SetText(contents);
+    const auto rewards = GetLootboxRewards(*this, currentQuality);
+    if (!rewards) return;
+    const auto rush = configs.Events().SupplyRushConfig();
+    view->contents->Setup(*rewards, collections.consumables,
+                          rush && rush->IsAvailable() && rush->metadata.HasBonus(currentQuality.Id()));
 }
 
 void LootboxPopupViewController::ShowState() {
@@ -101,6 +99,9 @@ void LootboxPopupViewController::ShowState() {
     const bool first = currentQuality == LootboxQuality::Tutorial;
     view->openNowButton->Owner().SetActive(state == State::Locked || (state == State::PendingDelivery && !first));
     view->actionButton->Owner().SetActive(state != State::PendingDelivery && !(state == State::Locked && first));
+    view->speedUpButton->Owner().SetActive(
+        state == State::PendingDelivery &&
+        caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipLootboxTimeType));
     view->SetBlocked(false);
     if (state == State::Unlocked) view->actionButton->SetCaption(LootboxCaption("lootboxOpen"));
     if (state == State::Locked) {
@@ -172,8 +173,20 @@ void LootboxPopupViewController::OpenNow() {
     });
 }
 
+void LootboxPopupViewController::HandleSpeedUpOpening() {
+    auto popup = factory.CreateMetaItemShortcutPopupViewController();
+    popup->SetupWithChest(currentQuality);
+    PresentViewController(std::move(popup));
+}
+
+void LootboxPopupViewController::ShowDropRatePopup() {
+    auto popup = factory.CreateLootboxDropRatePopupViewController();
+    popup->Setup(currentQuality);
+    PresentViewController(std::move(popup));
+}
+
 void LootboxPopupViewController::Pay(const PurchaseInfo& price, std::function<void()> buy) {
-    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this);
+    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     HandleConfirmPurchase(*this, *this, view->title->GetText(), price, [this, buy = std::move(buy)] {
         view->SetBlocked(true);
         buy();

@@ -6,6 +6,7 @@
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/requests/MetagameRequestor.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/lootbox/LootboxContentsView.h"
 #include "ui/framework/RegularView.h"
 
 namespace protos {
@@ -17,10 +18,13 @@ namespace Stratolance {
 class LootboxPopupView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> closeButton, backdrop;
-    Engine::Ref<Engine::Text> title, contents, timeText;
+    Engine::Ref<Engine::Text> title, timeText;
+    Engine::Ref<LootboxContentsView> contents;
     Engine::Ref<Engine::Image> boxImage;
     /// What fits where the box stands: buy, unlock or open it; and open it at once, for a price.
     Engine::Ref<Engine::Button> actionButton, openNowButton;
+    /// To the items that shorten the wait, and to what can be in the box.
+    Engine::Ref<Engine::Button> speedUpButton, dropRateInfoButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override;
@@ -46,6 +50,8 @@ private:
     void ShowState();
     void Act();
     void OpenNow();
+    void HandleSpeedUpOpening();
+    void ShowDropRatePopup();
     /// Asks first when it is expensive, and leads to the store when the player can't pay.
     void Pay(const PurchaseInfo& price, std::function<void()> buy);
     Engine::Routine KeepTime();

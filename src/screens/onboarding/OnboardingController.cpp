@@ -66,7 +66,9 @@ void OnboardingController::ProcessSteps(ViewController& vc, Action action) {
         if (Caches().player->HasCompletedOnboardingStep(name)) continue;
         OnboardingStep* step = GetOnboardingStep(name);
         if (!step) {
-            Logger::LogError("OnboardingController - Onboarding Step " + name + " not found");
+            if (unknownSteps.insert(name).second) {
+                Logger::LogError("OnboardingController - Onboarding Step " + name + " not found");
+            }
             continue;
         }
         EnsureSetup(*step);

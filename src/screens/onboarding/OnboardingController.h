@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/world/Entity.h"
 #include "screens/onboarding/OnboardingStep.h"
 
@@ -80,6 +82,8 @@ private:
 
     std::optional<Services> services;
     std::vector<std::unique_ptr<OnboardingStep>> onboardingSteps;
+    /// Told of once.
+    std::set<std::string> unknownSteps;
     std::string oldOnboardingVersion;
     Engine::Subscription skipping;
 };

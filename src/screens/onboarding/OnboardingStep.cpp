@@ -62,14 +62,4 @@ ButtonHighlight& OnboardingStep::HighlightOf(Engine::Button& button) {
     return highlight;
 }
 
-void OnboardingStep::ShowOnly(Engine::Component& view, const Engine::Button& kept, bool only) {
-    for (Engine::Button* button : view.Owner().GetAllInChildren<Engine::Button>(true)) {
-        if (button == &kept) continue;
-        auto& group = button->Owner().GetOrAdd<Engine::CanvasGroup>();
-        group.SetAlpha(only ? 0 : 1);
-        group.SetInteractable(!only);
-        group.SetBlocksRaycasts(!only);
-    }
-}
-
 }  // namespace Stratolance

@@ -45,8 +45,6 @@ protected:
     bool HasCompleted(std::string_view step) const;
     /// Beside the button, on until it is switched off.
     static ButtonHighlight& HighlightOf(Engine::Button& button);
-    /// Hides every other button of a view, or shows them again.
-    static void ShowOnly(Engine::Component& view, const Engine::Button& button, bool only);
 
 private:
     std::string name;
@@ -84,6 +82,10 @@ protected:
     virtual void ExecuteStep() = 0;
     /// To what else it waits for, also while the screen is away.
     virtual void Listen() {}
+    /// The end of another step makes it this one's turn, if its screen is there.
+    void ListenFor(std::string prerequisite);
+    /// The end of another step is this one's too.
+    void ListenForEnd(std::string lastStep);
     /// Runs when the present frame is over and nothing stands on the screen.
     virtual void Show() = 0;
     void ShowSoon();

@@ -32,6 +32,22 @@ void ScreenStep<Screen>::ForceExecution() {
 }
 
 template <class Screen>
+void ScreenStep<Screen>::ListenFor(std::string prerequisite) {
+    listening += OnboardingController().OnboardingStepCompleted.Subscribe(
+        [this, prerequisite = std::move(prerequisite)](const std::string& name) {
+            if (screen && name == prerequisite) ExecuteStep();
+        });
+}
+
+template <class Screen>
+void ScreenStep<Screen>::ListenForEnd(std::string lastStep) {
+    listening += OnboardingController().OnboardingStepCompleted.Subscribe(
+        [this, lastStep = std::move(lastStep)](const std::string& name) {
+            if (name == lastStep) Completed();
+        });
+}
+
+template <class Screen>
 void ScreenStep<Screen>::Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages) {
     using Fade = DialogViewController::FadeBehaviour;
     auto dialog = OnboardingController().ViewFactory().CreateDialogViewController(speakers.front(), std::move(messages));

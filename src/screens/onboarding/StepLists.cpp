@@ -1,16 +1,16 @@
-#include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/workshop/UpgradeStoreViewController.h"
 
 // Which steps of the introduction belong to which screen, in the order in which they are asked.
 namespace Stratolance {
 
-std::vector<std::string> HangarView::OnboardingSteps() const {
-    return {"IntroductionStep", "HighlightBattleInstructionsStep", "HighlightBattleStep",
-            "HighlightWorkshopInstructionsStep", "HighlightWorkshopStep"};
-}
-
 std::vector<std::string> LobbyView::OnboardingSteps() const {
     return {"FirstBattleStep"};
+}
+
+std::vector<std::string> UpgradeStoreView::OnboardingSteps() const {
+    return {"HighlightPurchaseUpgradeInstructionsStep", "HighlightPurchaseUpgradeStep", "HighlightClaimUpgradeStep",
+            "ScrollUpgradesStep"};
 }
 
 }  // namespace Stratolance

@@ -14,7 +14,7 @@ namespace {
 
 const Engine::RegisterComponents<AircraftAttribute, AircraftAttributeBars, AircraftAttributesPanel> registered;
 
-constexpr Engine::Color Better{0.22f, 0.78f, 0.44f, 1}, Worse{0.94f, 0.34f, 0.25f, 1};
+constexpr Engine::Color Better{0.22f, 0.78f, 0.44f, 1}, Worse{0.94f, 0.34f, 0.25f, 1}, Highest{1, 0.76f, 0.24f, 1};
 /// Smaller changes are none.
 constexpr float Visible = 0.0005f;
 
@@ -41,11 +41,19 @@ void AircraftAttribute::SetComparison(float baseline, float comparison, float ma
 
 void AircraftAttribute::SetBaseline(float value, float delta, float max) {
     std::string text = Engine::Format("{0:0.00}", value);
+    baselineText->SetColor(Engine::Color::White);
     if (std::abs(delta) >= Visible) {
         text += " " + TextUtils::SetColor(Engine::Format("{0:+0.##;-0.##}", delta), delta < 0 ? "#F0563F" : "#37C871");
     }
     baselineText->SetText(text);
     SetFill(value, value + delta, max);
+}
+
+void AircraftAttribute::SetMaxLevel(float current, float maxLevel, float max) {
+    baselineText->SetText(Engine::Format("{0:0.00}", maxLevel));
+    baselineText->SetColor(Highest);
+    SetFill(current, maxLevel, max);
+    deltaImage->SetColor(Highest);
 }
 
 void AircraftAttribute::SetFill(float baseline, float comparison, float max) {
@@ -58,6 +66,7 @@ void AircraftAttribute::SetFill(float baseline, float comparison, float max) {
 
 void AircraftAttributeBars::Describe(Engine::Fields& fields) {
     fields("armor", armor)("firepower", firepower)("mobility", mobility)("speed", speed);
+    fields("seeAtMaxLevelButton", seeAtMaxLevelButton);
 }
 
 void AircraftAttributeBars::OnEnable() {
@@ -82,6 +91,20 @@ void AircraftAttributeBars::SetAttributes(const AircraftAttributes& baseline, co
     firepower->SetBaseline(baseline.firePower, delta.firePower, max.firePower);
     mobility->SetBaseline(baseline.maneuverability, delta.maneuverability, max.maneuverability);
     speed->SetBaseline(baseline.speed, delta.speed, max.speed);
+}
+
+void AircraftAttributeBars::ShowAttributesAtMaxLevel(const AircraftAttributes& current,
+                                                     const AircraftAttributes& maxLevel,
+                                                     const AircraftAttributes& max) {
+    armor->SetMaxLevel(current.durability, maxLevel.durability, max.durability);
+    firepower->SetMaxLevel(current.firePower, maxLevel.firePower, max.firePower);
+    mobility->SetMaxLevel(current.maneuverability, maxLevel.maneuverability, max.maneuverability);
+    speed->SetMaxLevel(current.speed, maxLevel.speed, max.speed);
+}
+
+void AircraftAttributeBars::OnFrame() {
+    const bool pressed = seeAtMaxLevelButton->Pressed();
+    if (std::exchange(maxLevelShown, pressed) != pressed) OnMaxLevelButton(bool(pressed));
 }
 
 void AircraftAttributesPanel::Describe(Engine::Fields& fields) {

@@ -19,6 +19,8 @@ public:
     void SetComparison(float baseline, float comparison, float max);
     /// The text tells the gain too.
     void SetBaseline(float value, float delta, float max);
+    /// The text gives the value that it can reach.
+    void SetMaxLevel(float current, float maxLevel, float max);
 
     void Describe(Engine::Fields& fields) override;
 
@@ -34,12 +36,22 @@ public:
     /// With what would be gained.
     void SetAttributes(const AircraftAttributes& baseline, const AircraftAttributes& delta,
                        const AircraftAttributes& max);
+    /// What it can become.
+    void ShowAttributesAtMaxLevel(const AircraftAttributes& current, const AircraftAttributes& maxLevel,
+                                  const AircraftAttributes& max);
+
+    /// With whether it is held down. The button is hidden unless it is enabled.
+    Engine::Event<bool> OnMaxLevelButton;
+    void EnableMaxLevelButton(bool enabled) { seeAtMaxLevelButton->Owner().SetActive(enabled); }
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
+    void OnFrame() override;
 
 private:
     Engine::Ref<AircraftAttribute> armor, firepower, mobility, speed;
+    Engine::Ref<Engine::Button> seeAtMaxLevelButton;
+    bool maxLevelShown = false;
 };
 
 /// What there is to know about an aircraft, and what can be done with it.

@@ -25,32 +25,46 @@ static bool IsNewEconomy(const RemoteConfigCollection& configs) {
 }
 
 void AircraftStoreView::Describe(Engine::Fields& fields) {
-    TopBarView::Describe(fields);
     fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);
 }
 
-AircraftStoreViewController::AircraftStoreViewController(const ScreenServices& services)
-    : TopBarViewControllerImplementation(services, "aircrafts"),
+AircraftStoreViewController::AircraftStoreViewController(const ScreenServices& services,
+                                                         const std::string& initialAircraftId)
+    : ScreenServices(services),
       orderedAircrafts(IsNewEconomy(configs)
                            ? AircraftSortUtils::SortAircraftStoreInNewEconomy(configs.Aircrafts(), *caches.playerState)
                            : AircraftSortUtils::SortAircraftStore(configs.Aircrafts(), *caches.playerState)) {
+    const std::string& first = initialAircraftId.empty() ? caches.aircrafts->SelectedAircraftId() : initialAircraftId;
     for (size_t i = 0; i < orderedAircrafts.size(); ++i) {
-        if (caches.aircrafts->IsSelected(orderedAircrafts[i]->id)) currentAircraftIndex = i;
+        if (orderedAircrafts[i]->id == first) currentAircraftIndex = i;
     }
 }
 
 void AircraftStoreViewController::Present() {
-    TopBarViewControllerImplementation::Present();
     if (orderedAircrafts.empty()) return;
-    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToAircrafts();
     MakeCards();
+    subscriptions += view->OnShown.Subscribe([this] { HandleShown(); });
+    subscriptions += view->OnHidden.Subscribe([this] { HandleHidden(); });
+    subscriptions += view->attributesPanel->attributes->OnMaxLevelButton.Subscribe(
+        [this](bool pressed) { pressed ? ShowMaxAttributes() : ShowAttributes(); });
+    view->attributesPanel->attributes->EnableMaxLevelButton(!IsNewEconomy(configs));
     subscriptions += view->attributesPanel->OnPurchaseClicked.Subscribe([this] { HandlePurchaseAircraftClick(); });
     subscriptions += view->attributesPanel->OnUseClicked.Subscribe([this] { HandleEquipAircraftClick(); });
-    subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); });
-    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
+}
+
+void AircraftStoreViewController::HandleShown() {
+    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToAircrafts();
+    whileShown += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
+    whileShown += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
 }
 
 void AircraftStoreViewController::Dismiss() {
+    HandleHidden();
+    IAttachableViewController::Dismiss();
+}
+
+void AircraftStoreViewController::HandleHidden() {
+    whileShown.End();
     // He may have looked at another one last.
     if (HangarController* hangar = HangarController::Find()) {
         hangar->HangarJet->ChangeJet(caches.aircrafts->SelectedAircraftId());
@@ -90,11 +104,9 @@ void AircraftStoreViewController::SetupAircraft() {
     if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(aircraft.id);
 
     const AircraftAttributes attributes = CurrentAttributes(aircraft);
-    const Aircraft* equipped = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
     AircraftAttributesPanel& panel = *view->attributesPanel;
     panel.SetAircraft(aircraft, attributes.GetAircraftPower());
-    panel.attributes->CompareAttributes(equipped ? CurrentAttributes(*equipped) : attributes, attributes,
-                                        configs.Aircrafts().GetAttributesMaxValues());
+    ShowAttributes();
     if (IsLocked(aircraft)) {
         panel.SetState(State::Locked);
         const Engine::TimeSpan wait = aircraft.GetUnlockDateTime(*caches.playerState) - AppDateTime::UtcNow();
@@ -109,6 +121,25 @@ void AircraftStoreViewController::SetupAircraft() {
         panel.SetPurchaseInfo(aircraft.purchaseInfo);
         panel.EnablePurchase(!caches.aircrafts->IsOwned(aircraft.id));
     }
+}
+
+void AircraftStoreViewController::ShowAttributes() {
+    const Aircraft* equipped = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
+    const AircraftAttributes attributes = CurrentAttributes(Current());
+    view->attributesPanel->attributes->CompareAttributes(equipped ? CurrentAttributes(*equipped) : attributes,
+                                                         attributes, configs.Aircrafts().GetAttributesMaxValues());
+}
+
+void AircraftStoreViewController::ShowMaxAttributes() {
+    const AircraftData& aircrafts = configs.Aircrafts();
+    const std::string& equipped = caches.aircrafts->SelectedAircraftId();
+    const AircraftAttributes highest = aircrafts.GetAttributesMaxValuesForAircraft(Current().id);
+    AircraftAttributeBars& bars = *view->attributesPanel->attributes;
+    if (Current().id == equipped) {
+        return bars.ShowAttributesAtMaxLevel(CurrentAttributes(Current()), highest, aircrafts.GetAttributesMaxValues());
+    }
+    bars.CompareAttributes(aircrafts.GetAttributesMaxValuesForAircraft(equipped), highest,
+                           aircrafts.GetAttributesMaxValues());
 }
 
 void AircraftStoreViewController::HandleItemClicked(const std::string& aircraftId) {

@@ -4,11 +4,12 @@
 #include "screens/common/TopBarViewController.h"
 #include "screens/workshop/AircraftAttributesPanel.h"
 #include "screens/workshop/AircraftItem.h"
+#include "ui/framework/AttachableViewController.h"
 #include "ui/framework/scroll/ScrollViewSelection.h"
 
 namespace Stratolance {
 
-class AircraftStoreView final : public TopBarView {
+class AircraftStoreView final : public AttachableView {
 public:
     Engine::Ref<AircraftAttributesPanel> attributesPanel;
     Engine::Ref<ScrollViewSelection> scrollView;
@@ -18,19 +19,26 @@ public:
 };
 
 /// All aircraft of the game, the chosen one on the stand: the player compares it with his own, buys it, or flies it from
-/// now on.
-class AircraftStoreViewController final : public TopBarViewControllerImplementation<AircraftStoreView> {
+/// now on. A tab of the workshop.
+class AircraftStoreViewController final : public AttachableViewControllerImplementation<AircraftStoreView>,
+                                          private ScreenServices {
 public:
-    explicit AircraftStoreViewController(const ScreenServices& services);
+    /// The aircraft is the one to begin with; without one it is the selected one.
+    AircraftStoreViewController(const ScreenServices& services, const std::string& initialAircraftId);
 
 private:
     void Present() override;
     void Dismiss() override;
+    void HandleShown();
+    void HandleHidden();
 
     void MakeCards();
     void RefreshCards();
     void SetupAircraft();
     void Refresh();
+    /// Beside those of the aircraft that he flies.
+    void ShowAttributes();
+    void ShowMaxAttributes();
     void HandleItemClicked(const std::string& aircraftId);
     void HandlePurchaseAircraftClick();
     void HandleEquipAircraftClick();
@@ -44,6 +52,7 @@ private:
     AircraftData::AircraftList orderedAircrafts;
     size_t currentAircraftIndex = 0;
     std::vector<AircraftItem*> cards;
+    Engine::Subscriptions whileShown;
     /// A purchase waits for the server's answer.
     bool buying = false;
 };

@@ -1,5 +1,6 @@
 #include "screens/workshop/UpgradeStoreViewController.h"
 
+#include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
@@ -32,26 +33,29 @@ std::string PartName(std::string_view part) {
 }  // namespace
 
 void UpgradePartRow::Describe(Engine::Fields& fields) {
-    fields("partImage", partImage)("partNameText", partNameText)("levelText", levelText)("levelBar", levelBar);
+    fields("partImage", partImage)("selectedImage", selectedImage)("partNameText", partNameText)("levelText", levelText)("levelBar", levelBar);
     fields("selectButton", selectButton)("actionButton", actionButton);
 }
 
 void UpgradeStoreView::Describe(Engine::Fields& fields) {
-    TopBarView::Describe(fields);
     fields("aircraftNameText", aircraftNameText)("powerText", powerText)("partNameText", partNameText);
     fields("deliverTimeText", deliverTimeText)("attributes", attributes)("parts", parts);
 }
 
 void UpgradeStoreViewController::Present() {
-    TopBarViewControllerImplementation::Present();
+    subscriptions += view->OnShown.Subscribe([this] { HandleShown(); });
     for (size_t i = 0; i < view->parts.size() && i < std::size(ConstantsData::AircraftParts); ++i) {
         const std::string part = ConstantsData::AircraftParts[i];
         UpgradePartRow& row = *view->parts[i];
         row.partNameText->SetText(PartName(part));
         row.partImage->SetPicture(AircraftData::GetAircraftPartImage(part));
-        subscriptions += row.selectButton->OnClick.Subscribe([this, part] { SelectPart(part); });
+        subscriptions += row.selectButton->OnClick.Subscribe([this, part] { HandleItemClicked(part); });
         subscriptions += row.actionButton->OnClick.Subscribe([this, part] { Act(part); });
     }
+    const auto economy = configs.NewEconomyConfiguration();
+    view->attributes->EnableMaxLevelButton(!economy || !economy->enabled);
+    subscriptions += view->attributes->OnMaxLevelButton.Subscribe(
+        [this](bool pressed) { pressed ? ShowMaxAttributes() : Refresh(); });
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
@@ -62,12 +66,17 @@ void UpgradeStoreViewController::Present() {
             if (self->Delivery()) self->Refresh();
         }
     }(this));
-    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToUpgrades();
-    SelectPart(ConstantsData::AircraftParts[0]);
 }
 
-void UpgradeStoreViewController::Dismiss() {
-    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToHangar();
+void UpgradeStoreViewController::HandleShown() {
+    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToUpgrades();
+    if (selectedPart.empty()) {
+        // What he waits for comes first.
+        const MetagamePendingDelivery* delivery = Delivery();
+        const auto upgrade = delivery ? AircraftUpgradeInfo::FromId(delivery->itemId) : std::nullopt;
+        selectedPart = upgrade ? upgrade->aircraftPart : ConstantsData::AircraftParts[0];
+    }
+    SelectPart(selectedPart);
 }
 
 const MetagamePendingDelivery* UpgradeStoreViewController::Delivery() const {
@@ -117,7 +126,9 @@ void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& a
     const MetagamePendingDelivery* delivery = Delivery();
     const bool ownDelivery = delivery && next && delivery->itemId == next->name;
     Engine::Button& action = *row.actionButton;
-    action.SetInteractable(next && (!delivery || ownDelivery) && !waiting);
+    action.SetStyle(part == selectedPart ? "button-yellow" : "button-plain");
+    row.selectedImage->Owner().SetActive(part == selectedPart);
+    action.SetInteractable(next && !waiting);
     if (!next) {
         action.SetCaption(Dravo::LocalizationManager::GetLocalizedString("fullyUpgraded"));
     } else if (!ownDelivery) {
@@ -140,12 +151,49 @@ void UpgradeStoreViewController::SelectPart(const std::string& part) {
     hangar->CameraFocusManager->upgradeCamera->SetPartView(Views[int(AircraftData::GetUpgradePartName(part))]);
 }
 
+void UpgradeStoreViewController::HandleItemClicked(const std::string& part) {
+    // In the order of UpgradePartName
+    constexpr uint32_t PartSounds[] = {2252862854, 3693825885, 169732393, 2913119772, 607404146};
+    AudioManager::SendAudioEvent(PartSounds[int(AircraftData::GetUpgradePartName(part))]);
+    FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
+    SelectPart(part);
+}
+
+void UpgradeStoreViewController::ShowMaxAttributes() {
+    const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
+    if (!owned) return;
+    view->attributes->ShowAttributesAtMaxLevel(
+        GetAttributesWithUpgrades(*owned, configs, caches, true, true),
+        configs.Aircrafts().GetAttributesMaxValuesForAircraft(owned->aircraftId),
+        configs.Aircrafts().GetAttributesMaxValues());
+}
+
+void UpgradeStoreViewController::ShowInProgressPopup() {
+    using Dravo::LocalizationManager;
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupSingleButton(
+        {LocalizationManager::GetLocalizedString("upgradeFailed"),
+         LocalizationManager::GetLocalizedString("upgradeAnotherInProgressErrorPhrase")},
+        {GenericPopupButtonColor::Yellow,
+         LocalizationManager::GetLocalizedStringWithPreprocessing("ok", Dravo::LocalizationPreprocess::AllUpperCase),
+         [this] {
+             const MetagamePendingDelivery* delivery = Delivery();
+             const auto upgrade = delivery ? AircraftUpgradeInfo::FromId(delivery->itemId) : std::nullopt;
+             if (upgrade) HandleItemClicked(upgrade->aircraftPart);
+         }},
+        [] {});
+    PresentViewController(std::move(popup));
+}
+
 void UpgradeStoreViewController::Act(const std::string& part) {
     SelectPart(part);
     const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
     const Aircraft* aircraft = owned ? configs.Aircrafts().GetAircraftById(owned->aircraftId) : nullptr;
     if (!aircraft || !requestors || waiting) return;
-    if (const MetagamePendingDelivery* delivery = Delivery()) return Receive(*delivery);
+    if (const MetagamePendingDelivery* delivery = Delivery()) {
+        const auto upgrade = AircraftUpgradeInfo::FromId(delivery->itemId);
+        return upgrade && upgrade->aircraftPart == part ? Receive(*delivery) : ShowInProgressPopup();
+    }
     const int* known = owned->upgrades.Find(part);
     const AircraftPartUpgrade* next = aircraft->GetUpgrade(part, std::max(known ? *known : 1, 1) + 1);
     if (next) Buy(next->name, ApplyDiscounts(configs, *caches.player, next->purchaseInfo));

@@ -3,6 +3,7 @@
 #include "data/economy/Price.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/workshop/AircraftAttributesPanel.h"
+#include "ui/framework/AttachableViewController.h"
 
 namespace Stratolance {
 
@@ -13,7 +14,7 @@ struct MetagamePendingDelivery;
 /// One part of the aircraft: how far it is improved, and what the next step takes.
 class UpgradePartRow final : public Engine::Component {
 public:
-    Engine::Ref<Engine::Image> partImage;
+    Engine::Ref<Engine::Image> partImage, selectedImage;
     Engine::Ref<Engine::Text> partNameText, levelText;
     Engine::Ref<Engine::Slider> levelBar;
     Engine::Ref<Engine::Button> selectButton, actionButton;
@@ -21,7 +22,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-class UpgradeStoreView final : public TopBarView {
+class UpgradeStoreView final : public AttachableView {
 public:
     Engine::Ref<Engine::Text> aircraftNameText, powerText, partNameText, deliverTimeText;
     /// With what the next level of the selected part adds.
@@ -29,26 +30,32 @@ public:
     /// In the order of the aircraft's parts.
     std::vector<Engine::Ref<UpgradePartRow>> parts;
 
+    std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
 };
 
 /// Improves the parts of the selected aircraft, one at a time: what was bought is delivered after a while, or at once for
-/// hard currency.
-class UpgradeStoreViewController final : public TopBarViewControllerImplementation<UpgradeStoreView> {
+/// hard currency. A tab of the workshop.
+class UpgradeStoreViewController final : public AttachableViewControllerImplementation<UpgradeStoreView>,
+                                         private ScreenServices {
 public:
-    explicit UpgradeStoreViewController(const ScreenServices& services)
-        : TopBarViewControllerImplementation(services, "workshop") {}
+    explicit UpgradeStoreViewController(const ScreenServices& services) : ScreenServices(services) {}
 
 private:
     void Present() override;
-    void Dismiss() override;
+    void HandleShown();
 
     void Refresh();
     void ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned, const std::string& part);
     void SelectPart(const std::string& part);
+    /// By the player.
+    void HandleItemClicked(const std::string& part);
     void ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned);
     void Act(const std::string& part);
     void Buy(const std::string& upgradeId, const PurchaseInfo& price);
+    /// Only one part can be improved at a time.
+    void ShowInProgressPopup();
+    void ShowMaxAttributes();
     void Receive(const MetagamePendingDelivery& delivery);
     /// Of the selected aircraft.
     const MetagamePendingDelivery* Delivery() const;

@@ -2,7 +2,6 @@
 
 #include "data/match/ControllerInputData.h"
 #include "engine/ui/Screen.h"
-#include "engine/world/EntityLoader.h"
 #include "match/hud/controls/ControlNames.h"
 #include "match/tutorial/TutorialController.h"
 
@@ -26,33 +25,6 @@ TEST(TutorialStateMachine, EntersAStateBeforeItTellsOfIt) {
     EXPECT_THAT(log, testing::ElementsAre("enter at 0", "told at 1", "told at 3", "update at 3"));
     EXPECT_ANY_THROW(machine.SetState(TutorialStates::Idle));
     EXPECT_ANY_THROW(machine.AddState(TutorialStates::Step, {}, {}));
-}
-
-TEST(RingSystem, TellsWhoPassesFromWhoMisses) {
-    Engine::World world({.content = "content"});
-    Entity& jet = Entity::Create("Jet");
-    jet.Add<PlayerJetComponent>();
-    const Engine::Json ring = Engine::ParseJson(R"({"components": ["RingComponent",
-        {"type": "RingSystem", "radius": 5, "ringComponent": "", "playerJetComponent": "/Jet"}]})");
-    auto& component = *Engine::MakeEntity(ring, world.GetScenes().Active(), nullptr, "ring").Get<RingComponent>();
-    int missed = 0;
-    auto misses = component.PlayerMissed.Subscribe([&] { ++missed; });
-    struct Way {
-        Vector3 from, to;
-        int passed, missed;
-    };
-    for (const Way& way : {Way{{1, 0, -9}, {1, 0, 3}, 1, 0}, Way{{0, 6, -1}, {0, 6, 1}, 0, 1},
-                           Way{{0, 0, -9}, {0, 0, -1}, 0, 0}, Way{{0, 4, 1}, {0, 4, -1}, 1, 0}}) {
-        component.Get<RingSystem>()->SetEnabled(false);
-        const int passedBefore = component.TimesPlayerPassedThrough(), missedBefore = missed;
-        jet.SetPosition(way.from);
-        component.Get<RingSystem>()->SetEnabled(true);
-        world.RunFrame(0.02);
-        jet.SetPosition(way.to);
-        world.RunFrame(0.02);
-        EXPECT_EQ(component.TimesPlayerPassedThrough() - passedBefore, way.passed) << way.from.y;
-        EXPECT_EQ(missed - missedBefore, way.missed) << way.from.y;
-    }
 }
 
 TEST(TutorialOverlay, PutsEveryControlBackInItsPlace) {

@@ -11,6 +11,7 @@
 #include "screens/ScreenTest.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -39,6 +40,11 @@ protected:
         Run(60);
         return *world.FindFirst<View>();
     }
+    std::unique_ptr<WorkshopViewController> WorkshopAt(const char* tab) {
+        auto workshop = factory.CreateWorkshopViewController();
+        workshop->SetInitialTab(tab);
+        return workshop;
+    }
     void Click(const std::string& widget) {
         Engine::InputScript script;
         script.Click(widget + "@1");
@@ -52,7 +58,7 @@ protected:
 };
 
 TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {
-    auto& store = Open<AircraftStoreView>(factory.CreateAircraftStoreViewController());
+    auto& store = Open<AircraftStoreView>(factory.CreateWorkshopViewController());
     store.scrollView->Content()->Owner().Child(1).Get<AircraftItem>()->ItemSelected("titan");
     Run(5);
     Click("purchaseButton");
@@ -76,13 +82,16 @@ TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {
 
 TEST_F(WorkshopTest, DeliversOnePartAtATime) {
     caches.player->AddSoftCurrency(5000, "test");
-    auto& store = Open<UpgradeStoreView>(factory.CreateUpgradeStoreViewController());
+    auto& store = Open<UpgradeStoreView>(WorkshopAt(WorkshopView::TabUpgrades));
     store.parts[0]->actionButton->Click();
     Run(5);
     ASSERT_EQ(client.requests.size(), 1u);
     client.Answer(protos::ClaimAircraftUpgradeResponse());
     EXPECT_TRUE(caches.pendingDeliveries->GetById("dart:cockpit:2"));
-    EXPECT_FALSE(store.parts[1]->actionButton->Interactable());
+    store.parts[1]->actionButton->Click();
+    Run(60);
+    EXPECT_THAT(client.Routes(), IsEmpty());  // but a popup that tells why
+    Click("oneButtonComponent");
 
     now += 3600;
     Run(120);
@@ -92,7 +101,6 @@ TEST_F(WorkshopTest, DeliversOnePartAtATime) {
     client.Answer(protos::ClaimAircraftUpgradeResponse());
     Run(5);
     EXPECT_EQ(caches.aircrafts->SelectedAircraft()->upgrades.at("cockpit"), 2);
-    EXPECT_TRUE(store.parts[1]->actionButton->Interactable());
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "match/control/rings/RingSystem.h"
 #include "match/jets/weapons/AutoShootSystem.h"
 #include "match/tutorial/GhostJet.h"
-#include "match/tutorial/Rings.h"
 #include "match/tutorial/TutorialStep.h"
 
 namespace Stratolance::Match {

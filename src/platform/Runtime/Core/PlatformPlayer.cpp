@@ -34,7 +34,7 @@ PlatformPlayer::PlatformPlayer(std::filesystem::path folder, const std::string& 
     if (forcedAccountId.empty() && Load()) return;
     Engine::Log(Engine::LogLevel::Info, "[Player] Generating new player data.");
     record = {};
-    record.name = Engine::Device::Current().Get<std::string>("DeviceInfo", "getDeviceModel");
+    record.name = Engine::Device::Current().Get<std::string>("RaroruziZirovo", "getDeviceName");
     record.privateId = Engine::NewUuid();
     record.accountId = forcedAccountId.empty() ? NewAccountId() : forcedAccountId;
     Save();

@@ -11,34 +11,16 @@ static const RegisterSteps<IntroductionStep, HighlightBattleInstructionsStep, Hi
 
 // HangarStep
 
-void HangarStep::Focus(bool only) {
-    if (screen && screen->View()) ShowOnly(*screen->View(), Target(), only);
-}
-
 void HangarStep::Skip() {
     if (!screen || !screen->View()) return;
     HighlightOf(Target()).SetActive(false);
-    Focus(false);
-}
-
-void HangarStep::ListenFor(std::string prerequisite) {
-    listening += OnboardingController().OnboardingStepCompleted.Subscribe(
-        [this, prerequisite = std::move(prerequisite)](const std::string& name) {
-            if (screen && name == prerequisite) ExecuteStep();
-        });
-}
-
-void HangarStep::ListenForEnd(std::string lastStep) {
-    listening += OnboardingController().OnboardingStepCompleted.Subscribe(
-        [this, lastStep = std::move(lastStep)](const std::string& name) {
-            if (name == lastStep) Completed();
-        });
+    SetViews(true);
 }
 
 // IntroductionStep
 
 void IntroductionStep::ExecuteStep() {
-    Focus(true);
+    Focus();
     ShowSoon();
 }
 
@@ -52,7 +34,7 @@ void IntroductionStep::Show() {
 
 void HighlightBattleInstructionsStep::ExecuteStep() {
     if (!HasCompleted("IntroductionStep")) return;
-    Focus(true);
+    Focus();
     ShowSoon();
 }
 
@@ -69,7 +51,7 @@ void HighlightBattleStep::Listen() {
 
 void HighlightBattleStep::ExecuteStep() {
     if (!HasCompleted("HighlightBattleInstructionsStep")) return;
-    Focus(true);
+    Focus();
     ShowSoon();
 }
 
@@ -87,7 +69,7 @@ void HighlightWorkshopInstructionsStep::ExecuteStep() {
 }
 
 void HighlightWorkshopInstructionsStep::Show() {
-    Focus(true);
+    Focus();
     Instruct(DialogCharacterType::AdmiralX, "tutorialHighlightWorkshopInstructionsStepDialog1", HighlightOf(Target()));
 }
 
@@ -105,7 +87,7 @@ void HighlightWorkshopStep::ExecuteStep() {
 }
 
 void HighlightWorkshopStep::Show() {
-    Focus(true);
+    Focus();
     HighlightOf(Target()).SetActive(true);
 }
 

@@ -9,12 +9,13 @@ namespace Stratolance {
 class HangarStep : public ScreenStep<HangarViewController> {
 protected:
     using ScreenStep::ScreenStep;
-    virtual Engine::Button& Target() const { return *screen->View()->battleButton; }
-    void Focus(bool only);
+    virtual Engine::Button& Target() const { return *screen->View()->battleButton->button; }
+    /// Hides what isn't needed yet, or brings it back.
+    virtual void SetViews(bool visible) { screen->View()->SetViewsForOnboardingHighlightBattleStep(visible); }
+    void Focus() {
+        if (screen && screen->View()) SetViews(false);
+    }
     void Skip() override;
-    /// Whether another step's end, or its own screen, makes it this one's turn.
-    void ListenFor(std::string prerequisite);
-    void ListenForEnd(std::string lastStep);
 };
 
 /// The first words in the hangar.
@@ -23,6 +24,7 @@ public:
     IntroductionStep() : HangarStep(true) {}
 
 private:
+    void SetViews(bool visible) override { screen->View()->SetViewsForIntroductionStep(visible); }
     void ExecuteStep() override;
     void Show() override;
 };
@@ -44,6 +46,7 @@ class HighlightBattleStep final : public HangarStep {
 /// Says where aircraft are improved, once the first box was opened.
 class HighlightWorkshopInstructionsStep final : public HangarStep {
     Engine::Button& Target() const override { return *screen->View()->workshopButton; }
+    void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightWorkshopStep(visible); }
     void ExecuteStep() override;
     void Show() override;
 };
@@ -51,6 +54,7 @@ class HighlightWorkshopInstructionsStep final : public HangarStep {
 /// Points there until the first improvement has arrived.
 class HighlightWorkshopStep final : public HangarStep {
     Engine::Button& Target() const override { return *screen->View()->workshopButton; }
+    void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightWorkshopStep(visible); }
     void Listen() override;
     void ExecuteStep() override;
     void Show() override;

@@ -57,6 +57,7 @@ Engine::TimeSpan PlatformIdentification::SessionDuration() const {
 void PlatformIdentification::UpdatePlayer(const PlayerAccount& account) {
     player.UpdatePlayer(account);
     LogIdentification(Engine::LogLevel::Info, "Player's AccountID is now " + player.AccountId());
+    PlayerUpdated.Raise(player);
 }
 
 bool PlatformIdentification::Load() {

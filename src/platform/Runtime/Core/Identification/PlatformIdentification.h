@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "platform/Runtime/API/HarrowenPlatformOptions.h"
 #include "platform/Runtime/Core/PlatformPlayer.h"
 
@@ -42,6 +43,7 @@ public:
 
     /// The services know the player by this account from now on.
     void UpdatePlayer(const PlayerAccount& account);
+    Engine::Event<const PlatformPlayer&> PlayerUpdated;
 
 private:
     struct Record {

@@ -172,4 +172,11 @@ std::vector<std::shared_ptr<MetricInstrument>> PlatformMetrics::GetInstrumentLis
     return list;
 }
 
+std::shared_ptr<MetricInstrument> PlatformMetrics::GetInstrument(const std::string& exportedName) {
+    for (auto& instrument : GetInstrumentList()) {
+        if (instrument->Name() == exportedName) return instrument;
+    }
+    return nullptr;
+}
+
 }  // namespace Harrowen::Platform

@@ -43,6 +43,7 @@ struct Metric {
 class MetricInstrument {
 public:
     MetricInstrument(MetricKind kind, Metric form, MetricTags tags);
+    virtual ~MetricInstrument() = default;
 
     MetricKind Kind() const { return form.Kind; }
     const std::string& Name() const { return form.Name; }
@@ -94,6 +95,8 @@ public:
                                                const std::string& unit = {}, const MetricTags& tags = {},
                                                std::vector<double> explicitBounds = {});
     std::vector<std::shared_ptr<MetricInstrument>> GetInstrumentList();
+    /// By exported name; null when there is none.
+    std::shared_ptr<MetricInstrument> GetInstrument(const std::string& exportedName);
 
 private:
     std::shared_ptr<MetricInstrument> GetOrAdd(MetricKind kind, const std::string& name, Metric form,

@@ -61,24 +61,25 @@ Engine::Json MetricForCollector(const Metric& metric) {
 }  // namespace
 
 PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, PlatformMetrics& metrics,
-                                     const PlatformNetworking& networking, const PlatformLogger& logger,
-                                     std::string tenantId)
-    : options(options),
+                                     const PlatformNetworking& networking, PlatformApplicationEvents& application,
+                                     const PlatformLogger& logger, std::string tenantId)
+    : options(std::move(options)),
       metrics(metrics),
       networking(networking),
       logger(logger.Extend("[Telemetry]")),
       tenantId(std::move(tenantId)),
       sampleSubject(DrawSampleSubject()),
-      foregroundSince(Engine::World::Current().Time().RealSinceStart()) {
-    UpdateSamplingRate(options.SamplingRate);
-    Engine::World& world = Engine::World::Current();
-    subscriptions += world.OnPause.Subscribe([this](bool isPaused) { Pause(isPaused); });
-    subscriptions += world.OnQuit.Subscribe([this] { Pause(true); });
+      native(metrics, this->logger) {
+    UpdateSamplingRate(this->options.SamplingRate);
+    GameMetrics::Prepare(metrics, logger, this->options.GameMetrics);
+    subscriptions += application.ApplicationEnteredBackground.Subscribe([this] { Pause(); });
+    subscriptions += application.ApplicationEnteredForeground.Subscribe([this] { Resume(); });
     FlushRegularly(this, loop.Token());
 }
 
 PlatformTelemetry::~PlatformTelemetry() {
     loop.Cancel();
+    GameMetrics::Release(metrics);
 }
 
 bool PlatformTelemetry::IsEnabled() const {
@@ -123,20 +124,17 @@ Engine::Task<> PlatformTelemetry::FlushRegularly(PlatformTelemetry* telemetry, E
     }
 }
 
-void PlatformTelemetry::Pause(bool isPaused) {
+void PlatformTelemetry::Pause() {
+    loop.Cancel();
+    GameMetrics::EndTrackingSessionTime();
+    Flush();
+}
+
+void PlatformTelemetry::Resume() {
     loop.Cancel();
     loop = Engine::CancelSource();
-    const double now = Engine::World::Current().Time().RealSinceStart();
-    if (!isPaused) {
-        foregroundSince = now;
-        FlushRegularly(this, loop.Token());
-        return;
-    }
-    if (foregroundSince) {
-        metrics.CreateHistogram("harrowen.game.session_time", "", "ms")->Observe((now - *foregroundSince) * 1000);
-        foregroundSince.reset();
-    }
-    Flush();
+    GameMetrics::StartTrackingSessionTime();
+    FlushRegularly(this, loop.Token());
 }
 
 }  // namespace Harrowen::Platform

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "platform/Runtime/Core/ApplicationEvents/PlatformApplicationEvents.h"
 #include "platform/Runtime/Core/Networking/PlatformNetworking.h"
+#include "platform/Runtime/Core/Telemetry/GameMetrics.h"
+#include "platform/Runtime/Core/Telemetry/NativeTelemetry.h"
 
 namespace Harrowen::Platform {
 
@@ -8,6 +11,9 @@ struct TelemetryOptions {
     /// The share of players whose metrics are sent, from 0 to 1. Anything else counts as 0.
     double SamplingRate = 0;
     int FlushIntervalInMilliseconds = 10'000;
+    /// Go with every measurement, beside the platform's own.
+    MetricTags AdditionalGlobalTags;
+    GameMetricsOptions GameMetrics;
 };
 
 /// Sends what was measured to the metrics collector, now and then and before the game goes to the background, but only
@@ -15,7 +21,7 @@ struct TelemetryOptions {
 class PlatformTelemetry {
 public:
     PlatformTelemetry(TelemetryOptions options, PlatformMetrics& metrics, const PlatformNetworking& networking,
-                      const PlatformLogger& logger, std::string tenantId);
+                      PlatformApplicationEvents& application, const PlatformLogger& logger, std::string tenantId);
     ~PlatformTelemetry();
     PlatformTelemetry(const PlatformTelemetry&) = delete;
     PlatformTelemetry& operator=(const PlatformTelemetry&) = delete;
@@ -28,7 +34,8 @@ public:
 
 private:
     static Engine::Task<> FlushRegularly(PlatformTelemetry* telemetry, Engine::CancelToken end);
-    void Pause(bool isPaused);
+    void Pause();
+    void Resume();
 
     TelemetryOptions options;
     PlatformMetrics& metrics;
@@ -36,8 +43,7 @@ private:
     PlatformLogger logger;
     std::string tenantId;
     double sampleSubject;
-    /// When the game came to the foreground; none while it is in the background.
-    std::optional<double> foregroundSince;
+    NativeTelemetry native;
     Engine::CancelSource loop;
     Engine::Subscriptions subscriptions;
 };

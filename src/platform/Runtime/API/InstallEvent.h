@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/base/Json.h"
+
+namespace Harrowen::Platform {
+
+/// The ids by which the service for links recognises a device.
+struct InstalledDevice {
+    std::string Platform;
+    /// Of advertising, on the two kinds of phones.
+    std::string Gaid, Idfa;
+    /// Of the device.
+    std::string Aid, Idfv;
+    void Describe(Engine::Fields& fields) {
+        fields("platform", Platform)("gaid", Gaid)("aid", Aid)("idfa", Idfa)("idfv", Idfv);
+    }
+};
+
+struct PublicInstallInfo {
+    std::string InstallId, BundleId, AppVersion, BuildNumber;
+    int64_t Timestamp = 0;
+    void Describe(Engine::Fields& fields) {
+        fields("install_id", InstallId)("bundle_id", BundleId)("app_version", AppVersion);
+        fields("build_number", BuildNumber)("timestamp", Timestamp);
+    }
+};
+
+/// Tells that the game was installed, and which link of another game led to it.
+struct InstallEvent {
+    std::string Id;
+    InstalledDevice Device;
+    PublicInstallInfo InstallInfo;
+    std::string TenantId, AccountId;
+    int64_t Timestamp = 0;
+    /// Null for a player who came by himself.
+    Engine::Json SourceCrossPromoClickLink;
+
+    friend bool operator==(const InstallEvent& a, const InstallEvent& b) { return a.Id == b.Id; }
+    std::string ToString() const { return Engine::JsonText(Engine::ToJson(*this)); }
+    void Describe(Engine::Fields& fields) {
+        fields("Id", Id)("device", Device)("client_install_info", InstallInfo)("tenant_id", TenantId);
+        fields("account_id", AccountId)("timestamp", Timestamp)("cross_promo_click_link", SourceCrossPromoClickLink);
+    }
+};
+
+}  // namespace Harrowen::Platform

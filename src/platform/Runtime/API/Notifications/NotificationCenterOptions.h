@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Harrowen::Platform::Notifications {
+
+enum class NotificationImportance { None = 0, Low = 2, Default = 3, High = 4 };
+enum class LockScreenVisibility { Secret = -1, Private, Public };
+
+/// A kind of notification that the player can silence by itself.
+struct NotificationChannel {
+    std::string Id, Name, Description;
+    std::string Group;
+    Notifications::NotificationImportance NotificationImportance = Notifications::NotificationImportance::Default;
+    bool CanBypassDnd = false;
+    bool CanShowBadge = true;
+    bool EnableLights = false;
+    bool EnableVibration = true;
+    /// Milliseconds, by turns without and with vibration; empty for the device's own.
+    std::vector<int64_t> VibrationPattern;
+    Notifications::LockScreenVisibility LockScreenVisibility = Notifications::LockScreenVisibility::Public;
+
+    bool Enabled() const { return NotificationImportance != Notifications::NotificationImportance::None; }
+};
+
+/// Which events the notification centre reports.
+struct NotificationCenterAnalyticsOptions {
+    bool PermissionStatus = true, ChannelsStatus = true;
+    bool NotificationScheduled = true, NotificationCanceled = true;
+    bool NotificationOpened = true, NotificationDelivered = true;
+};
+
+struct NotificationCenterOptions {
+    std::vector<NotificationChannel> ChannelData;
+    bool UsePushNotifications = false;
+    bool SendNotificationAnalytics = true;
+    NotificationCenterAnalyticsOptions AnalyticsOptions;
+
+    /// Whether the player allows notifications at all is reported in any case.
+    static NotificationCenterOptions WithAnalytics(bool isSent, std::vector<NotificationChannel> channels) {
+        return {std::move(channels), false, isSent, {true, isSent, isSent, isSent, isSent, isSent}};
+    }
+};
+
+}  // namespace Harrowen::Platform::Notifications

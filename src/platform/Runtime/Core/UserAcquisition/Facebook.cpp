@@ -1,0 +1,96 @@
+#include "platform/Runtime/Core/UserAcquisition/Facebook.h"
+
+#include "engine/device/Device.h"
+
+namespace Harrowen::Platform::UserAcquisition {
+namespace {
+
+constexpr const char* FacebookClass = "FacebookSdk";
+
+template <class T>
+T AskFacebook(const char* method) {
+    return Engine::Device::Current().Get<T>(FacebookClass, method);
+}
+
+}  // namespace
+
+void FacebookAccessToken::Describe(Engine::Fields& fields) {
+    fields("tokenString", TokenString)("userId", UserId)("graphDomain", GraphDomain)("permissions", Permissions);
+    fields("expirationTime", ExpirationTime)("lastRefresh", LastRefresh);
+}
+
+void FacebookLoginResult::Describe(Engine::Fields& fields) {
+    fields("accessToken", AccessToken)("cancelled", Cancelled)("error", Error);
+}
+
+Facebook::Facebook(const PlatformLogger& logger) : logger(logger.Extend("[UA.Facebook]")) {}
+
+void Facebook::Init(std::function<void()> completed) {
+    const InitState before = state->initState;
+    if (before == InitState::InitFinished) {
+        if (completed) completed();
+        return;
+    }
+    state->initState = InitState::InitCalled;
+    if (completed) state->waiting.push_back(std::move(completed));
+    if (before == InitState::InitCalled) return;
+    logger.LogDebug("Starting the social network's library");
+    auto hear = [weak = std::weak_ptr(state)](bool isReady, bool isGameShown) {
+        const auto alive = weak.lock();
+        if (!alive) return;
+        if (!isReady) return alive->gameHidden.Raise(isGameShown);
+        alive->initState = InitState::InitFinished;
+        for (auto& next : std::exchange(alive->waiting, {})) next();
+    };
+    Engine::Device::Current().Call(
+        FacebookClass, "init", {},
+        [hear, threading = threading](std::string_view method, const std::vector<Engine::Json>& arguments) {
+            const bool isGameShown = !arguments.empty() && arguments[0].is_boolean() && arguments[0].get<bool>();
+            threading.Dispatch([hear, isReady = method == "onInitComplete", isGameShown] { hear(isReady, isGameShown); });
+            return Engine::Json();
+        });
+}
+
+bool Facebook::IsInitialized() const {
+    return AskFacebook<bool>("isInitialized");
+}
+bool Facebook::IsLoggedIn() const {
+    return AskFacebook<bool>("isLoggedIn");
+}
+std::optional<std::string> Facebook::AppId() const {
+    const auto id = AskFacebook<std::string>("getAppId");
+    return id.empty() ? std::nullopt : std::optional(id);
+}
+std::optional<FacebookAccessToken> Facebook::GetCurrentAccessToken() const {
+    return AskFacebook<std::optional<FacebookAccessToken>>("getCurrentAccessToken");
+}
+
+void Facebook::ActivateApp() const {
+    Engine::Device::Current().Call(FacebookClass, "activateApp");
+}
+void Facebook::SetAdvertiserTrackingEnabled(bool enabled) const {
+    Engine::Device::Current().Call(FacebookClass, "setAdvertiserTrackingEnabled", {enabled});
+}
+void Facebook::LogOut() const {
+    Engine::Device::Current().Call(FacebookClass, "logOut");
+}
+
+void Facebook::LogInWithReadPermissions(const std::vector<std::string>& permissions,
+                                        std::function<void(const FacebookLoginResult&)> answer) const {
+    Engine::Device& device = Engine::Device::Current();
+    if (!device.HasClass(FacebookClass)) return answer({.Error = "The social network can't be reached from this device"});
+    device.Call(FacebookClass, "logInWithReadPermissions", {permissions},
+                [answer, threading = threading](std::string_view, const std::vector<Engine::Json>& arguments) {
+                    FacebookLoginResult result;
+                    try {
+                        if (!arguments.empty()) Engine::ReadJson(arguments[0], result);
+                        if (!result.AccessToken && !result.Cancelled && result.Error.empty()) result.Error = "No login";
+                    } catch (const Engine::JsonError& error) {
+                        result = {.Error = error.what()};
+                    }
+                    threading.Dispatch([answer, result] { answer(result); });
+                    return Engine::Json();
+                });
+}
+
+}  // namespace Harrowen::Platform::UserAcquisition

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "platform/Runtime/Core/Account/PlatformAccountManager.h"
+#include "platform/Runtime/Core/DeviceInfo/PlatformDeviceInfo.h"
+#include "platform/Runtime/Core/Identification/PlatformIdentification.h"
+#include "platform/Runtime/Core/PlayerConsent/PlatformPlayerConsent.h"
+#include "platform/Runtime/Core/Telemetry/PlatformTelemetry.h"
+#include "platform/Runtime/Core/TrackingTransparency/TrackingTransparencyService.h"
+#include "platform/Runtime/Core/UserAcquisition/Facebook.h"
+#include "platform/Runtime/Services/CloudSave/CloudSaveClient.h"
+
+namespace Harrowen::Platform {
+
+class DeepLinkService;
+class HarrowenPlatform;
+class MetagameConnection;
+class Purchases;
+class UserReport;
+struct HarrowenPlatformBuild;
+
+/// How the login of the platform account ended that every build begins.
+struct PlatformAuthenticationResult {
+    /// Null after a failure.
+    const PlatformPlayer* Player = nullptr;
+    std::optional<PlatformAccountError> Error;
+};
+using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
+
+/// The services that a game switches on. Null: it didn't, or what the service needs isn't there.
+struct OptionalServices {
+    std::shared_ptr<IAnalytics> Analytics;
+    std::shared_ptr<Platform::DeepLinkService> DeepLink;
+    std::shared_ptr<Platform::UserReport> UserReport;
+    std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
+    std::shared_ptr<Platform::Purchases> Purchases;
+};
+
+/// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes
+/// it, and makes it anew when the player turns out to be another; what is under way when it ends touches nothing of the
+/// next one. Main thread only.
+class HarrowenPlatform {
+public:
+    explicit HarrowenPlatform(const HarrowenPlatformBuild& build);
+    ~HarrowenPlatform();
+    HarrowenPlatform(const HarrowenPlatform&) = delete;
+    HarrowenPlatform& operator=(const HarrowenPlatform&) = delete;
+
+    /// The one that is there; null when there is none.
+    static HarrowenPlatform* SharedInstance();
+
+    const PlatformThreading& Threading() const { return threading; }
+    const TrackingTransparencyService& TrackingTransparency() const { return tracking; }
+    const PlatformIdentification& Identification() const { return identification; }
+    const PlatformLogger& Logger() const { return logger; }
+    PlatformApplicationEvents& ApplicationEvents() { return application; }
+    const PlatformDeviceInfo& DeviceInfo() const { return device; }
+    PlatformPlayerConsent& PlayerConsent() { return consent; }
+    PlatformMetrics& Metrics() { return metrics; }
+    PlatformNetworking& NetworkClient() { return networking; }
+    PlatformTelemetry& Telemetry() { return telemetry; }
+    UserAcquisition::Facebook& Facebook() { return facebook; }
+    PlatformAccountManager& Account() { return account; }
+    const CloudSave::CloudSaveClient& CloudSave() const { return cloudSave; }
+    const OptionalServices& Services() const { return services; }
+
+private:
+    friend class HarrowenPlatformBuilder;
+    void Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers);
+
+    PlatformThreading threading;
+    PlatformIdentification identification;
+    TrackingTransparencyService tracking;
+    std::shared_ptr<LogIdentity> logIdentity;
+    PlatformLogger logger;
+    PlatformApplicationEvents application;
+    PlatformDeviceInfo device;
+    PlatformPlayerConsent consent;
+    PlatformMetrics metrics;
+    PlatformNetworking networking;
+    PlatformTelemetry telemetry;
+    UserAcquisition::Facebook facebook;
+    PlatformAccountManager account;
+    CloudSave::CloudSaveClient cloudSave;
+    Engine::Subscriptions subscriptions;
+    OptionalServices services;
+};
+
+}  // namespace Harrowen::Platform

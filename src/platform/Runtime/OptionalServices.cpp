@@ -1,0 +1,128 @@
+#include "platform/Runtime/API/PlatformService.h"
+#include "platform/Runtime/HarrowenPlatformBuilder.h"
+#include "platform/Runtime/Services/DeepLink/DeepLinkService.h"
+#include "platform/Runtime/Services/Purchases/Purchases.h"
+#include "platform/Runtime/Services/UserReport/UserReport.h"
+
+namespace Harrowen::Platform {
+namespace {
+
+/// One service that games switch on. A new one needs its options in HarrowenPlatformBuild, its place in
+/// OptionalServices and its row in the table below.
+struct ServiceRow {
+    /// How analytics know it; none for what they needn't.
+    std::optional<PlatformService> listedAs;
+    /// Makes it if the game asked for it and what it needs is there, and tells whether it did.
+    bool (*make)(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services);
+};
+
+bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.analytics) return false;
+    services.Analytics = build.analytics;
+    platform.DeviceInfo().EnableAnalytics(*build.analytics);
+    platform.PlayerConsent().EnableAnalytics(*build.analytics);
+    platform.ApplicationEvents().EnableAnalytics(*build.analytics);
+    return true;
+}
+
+bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.shouldUseDeeplink || !DeepLinkConfig::Data().IsConfigValid()) return false;
+    services.DeepLink = std::make_shared<DeepLinkService>(platform.NetworkClient(), platform.Logger(),
+                                                          platform.Identification());
+    return true;
+}
+
+bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.shouldUseUserReport) return false;
+    const PlatformIdentification& who = platform.Identification();
+    services.UserReport = std::make_shared<UserReport>(
+        platform.NetworkClient(), platform.Logger(),
+        UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
+                             platform.DeviceInfo().Region().CountryCode});
+    return true;
+}
+
+/// The account that the server is to know the player by, logged in if need be.
+Engine::Task<std::optional<MetagameAccount>> AccountForMetagame(PlatformAccountManager& accounts) {
+    Engine::TaskSource<> decided;
+    Engine::Subscriptions answers;
+    answers += accounts.OnAuthenticated().Subscribe([decided] { decided.Complete(); });
+    answers += accounts.OnFailedToAuthenticate().Subscribe([decided](const auto&) { decided.Complete(); });
+    if (accounts.Status() == AuthenticationStatus::Unauthenticated) accounts.CreateOrAuthenticate();
+    if (accounts.Status() == AuthenticationStatus::Authenticating) co_await decided.GetTask();
+    const auto& account = accounts.Account();
+    if (!account) co_return std::nullopt;
+    co_return MetagameAccount{account->TenantId, account->Id, account->SecurityToken};
+}
+
+bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBuild& build,
+                            OptionalServices& services) {
+    if (!build.metagameConnectionOptions) return false;
+    const PlatformIdentification& who = platform.Identification();
+    const PlatformDeviceInfo& device = platform.DeviceInfo();
+    MetagameConnectionServices needs;
+    needs.device = {who.DeviceId(),
+                    who.BundleId(),
+                    device.Model(),
+                    device.System().Version,
+                    device.Region().CountryCode,
+                    device.Region().LanguageCode,
+                    platform.TrackingTransparency().AdvertisementId()};
+    needs.authenticate = [&accounts = platform.Account()] { return AccountForMetagame(accounts); };
+    needs.observeRequest = [durations = platform.Metrics().CreateHistogram(MetagameConnection::RequestDurationMetric,
+                                                                           "", "ms")](
+                               const std::string& route, bool isSuccess, double milliseconds) {
+        durations->Observe(milliseconds, {{"route", route}, {"success", isSuccess ? "True" : "False"}});
+    };
+    needs.countDisconnection = [count = platform.Metrics().CreateCounter(MetagameConnection::DisconnectionsMetric)] {
+        count->Add(1);
+    };
+    services.MetagameConnection =
+        std::make_shared<MetagameConnection>(*build.metagameConnectionOptions, std::move(needs));
+    return true;
+}
+
+/// Keeps the service until the device has answered.
+Engine::Task<> InitializePurchases(std::shared_ptr<Purchases> purchases, PurchasesOptions options) {
+    auto started = purchases->Initialize(std::move(options));
+    const std::optional<PurchaseError> error = co_await started;
+    if (error) {
+        Engine::Log(Engine::LogLevel::Error, "Purchases initialization failed. Error=" + error->ToString());
+    } else {
+        Engine::Log(Engine::LogLevel::Info, "Purchases initialization succeeded.");
+    }
+}
+
+bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.purchasesOptions || !services.Analytics) return false;
+    const PlatformIdentification& who = platform.Identification();
+    services.Purchases = std::make_shared<Purchases>(
+        PurchasesIdentity{who.Player().AccountId(), who.DeviceId(), who.BundleId(), who.TenantId()});
+    InitializePurchases(services.Purchases, *build.purchasesOptions);
+    return true;
+}
+
+/// In this order: later ones may need earlier ones.
+constexpr ServiceRow Rows[] = {
+    {PlatformService::Analytics, MakeAnalytics},
+    {PlatformService::DeepLink, MakeDeepLink},
+    {PlatformService::UserReport, MakeUserReport},
+    {PlatformService::MetagameConnection, MakeMetagameConnection},
+    {std::nullopt, MakePurchases},
+};
+
+}  // namespace
+
+std::string HarrowenPlatformBuilder::MakeOptionalServices(HarrowenPlatform& platform) const {
+    std::vector<PlatformService> enabled = PlatformServices::GetCoreServices();
+    for (const ServiceRow& row : Rows) {
+        if (row.make(platform, build, platform.services) && row.listedAs) enabled.push_back(*row.listedAs);
+    }
+    std::string names;
+    for (PlatformService service : enabled) {
+        names += (names.empty() ? "" : ";") + PlatformServices::ToCanonicalString(service);
+    }
+    return names;
+}
+
+}  // namespace Harrowen::Platform

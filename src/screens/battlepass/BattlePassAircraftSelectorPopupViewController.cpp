@@ -1,0 +1,111 @@
+#include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
+
+#include "core/audio/FeedbackManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/JetStoreOrderData.h"
+#include "data/cosmetics/PaintJobData.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<BattlePassAircraftSelectorPopupView> aircraftSelectorRegistered;
+
+void BattlePassAircraftSelectorPopupView::Describe(Engine::Fields& fields) {
+    fields("description", description)("confirmButton", confirmButton)("cancelButton", cancelButton);
+    fields("closeButton", closeButton)("backdrop", backdrop)("scrollView", scrollView)("itemPrefab", itemPrefab);
+}
+
+void BattlePassAircraftSelectorPopupView::OnEnable() {
+    RegularView::OnEnable();
+    clicks += confirmButton->OnClick.Subscribe([this] { ConfirmAction(); });
+    for (auto& button : {cancelButton, closeButton, backdrop}) {
+        clicks += button->OnClick.Subscribe([this] { CancelAction(); });
+    }
+}
+
+void BattlePassAircraftSelectorPopupView::OnDisable() {
+    RegularView::OnDisable();
+    clicks.Clear();
+}
+
+void BattlePassAircraftSelectorPopupView::Setup(const std::string& paintJobName) {
+    description->SetText(Dravo::LocalizationManager::GetLocalizedString("battlePassUnlockPaintjob", paintJobName));
+}
+
+BattlePassAircraftSelectorPopupViewController::BattlePassAircraftSelectorPopupViewController(
+    const ScreenServices& services, const PaintJobConfig& paintJob, ConfirmHandler onConfirm)
+    : ScreenServices(services), onConfirm(std::move(onConfirm)) {
+    view->Setup(paintJob.GetNameLocalized());
+    SetupAircrafts();
+}
+
+/// The highest tiers first; within a tier as in the store, after those that it doesn't list.
+void BattlePassAircraftSelectorPopupViewController::SetupAircrafts() {
+    constexpr int TierOrderOffset = -100;
+    for (const MetagameAircraft& owned : caches.aircrafts->OwnedAircrafts()) {
+        if (const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(owned.aircraftId)) {
+            orderedAircrafts.push_back(aircraft);
+        }
+    }
+    const std::vector<std::string>& store = configs.JetStoreOrderData().JetStoreOrder();
+    std::ranges::stable_sort(orderedAircrafts, {}, [&](const Aircraft* aircraft) {
+        const auto found = std::ranges::find(store, aircraft->id);
+        const int position = found == store.end() ? -1 : int(found - store.begin());
+        return position + aircraft->tier * TierOrderOffset;
+    });
+    const auto selected = std::ranges::find_if(
+        orderedAircrafts, [this](const Aircraft* aircraft) { return caches.aircrafts->IsSelected(aircraft->id); });
+    if (selected != orderedAircrafts.end()) currentAircraftIndex = int(selected - orderedAircrafts.begin());
+}
+
+void BattlePassAircraftSelectorPopupViewController::Present() {
+    subscriptions += view->ConfirmAction.Subscribe([this] { OnConfirm(); });
+    subscriptions += view->CancelAction.Subscribe([this] { OnCancel(); });
+    subscriptions += view->ScrollView().ItemSelected.Subscribe([this](int index) { SelectAircraft(index); });
+    view->ConfirmButton().SetInteractable(!orderedAircrafts.empty());
+    RefreshAircraftsList();
+}
+
+void BattlePassAircraftSelectorPopupViewController::RefreshAircraftsList() {
+    std::vector<Engine::RectTransform*> places;
+    for (const Aircraft* aircraft : orderedAircrafts) {
+        Engine::Entity& copy = view->ItemPrefab().Owner().Clone(&view->ScrollView().Content()->Owner());
+        copy.SetActive(true);
+        AircraftItem& card = *copy.Get<AircraftItem>();
+        card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
+        card.SetupWithFlags(false, int(cards.size()) == currentAircraftIndex, true, false);
+        subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) { HandleItemClicked(id); });
+        cards.push_back(&card);
+        places.push_back(&Engine::RectTransform::Of(copy));
+    }
+    view->ScrollView().SetUp(places, currentAircraftIndex);
+}
+
+void BattlePassAircraftSelectorPopupViewController::HandleItemClicked(const std::string& aircraftId) {
+    const auto found = std::ranges::find(orderedAircrafts, aircraftId, &Aircraft::id);
+    const int index = int(found - orderedAircrafts.begin());
+    if (found == orderedAircrafts.end() || index == currentAircraftIndex) return;
+    view->ScrollView().SelectedOnClick(index);
+    SelectAircraft(index);
+}
+
+void BattlePassAircraftSelectorPopupViewController::SelectAircraft(int index) {
+    if (index == currentAircraftIndex || index < 0 || index >= int(cards.size())) return;
+    FeedbackManager::PlayGeneralToggleSwitch();
+    cards[size_t(currentAircraftIndex)]->SetupWithFlags(false, false, true, false);
+    cards[size_t(index)]->SetupWithFlags(false, true, true, false);
+    currentAircraftIndex = index;
+}
+
+void BattlePassAircraftSelectorPopupViewController::OnConfirm() {
+    if (orderedAircrafts.empty()) return;
+    onConfirm(orderedAircrafts[size_t(currentAircraftIndex)]->id);
+    SelfDismiss();
+}
+
+void BattlePassAircraftSelectorPopupViewController::OnCancel() {
+    Cancelled();
+    SelfDismiss();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "data/aircraft/AircraftData.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/workshop/AircraftItem.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/scroll/ScrollViewSelection.h"
+
+namespace Stratolance {
+
+struct PaintJobConfig;
+
+class BattlePassAircraftSelectorPopupView final : public RegularView {
+public:
+    Engine::Event<> CancelAction, ConfirmAction;
+
+    void Setup(const std::string& paintJobName);
+    ScrollViewSelection& ScrollView() const { return *scrollView; }
+    AircraftItem& ItemPrefab() const { return *itemPrefab; }
+    Engine::Button& ConfirmButton() const { return *confirmButton; }
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Engine::Ref<Engine::Text> description;
+    Engine::Ref<Engine::Button> confirmButton, cancelButton, closeButton, backdrop;
+    Engine::Ref<ScrollViewSelection> scrollView;
+    Engine::Ref<AircraftItem> itemPrefab;
+    Engine::Subscriptions clicks;
+};
+
+/// Asks for which of the player's aircraft a paint job shall be.
+class BattlePassAircraftSelectorPopupViewController final
+    : public ViewControllerImplementation<BattlePassAircraftSelectorPopupView>,
+      private ScreenServices {
+public:
+    using ConfirmHandler = std::function<void(const std::string& aircraftId)>;
+
+    BattlePassAircraftSelectorPopupViewController(const ScreenServices& services, const PaintJobConfig& paintJob,
+                                                  ConfirmHandler onConfirm);
+
+    Engine::Event<> Cancelled;
+
+private:
+    void Present() override;
+    void Back() override { OnCancel(); }
+    void SetupAircrafts();
+    void RefreshAircraftsList();
+    void HandleItemClicked(const std::string& aircraftId);
+    void SelectAircraft(int index);
+    void OnConfirm();
+    void OnCancel();
+
+    ConfirmHandler onConfirm;
+    AircraftData::AircraftList orderedAircrafts;
+    int currentAircraftIndex = 0;
+    std::vector<AircraftItem*> cards;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "metagame/battlepass/MetagameBattlePass.h"
+#include "screens/common/TopBarViewController.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+/// A task that brings pass points. The premium one is locked until the premium lane is bought.
+class BattlePassMissionItem final : public Engine::Component {
+public:
+    /// The name is that of the required aircraft, if there is one.
+    void SetupItem(const BattlePassMission& mission, const std::string& aircraftName, bool hasPremiumPass);
+    static std::string BuildLocalizedName(const BattlePassMission& mission, const std::string& aircraftName);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Entity> questPanel, premiumPanel;
+    Engine::Ref<Engine::Text> questNameText, questProgressText, questRewardsText;
+    Engine::Ref<Engine::Slider> questProgressBar;
+};
+
+class BattlePassMissionsView final : public RegularView {
+public:
+    using AircraftNames = std::function<std::string(const std::string& aircraftId)>;
+
+    Engine::Event<> CancelAction;
+
+    void Setup(const std::vector<BattlePassMission>& missions, Engine::DateTime refreshTime,
+               const AircraftNames& getLocalizedAircraftName, bool hasPremiumPass);
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFixedStep() override;
+
+private:
+    Engine::Ref<Engine::Button> closeButton, backdrop;
+    Engine::Ref<Engine::Text> refreshesInText, missionsCompleted;
+    Engine::Ref<Engine::RectTransform> itemsContainer;
+    Engine::Ref<BattlePassMissionItem> battlePassMissionItemPrefab;
+
+    /// The smallest date until Setup.
+    Engine::DateTime refreshAt;
+    std::vector<Engine::Ref<BattlePassMissionItem>> items;
+    Engine::Subscriptions clicks;
+};
+
+/// What the player can do today for a battle pass.
+class BattlePassMissionsViewController final : public ViewControllerImplementation<BattlePassMissionsView>,
+                                               private ScreenServices {
+public:
+    BattlePassMissionsViewController(const ScreenServices& services, int64_t battlePassId)
+        : ScreenServices(services), battlePassId(battlePassId) {}
+
+private:
+    void Present() override;
+    void Back() override { SelfDismiss(); }
+    void HandleBattlePassMissionsChanged();
+    std::string GetAircraftLocalizedName(const std::string& aircraftId) const;
+
+    int64_t battlePassId;
+};
+
+}  // namespace Stratolance

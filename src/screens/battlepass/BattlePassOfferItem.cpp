@@ -1,0 +1,101 @@
+#include "screens/battlepass/BattlePassOfferItem.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "engine/ui/Tween.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<BattlePassOfferItem> battlePassOfferItemRegistered;
+
+void BattlePassOfferItem::Describe(Engine::Fields& fields) {
+    fields("clickableArea", clickableArea)("background", background)("itemImage", itemImage);
+    fields("raritySprite", raritySprite)("lockIcon", lockIcon)("claimableHighlight", claimableHighlight);
+    fields("tierBadge", tierBadge)("tierText", tierText)("itemAmount", itemAmount)("infoBubbleView", infoBubbleView);
+    fields("claimedOverlayFeedback", claimedOverlayFeedback)("claimedMark", claimedMark);
+    fields("failedToClaimOverlayFeedback", failedToClaimOverlayFeedback)("failedMark", failedMark);
+}
+
+void BattlePassOfferItem::OnEnable() {
+    click = clickableArea->OnClick.Subscribe([this] { HandleClick(); });
+}
+
+void BattlePassOfferItem::OnDisable() {
+    click = {};
+    infoBubbleView->Hide();
+}
+
+void BattlePassOfferItem::OnFrame() {
+    const bool wanted = hasBubble && clickableArea->Pressed();
+    if (wanted == infoBubbleView->Owner().ActiveSelf()) return;
+    infoBubbleView->Owner().SetActive(wanted);
+    // In front of the neighbours
+    if (wanted) Owner().SetAsLastSibling();
+}
+
+void BattlePassOfferItem::Setup(const BattlePassOfferContent& content) {
+    itemImage->SetPicture(content.picture);
+    background->SetColor(content.background);
+    itemAmount->SetText(FormatUtils::FormatInteger(content.amount));
+    raritySprite->Owner().SetActive(!content.raritySprite.empty());
+    raritySprite->SetPicture(content.raritySprite);
+    tierBadge->Owner().SetActive(content.tier > 0);
+    tierText->SetText(FormatUtils::DecimalToRoman(content.tier));
+    hasBubble = !content.title.empty();
+    infoBubbleView->SetTitle(content.title);
+    infoBubbleView->SetMessage(content.message);
+    if (content.message.empty()) infoBubbleView->ExpandTitle();
+    failedToClaimOverlayFeedback->Owner().SetActive(false);
+    SetupClaimedOverlay(false);
+    lockIcon->Owner().SetActive(false);
+    ShowHighlight(false);
+}
+
+void BattlePassOfferItem::SetupClaimedOverlay(bool claimed) {
+    isClaimed = claimed;
+    claimedOverlayFeedback->Owner().SetActive(claimed);
+}
+
+void BattlePassOfferItem::SetupLockState(bool locked) {
+    isLocked = locked;
+    lockIcon->Owner().SetActive(locked);
+    ShowHighlight(!isLocked && !isClaimed);
+}
+
+void BattlePassOfferItem::ShowHighlight(bool visible) {
+    Engine::KillTweens(*claimableHighlight);
+    claimableHighlight->Owner().SetActive(visible);
+    claimableHighlight->SetAlpha(1);
+    if (visible) Engine::Fade(*claimableHighlight, 0.35f, 0.8f).SetLoops(-1, Engine::LoopType::Yoyo);
+}
+
+void BattlePassOfferItem::HandleClick() {
+    const bool claimable = !isLocked && !isClaimed;
+    if (claimable) {
+        isClaimed = true;
+        ShowHighlight(false);
+    }
+    // Last: the answer may change this card.
+    OnClick();
+}
+
+void BattlePassOfferItem::RestoreClaim() {
+    isClaimed = false;
+    ShowHighlight(!isLocked);
+}
+
+void BattlePassOfferItem::ShowClaimResultOverlay(bool success) {
+    isClaimed = success;
+    Engine::CanvasGroup& overlay = success ? *claimedOverlayFeedback : *failedToClaimOverlayFeedback;
+    Engine::KillTweens(overlay);
+    overlay.SetAlpha(0);
+    overlay.Owner().SetActive(true);
+    Engine::Sequence fade;
+    fade.Append(Engine::Fade(overlay, 1, 0.5f));
+    if (!success) {
+        fade.Wait(2).Append(Engine::Fade(overlay, 0, 0.5f)).Call([&overlay] { overlay.Owner().SetActive(false); });
+    }
+    Engine::Entity& mark = success ? claimedMark->Owner() : failedMark->Owner();
+    Engine::Sequence().Append(Engine::Scale(mark, 1.1f, 0.5f)).Append(Engine::Scale(mark, 1, 0.2f));
+}
+
+}  // namespace Stratolance

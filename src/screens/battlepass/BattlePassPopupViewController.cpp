@@ -1,0 +1,138 @@
+#include "screens/battlepass/BattlePassPopupViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/ConstantsData.h"
+#include "engine/device/Device.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "metagame/store/MetagameStoreRequestor.h"
+#include "screens/common/WebLinks.h"
+#include "store/catalogue/StoreContent.h"
+
+namespace Stratolance {
+
+using Dravo::LocalizationManager;
+
+static const Engine::RegisterComponents<BattlePassPopupView> battlePassPopupRegistered;
+static constexpr const char* BattlePassPlacement = "battlepass";
+static constexpr uint32_t BattlePassPurchaseFailedSound = 1318830698;
+
+void BattlePassPopupView::Describe(Engine::Fields& fields) {
+    fields("closeButton", closeButton)("backdrop", backdrop)("titleText", titleText);
+    fields("battlePassTimeLeftText", battlePassTimeLeftText)("battlePassPriceText", battlePassPriceText);
+    fields("buyBattlePassDetailsText", buyBattlePassDetailsText)("purchaseButtonHolder", purchaseButtonHolder);
+    fields("purchaseButton", purchaseButton)("inputBlocker", inputBlocker)("eulaButton", eulaButton);
+    fields("privacyButton", privacyButton);
+}
+
+void BattlePassPopupView::OnEnable() {
+    RegularView::OnEnable();
+    for (auto& button : {closeButton, backdrop}) clicks += button->OnClick.Subscribe([this] { CancelAction(); });
+    clicks += purchaseButton->OnClick.Subscribe([this] { PurchaseAction(); });
+    clicks += eulaButton->OnClick.Subscribe([this] { OnEULAClicked(); });
+    clicks += privacyButton->OnClick.Subscribe([this] { OnPrivacyClicked(); });
+}
+
+void BattlePassPopupView::OnDisable() {
+    RegularView::OnDisable();
+    clicks.Clear();
+}
+
+void BattlePassPopupView::Setup(const std::vector<const MetagameBattlePass*>& passes,
+                                const MetagameBattlePass& selected) {
+    titleText->SetText(selected.localizedLongName);
+    battlePassExpirationTime = selected.endDate;
+    purchaseButtonHolder->SetActive(!selected.paidForPremium);
+    resetText = LocalizationManager::GetLocalizedString("resets_in") + " " +
+                TextUtils::GetIconMeshWithColor(TextUtils::IconClock, battlePassTimeLeftText->GetColor());
+    SetupDetails(passes, selected);
+    OnFixedStep();
+}
+
+void BattlePassPopupView::SetupDetails(const std::vector<const MetagameBattlePass*>& passes,
+                                       const MetagameBattlePass& selected) {
+    std::string others;
+    for (const MetagameBattlePass* pass : passes) {
+        if (pass != &selected) others += (others.empty() ? "" : ", ") + pass->localizedLongName;
+    }
+    buyBattlePassDetailsText->Owner().SetActive(!others.empty());
+    buyBattlePassDetailsText->SetText(
+        LocalizationManager::GetLocalizedString("buyBattlePassDetails", selected.localizedLongName, others));
+}
+
+void BattlePassPopupView::OnFixedStep() {
+    const Engine::TimeSpan left = battlePassExpirationTime - AppDateTime::UtcNow();
+    const bool expired = left < Engine::TimeSpan();
+    battlePassTimeLeftText->SetText(expired ? LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                                  "expired", Dravo::LocalizationPreprocess::AllUpperCase)
+                                            : resetText + " " + FormatUtils::TimeSpanShort(left));
+    purchaseButton->SetInteractable(!expired);
+}
+
+void BattlePassPopupViewController::Present() {
+    subscriptions += view->PurchaseAction.Subscribe([this] { OnPurchase(); });
+    subscriptions += view->CancelAction.Subscribe([this] { OnCancel(); });
+    subscriptions += view->OnEULAClicked.Subscribe([this] { OpenDocument(configs.Constants().TermsOfService()); });
+    subscriptions += view->OnPrivacyClicked.Subscribe([this] { OpenDocument(configs.Constants().PrivacyPolicy()); });
+    view->SetInputBlockerVisible(false);
+    view->SetPrice("");
+    const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
+    if (!pass) return;
+    view->Setup(caches.battlePass->SortedBattlePasses(), *pass);
+    if (requestors) ShowPrice(pass->premiumProductId);
+}
+
+Engine::Task<> BattlePassPopupViewController::ShowPrice(std::string productId) {
+    const Engine::Ref<ViewController> self(this);
+    MetagameStoreRequestor& store = *requestors->store;
+    if (co_await store.GetStoreContent()) co_return;
+    // The billing may tell it later.
+    while (self && !Dismissed()) {
+        const auto product = caches.purchasableItems->GetIapProduct(productId);
+        view->SetPrice(product ? store.PriceOf(*product) : "");
+        if (store.PricesLoaded()) co_return;
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
+    }
+}
+
+void BattlePassPopupViewController::OnCancel() {
+    if (!buying) SelfDismiss();
+}
+
+void BattlePassPopupViewController::OnPurchase() {
+    const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
+    const bool sold = pass && !pass->paidForPremium && pass->endDate > AppDateTime::UtcNow();
+    if (sold && requestors && !buying) HandleIap(pass->premiumProductId);
+}
+
+Engine::Task<> BattlePassPopupViewController::HandleIap(std::string productId) {
+    const Engine::Ref<ViewController> self(this);
+    FeedbackManager::PlayGeneralButton();
+    buying = true;
+    view->SetInputBlockerVisible(true);
+    const StorePurchase purchase = co_await requestors->store->BuyProduct(productId, BattlePassPlacement);
+    if (!self || Dismissed()) co_return;
+    buying = false;
+    if (purchase.error) {
+        AudioManager::SendAudioEvent(BattlePassPurchaseFailedSound);
+        view->SetInputBlockerVisible(false);
+        PresentViewController(
+            factory.CreatePurchaseResultPopup(LocalizationManager::GetLocalizedString("purchaseFailed")));
+        co_return;
+    }
+    OnPurchaseSuccessful(battlePassId, purchase.deliveredItems);
+    SelfDismiss();
+}
+
+void BattlePassPopupViewController::OpenDocument(const std::string& address) {
+    FeedbackManager::PlayGeneralButton();
+    if (!address.empty()) Engine::Device::Current().OpenUrl(InPlayersLanguage(address));
+}
+
+}  // namespace Stratolance

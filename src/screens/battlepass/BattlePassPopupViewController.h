@@ -1,0 +1,62 @@
+#pragma once
+
+#include "data/economy/StoreItems.h"
+#include "engine/world/Task.h"
+#include "metagame/battlepass/MetagameBattlePass.h"
+#include "screens/common/TopBarViewController.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+class BattlePassPopupView final : public RegularView {
+public:
+    Engine::Event<> PurchaseAction, CancelAction, OnEULAClicked, OnPrivacyClicked;
+
+    /// With all passes that run now.
+    void Setup(const std::vector<const MetagameBattlePass*>& passes, const MetagameBattlePass& selected);
+    void SetPrice(const std::string& price) { battlePassPriceText->SetText(price); }
+    void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFixedStep() override;
+
+private:
+    void SetupDetails(const std::vector<const MetagameBattlePass*>& passes, const MetagameBattlePass& selected);
+
+    Engine::Ref<Engine::Button> closeButton, backdrop, purchaseButton, eulaButton, privacyButton;
+    Engine::Ref<Engine::Text> titleText, battlePassTimeLeftText, battlePassPriceText, buyBattlePassDetailsText;
+    Engine::Ref<Engine::Entity> purchaseButtonHolder;
+    Engine::Ref<Engine::Image> inputBlocker;
+
+    Engine::DateTime battlePassExpirationTime;
+    std::string resetText;
+    Engine::Subscriptions clicks;
+};
+
+/// Sells the premium lane of a battle pass for real money, as long as the pass runs.
+class BattlePassPopupViewController final : public ViewControllerImplementation<BattlePassPopupView>,
+                                            private ScreenServices {
+public:
+    BattlePassPopupViewController(const ScreenServices& services, int64_t battlePassId)
+        : ScreenServices(services), battlePassId(battlePassId) {}
+
+    /// With the pass and what the purchase brought. The popup closes by itself.
+    Engine::Event<int64_t, const std::vector<StoreDeliveredItem>&> OnPurchaseSuccessful;
+
+private:
+    void Present() override;
+    void Back() override { OnCancel(); }
+    void OnCancel();
+    Engine::Task<> ShowPrice(std::string productId);
+    void OnPurchase();
+    Engine::Task<> HandleIap(std::string productId);
+    void OpenDocument(const std::string& address);
+
+    int64_t battlePassId;
+    bool buying = false;
+};
+
+}  // namespace Stratolance

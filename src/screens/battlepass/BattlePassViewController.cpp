@@ -1,0 +1,166 @@
+#include "screens/battlepass/BattlePassViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/cosmetics/PaintJobData.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/social/strato_cup.pb.h"
+#include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
+#include "screens/battlepass/BattlePassMissionsViewController.h"
+#include "screens/battlepass/BattlePassPopupViewController.h"
+
+namespace Stratolance {
+
+static constexpr uint32_t BattlePassPremiumPurchasedSound = 2733442664;
+
+void BattlePassViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    view->SetInputBlockerVisible(false);
+    view->SetupLoading();
+    subscriptions += view->PurchaseRequestAction.Subscribe([this] { OnPurchaseRequest(); });
+    subscriptions += view->MissionsPressedAction.Subscribe([this] { OnMissionsPressed(); });
+    subscriptions += view->BattlePassTabPressedAction.Subscribe([this](int index) { OnBattlePassTabPressed(index); });
+    subscriptions += view->ClaimMilestoneLaneRequestAction.Subscribe(
+        [this](int64_t pass, int milestone, int lane) { HandleMilestoneLaneClaim(pass, milestone, lane); });
+    subscriptions += view->ClaimAllMilestonesAction.Subscribe([this](int64_t pass) { OnClaimAllMilestonesRequest(pass); });
+    subscriptions += caches.battlePass->AddCacheObserverCallback(
+        [this](const MetagameBattlePassCache& passes) { OnCacheUpdate(passes); });
+}
+
+void BattlePassViewController::OnCacheUpdate(const MetagameBattlePassCache& passes) {
+    const MetagameBattlePass* pass = ShownPass();
+    // The passes have just come, or another season has begun.
+    if (!pass) return SetupBattlePass(currentBattlePassIndex);
+    view->SetupClaimAllMilestonesButton(pass->GetAvailableClaimsCount(false) > 0);
+    (void)passes;
+}
+
+const MetagameBattlePass* BattlePassViewController::ShownPass() const {
+    return caches.battlePass->GetBattlePassById(view->ShownPassId());
+}
+
+void BattlePassViewController::SetupBattlePass(int index) {
+    const int count = int(caches.battlePass->SortedBattlePasses().size());
+    if (count == 0) return caches.battlePass->IsBattlePassEmpty() ? view->SetupError() : view->SetupLoading();
+    currentBattlePassIndex = std::min(index, count - 1);
+    view->Setup(currentBattlePassIndex, *caches.battlePass, collections, configs);
+}
+
+void BattlePassViewController::OnBattlePassTabPressed(int index) {
+    if (index == currentBattlePassIndex) return;
+    FeedbackManager::PlayGeneralToggleSwitch();
+    SetupBattlePass(index);
+}
+
+void BattlePassViewController::OnMissionsPressed() {
+    if (!ShownPass()) return;
+    FeedbackManager::PlayGeneralButton();
+    PresentViewController(factory.CreateBattlePassMissionsViewController(view->ShownPassId()));
+}
+
+// Claims
+
+void BattlePassViewController::HandleMilestoneLaneClaim(int64_t battlePassId, int index, int lane) {
+    const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
+    if (!pass || index < 0 || size_t(index) >= pass->milestones.size()) return FeedbackManager::PlayGeneralButton();
+    const MetagameMilestone& milestone = pass->milestones[size_t(index)];
+    const MetagameBattlePassAchievement* achievement = milestone.GetAchievementForLane(lane);
+    if (!achievement || achievement->claimed) return;
+    FeedbackManager::PlayGeneralButton();
+    const bool needsPremium = lane == BattlePassLanes::Premium && !pass->paidForPremium;
+    if (!milestone.completed) return DisplayToast(needsPremium ? "premium_required" : "xp_required");
+    if (needsPremium) return OnPurchaseRequest();
+    if (const PaintJobConfig* paintJob = milestone.TryGetPaintJob(lane, configs.PaintJobs())) {
+        return ChooseAircraft(battlePassId, index, lane, *paintJob);
+    }
+    ClaimMilestone(battlePassId, index, lane, "");
+}
+
+void BattlePassViewController::ChooseAircraft(int64_t battlePassId, int milestone, int lane,
+                                              const PaintJobConfig& paintJob) {
+    auto selector = factory.CreateBattlePassAircraftSelectorPopupViewController(
+        paintJob, [=, this](const std::string& aircraftId) { ClaimMilestone(battlePassId, milestone, lane, aircraftId); });
+    subscriptions += selector->Cancelled.Subscribe([=, this] { view->RestoreClaim(milestone, lane); });
+    PresentViewController(std::move(selector));
+}
+
+void BattlePassViewController::ClaimMilestone(int64_t battlePassId, int milestone, int lane,
+                                              const std::string& aircraftId) {
+    if (!requestors) return;
+    view->SetInputBlockerVisible(true);
+    requestors->battlePass->ClaimBattlePassMilestoneLane(
+        battlePassId, milestone, lane, aircraftId,
+        WhileAlive([=, this](const protos::ClaimRewardsResponse& reply) {
+            view->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
+            view->SetInputBlockerVisible(false);
+            view->ShowClaimLaneFeedback(milestone, lane, true);
+        }),
+        WhileAlive([=, this](const MetagameError& error) {
+            view->ShowClaimLaneFeedback(milestone, lane, false);
+            HandleClaimError(error);
+        }));
+}
+
+void BattlePassViewController::OnClaimAllMilestonesRequest(int64_t battlePassId) {
+    const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
+    const BattlePassMilestonesByLane claimable = pass ? pass->GetClaimableMilestones(false) : BattlePassMilestonesByLane();
+    if (claimable.empty() || !requestors) return;
+    FeedbackManager::PlayConfirmButton();
+    view->SetInputBlockerVisible(true);
+    requestors->battlePass->ClaimBattlePassMultipleMilestones(
+        battlePassId, claimable, WhileAlive([=, this](const protos::ClaimRewardsResponse& reply) {
+            view->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
+            view->SetInputBlockerVisible(false);
+            for (auto& [lane, milestones] : claimable) {
+                for (int milestone : milestones) view->ShowClaimLaneFeedback(milestone, lane, true);
+            }
+        }),
+        WhileAlive([this](const MetagameError& error) { HandleClaimError(error); }));
+}
+
+void BattlePassViewController::HandleClaimError(const MetagameError& error) {
+    view->SetInputBlockerVisible(false);
+    if (error.code == "QV-BP-000") ShowErrorPopup("battlePassEnded");
+    if (error.code == "QV-BP-001") ShowErrorPopup("battlePassNotPurchased");
+}
+
+void BattlePassViewController::DisplayToast(const char* messageKey) {
+    wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString(messageKey), 2, 0.2f);
+}
+
+void BattlePassViewController::ShowErrorPopup(const char* messageKey) {
+    const auto upper = [](const char* key) {
+        return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+            key, Dravo::LocalizationPreprocess::AllUpperCase);
+    };
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupSingleButton({upper("claimFailed"), Dravo::LocalizationManager::GetLocalizedString(messageKey)},
+                             {GenericPopupButtonColor::Yellow, upper("ok"), {}}, [] {});
+    PresentViewController(std::move(popup));
+}
+
+// The premium lane
+
+void BattlePassViewController::OnPurchaseRequest() {
+    if (!ShownPass() || IsPresentingViewController()) return;
+    FeedbackManager::PlayGeneralButton();
+    auto popup = factory.CreateBattlePassPopupViewController(view->ShownPassId());
+    subscriptions += popup->OnPurchaseSuccessful.Subscribe(
+        [this](int64_t pass, const std::vector<StoreDeliveredItem>& items) { OnBattlePassPremiumPurchased(pass, items); });
+    PresentViewController(std::move(popup));
+}
+
+void BattlePassViewController::OnBattlePassPremiumPurchased(int64_t battlePassId,
+                                                            const std::vector<StoreDeliveredItem>& itemsDelivered) {
+    AudioManager::SendAudioEvent(BattlePassPremiumPurchasedSound);
+    caches.battlePass->UnlockPremiumLane(battlePassId);
+    if (battlePassId == view->ShownPassId()) view->UnlockPremiumLane();
+    OnCacheUpdate(*caches.battlePass);
+    view->StartRoutine(deliveryPresenter.ShowItemsDelivered(itemsDelivered));
+    view->SetInputBlockerVisible(false);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "metagame/requests/MetagameRequestor.h"
+#include "screens/battlepass/BattlePassView.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/rewards/RewardDeliveryPresenter.h"
+
+namespace Stratolance {
+
+/// The battle passes: claims what milestones give, and leads to the missions and to the premium lane.
+class BattlePassViewController final : public TopBarViewControllerImplementation<BattlePassView> {
+public:
+    explicit BattlePassViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "battlePass") {}
+
+private:
+    void Present() override;
+    void SetupBattlePass(int index);
+    void OnCacheUpdate(const MetagameBattlePassCache& passes);
+    const MetagameBattlePass* ShownPass() const;
+
+    void OnBattlePassTabPressed(int index);
+    void OnMissionsPressed();
+    void OnPurchaseRequest();
+    void OnBattlePassPremiumPurchased(int64_t battlePassId, const std::vector<StoreDeliveredItem>& itemsDelivered);
+
+    void HandleMilestoneLaneClaim(int64_t battlePassId, int milestone, int lane);
+    void ChooseAircraft(int64_t battlePassId, int milestone, int lane, const PaintJobConfig& paintJob);
+    void ClaimMilestone(int64_t battlePassId, int milestone, int lane, const std::string& aircraftId);
+    void OnClaimAllMilestonesRequest(int64_t battlePassId);
+    void HandleClaimError(const MetagameError& error);
+    void DisplayToast(const char* messageKey);
+    void ShowErrorPopup(const char* messageKey);
+
+    int currentBattlePassIndex = 0;
+    RewardDeliveryPresenter deliveryPresenter{*this, *this};
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,130 @@
+#include "screens/common/ItemUtils.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/items/ConsumableCollection.h"
+#include "data/items/EnhancementData.h"
+#include "data/items/MetaItemsData.h"
+#include "data/match/CountermeasureData.h"
+#include "data/match/MissileData.h"
+#include "libs/localization/LocalizationManager.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/purchases/Discounts.h"
+
+namespace Stratolance {
+namespace {
+
+std::string StatLine(const char* name, const std::string& value) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+               "consumableStatName_" + std::string(name), Dravo::LocalizationPreprocess::FirstUpperCase) +
+           ": " + value;
+}
+
+std::string StatNumber(float value) {
+    return FormatUtils::FormatDecimal(value, 2);
+}
+
+std::string TimesStat(float value) {
+    return StatNumber(value) + "x";
+}
+
+std::string EffectTimes(const Enhancement& enhancement) {
+    return "\n" + StatLine("effectTime", FormatUtils::AddSecondsAbbreviation(double(enhancement.effectTime))) + "\n" +
+           StatLine("cooldown", FormatUtils::AddSecondsAbbreviation(double(enhancement.cooldownTime)));
+}
+
+std::string GetMissileStatText(const Missile& missile, const std::string& type) {
+    std::string text = type == MissileType::RapidFire
+                           ? StatLine("damagePerMissile", TimesStat(missile.damage)) + "\n" +
+                                 StatLine("missilesFired", std::to_string(missile.extraMissile + 1))
+                           : StatLine("damage", TimesStat(missile.damage));
+    if (type == MissileType::Fast) {
+        text += "\n" + StatLine("reloadTime", FormatUtils::AddSecondsAbbreviation(missile.reloadDelay));
+    } else if (type == MissileType::Cluster) {
+        text += "\n" + StatLine("cargoDamageMultiplier", TimesStat(missile.cargoDamageMultiplier));
+    } else if (type == MissileType::LongRange) {
+        text += "\n" + StatLine("maxDistanceMultiplier", TimesStat(missile.maxDistanceMultiplier));
+    }
+    return text;
+}
+
+std::string GetCountermeasureStatText(const Countermeasure& countermeasure, const std::string& type) {
+    std::string text = StatLine("cooldown", FormatUtils::AddSecondsAbbreviation(countermeasure.cooldown));
+    if (type == CountermeasureType::Chaff) {
+        text += "\n" + StatLine("immunityTime", FormatUtils::AddSecondsAbbreviation(countermeasure.immunityTime));
+    }
+    return text;
+}
+
+std::string GetEnhancementStatText(const Enhancement& enhancement, const std::string& type) {
+    if (type == EnhancementType::AttackDoubleDamage) {
+        return StatLine("damageAmplifier", TimesStat(enhancement.modifier)) + EffectTimes(enhancement);
+    }
+    if (type == EnhancementType::DefenseHalfDamage) {
+        return StatLine("damageAbsorption", Enhancement::GetDefensePercentage(enhancement.modifier) + "%") +
+               EffectTimes(enhancement);
+    }
+    if (type == EnhancementType::HealBig || type == EnhancementType::HealSmall) {
+        return StatLine("healAmount", StatNumber(enhancement.modifier) + "%") + EffectTimes(enhancement);
+    }
+    return StatLine("modifier", StatNumber(enhancement.modifier));
+}
+
+/// Of the item with that id, of the consumable's archetype.
+std::string StatTextOf(const std::string& id, const Consumable& consumable, const RemoteConfigCollection& configs) {
+    const std::string& type = consumable.archetype;
+    switch (consumable.consumableDisplayInfo->Type()) {
+        case ConsumableType::Missile: {
+            const Missile* missile = configs.Missile().RemoteConfig().missiles.Find(id);
+            return missile ? GetMissileStatText(*missile, type) : "";
+        }
+        case ConsumableType::Countermeasure: {
+            const Countermeasure* countermeasure = configs.PlayerCountermeasure().Get(id);
+            return countermeasure ? GetCountermeasureStatText(*countermeasure, type) : "";
+        }
+        case ConsumableType::Enhancement: {
+            const Enhancement* enhancement = configs.Enhancements().Enhancements().Find(id);
+            return enhancement ? GetEnhancementStatText(*enhancement, type) : "";
+        }
+        default: return "";
+    }
+}
+
+}  // namespace
+
+Engine::OrderedMap<std::string, std::string> ItemUtils::BuildMetadataArgs(const MetaItemConfig& metaItem,
+                                                                          const MetagameCacheCollection& caches) {
+    const MetagamePendingDelivery* delivery = nullptr;
+    if (metaItem.type == MetaItemConfig::SkipLootboxTimeType) {
+        delivery = caches.pendingDeliveries->GetLootboxPendingDelivery();
+    } else if (metaItem.type == MetaItemConfig::SkipUpgradeTimeType) {
+        delivery = caches.pendingDeliveries->GetAircraftPendingDelivery(caches.aircrafts->SelectedAircraftId());
+    }
+    if (!delivery) return {};
+    return {{MetaItemConfig::DeliveryItemMetadata, delivery->itemId}};
+}
+
+std::string ItemUtils::DescribeUpgrade(const std::string& upgradeId, const RemoteConfigCollection& configs) {
+    const auto info = AircraftUpgradeInfo::FromId(upgradeId);
+    const Aircraft* aircraft = info ? configs.Aircrafts().GetAircraftById(info->aircraftId) : nullptr;
+    if (!aircraft) return {};
+    return TextUtils::GetFirstWord(aircraft->GetNameLocalized()) + " · " +
+           Dravo::LocalizationManager::GetLocalizedString("upgradablePart" + FormatUtils::FirstCharToUpper(info->aircraftPart)) +
+           " · " + Dravo::LocalizationManager::GetLocalizedString("levelX", info->level);
+}
+
+std::string ItemUtils::GetConsumableStatText(const Consumable& consumable, const RemoteConfigCollection& configs) {
+    return StatTextOf(consumable.id, consumable, configs);
+}
+
+std::string ItemUtils::GetConsumableSuccessorStatText(const Consumable& consumable,
+                                                      const RemoteConfigCollection& configs) {
+    const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
+    return upgrade ? StatTextOf(upgrade->successorId, consumable, configs) : "";
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,89 @@
+#include "screens/contracts/MilitaryContractItem.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/progress/RankData.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+
+using Dravo::LocalizationManager;
+
+static const Engine::RegisterComponents<MilitaryContractItem> militaryContractItemRegistered;
+
+/// "Upgrade at CPT (2)", with the insignia.
+static std::string UnlocksAtRank(const char* key, const Rank* rank) {
+    if (!rank) return {};
+    return LocalizationManager::GetLocalizedString(key, TextUtils::GetIconMesh(rank->Sprite()), rank->AbbreviationDisplay());
+}
+
+void MilitaryContractItem::Describe(Engine::Fields& fields) {
+    fields("itemImage", itemImage)("purchasedBackground", purchasedBackground)("levelContainer", levelContainer);
+    fields("upgradeButton", upgradeButton)("purchaseButton", purchaseButton)("collectButton", collectButton);
+    fields("contractNameText", contractNameText)("levelText", levelText);
+    fields("accumulatedAmountText", accumulatedAmountText)("capacitySizeText", capacitySizeText);
+    fields("timeToFillText", timeToFillText)("rateText", rateText)("fillBar", fillBar);
+}
+
+void MilitaryContractItem::OnEnable() {
+    clicks += upgradeButton->OnClick.Subscribe([this] { UpgradeAction(contractId); });
+    clicks += purchaseButton->OnClick.Subscribe([this] { PurchaseAction(contractId); });
+    clicks += collectButton->OnClick.Subscribe([this] { CollectAction(contractId); });
+}
+
+void MilitaryContractItem::Setup(const std::string& newContractId, const MilitaryContract& newContract,
+                                 const MetagameMilitaryContractsCache& cache, const std::string& itemSprite) {
+    contractId = newContractId;
+    contract = newContract;
+    const bool offered = !contract.IsPurchased();
+    itemImage->SetPicture(itemSprite);
+    purchasedBackground->Owner().SetActive(!offered);
+    contractNameText->SetText(contract.GetContractName(false));
+    levelContainer->Owner().SetActive(!offered);
+    levelText->SetText(LocalizationManager::GetLocalizedString("levelX", contract.currentLevelNumber));
+    accumulatedAmountText->Owner().SetActive(!offered);
+    capacitySizeText->SetText((offered ? "" : "/ ") + contract.GetCapacityText(offered));
+    rateText->SetText(contract.GetRateInHoursText(offered));
+    fillBar->Owner().SetActive(!offered);
+    UpdateUpgradeButton(cache);
+    UpdatePurchaseButton(cache);
+    UpdateAccumulatedAndTime();
+}
+
+void MilitaryContractItem::Tick() {
+    if (contract.IsPurchased()) UpdateAccumulatedAndTime();
+}
+
+void MilitaryContractItem::UpdateAccumulatedAndTime() {
+    collectButton->Owner().SetActive(contract.IsPurchased());
+    if (!contract.IsPurchased()) return timeToFillText->SetText(contract.GetTimeToFillText(true, false));
+    accumulatedAmountText->SetText(contract.GetAccumulatedText());
+    collectButton->SetInteractable(contract.CanCollect());
+    const Engine::TimeSpan left = contract.TimeLeftToFill();
+    timeToFillText->SetText(contract.IsFull()
+                                ? LocalizationManager::GetLocalizedString("fullContainer")
+                                : LocalizationManager::GetLocalizedString("xToFill", FormatUtils::TimeSpanShort(left)));
+    const double seconds = double(std::max<int64_t>(contract.currentLevel.timeToFill, 1));
+    fillBar->SetValue(float(std::clamp(1 - left.TotalSeconds() / seconds, 0.0, 1.0)));
+}
+
+void MilitaryContractItem::UpdateUpgradeButton(const MetagameMilitaryContractsCache& cache) {
+    const bool atTheTop = !contract.nextLevel;
+    // A contract with a single level has nothing to be proud of.
+    upgradeButton->Owner().SetActive(contract.IsPurchased() && !(atTheTop && contract.currentLevelNumber == 1));
+    const bool possible = cache.CanUpgrade(contract);
+    upgradeButton->SetInteractable(possible);
+    upgradeButton->SetCaption(atTheTop   ? LocalizationManager::GetLocalizedString("maxed")
+                              : possible ? LocalizationManager::GetLocalizedString("upgradeAvailable")
+                                         : UnlocksAtRank("unlocksUpgradeAtRank", cache.RankToUpgrade(contract)));
+}
+
+void MilitaryContractItem::UpdatePurchaseButton(const MetagameMilitaryContractsCache& cache) {
+    purchaseButton->Owner().SetActive(!contract.IsPurchased());
+    const bool possible = cache.CanUpgrade(contract);
+    purchaseButton->SetInteractable(possible);
+    purchaseButton->SetCaption(possible ? LocalizationManager::GetLocalizedString("purchaseAvailable")
+                                        : UnlocksAtRank("unlocksPurchaseAtRank", cache.RankToUpgrade(contract)));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,84 @@
+#include "screens/hangar/ClanWarsWidget.h"
+
+#include "core/utilities/ClanUtils.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/social/ClanWarsData.h"
+#include "libs/localization/LocalizationManager.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<ClanWarsWidget> registeredClanWars;
+
+std::string WarCountdown(Engine::TimeSpan left) {
+    return TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left);
+}
+
+std::string WarText(std::string_view key) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+}  // namespace
+
+void ClanWarsWidget::Setup(const MetagameCacheCollection& newCaches, const RemoteConfigCollection& newConfigs) {
+    caches = &newCaches;
+    configs = &newConfigs;
+    subscriptions.End();
+    subscriptions += caches->clanWars->AddCacheObserverCallback([this](const auto&) { Redraw(); });
+    subscriptions += caches->clan->AddCacheObserverCallback([this](const auto&) { Redraw(); }, true);
+    subscriptions += button->OnClick.Subscribe([this] {
+        if (const MetagameClanWar* war = War()) OnClick(std::string(war->warId));
+    });
+}
+
+const MetagameClanWar* ClanWarsWidget::War() const {
+    const MetagameClanWar* current = caches->clanWars->CurrentWar();
+    return current ? current : caches->clanWars->NextWar();
+}
+
+bool ClanWarsWidget::IsShown(const MetagameClanWar& war) const {
+    if (war.status != ClanWarStatus::None) return true;
+    // The clan may have too few active members by then.
+    if (caches->clan->PlayerClan().eligibleUntil < war.startDate) return false;
+    return caches->clanWars->NextEventTimeLeft().TotalMinutes() <=
+           configs->ClanWars().RemoteConfig().minutesBeforeToShowCountdown;
+}
+
+std::string ClanWarsWidget::StateOf(const MetagameClanWar& war) const {
+    switch (war.status) {
+        case ClanWarStatus::Ongoing: return WarCountdown(war.TimeLeft());
+        case ClanWarStatus::Processing: return WarText("processing");
+        case ClanWarStatus::Victory:
+        case ClanWarStatus::Defeat: return WarText("seeResults");
+        default: return WarCountdown(caches->clanWars->NextEventTimeLeft());
+    }
+}
+
+void ClanWarsWidget::Redraw() {
+    const MetagameClanWar* war = caches->clan->HasClan() ? War() : nullptr;
+    const bool shown = war && IsShown(*war);
+    Owner().SetActive(shown);
+    if (!shown) return;
+    clanTag1->SetText(caches->clan->Tag());
+    clanTag2->SetText(war->status == ClanWarStatus::None ? "?" : ClanUtils::FormatTag(war->opponent.tag));
+    const int64_t total = war->score + war->opponentScore;
+    scoreProgressBar->SetValue(total > 0 ? float(double(war->score) / double(total)) : 0.5f);
+    bottomText->SetText(StateOf(*war));
+}
+
+void ClanWarsWidget::OnFixedStep() {
+    if (const MetagameClanWar* war = caches ? War() : nullptr) bottomText->SetText(StateOf(*war));
+}
+
+void ClanWarsWidget::Describe(Engine::Fields& fields) {
+    fields("button", button)("clanTag1", clanTag1)("clanTag2", clanTag2)("bottomText", bottomText);
+    fields("scoreProgressBar", scoreProgressBar);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+
+namespace Stratolance {
+
+class RemoteConfigCollection;
+class MetagameCacheCollection;
+struct MetagameClanWar;
+
+/// The war of the player's clan: how long until it begins, how it goes, or that its result is there. Hidden without one.
+class ClanWarsWidget final : public Engine::Component {
+public:
+    /// With the war's id.
+    Engine::Event<const std::string&> OnClick;
+
+    /// What it is given must outlive it. It keeps itself up to date.
+    void Setup(const MetagameCacheCollection& newCaches, const RemoteConfigCollection& newConfigs);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnFixedStep() override;
+
+private:
+    /// The one that goes on, else the next one. Null without one.
+    const MetagameClanWar* War() const;
+    void Redraw();
+    bool IsShown(const MetagameClanWar& war) const;
+    std::string StateOf(const MetagameClanWar& war) const;
+
+    const MetagameCacheCollection* caches = nullptr;
+    const RemoteConfigCollection* configs = nullptr;
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Text> clanTag1, clanTag2, bottomText;
+    Engine::Ref<Engine::Slider> scoreProgressBar;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Stratolance

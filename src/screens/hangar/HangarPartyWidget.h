@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "metagame/party/MetagamePartyCache.h"
+
+namespace Stratolance {
+
+/// Who flies with the player. Hidden while he is alone.
+class HangarPartyWidget final : public Engine::Component {
+public:
+    Engine::Event<> OnShareButtonClicked;
+
+    void Setup(const MetagamePartyCache& party);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override { clicked = partyShare->OnClick.Subscribe([this] { OnShareButtonClicked(); }); }
+    void OnDisable() override { clicked = {}; }
+
+private:
+    Engine::Ref<Engine::Button> partyShare;
+    Engine::Ref<Engine::Text> partyCodeText;
+    std::vector<Engine::Ref<Engine::Text>> partySlots;
+    Engine::Subscription clicked;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,119 @@
+#include "screens/hangar/HangarView.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<HangarView> registeredHangarView;
+}
+
+void HangarView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("aircraftNameText", aircraftNameText)("aircraftInfoText", aircraftInfoText);
+    fields("previousAircraftButton", previousAircraftButton)("nextAircraftButton", nextAircraftButton);
+    fields("nextRankButton", nextRankButton)("nextRankImage", nextRankImage)("nextRankText", nextRankText);
+    fields("leagueButton", leagueButton)("leagueView", leagueView);
+    fields("leftBarPanel", leftBarPanel)("storeButton", storeButton)("workshopButton", workshopButton);
+    fields("inventoryButton", inventoryButton)("squadronButton", squadronButton)("battlePassButton", battlePassButton);
+    fields("storeBadge", storeBadge)("workshopBadge", workshopBadge)("squadronBadge", squadronBadge);
+    fields("battlePassWidget", battlePassWidget)("militaryContractsWidget", militaryContractsWidget);
+    fields("battlePassBadge", battlePassBadge)("dailyRewardsBadge", dailyRewardsBadge);
+    fields("workshopButtonEventOverlay", workshopButtonEventOverlay)("workshopButtonTagText", workshopButtonTagText);
+    fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);
+    fields("rightWidgetsContainer", rightWidgetsContainer)("offersWidget", offersWidget);
+    fields("clanWarsWidget", clanWarsWidget)("partyWidget", partyWidget)("dailyRewardsButton", dailyRewardsButton);
+    fields("lootboxButton", lootboxButton)("battleButton", battleButton);
+}
+
+std::vector<std::string> HangarView::OnboardingSteps() const {
+    return {"IntroductionStep",
+            "HighlightLootboxInstructionsStep",
+            "HighlightLootboxStep",
+            "HighlightBattleInstructionsStep",
+            "HighlightBattleStep",
+            "HighlightWorkshopInstructionsStep",
+            "HighlightWorkshopStep",
+            "HighlightSecondBattleInstructionsStep",
+            "HighlightSecondBattleStep",
+            "HighlightQuestsInstructionsStep",
+            "HighlightQuestsStep",
+            "MetagameOnboardingCompletedStep",
+            "HighlightSquadronStep"};
+}
+
+std::vector<std::string> HangarView::Reminders() const {
+    return {"GdprReminder",
+            "LeagueChangeReminder",
+            "RatingReminder",
+            "AccountSyncReminder",
+            "FirstPurchaseBonusReminder",
+            "OfferReminder",
+            "DailyLoginRewardReminder",
+            "EventJetRushReminder",
+            "EventBattleRushReminder",
+            "EventSupplyRushReminder",
+            "DivAduzReminder",
+            "NewNewsContentReminder"};
+}
+
+void HangarView::SetBattlePassLoaded(bool loaded) {
+    battlePassLoaded = loaded;
+    battlePassButton->Owner().SetActive(battlePassLoaded && battlePassButtonEnabled);
+}
+
+void HangarView::SetBattlePassButtonActive(bool active) {
+    battlePassButtonEnabled = active;
+    battlePassButton->Owner().SetActive(battlePassLoaded && battlePassButtonEnabled);
+}
+
+void HangarView::SetSideWidgetsVisible(bool visible) {
+    leaderboardButton->Owner().SetActive(visible);
+    rightWidgetsContainer->SetActive(visible);
+    inventoryButton->Owner().SetActive(visible);
+    squadronButton->Owner().SetActive(visible);
+    SetBattlePassButtonActive(visible);
+}
+
+void HangarView::SetViewsForIntroductionStep(bool visible) {
+    SetSideWidgetsVisible(visible);
+    battleButton->Owner().SetActive(visible);
+    storeButton->Owner().SetActive(visible);
+    workshopButton->Owner().SetActive(visible);
+    lootboxButton->Owner().SetActive(visible);
+}
+
+void HangarView::SetViewsForOpenChestMenuStep(bool visible) {
+    SetSideWidgetsVisible(visible);
+    battleButton->Owner().SetActive(visible);
+    storeButton->Owner().SetActive(visible);
+    workshopButton->Owner().SetActive(visible);
+}
+
+void HangarView::SetViewsForOnboardingHighlightBattleStep(bool visible) {
+    SetSideWidgetsVisible(visible);
+    leftBarPanel->SetActive(visible);
+    storeButton->Owner().SetActive(visible);
+    workshopButton->Owner().SetActive(visible);
+    battleButton->Owner().SetActive(true);
+}
+
+void HangarView::SetViewsForOnboardingHighlightSecondBattleStep(bool visible) {
+    SetSideWidgetsVisible(visible);
+    leftBarPanel->SetActive(visible);
+    storeButton->Owner().SetActive(visible);
+}
+
+void HangarView::SetViewsForOnboardingHighlightStoreStep(bool visible) {
+    SetSideWidgetsVisible(visible);
+    battleButton->Owner().SetActive(visible);
+}
+
+void HangarView::SetViewsForOnboardingHighlightWorkshopStep(bool visible) {
+    SetSideWidgetsVisible(visible);
+    battleButton->Owner().SetActive(visible);
+    storeButton->Owner().SetActive(visible);
+}
+
+void HangarView::SetViewsForOnboardingHighlightSquadronStep(bool visible) {
+    leaderboardButton->Owner().SetActive(visible);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "screens/common/PlayerLeagueView.h"
+#include "screens/common/TopBar.h"
+#include "screens/hangar/BattleButton.h"
+#include "screens/hangar/ClanWarsWidget.h"
+#include "screens/hangar/HangarPartyWidget.h"
+#include "screens/hangar/LeaderboardOstrel.h"
+#include "screens/hangar/LootboxInventoryButton.h"
+#include "screens/hangar/OffersWidget.h"
+#include "screens/hangar/ProgressWidget.h"
+#include "ui/framework/widgets/BadgeView.h"
+
+namespace Stratolance {
+
+/// Everything that stands around the player's aircraft.
+class HangarView final : public TopBarView {
+public:
+    Engine::Ref<Engine::Text> aircraftNameText, aircraftInfoText;
+    Engine::Ref<Engine::Button> previousAircraftButton, nextAircraftButton;
+
+    /// The rank that comes next, and the experience that it still needs.
+    Engine::Ref<Engine::Button> nextRankButton, leagueButton;
+    Engine::Ref<Engine::Image> nextRankImage;
+    Engine::Ref<Engine::Text> nextRankText;
+    Engine::Ref<PlayerLeagueView> leagueView;
+
+    /// The ways into the other parts of the game.
+    Engine::Ref<Engine::Entity> leftBarPanel;
+    Engine::Ref<Engine::Button> storeButton, workshopButton, inventoryButton, squadronButton, battlePassButton;
+    Engine::Ref<BadgeView> storeBadge, workshopBadge, squadronBadge, battlePassBadge, dailyRewardsBadge;
+    /// While upgrades are cheaper.
+    Engine::Ref<Engine::Entity> workshopButtonEventOverlay;
+    Engine::Ref<Engine::Text> workshopButtonTagText;
+
+    Engine::Ref<Engine::Button> leaderboardButton;
+    Engine::Ref<LeaderboardOstrel> leaderboardOstrel;
+
+    Engine::Ref<Engine::Entity> rightWidgetsContainer;
+    Engine::Ref<OffersWidget> offersWidget;
+    Engine::Ref<ProgressWidget> battlePassWidget, militaryContractsWidget;
+    Engine::Ref<ClanWarsWidget> clanWarsWidget;
+    Engine::Ref<HangarPartyWidget> partyWidget;
+
+    Engine::Ref<Engine::Button> dailyRewardsButton;
+    Engine::Ref<LootboxInventoryButton> lootboxButton;
+    Engine::Ref<BattleButton> battleButton;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    std::vector<std::string> OnboardingSteps() const override;
+    std::vector<std::string> Reminders() const override;
+    void Describe(Engine::Fields& fields) override;
+
+    // The battle pass has a button once both are true.
+    void SetBattlePassLoaded(bool loaded);
+    void SetBattlePassButtonActive(bool active);
+
+    // For steps that lead a newcomer: they take away what he doesn't need yet, and bring it back.
+
+    void SetViewsForIntroductionStep(bool visible);
+    void SetViewsForOpenChestMenuStep(bool visible);
+    void SetViewsForOnboardingHighlightBattleStep(bool visible);
+    void SetViewsForOnboardingHighlightSecondBattleStep(bool visible);
+    void SetViewsForOnboardingHighlightStoreStep(bool visible);
+    void SetViewsForOnboardingHighlightWorkshopStep(bool visible);
+    void SetViewsForOnboardingHighlightSquadronStep(bool visible);
+
+private:
+    /// What most of the steps hide.
+    void SetSideWidgetsVisible(bool visible);
+
+    bool battlePassLoaded = false, battlePassButtonEnabled = true;
+};
+
+}  // namespace Stratolance

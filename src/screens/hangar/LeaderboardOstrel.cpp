@@ -1,0 +1,96 @@
+#include "screens/hangar/LeaderboardOstrel.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "data/social/FlagCollection.h"
+#include "engine/ui/Tween.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<LeaderboardOstrelItem, LeaderboardOstrelPanel, LeaderboardOstrel> registeredOstrels;
+constexpr float OstrelFadeSeconds = 0.5f, OstrelPauseSeconds = 0.25f;
+}  // namespace
+
+void LeaderboardOstrelItem::Setup(const PlayerEntry* player) {
+    Owner().SetActive(player != nullptr);
+    if (!player) return;
+    ShowPosition(player->position);
+    playerNameView->Setup(player->name, player->hasDivAduzPass, ClanUtils::FormatTag(player->clanTag),
+                          player->flag ? Engine::Sprite(player->flag->Sprite()) : Engine::Sprite(), {});
+}
+
+void LeaderboardOstrelItem::Setup(const ClanEntry* clan) {
+    Owner().SetActive(clan != nullptr);
+    if (!clan) return;
+    ShowPosition(clan->position);
+    playerNameView->Setup(clan->name, false, ClanUtils::FormatTag(clan->tag), {}, {});
+}
+
+void LeaderboardOstrelItem::ShowPosition(int64_t position) {
+    std::string place = FormatUtils::GetAbbreviatedOrdinal(int(position));
+    if (!place.ends_with('.')) place += ':';
+    positionText->SetText("<color=#87E7FF>" + place + "</color>");
+}
+
+void LeaderboardOstrelItem::Describe(Engine::Fields& fields) {
+    fields("positionText", positionText)("playerNameView", playerNameView);
+}
+
+void LeaderboardOstrelPanel::Describe(Engine::Fields& fields) {
+    fields("canvasGroup", canvasGroup)("title", title)("titleText", titleText);
+    fields("firstPlayer", firstPlayer)("secondPlayer", secondPlayer)("thirdPlayer", thirdPlayer);
+}
+
+void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards) {
+    const std::pair<LeaderboardType, LeaderboardOstrelPanel*> panels[] = {
+        {LeaderboardType::Global, topPlayersGlobal.Get()},
+        {LeaderboardType::Regional, topPlayersRegional.Get()},
+        {LeaderboardType::League, topPlayersLeague.Get()},
+        {LeaderboardType::StratoCup, topPlayersStratoCup.Get()}};
+    for (auto [type, panel] : panels) {
+        const PlayerLeaderboard* board = leaderboards.GetLeaderboard(type);
+        if (!board || board->leaders.empty()) continue;
+        panel->SetupOstrel(board->leaders);
+        Show(*panel);
+    }
+    if (const ClanLeaderboard* clans = leaderboards.GetClanLeaderboard(); clans && !clans->leaders.empty()) {
+        topClans->SetupOstrel(clans->leaders);
+        Show(*topClans);
+    }
+}
+
+void LeaderboardOstrel::Show(LeaderboardOstrelPanel& panel) {
+    if (std::find(readyOstrels.begin(), readyOstrels.end(), &panel) == readyOstrels.end()) {
+        panel.canvasGroup->SetAlpha(readyOstrels.empty() ? 1 : 0);
+        readyOstrels.emplace_back(&panel);
+    }
+    if (canvasGroup->Alpha() <= 0) Engine::Fade(*canvasGroup, 1, OstrelFadeSeconds);
+}
+
+void LeaderboardOstrel::OnEnable() {
+    if (!readyOstrels.empty()) return;
+    canvasGroup->SetAlpha(0);
+    for (auto& panel : {topPlayersGlobal, topPlayersRegional, topPlayersLeague, topClans, topPlayersStratoCup}) {
+        panel->canvasGroup->SetAlpha(0);
+    }
+}
+
+void LeaderboardOstrel::OnFixedStep() {
+    if (readyOstrels.size() < 2) return;
+    cooldown += Engine::World::Current().Time().FixedDelta();
+    if (cooldown < intervalInSeconds) return;
+    cooldown = 0;
+    Engine::CanvasGroup& previous = *readyOstrels[ostrelIndex]->canvasGroup;
+    ostrelIndex = (ostrelIndex + 1) % readyOstrels.size();
+    Engine::Fade(previous, 0, OstrelFadeSeconds);
+    Engine::Fade(*readyOstrels[ostrelIndex]->canvasGroup, 1, OstrelFadeSeconds)
+        .SetDelay(OstrelFadeSeconds + OstrelPauseSeconds);
+}
+
+void LeaderboardOstrel::Describe(Engine::Fields& fields) {
+    fields("intervalInSeconds", intervalInSeconds)("canvasGroup", canvasGroup);
+    fields("topPlayersGlobal", topPlayersGlobal)("topPlayersRegional", topPlayersRegional);
+    fields("topPlayersLeague", topPlayersLeague)("topClans", topClans)("topPlayersStratoCup", topPlayersStratoCup);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "libs/localization/LocalizationManager.h"
+#include "metagame/leaderboards/Leaderboard.h"
+#include "ui/framework/widgets/PlayerNameView.h"
+
+namespace Stratolance {
+
+class MetagameLeaderboardsCache;
+
+/// One place of a leaderboard: a player or a clan.
+class LeaderboardOstrelItem final : public Engine::Component {
+public:
+    // Null for a place that nobody has
+    void Setup(const PlayerEntry* player);
+    void Setup(const ClanEntry* clan);
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void ShowPosition(int64_t position);
+
+    Engine::Ref<Engine::Text> positionText;
+    Engine::Ref<PlayerNameView> playerNameView;
+};
+
+/// The first three of one leaderboard.
+class LeaderboardOstrelPanel final : public Engine::Component {
+public:
+    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+
+    template <class Entry>
+    void SetupOstrel(const std::vector<Entry>& leaders) {
+        titleText->SetText(Dravo::LocalizationManager::GetLocalizedString(title));
+        const Engine::Ref<LeaderboardOstrelItem> places[] = {firstPlayer, secondPlayer, thirdPlayer};
+        for (size_t i = 0; i < std::size(places); ++i) places[i]->Setup(i < leaders.size() ? &leaders[i] : nullptr);
+    }
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    /// The key of its name.
+    std::string title;
+    Engine::Ref<Engine::Text> titleText;
+    Engine::Ref<LeaderboardOstrelItem> firstPlayer, secondPlayer, thirdPlayer;
+};
+
+/// Shows the heads of the leaderboards in turn.
+class LeaderboardOstrel final : public Engine::Component {
+public:
+    /// Shows what the cache knows. A leaderboard joins the others when it has leaders, and stays.
+    void Setup(const MetagameLeaderboardsCache& leaderboards);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnFixedStep() override;
+
+private:
+    void Show(LeaderboardOstrelPanel& panel);
+
+    float intervalInSeconds = 30, cooldown = 0;
+    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<LeaderboardOstrelPanel> topPlayersGlobal, topPlayersRegional, topPlayersLeague, topClans,
+        topPlayersStratoCup;
+    std::vector<Engine::Ref<LeaderboardOstrelPanel>> readyOstrels;
+    size_t ostrelIndex = 0;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "screens/common/StarTierView.h"
+#include "screens/common/TimerCountdownView.h"
+#include "screens/common/TopBar.h"
+#include "screens/inventory/InventorySlots.h"
+#include "screens/inventory/LoadoutView.h"
+#include "ui/framework/tabs/Tab.h"
+
+namespace Stratolance {
+
+struct MetagamePendingDelivery;
+
+/// The kinds of items as tabs, the grid of one kind, the selected item beside it and what is equipped below.
+class InventoryView final : public TopBarView {
+public:
+    Engine::Event<ConsumableType> OnTabChanged;
+
+    Engine::Ref<Engine::ScrollArea> grid;
+    Engine::Ref<LoadoutSlotView> slotPrefab;
+    Engine::Ref<CustomizationSlotView> customizationSlotPrefab;
+    Engine::Ref<ShardCurrencyView> shardCurrencyPrefab;
+    Engine::Ref<Engine::Toggle> showUnownedItemsToggle;
+    Engine::Ref<Engine::Button> infoButton, getInStoreButton, seeInHangarButton, currencyUpgradesButton,
+        activateItemButton, upgradeItemButton;
+    Engine::Ref<LoadoutView> missileLoadout, enhancementLoadout, countermeasureLoadout, decalLoadout;
+    Engine::Ref<StarTierView> starTierView;
+
+    /// The first tab of that kind. Nothing happens when there is none.
+    void ForceTab(ConsumableType type);
+    void EnableTabButton(ConsumableType type, bool enabled);
+    void SetEmptyTextVisibility(bool visible) { emptyText->Owner().SetActive(visible); }
+
+    // The selected item
+
+    /// Nothing without one.
+    void DisplayConsumable(const Consumable* consumable, int amount);
+    void DisplayShardCurrencyInfo(const ShardCurrencyViewModel* shards);
+    void OverrideDescription(const std::string& text) { itemDescriptionText->SetText(text); }
+    void SetTierText(const char* key, int tier);
+    void SetStatsText(const std::string& text) { statsText->SetText(text); }
+    void SetLoadoutTipText(const std::string& text) { loadoutTipText->SetText(text); }
+    /// Which aircraft wears it, and until when.
+    void DisplayEquippedOnPanel(const std::string& equippedOn, Engine::DateTime expiresAt);
+    void HideEquippedOnPanel() { equippedOnPanel->SetActive(false); }
+    /// What it would shorten or what it has done, and how long that still takes.
+    void DisplayEffect(const std::string& description, Engine::DateTime until);
+    void HideEffect() { effectPanel->SetActive(false); }
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void ShowItem(const std::string& picture, const std::string& background, const std::string& name,
+                  const std::string& description, const std::string& amount);
+
+    std::vector<Engine::Ref<Tab>> tabs;
+    Engine::Ref<Engine::Entity> equippedOnPanel, effectPanel;
+    Engine::Ref<Engine::Image> itemImage, itemBackground, itemNameBgImage;
+    Engine::Ref<Engine::Text> emptyText, itemNameText, itemDescriptionText, itemAmountText, tierText, statsText,
+        loadoutTipText, equippedOnText, effectText;
+    Engine::Ref<TimerCountdownView> equippedOnClock, effectTimer;
+    Engine::Subscriptions tabClicks;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "screens/common/TopBarViewController.h"
+#include "screens/inventory/InventorySlots.h"
+#include "screens/inventory/LoadoutView.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+class LoadoutPopupView final : public RegularView {
+public:
+    /// Of the selected item.
+    enum class Availability { Unavailable, Available, Selected };
+
+    Engine::Ref<Engine::Button> backdrop, closeButton, selectButton;
+    Engine::Ref<LoadoutView> missileLoadout, enhancementLoadout, countermeasureLoadout;
+    Engine::Ref<Engine::ScrollArea> grid;
+    Engine::Ref<LoadoutSlotView> slotPrefab;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+
+    void SetTitle(const std::string& text) { titleText->SetText(text); }
+    /// Null for none.
+    void DisplayConsumable(const Consumable* consumable, const RemoteConfigCollection& configs);
+    void SetAvailability(Availability availability);
+
+private:
+    Engine::Ref<Engine::Text> titleText, itemNameText, itemDescriptionText, tierText, statsText;
+    Engine::Ref<Engine::Entity> selected;
+};
+
+/// Lets the player choose what stands in one place of his loadouts, and then in the next ones.
+///     auto popup = factory.CreateLoadoutViewController();
+///     popup->ShowMissiles(place);
+///     PresentViewController(std::move(popup));
+class LoadoutViewController final : public ViewControllerImplementation<LoadoutPopupView>, private ScreenServices {
+public:
+    explicit LoadoutViewController(const ScreenServices& services);
+
+    void ShowMissiles(size_t slotIndex) { ShowItems(ConsumableType::Missile, slotIndex); }
+    void ShowCountermeasures(size_t slotIndex) { ShowItems(ConsumableType::Countermeasure, slotIndex); }
+    void ShowEnhancements(size_t slotIndex) { ShowItems(ConsumableType::Enhancement, slotIndex); }
+
+    /// After another item or another kind was selected.
+    Engine::Event<> OnViewUpdated;
+    const InventorySlots& Slots() const { return inventorySlots; }
+    Stratolance::ConsumableType ConsumableType() const { return consumableType; }
+    const std::string& ConsumableId() const { return consumableId; }
+
+private:
+    using Type = Stratolance::ConsumableType;
+
+    void Present() override;
+    void Back() override { SelfDismiss(); }
+    void ShowItems(Type type, size_t slotIndex);
+    void SetupGrid(Type type);
+    /// Null for none.
+    void SelectInventorySlot(const Consumable* consumable);
+    void SelectLoadoutSlot(size_t slotIndex);
+    void HandleSelectClicked();
+    void HandleConsumablesCacheUpdated();
+    void ResetAvailability();
+    std::array<std::pair<LoadoutView*, Type>, 3> Panels() const;
+
+    InventorySlots inventorySlots;
+    Type consumableType = Type::None;
+    std::string consumableId;
+    /// The place that a selection fills.
+    size_t loadoutSlotIndex = 0;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,43 @@
+#include "screens/inventory/MetaItemConfirmationPopupViewController.h"
+
+#include "data/items/ConsumableCollection.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<MetaItemConfirmationPopupView> metaItemConfirmationRegistered;
+
+void MetaItemConfirmationPopupView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("closeButton", closeButton)("backdrop", backdrop)("cancelButton", cancelButton);
+    fields("confirmButton", confirmButton)("itemSlot", itemSlot)("itemNameText", itemNameText);
+    fields("itemDescriptionText", itemDescriptionText);
+}
+
+void MetaItemConfirmationPopupViewController::SetupWithItem(const Consumable& consumable,
+                                                            std::function<void()> onConfirm) {
+    LoadoutSlotView& slot = *view->itemSlot;
+    slot.SetConsumable(consumable, 0);
+    slot.SetAmountVisibility(false);
+    view->itemNameText->SetText(consumable.consumableDisplayInfo->GetNameLocalized());
+    view->itemDescriptionText->SetText(consumable.consumableDisplayInfo->GetDescriptionLocalized());
+    OnConfirmAction = std::move(onConfirm);
+}
+
+void MetaItemConfirmationPopupViewController::Present() {
+    for (auto& button : {view->closeButton, view->backdrop, view->cancelButton}) {
+        subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
+    }
+    subscriptions += view->confirmButton->OnClick.Subscribe([this] { ConfirmUsage(); });
+}
+
+void MetaItemConfirmationPopupViewController::CloseView() {
+    if (!std::exchange(closing, true)) view->Hide([this] { SelfDismiss(); });
+}
+
+void MetaItemConfirmationPopupViewController::ConfirmUsage() {
+    if (closing) return;
+    CloseView();
+    OnConfirmAction();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+
+#include "screens/inventory/LoadoutSlotView.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/ViewController.h"
+
+namespace Stratolance {
+
+class MetaItemConfirmationPopupView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, backdrop, cancelButton, confirmButton;
+    Engine::Ref<LoadoutSlotView> itemSlot;
+    Engine::Ref<Engine::Text> itemNameText, itemDescriptionText;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+};
+
+/// Asks whether the player wants to use an item up.
+class MetaItemConfirmationPopupViewController final
+    : public ViewControllerImplementation<MetaItemConfirmationPopupView> {
+public:
+    void SetupWithItem(const Consumable& consumable, std::function<void()> onConfirm);
+
+private:
+    void Present() override;
+    void Back() override { CloseView(); }
+    void CloseView();
+    void ConfirmUsage();
+
+    std::function<void()> OnConfirmAction;
+    bool closing = false;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,161 @@
+#include "screens/inventory/UpgradeItemViewController.h"
+
+#include "core/audio/FeedbackManager.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/purchases/Discounts.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/common/ItemUtils.h"
+#include "screens/common/PurchaseUtils.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<UpgradeItemPopupView> upgradeItemRegistered;
+
+void UpgradeItemPopupView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("backdrop", backdrop)("closeButton", closeButton)("currentItem", currentItem)("upgradedItem", upgradedItem);
+    fields("itemNameText", itemNameText)("tierText", tierText)("tierUpgradedText", tierUpgradedText);
+    fields("statText", statText)("statUpgradedText", statUpgradedText)("amountAvailableText", amountAvailableText);
+    fields("slider", slider)("minusButton", minusButton)("plusButton", plusButton);
+    fields("hardButton", hardButton)("softButton", softButton);
+}
+
+void UpgradeItemPopupView::OnEnable() {
+    RegularView::OnEnable();
+    clicks += slider->OnValueChanged.Subscribe([this](float value) { ChooseAmount(int(value)); });
+    clicks += minusButton->OnClick.Subscribe([this] { ChooseAmount(amountToUpgrade - 1); });
+    clicks += plusButton->OnClick.Subscribe([this] { ChooseAmount(amountToUpgrade + 1); });
+    clicks += hardButton->OnClick.Subscribe([this] { OnUpgradeClicked(CurrencyType::Hard); });
+    clicks += softButton->OnClick.Subscribe([this] { OnUpgradeClicked(CurrencyType::Soft); });
+}
+
+void UpgradeItemPopupView::OnDisable() {
+    clicks.Clear();
+    RegularView::OnDisable();
+}
+
+void UpgradeItemPopupView::Setup(int newMaxAmount, const Consumable& item, const Consumable& successor,
+                                 const Cost& unitPrice) {
+    unitUpgradePrice = unitPrice;
+    maxAmount = newMaxAmount;
+    const int chosen = amountToUpgrade == 0 ? maxAmount : std::min(amountToUpgrade, maxAmount);
+    slider->SetWholeNumbers(true);
+    slider->SetRange(std::min(1.0f, float(maxAmount - 1)), float(maxAmount));
+    amountToUpgrade = chosen;  // which the slider may have moved
+    const auto tier = [](const Consumable& one) {
+        return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+            "tierX", Dravo::LocalizationPreprocess::AllUpperCase, one.tier);
+    };
+    itemNameText->SetText(item.consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::AllUpperCase));
+    tierText->SetText(tier(item));
+    tierUpgradedText->SetText(tier(successor));
+    currentItem->SetConsumable(item, amountToUpgrade);
+    upgradedItem->SetConsumable(successor, amountToUpgrade);
+    UpdateUi();
+}
+
+void UpgradeItemPopupView::SetStats(const std::string& current, const std::string& next) {
+    statText->SetText(current);
+    statUpgradedText->SetText(next);
+}
+
+void UpgradeItemPopupView::ChooseAmount(int amount) {
+    amountToUpgrade = std::clamp(amount, 1, std::max(maxAmount, 1));
+    UpdateUi();
+}
+
+void UpgradeItemPopupView::UpdateUi() {
+    slider->SetValueWithoutNotice(float(amountToUpgrade));
+    amountAvailableText->SetText(Engine::Format("<color=#FFF6A7>{0}</color>/{1}", amountToUpgrade, maxAmount));
+    currentItem->SetAmount(amountToUpgrade);
+    upgradedItem->SetAmount(amountToUpgrade);
+    const auto price = [&](Engine::Button& button, float unitPrice, bool hard) {
+        PurchaseInfo cost;
+        (hard ? cost.hard : cost.soft) = GetQuantityPrice(amountToUpgrade, unitPrice);
+        button.Owner().SetActive(cost.Cost() >= 1);
+        button.SetCaption(PriceTag(cost));
+    };
+    price(*hardButton, unitUpgradePrice.hard, true);
+    price(*softButton, unitUpgradePrice.soft, false);
+}
+
+void UpgradeItemPopupView::SetBlocked(bool blocked) {
+    for (auto& button : {hardButton, softButton, minusButton, plusButton}) button->SetInteractable(!blocked);
+    slider->SetInteractable(!blocked);
+}
+
+UpgradeItemViewController::UpgradeItemViewController(const ScreenServices& services, const Consumable& item)
+    : ScreenServices(services), consumable(item) {}
+
+void UpgradeItemViewController::Present() {
+    for (auto& button : {view->closeButton, view->backdrop}) {
+        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
+    }
+    subscriptions += view->OnUpgradeClicked.Subscribe([this](const char* currency) { HandleUpgradeClicked(currency); });
+    view->SetStats(ItemUtils::GetConsumableStatText(consumable, configs),
+                   ItemUtils::GetConsumableSuccessorStatText(consumable, configs));
+    subscriptions +=
+        caches.consumables->AddCacheObserverCallback([this](const auto&) { HandleConsumablesCacheUpdated(); });
+}
+
+void UpgradeItemViewController::HandleConsumablesCacheUpdated() {
+    const int owned = caches.consumables->GetAmount(consumable.id);
+    const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
+    const Consumable* successor = upgrade ? collections.consumables.GetById(upgrade->successorId) : nullptr;
+    if (buying) return;  // it ends with the purchase
+    if (owned < 1 || !successor) return SelfDismiss();
+    view->Setup(owned, consumable, *successor, upgrade->cost);
+}
+
+void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency) {
+    const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
+    if (!upgrade || buying) return;
+    // What the player sees now, whatever changes behind the question.
+    const int amount = view->AmountToUpgrade();
+    const bool hard = currency == CurrencyType::Hard;
+    PurchaseInfo price;
+    (hard ? price.hard : price.soft) = GetQuantityPrice(amount, hard ? upgrade->cost.hard : upgrade->cost.soft);
+    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
+    const std::string name = Dravo::LocalizationManager::GetLocalizedString("itemUpgrade");
+    HandleConfirmPurchase(*this, *this, name, price, [this, amount, currency] {
+        if (caches.consumables->GetAmount(consumable.id) < amount) return;
+        buying = true;
+        view->SetBlocked(true);
+        requestors->purchase->PurchaseItemUpgrade(
+            consumable.id, amount, currency, WhileAlive([this, amount] { DismissAndShowRewardsSummary(amount); }),
+            WhileAlive([this](const MetagameError& error) {
+                buying = false;
+                view->SetBlocked(false);
+                const char* reason = error.code == "QV-CURR-000" ? "notEnoughCurrency" : "purchaseFailed";
+                PresentViewController(
+                    factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(reason)));
+            }));
+    });
+}
+
+void UpgradeItemViewController::DismissAndShowRewardsSummary(int amount) {
+    const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
+    const Stratolance::ConsumableType type = consumable.consumableDisplayInfo->Type();
+    // He goes on flying with it, now that none of the old ones is left.
+    if (upgrade && caches.consumables->GetAmount(consumable.id) < 1 && caches.consumables->IsItemAlreadySelected(consumable.id)) {
+        caches.consumables->SwapLoadoutElements(type, consumable.id, upgrade->successorId);
+    }
+    ViewController* parent = ParentViewController();
+    if (parent && upgrade) {
+        Reward reward;
+        reward.consumables.push_back({upgrade->successorId, amount});
+        auto summary = factory.CreateRewardsSummaryViewController(true);
+        summary->SetRewards(reward);
+        parent->View()->StartRoutine(parent->WaitUntilNoViewIsPresented(
+            [parent, summary = std::make_shared<std::unique_ptr<RewardsSummaryViewController>>(std::move(summary))] {
+                parent->PresentViewController(std::move(*summary));
+            }));
+    }
+    SelfDismiss();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "data/items/UpgradeInfo.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/inventory/LoadoutSlotView.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+class UpgradeItemPopupView final : public RegularView {
+public:
+    /// With the currency: "hard" or "soft".
+    Engine::Event<const char*> OnUpgradeClicked;
+    Engine::Ref<Engine::Button> backdrop, closeButton;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    /// All units are chosen at first; later the choice stays, as far as there are still so many.
+    void Setup(int maxAmount, const Consumable& item, const Consumable& successor, const Cost& unitPrice);
+    void SetStats(const std::string& current, const std::string& next);
+    int AmountToUpgrade() const { return amountToUpgrade; }
+    void SetBlocked(bool blocked);
+
+private:
+    void ChooseAmount(int amount);
+    void UpdateUi();
+
+    Engine::Ref<LoadoutSlotView> currentItem, upgradedItem;
+    Engine::Ref<Engine::Text> itemNameText, tierText, tierUpgradedText, statText, statUpgradedText, amountAvailableText;
+    Engine::Ref<Engine::Slider> slider;
+    Engine::Ref<Engine::Button> minusButton, plusButton, hardButton, softButton;
+    Cost unitUpgradePrice;
+    int amountToUpgrade = 0, maxAmount = 0;
+    Engine::Subscriptions clicks;
+};
+
+/// Turns units of an item into as many of its next tier.
+class UpgradeItemViewController final : public ViewControllerImplementation<UpgradeItemPopupView>,
+                                        private ScreenServices {
+public:
+    /// The item has a next tier.
+    UpgradeItemViewController(const ScreenServices& services, const Consumable& item);
+
+private:
+    void Present() override;
+    void Back() override { SelfDismiss(); }
+    void HandleConsumablesCacheUpdated();
+    void HandleUpgradeClicked(const std::string& currency);
+    void DismissAndShowRewardsSummary(int amount);
+
+    const Consumable& consumable;
+    /// A purchase waits for the server's answer.
+    bool buying = false;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,90 @@
+#include "screens/lootbox/LootboxContentsView.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/items/ConsumableCollection.h"
+#include "data/items/LootboxData.h"
+#include "data/items/Rarity.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<LootboxContentView, LootboxContentsView> lootboxContentsRegistered;
+
+static std::string ShortAmountRange(int64_t least, int64_t most) {
+    const std::string from = FormatUtils::FormatPowerOfThousandIntegerShort(least, 1, true, true),
+                      to = FormatUtils::FormatPowerOfThousandIntegerShort(most, 1, true);
+    return from == to ? to : from + " - " + to;
+}
+
+void LootboxContentView::Setup(const std::string& picture, const std::string& backgroundPicture,
+                               const std::string& amount, bool hasBonus) {
+    icon->SetPicture(picture);
+    background->SetPicture(backgroundPicture);
+    amountText->SetText(amount);
+    amountText->SetColor(hasBonus ? Engine::Color::Rgb(0x81E28C) : Engine::Color::White);
+}
+
+void LootboxContentsView::Describe(Engine::Fields& fields) {
+    fields("cards", cards)("cardPrefab", cardPrefab)("chancesLabel", chancesLabel)("prizesText", prizesText);
+    fields("supplyRushTitle", supplyRushTitle);
+}
+
+void LootboxContentsView::Add(const std::string& picture, const std::string& background, const std::string& amount) {
+    Engine::Entity& copy = cardPrefab->Owner().Clone(&cards->Owner());
+    copy.SetActive(true);
+    copy.Get<LootboxContentView>()->Setup(picture, background, amount, hasBonus);
+}
+
+void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const ConsumableCollection& consumables,
+                                bool supplyRush) {
+    using Dravo::LocalizationManager;
+    hasBonus = supplyRush;
+    supplyRushTitle->Owner().SetActive(supplyRush);
+
+    if (rewards.consumablesAmount > 0) {
+        Add("icon-items-bonus", "slot", "x" + FormatUtils::FormatPowerOfThousandIntegerShort(rewards.consumablesAmount, 1, true));
+    }
+    int guaranteed = 0;
+    for (const char* rarity : {Rarity::Rare, Rarity::Epic, Rarity::Legendary}) {
+        const int amount = rewards.GetGuaranteedAmountOfRarity(rarity);
+        if (amount > 0) Add("icon-star", consumables.GetRarityBackground(rarity), "x" + std::to_string(amount));
+        guaranteed += amount;
+    }
+    if (rewards.maxHardCurrency > 0) {
+        Add("icon-hard", "slot", ShortAmountRange(rewards.minHardCurrency, rewards.maxHardCurrency));
+    }
+    if (rewards.maxSoftCurrency > 0) {
+        Add("icon-soft", "slot", ShortAmountRange(rewards.minSoftCurrency, rewards.maxSoftCurrency));
+    }
+    hasBonus = false;
+    if (rewards.MinAmountOfGuaranteedShards() >= 1) {
+        Add("shard_generic_rare", "slot",
+            Engine::Format("{0} - {1}", rewards.MinAmountOfGuaranteedShards(), rewards.MaxAmountOfShards()));
+    }
+
+    std::string chances;
+    if (const int others = rewards.consumablesAmount - guaranteed; others > 0) {
+        const std::pair<const char*, const char*> colors[] = {
+            {Rarity::Legendary, "#7AF6EC"}, {Rarity::Epic, "#CA87FF"}, {Rarity::Rare, "#E6663B"}};
+        for (auto [rarity, color] : colors) {
+            const double percent = 100 * double(rewards.GetAdditionalItemChance(rarity));
+            if (percent <= 0) continue;
+            chances += " " + TextUtils::SetColor(
+                                 LocalizationManager::GetLocalizedString(Engine::ToLower(rarity) + "UpgradeChance",
+                                                                         FormatUtils::FormatDecimal(percent, 1)),
+                                 color);
+        }
+        if (!chances.empty()) {
+            chances = LocalizationManager::GetLocalizedString("numberOfItemsWithUpgradeChance", others) + chances;
+        }
+    }
+    chancesLabel->SetText(chances);
+
+    std::vector<std::string> prizes;
+    if (rewards.patternDecalChance > 0) prizes = {"Patterns", "Decals"};
+    if (rewards.energyRefillChance > 0) prizes.push_back("Fuel");
+    prizesText->SetText(FormatUtils::FormatInline(prizes));
+}
+
+}  // namespace Stratolance

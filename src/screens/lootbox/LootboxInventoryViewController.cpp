@@ -1,0 +1,133 @@
+#include "screens/lootbox/LootboxInventoryViewController.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/DivAduzData.h"
+#include "data/items/LootboxData.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/lootbox/LootboxPopupViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<LootboxSlotView, LootboxInventoryView, LootboxSlotsFullPopupView>
+    lootboxInventoryRegistered;
+
+void LootboxSlotView::Describe(Engine::Fields& fields) {
+    fields("button", button)("boxImage", boxImage)("readyFrame", readyFrame)("nameText", nameText);
+    fields("statusText", statusText)("timer", timer);
+}
+
+void LootboxSlotView::Show(const std::string& picture, const std::string& name, const std::string& status) {
+    boxImage->Owner().SetActive(!picture.empty());
+    boxImage->SetPicture(picture);
+    nameText->SetText(name);
+    statusText->SetText(status);
+    timer->Disable();
+    readyFrame->Owner().SetActive(false);
+}
+
+void LootboxSlotView::SetupLootbox(const Lootbox& lootbox, const MetagamePendingDelivery* delivery,
+                                   Engine::TimeSpan unlockTime) {
+    const bool ready = delivery && delivery->isClaimable;
+    Show(lootbox.Icon(), lootbox.GetBoxLocalizedName(),
+         ready      ? Dravo::LocalizationManager::GetLocalizedString("lootboxReady")
+         : delivery ? ""
+                    : TextUtils::GetIconMesh(TextUtils::IconLock) + " " + FormatUtils::TimeSpanShort(unlockTime));
+    readyFrame->Owner().SetActive(ready);
+    if (delivery && !ready) timer->SetupWithTimer(delivery->readyAt, {});
+}
+
+void LootboxSlotView::SetupEmpty() {
+    Show("", "", Dravo::LocalizationManager::GetLocalizedString("lootboxSlotEmpty"));
+}
+
+void LootboxSlotView::SetupLocked() {
+    Show("icon-ace-club-gold", "", Dravo::LocalizationManager::GetLocalizedString("lootboxSlotClub"));
+}
+
+void LootboxInventoryView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("slots", slots)("slotPrefab", slotPrefab);
+}
+
+size_t LootboxInventoryViewController::ClubSlots() const {
+    const MetagamePlayerCache& player = *caches.player;
+    if (player.HasDivAduzPass()) return size_t(player.Perks().lootboxExtraSlots);
+    if (!configs.DivAduz().Enabled(false, player.Tier())) return 0;
+    return size_t(configs.DivAduz().GetByTier(player.Tier()).modifiers.lootboxExtraSlots);
+}
+
+void LootboxInventoryViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    const size_t count =
+        std::max(size_t(configs.Lootbox().InventoryLimit()) + ClubSlots(), caches.lootboxes->Lootboxes().size());
+    for (size_t i = 0; i < count; ++i) {
+        Engine::Entity& copy = view->slotPrefab->Owner().Clone(&view->slots->Owner());
+        copy.SetActive(true);
+        shownSlots.push_back(copy.Get<LootboxSlotView>());
+        subscriptions += shownSlots[i]->button->OnClick.Subscribe([this, i] { HandleSlotClicked(i); });
+    }
+    subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { Refresh(); });
+    subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
+    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
+}
+
+void LootboxInventoryViewController::Refresh() {
+    const auto& boxes = caches.lootboxes->Lootboxes();
+    const size_t locked = caches.player->HasDivAduzPass() ? 0 : ClubSlots();
+    for (size_t i = 0; i < shownSlots.size(); ++i) {
+        const Lootbox* looks = i < boxes.size() ? collections.lootboxes.GetById(boxes[i].quality.Id()) : nullptr;
+        if (looks) {
+            const LootboxQualityConfig* quality = configs.Lootbox().RemoteConfig().qualities.Find(boxes[i].quality.Id());
+            shownSlots[i]->SetupLootbox(*looks, caches.pendingDeliveries->GetById(boxes[i].id),
+                                        Engine::TimeSpan::FromSeconds(quality ? double(quality->deliveryDurationSeconds) : 0));
+        } else if (i + locked >= shownSlots.size()) {
+            shownSlots[i]->SetupLocked();
+        } else {
+            shownSlots[i]->SetupEmpty();
+        }
+    }
+}
+
+void LootboxInventoryViewController::HandleSlotClicked(size_t index) {
+    const auto& boxes = caches.lootboxes->Lootboxes();
+    if (index < boxes.size()) {
+        auto popup = factory.CreateLootboxPopupViewController();
+        popup->Setup(boxes[index]);
+        return PresentViewController(std::move(popup));
+    }
+    const bool forMembers = !caches.player->HasDivAduzPass() && index + ClubSlots() >= shownSlots.size();
+    if (forMembers) HandleStoreCellClick(*this, *this, StoreCellType::DivAduzPass);
+}
+
+// The warning
+
+void LootboxSlotsFullPopupView::Describe(Engine::Fields& fields) {
+    RegularView::Describe(fields);
+    fields("closeButton", closeButton)("backdrop", backdrop)("cancelButton", cancelButton)("playButton", playButton);
+    fields("avoidShowAgainOption", avoidShowAgainOption);
+}
+
+void LootboxSlotsFullPopupViewController::Present() {
+    for (auto& button : {view->closeButton, view->backdrop, view->cancelButton}) {
+        subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
+    }
+    subscriptions += view->playButton->OnClick.Subscribe([this] { HandlePlayButton(); });
+}
+
+void LootboxSlotsFullPopupViewController::HandlePlayButton() {
+    if (closing) return;
+    if (OnPlayAction) OnPlayAction(view->avoidShowAgainOption->IsOn());
+    CloseView();
+}
+
+void LootboxSlotsFullPopupViewController::CloseView() {
+    if (!std::exchange(closing, true)) view->Hide([this] { SelfDismiss(); });
+}
+
+}  // namespace Stratolance

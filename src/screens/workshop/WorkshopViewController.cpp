@@ -1,0 +1,91 @@
+#include "screens/workshop/WorkshopViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "screens/common/EventUtils.h"
+#include "screens/workshop/AircraftStoreViewController.h"
+#include "screens/workshop/UpgradeStoreViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<WorkshopView> workshopRegistered;
+
+void WorkshopView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("aircraftsTab", aircraftsTab)("customizationTab", customizationTab)("starUpTab", starUpTab);
+    fields("upgradesTab", upgradesTab)("container", container);
+    fields("upgradesTabEventOverlay", upgradesTabEventOverlay)("upgradesTabTagText", upgradesTabTagText);
+}
+
+void WorkshopView::OnEnable() {
+    TopBarView::OnEnable();
+    for (auto& each : {aircraftsTab, customizationTab, starUpTab, upgradesTab}) {
+        clicks += each->OnClick.Subscribe([this](Tab& clicked) { ChangeTab(clicked.TabId()); });
+    }
+}
+
+void WorkshopView::OnDisable() {
+    TopBarView::OnDisable();
+    clicks.Clear();
+}
+
+void WorkshopView::ChangeTab(const std::string& tabId) {
+    if (tabId == tab) return;
+    tab = tabId;
+    for (auto& each : {aircraftsTab, customizationTab, starUpTab, upgradesTab}) {
+        each->SetIsSelected(each->TabId() == tabId);
+    }
+    OnTabSelected(std::string(tabId));
+}
+
+void WorkshopView::SetEventTags(const std::optional<JetRushConfig>& jetRush) {
+    if (!jetRush || !jetRush->IsAvailable()) return;
+    upgradesTabEventOverlay->SetActive(true);
+    upgradesTabTagText->SetText(EventUtils::GetJetRushTagText(jetRush, false, false));
+}
+
+WorkshopViewController::WorkshopViewController(const ScreenServices& services)
+    : TopBarViewControllerImplementation(services, "workshop"),
+      tabPresenter(*this, *view->container),
+      currentAircraftId(caches.aircrafts->SelectedAircraftId()) {
+    tabPresenter.AddCreateViewControllerAction(WorkshopView::TabAircrafts, [this](auto&) {
+        return factory.CreateAircraftStoreViewController(currentAircraftId);
+    });
+    tabPresenter.AddCreateViewControllerAction(WorkshopView::TabUpgrades,
+                                               [this](auto&) { return factory.CreateUpgradeStoreViewController(); });
+    // Until they can be made
+    view->customizationTab->Owner().SetActive(false);
+    view->starUpTab->Owner().SetActive(false);
+}
+
+void WorkshopViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    subscriptions += view->OnTabSelected.Subscribe([this](const std::string& tabId) { HandleTabSelected(tabId); });
+    if (caches.player->HasCompletedOnboardingStep("HighlightClaimUpgradeStep")) {
+        view->SetEventTags(configs.Events().JetRushConfig(caches.player->Server()));
+    }
+    subscriptions += caches.aircrafts->AddCacheObserverCallback(
+        [this](const MetagameAircraftsCache& aircrafts) { HandleAircraftUpdated(aircrafts); }, true);
+    view->ChangeTab(view->initialTab);
+}
+
+void WorkshopViewController::Dismiss() {
+    TopBarViewControllerImplementation::Dismiss();
+    AudioManager::SendAudioEvent(751188812);
+}
+
+void WorkshopViewController::HandleTabSelected(const std::string& tabId) {
+    tabPresenter.HandleTabSelection(tabId);
+    OnTabChanged();
+}
+
+void WorkshopViewController::HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts) {
+    tabPresenter.DismissTab(WorkshopView::TabCustomization);
+    if (aircrafts.SelectedAircraftId() == currentAircraftId) return;
+    currentAircraftId = aircrafts.SelectedAircraftId();
+    tabPresenter.DismissTab(WorkshopView::TabUpgrades);
+    tabPresenter.DismissTab(WorkshopView::TabStarUp);
+}
+
+}  // namespace Stratolance

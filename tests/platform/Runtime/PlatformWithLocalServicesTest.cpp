@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Files.h"
+#include "localservices/LocalServices.h"
+#include "platform/Runtime/HarrowenPlatformBuilder.h"
+#include "platform/Runtime/Services/DeepLink/DeepLinkService.h"
+#include "platform/Runtime/Services/UserReport/UserReport.h"
+#include "support/Await.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+struct PlatformWithLocalServicesTest : testing::Test {
+    Engine::World world;
+    Stratolance::LocalServices services;
+    HarrowenPlatformBuilder builder{HarrowenPlatformOptions()};
+
+    PlatformWithLocalServicesTest() {
+        PlatformServiceHosts hosts;
+        for (std::string* host : {&hosts.AuthenticationHost, &hosts.CloudSaveHost, &hosts.DeepLinkHost,
+                                  &hosts.UserReportHost}) {
+            *host = services.Url();
+        }
+        builder.WithServiceHosts(hosts).WithDeepLink().WithUserReport();
+    }
+    std::unique_ptr<HarrowenPlatform> LogIn() {
+        auto platform = builder.Build();
+        Support::RunUntil(world, [&] { return platform->Account().Status() != AuthenticationStatus::Authenticating; });
+        EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
+        return platform;
+    }
+};
+
+TEST_F(PlatformWithLocalServicesTest, KeepsItsAccountOverRestarts) {
+    std::string token;
+    for (int start = 0; start < 3; ++start) {
+        const auto platform = LogIn();
+        if (start == 0) token = platform->Account().Account()->SecurityToken;
+        EXPECT_FALSE(token.empty());
+        EXPECT_EQ(platform->Account().Account()->SecurityToken, token);
+    }
+}
+
+TEST_F(PlatformWithLocalServicesTest, ReportsKeepsDocumentsAndOpensLinks) {
+    std::filesystem::create_directories(world.Options().data / "settings");
+    Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
+    const auto platform = LogIn();
+
+    auto report = platform->Services().UserReport->SendPlayerReport({{ReportReason::Spam}, "text", {}}, "other", "Foe");
+    EXPECT_EQ(Support::Await(world, report).Value().ReportId, "1");
+
+    auto publish = platform->CloudSave().PublishDocument("settings", std::vector<int>{1, 2});
+    EXPECT_TRUE(Support::Await(world, publish).IsSuccessful());
+    auto fetch = platform->CloudSave().FetchDocument<std::vector<int>>("settings");
+    EXPECT_EQ(Support::Await(world, fetch).Value().Data, (std::vector{1, 2}));
+
+    DeepLinkService& links = *platform->Services().DeepLink;
+    auto made = links.GenerateLink("invite", {{"party", 7}});
+    const DeepLink link = Support::Await(world, made).Value();
+    ASSERT_TRUE(link.ShortLink.starts_with("https://go.example.com/"));
+    world.OnOpenedByLink.Raise(link.ShortLink);
+    Support::RunUntil(world, [&] { return links.SessionLink("invite") != nullptr; });
+    EXPECT_EQ(links.SessionLink("invite")->PayloadString, R"({"party":7})");
+}
+
+}  // namespace

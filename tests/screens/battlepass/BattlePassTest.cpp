@@ -1,0 +1,115 @@
+#include "localbilling/LocalBilling.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/account_match/end_match.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/battlepass/BattlePassPopupViewController.h"
+#include "screens/battlepass/BattlePassViewController.h"
+#include "store/fakes/IAPPopup.h"
+
+using namespace Stratolance;
+using Harrowen::Store::Fakes::IAPPopup;
+
+namespace {
+
+/// A player of a real server who has reached the fifth milestone of the season.
+class BattlePassTest : public ServedScreenTest {
+protected:
+    BattlePassTest() {
+        LogIn();
+        PlayMatch(15000);
+        Refresh();
+        wireframe.PresentViewController(factory.CreateBattlePassViewController());
+        Run(3);
+        view = world.FindFirst<BattlePassView>();
+    }
+
+    void PlayMatch(int score) {
+        bool found = false, paid = false;
+        const auto local = requestors.matchmaking->OnMatchLocal.Subscribe([&](const auto&) { found = true; });
+        requestors.matchmaking->FindMatch("", "deathmatch");
+        Support::RunUntil(world, [&] { return found; });
+        protos::EndMatchArgs result;
+        result.set_game_mode("deathmatch");
+        auto& own = *result.add_teams()->add_players();
+        own.set_player_id(caches.player->PlayerId());
+        own.set_score(score);
+        requestors.localMatch->EndLocalMatch(result, [&](const auto&) { paid = true; });
+        Support::RunUntil(world, [&] { return paid; });
+    }
+    /// What the server knows, as after a restart.
+    void Refresh() {
+        bool received = false;
+        requestors.battlePass->RefreshBattlePasses(true, [&](bool) { received = true; });
+        Support::RunUntil(world, [&] { return received; });
+    }
+    const MetagameBattlePass& Pass() const { return *caches.battlePass->SortedBattlePasses().at(0); }
+    bool IsClaimed(int milestone, int lane) const {
+        return Pass().milestones.at(size_t(milestone)).GetAchievementForLane(lane)->claimed;
+    }
+    /// In the middle of its card.
+    void Tap(int milestone, int lane) {
+        for (BattlePassMilestone* cell : world.FindAll<BattlePassMilestone>()) {
+            if (cell->DataIndex() != milestone) continue;
+            const auto corners = Engine::RectTransform::Of(cell->OfferItem(lane)->Owner()).WorldCorners();
+            Engine::InterfaceInput::Of(world).Click(Engine::Vector2((corners[0].x + corners[2].x) / 2,
+                                                                    (corners[0].y + corners[2].y) / 2));
+            return Run(3);
+        }
+        ADD_FAILURE() << "milestone " << milestone << " is out of sight";
+    }
+    ViewController& Screen() { return *wireframe.CurrentViewController(); }
+    void CloseWhatStandsOnIt() {
+        Support::RunUntil(world, [&] { return Screen().IsPresentingViewController(); });
+        Screen().DismissPresentedViewController();
+        Run(3);
+    }
+
+    LocalBilling billing{{server.PurchaseUrl(), server.PurchaseKey()}};
+    BattlePassView* view = nullptr;
+};
+
+TEST_F(BattlePassTest, PaysEachLaneOnce) {
+    ASSERT_EQ(Pass().level, 5);
+    const int64_t before = caches.player->SoftCurrency();
+    Tap(0, BattlePassLanes::Free);
+    CloseWhatStandsOnIt();
+    EXPECT_EQ(caches.player->SoftCurrency(), before + 500);
+    Tap(0, BattlePassLanes::Free);
+    Run(10);
+    EXPECT_FALSE(Screen().IsPresentingViewController());
+    Tap(5, BattlePassLanes::Free);  // not reached yet
+    Run(10);
+    EXPECT_FALSE(IsClaimed(5, BattlePassLanes::Free));
+
+    // The premium lane leads to its purchase
+    Tap(0, BattlePassLanes::Premium);
+    Support::RunUntil(world, [&] { return world.FindFirst<BattlePassPopupView>(); });
+    world.FindFirst<BattlePassPopupView>()->PurchaseAction();
+    Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>(); });
+    world.FindFirst<IAPPopup>()->Answer(true);
+    Support::RunUntil(world, [&] { return Pass().paidForPremium; });
+    Run(3);
+    CloseWhatStandsOnIt();
+
+    const int64_t diamonds = caches.player->HardCurrency();
+    Tap(0, BattlePassLanes::Premium);
+    CloseWhatStandsOnIt();
+    EXPECT_EQ(caches.player->HardCurrency(), diamonds + 20);
+
+    // The rest at once, but for the paint job, which wants an aircraft
+    view->ClaimAllMilestonesAction(Pass().id);
+    Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Free); });
+    EXPECT_EQ(Pass().GetAvailableClaimsCount(false), 0);
+    EXPECT_FALSE(IsClaimed(4, BattlePassLanes::Premium));
+
+    Refresh();
+    EXPECT_TRUE(Pass().paidForPremium);
+    EXPECT_TRUE(IsClaimed(0, BattlePassLanes::Free));
+    EXPECT_TRUE(IsClaimed(0, BattlePassLanes::Premium));
+    EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 1);
+}
+
+}  // namespace

@@ -1,0 +1,131 @@
+#include <gmock/gmock.h>
+
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+#include "protocol/social/clan_war_info.pb.h"
+#include "protocol/social/leaderboard.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/hangar/HangarView.h"
+
+using namespace Stratolance;
+using testing::HasSubstr;
+
+namespace {
+
+class HangarTest : public ScreenTest {
+protected:
+    HangarTest() {
+        world.Time().SetWallClock([this] { return Engine::DateTime::FromUnixSeconds(now); });
+    }
+    template <class Widget>
+    Widget& Make() {
+        Widget& widget = Engine::MakeView<Widget>();
+        widget.Owner().SetActive(true);
+        return widget;
+    }
+    /// Everything that can be read on it.
+    static std::string Read(Engine::Component& widget) {
+        std::string words;
+        for (Engine::Text* text : widget.Owner().GetAllInChildren<Engine::Text>()) words += text->GetText() + "|";
+        return words;
+    }
+
+    int64_t now = 1'709'251'200;
+};
+
+TEST_F(HangarTest, TellsOfTheClansWar) {
+    auto& widget = Make<ClanWarsWidget>();
+    widget.Setup(caches, configs);
+    EXPECT_FALSE(widget.Owner().ActiveSelf());  // no clan
+
+    protos::Clan clan;
+    clan.set_has_clan(true);
+    clan.set_id("aces");
+    clan.set_tag("ACE");
+    clan.set_eligible_until(now + 20 * 3600);
+    protos::ClanWarInfo war;
+    war.set_war_id("war");
+    war.set_opponent_tag("FOX");
+
+    const struct {
+        const char* status;
+        int startsInHours;
+        int64_t score, opponentScore;
+        const char* shown;  // null: hidden
+    } cases[] = {{"none", 13, 0, 0, nullptr},  // half a day before is soon enough
+                 {"none", 11, 0, 0, "11 h"},
+                 {"none", 21, 0, 0, nullptr},  // too few members by then
+                 {"waiting", 11, 0, 0, "[FOX]"},
+                 {"ongoing", -1, 30, 10, "[FOX]"},
+                 {"processing", -3, 30, 10, "processing"},
+                 {"victory", -3, 30, 10, "seeResults"}};
+    for (auto& one : cases) {
+        war.set_status(one.status);
+        war.set_start_date(now + one.startsInHours * 3600);
+        war.set_end_date(now + (one.startsInHours + 2) * 3600);
+        war.set_score(one.score);
+        war.set_opponent_score(one.opponentScore);
+        caches.clan->UpdateCache(clan);
+        caches.clanWars->UpdateCache(war);
+        Run(3);
+        SCOPED_TRACE(std::string(one.status) + std::to_string(one.startsInHours));
+        ASSERT_EQ(widget.Owner().ActiveSelf(), one.shown != nullptr);
+        if (!one.shown) continue;
+        EXPECT_THAT(Read(widget), HasSubstr(one.shown));
+        const float share = one.score > 0 ? 0.75f : 0.5f;
+        EXPECT_FLOAT_EQ(widget.Owner().GetInChildren<Engine::Slider>()->Value(), share);
+    }
+}
+
+TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {
+    auto& ostrel = Make<LeaderboardOstrel>();
+    protos::PlayerLeaderboard board;
+    for (int i = 1; i <= 2; ++i) {
+        auto& leader = *board.add_leaders();
+        leader.set_position(i);
+        leader.set_name("Leader" + std::to_string(i));
+    }
+    caches.leaderboards->UpdateCache(LeaderboardType::Global, board);
+    board.mutable_leaders(0)->set_name("Countess");
+    caches.leaderboards->UpdateCache(LeaderboardType::Regional, board);
+    ostrel.Setup(*caches.leaderboards);
+    EXPECT_THAT(Read(ostrel), HasSubstr("Leader1"));
+    EXPECT_THAT(Read(ostrel), Not(HasSubstr("3rd")));
+
+    const auto shown = [&] {
+        std::string names;
+        for (auto* panel : ostrel.Owner().GetAllInChildren<LeaderboardOstrelPanel>()) {
+            if (panel->canvasGroup->Alpha() > 0.99f) names += panel->Owner().Name();
+        }
+        return names;
+    };
+    Run(60);
+    EXPECT_EQ(shown(), "topPlayersGlobal");
+    Run(30 * 50 + 50);
+    EXPECT_EQ(shown(), "topPlayersRegional");
+    ostrel.Setup(*caches.leaderboards);  // new data don't change the turn
+    Run(5);
+    EXPECT_EQ(shown(), "topPlayersRegional");
+}
+
+TEST_F(HangarTest, TellsWhenABoxOpensAndWhatABattlePays) {
+    auto& box = Make<LootboxInventoryButton>();
+    box.SetupUnlocking(Engine::DateTime::FromUnixSeconds(now + 7200));
+    EXPECT_THAT(Read(box), HasSubstr("2 h"));
+    now += 3600;
+    Run(3);
+    EXPECT_THAT(Read(box), HasSubstr("1 h"));
+    box.SetupOpen();
+    Run(3);
+    EXPECT_THAT(Read(box), HasSubstr("openExclamation"));
+
+    auto& battle = Make<BattleButton>();
+    battle.Setup(1, 1);
+    EXPECT_THAT(Read(battle), Not(HasSubstr("rewards")));
+    battle.Setup(1, 1.5);
+    EXPECT_THAT(Read(battle), HasSubstr("rewards: 1.5x"));
+    EXPECT_THAT(Read(battle), Not(HasSubstr("icon-soft")));
+}
+
+}  // namespace

@@ -1,0 +1,175 @@
+#include <gmock/gmock.h>
+
+#include "data/aircraft/AircraftData.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/decals/MetagameDecalsCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/economy/upgrade_item.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/inventory/InventoryViewController.h"
+#include "screens/inventory/LoadoutViewController.h"
+#include "screens/inventory/MetaItemShortcutPopupViewController.h"
+#include "screens/inventory/UpgradeItemViewController.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+using Loadout = std::vector<std::string>;
+
+/// A player with a dart and some missiles.
+class InventoryTest : public ScreenTest {
+protected:
+    InventoryTest() {
+        MetagameAircraft dart;
+        dart.id = dart.aircraftId = "dart";
+        dart.upgrades = AircraftData::DefaultAircraftUpgrades();
+        caches.aircrafts->AddOwnedAircraft(dart);
+        caches.aircrafts->SetSelectedAircraft("dart");
+        for (const char* id : {"missile_fast_1", "missile_strong_1", "missile_tracking_1", "missile_rapid_fire_1"}) {
+            caches.consumables->Add(id, 4);
+        }
+    }
+    InventoryView& Open() {
+        auto made = factory.CreateInventoryViewController();
+        screen = made.get();
+        wireframe.PresentViewController(std::move(made));
+        Run(5);
+        return *screen->View();
+    }
+    void SetMissiles(const Loadout& ids) {
+        while (!caches.consumables->MissileLoadout().empty()) {
+            caches.consumables->RemoveFromLoadout(ConsumableType::Missile, 0);
+        }
+        for (const std::string& id : ids) caches.consumables->AddToLoadout(ConsumableType::Missile, id, 9);
+    }
+    /// The tile of an item, null when it isn't shown.
+    LoadoutSlotView* Tile(InventoryView& view, size_t index) {
+        auto& tiles = view.grid->Content()->Owner();
+        return int(index) < tiles.ChildCount() ? tiles.Child(int(index)).Get<LoadoutSlotView>() : nullptr;
+    }
+    template <class Controller>
+    Controller* Shown() const {
+        return dynamic_cast<Controller*>(screen->PresentedViewController());
+    }
+
+    InventoryViewController* screen = nullptr;
+};
+
+TEST_F(InventoryTest, KeepsOneOfEachKindInALoadout) {
+    const struct {
+        Loadout before;
+        const char* item;
+        size_t place;
+        Loadout after;
+    } cases[] = {
+        {{"missile_fast_1", "missile_strong_1", "missile_tracking_1"}, "missile_rapid_fire_1", 1,
+         {"missile_fast_1", "missile_rapid_fire_1", "missile_tracking_1"}},
+        {{"missile_fast_1", "missile_strong_1", "missile_tracking_1"}, "missile_fast_2", 1,
+         {"missile_fast_2", "missile_tracking_1"}},
+        {{"missile_fast_1", "missile_strong_1"}, "missile_fast_2", 0, {"missile_fast_2", "missile_strong_1"}},
+        {{"missile_fast_1"}, "missile_strong_1", 2, {"missile_fast_1", "missile_strong_1"}},
+        // Moving what is there loses nothing.
+        {{"missile_fast_1", "missile_strong_1"}, "missile_fast_1", 1, {"missile_strong_1", "missile_fast_1"}},
+        {{"missile_fast_1", "missile_strong_1"}, "missile_fast_1", 2, {"missile_fast_1", "missile_strong_1"}},
+    };
+    for (const auto& one : cases) {
+        SetMissiles(one.before);
+        EquipConsumable(*caches.consumables, *collections.consumables.GetById(one.item), one.place);
+        EXPECT_EQ(caches.consumables->MissileLoadout(), one.after) << one.item << " at " << one.place;
+    }
+}
+
+TEST_F(InventoryTest, EquipsTheSelectedItemAndShowsIt) {
+    SetMissiles({"missile_fast_1"});
+    InventoryView& view = Open();
+    ASSERT_TRUE(Tile(view, 3));
+    EXPECT_FALSE(Tile(view, 4));
+    Tile(view, 3)->OnSlotClicked();
+    view.missileLoadout->OnSlotClicked(2);
+    EXPECT_THAT(caches.consumables->MissileLoadout(), ElementsAre("missile_fast_1", "missile_rapid_fire_1"));
+    view.missileLoadout->OnSlotRemoveClicked(0);
+    EXPECT_THAT(caches.consumables->MissileLoadout(), ElementsAre("missile_rapid_fire_1"));
+    // What he doesn't have can be seen, not taken.
+    screen->SetShowUnownedItems(true);
+    Run(5);
+    for (int i = 0; i < view.grid->Content()->Owner().ChildCount(); ++i) {
+        Tile(view, size_t(i))->OnSlotClicked();
+        view.missileLoadout->OnSlotClicked(2);
+    }
+    for (const std::string& id : caches.consumables->MissileLoadout()) EXPECT_GT(caches.consumables->GetAmount(id), 0) << id;
+}
+
+TEST_F(InventoryTest, PutsADecalOnTheJetOnceThePlayerAgrees) {
+    caches.consumables->Add("bullseye", 1);
+    InventoryView& view = Open();
+    screen->ForceTabSelection(ConsumableType::Decal);
+    view.decalLoadout->OnSlotClicked(0);
+    Run(40);
+    EXPECT_THAT(client.requests, IsEmpty());
+    ASSERT_TRUE(Shown<IGenericPopupViewController>());
+    Engine::Entity& popup = screen->PresentedViewController()->View()->Owner();
+    for (Engine::Button* button : popup.GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "rightButtonComponent") button->Click();
+    }
+    ASSERT_EQ(client.requests.size(), 1u);
+    EXPECT_EQ(client.requests[0].route, "metagame.decalHandler.selectDecal");
+    EXPECT_TRUE(caches.decals->GetDecalById("bullseye")->IsApplied("dart"));
+    EXPECT_EQ(caches.consumables->GetAmount("bullseye"), 0);
+}
+
+TEST_F(InventoryTest, ImprovesWhatThePlayerChoseForThePriceThatHeSaw) {
+    caches.player->AddSoftCurrency(100000, "test");
+    caches.consumables->Add("missile_fast_1", 36);
+    SetMissiles({"missile_fast_1"});
+    Open();
+    screen->PresentViewController(factory.CreateUpgradeItemViewController(*collections.consumables.GetById("missile_fast_1")));
+    Run(40);
+    auto* popup = Shown<UpgradeItemViewController>();
+    EXPECT_EQ(popup->View()->AmountToUpgrade(), 40);
+    popup->View()->OnUpgradeClicked("soft");
+    Run(5);
+    ASSERT_TRUE(popup->PresentedViewController());     // so much money is worth a question
+    caches.consumables->Add("missile_fast_1", 3);  // he has more of them now
+    Run(5);
+    for (auto* button : popup->PresentedViewController()->View()->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "rightButtonComponent") button->Click();
+    }
+    ASSERT_EQ(client.requests.size(), 1u);
+    EXPECT_EQ(client.Argument<protos::UpgradeItemArgs>().amount(), 40);
+    EXPECT_EQ(caches.player->SoftCurrency(), 100000 - 40 * 180);
+    client.Answer(protos::Response());
+    Run(60);
+    EXPECT_EQ(caches.consumables->GetAmount("missile_fast_2"), 40);
+    EXPECT_TRUE(Shown<RewardsSummaryViewController>());
+}
+
+TEST_F(InventoryTest, ShortensTheUnlockingOfABoxUntilItIsReady) {
+    caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Bronze}, *caches.player);
+    caches.pendingDeliveries->CreateDelivery("box", ItemType::Lootbox, 2400);
+    caches.consumables->Add("skip_lootbox_30m", 2);
+    Open();
+    auto made = factory.CreateMetaItemShortcutPopupViewController();
+    made->SetupWithChest(LootboxQuality::Bronze);
+    screen->PresentViewController(std::move(made));
+    Run(40);
+    auto& cells = Shown<MetaItemShortcutPopupViewController>()->View()->itemListContainer->Owner();
+    ASSERT_EQ(cells.ChildCount(), 1);
+    cells.Child(0).Get<MetaItemCellView>()->OnActivate("skip_lootbox_30m");
+    Run(40);
+    EXPECT_LE(caches.pendingDeliveries->GetById("box")->TimeRemaining().TotalSeconds(), 600);
+    EXPECT_TRUE(Shown<MetaItemShortcutPopupViewController>());
+    cells.Child(0).Get<MetaItemCellView>()->OnActivate("skip_lootbox_30m");
+    Run(60);
+    EXPECT_FALSE(screen->IsPresentingViewController());
+    EXPECT_EQ(caches.consumables->GetAmount("skip_lootbox_30m"), 0);
+}
+
+}  // namespace

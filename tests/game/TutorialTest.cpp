@@ -14,8 +14,11 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/onboarding/DialogViewController.h"
+#include "screens/ViewControllerFactory.h"
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/tutorial/TutorialLayers.h"
+#include "screens/workshop/WorkshopViewController.h"
+#include "ui/framework/SceneWireframe.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
@@ -189,6 +192,34 @@ TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
     EXPECT_TRUE(Ends("HighlightBattleStep"));
     EXPECT_EQ(ClientData::Current().matchData.matchInfo.gamemode_key(), "skirmish");
     EXPECT_EQ(ClientData::Current().matchData.matchType, MatchType::Offline);
+}
+
+TEST_F(IntroductionTest, GoesOnWithTheFirstBoxAndTheWorkshop) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    auto hangar = [&] {
+        onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
+        return world->FindFirst<HangarView>();
+    };
+    auto count = [&](const char* step) { onboarding.Caches().player->AddOnboardingStepCompleted(step); };
+    for (const char* step : {"HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep"}) count(step);
+    hangar();
+    ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
+    auto& boxes = *world->FindFirst<HangarView>()->lootboxButton->Owner().GetInChildren<Engine::Button>();
+    EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));
+
+    for (const char* step : {"HighlightLootboxStep", "HighlightUnlockTutorialLootboxStep"}) count(step);
+    hangar();
+    ASSERT_TRUE(Ends("HighlightWorkshopInstructionsStep"));
+    auto& workshop = *world->FindFirst<HangarView>()->workshopButton;
+    EXPECT_TRUE(RunUntil([&] { return IsHighlighted(workshop); }, 5));
+    workshop.Click();
+    EXPECT_TRUE(Ends("IntroduceWorkshopStep"));
+    auto tabIsLit = [&] {
+        auto* view = world->FindFirst<WorkshopView>();
+        return view && IsHighlighted(*view->upgradesTab);
+    };
+    EXPECT_TRUE(RunUntil(tabIsLit, 5));
 }
 
 }  // namespace

@@ -43,6 +43,10 @@ bool OnboardingStep::HasCompleted(std::string_view step) const {
     return onboardingController->Caches().player->HasCompletedOnboardingStep(step);
 }
 
+bool OnboardingStep::HasBattled() const {
+    return onboardingController->Caches().player->TotalBattles() > 0;
+}
+
 ButtonHighlight& OnboardingStep::HighlightOf(Engine::Button& button) {
     if (auto known = button.Owner().GetInChildren<ButtonHighlight>(true)) return *known;
     Engine::Entity& entity = Engine::Entity::Create("Highlight", &button.Owner());

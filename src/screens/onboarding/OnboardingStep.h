@@ -43,6 +43,8 @@ public:
 protected:
     Stratolance::OnboardingController& OnboardingController() const { return *onboardingController; }
     bool HasCompleted(std::string_view step) const;
+    /// Against others: practice doesn't count.
+    bool HasBattled() const;
     /// Beside the button, on until it is switched off.
     static ButtonHighlight& HighlightOf(Engine::Button& button);
 
@@ -91,8 +93,8 @@ protected:
     void ShowSoon();
     /// Says something in front of the screen; the step is over when it was said.
     void Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages);
-    /// The same beside a highlighted button, which keeps its highlight.
-    void Instruct(DialogCharacterType speaker, std::string message, ButtonHighlight& highlight);
+    /// The same, one box each, while a button is highlighted. It keeps that.
+    void Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages, ButtonHighlight& highlight);
 
     Engine::Ref<Screen> screen;
     Engine::Subscriptions listening;

@@ -60,15 +60,16 @@ void ScreenStep<Screen>::Say(std::vector<DialogCharacterType> speakers, std::vec
 }
 
 template <class Screen>
-void ScreenStep<Screen>::Instruct(DialogCharacterType speaker, std::string message, ButtonHighlight& highlight) {
-    auto instructions = std::make_shared<InstructionsController>(*screen, OnboardingController().ViewFactory());
-    DialogInstruction instruction;
-    instruction.dialogStrings = {std::move(message)};
-    instruction.highlights = {&highlight};
-    instruction.keepHighlightsAfterInstruction = true;
-    instructions->SetupInstructions(speaker, {std::move(instruction)});
-    listening += instructions->OnFinishedInstructions.Subscribe([this] { Completed(); });
-    instructions->StartInstructions();
+void ScreenStep<Screen>::Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages,
+                                  ButtonHighlight& highlight) {
+    auto controller = std::make_shared<InstructionsController>(*screen, OnboardingController().ViewFactory());
+    std::vector<DialogInstruction> instructions(messages.size());
+    for (size_t i = 0; i < messages.size(); ++i) instructions[i].dialogStrings = {messages[i]};
+    instructions.back().highlights = {&highlight};
+    instructions.back().keepHighlightsAfterInstruction = true;
+    controller->SetupInstructions(speaker, std::move(instructions));
+    listening += controller->OnFinishedInstructions.Subscribe([this] { Completed(); });
+    controller->StartInstructions();
 }
 
 }  // namespace Stratolance

@@ -5,7 +5,7 @@
 namespace Stratolance {
 
 std::vector<std::string> LobbyView::OnboardingSteps() const {
-    return {"FirstBattleStep"};
+    return {"FirstBattleStep", "SecondBattleStep"};
 }
 
 std::vector<std::string> UpgradeStoreView::OnboardingSteps() const {

@@ -6,7 +6,9 @@
 namespace Stratolance {
 
 static const RegisterSteps<IntroductionStep, HighlightBattleInstructionsStep, HighlightBattleStep,
-                           HighlightWorkshopInstructionsStep, HighlightWorkshopStep>
+                           HighlightWorkshopInstructionsStep, HighlightWorkshopStep,
+                           HighlightSecondBattleInstructionsStep, HighlightSecondBattleStep,
+                           MetagameOnboardingCompletedStep>
     registered;
 
 // HangarStep
@@ -39,7 +41,7 @@ void HighlightBattleInstructionsStep::ExecuteStep() {
 }
 
 void HighlightBattleInstructionsStep::Show() {
-    Instruct(DialogCharacterType::ViperKnownWithoutHelmet, "tutorialHighlightBattleInstructionsStepDialog1",
+    Instruct(DialogCharacterType::ViperKnownWithoutHelmet, {"tutorialHighlightBattleInstructionsStepDialog1"},
              HighlightOf(Target()));
 }
 
@@ -70,7 +72,7 @@ void HighlightWorkshopInstructionsStep::ExecuteStep() {
 
 void HighlightWorkshopInstructionsStep::Show() {
     Focus();
-    Instruct(DialogCharacterType::AdmiralX, "tutorialHighlightWorkshopInstructionsStepDialog1", HighlightOf(Target()));
+    Instruct(DialogCharacterType::AdmiralX, {"tutorialHighlightWorkshopInstructionsStepDialog1"}, HighlightOf(Target()));
 }
 
 void HighlightWorkshopStep::Listen() {
@@ -94,6 +96,48 @@ void HighlightWorkshopStep::Show() {
 void HighlightWorkshopStep::Completed() {
     Skip();
     HangarStep::Completed();
+}
+
+// The second battle
+
+void HighlightSecondBattleInstructionsStep::ExecuteStep() {
+    if (!HasCompleted(UpgradeClaimed)) return;
+    if (HasBattled()) return Completed();
+    Focus();
+    ShowSoon();
+}
+
+void HighlightSecondBattleInstructionsStep::Show() {
+    Instruct(DialogCharacterType::AdmiralX, {"tutorialHighlightSecondBattleInstructionsStepDialog1"},
+             HighlightOf(Target()));
+}
+
+void HighlightSecondBattleStep::Listen() {
+    ListenFor("HighlightSecondBattleInstructionsStep");
+    ListenForEnd("SecondBattleStep");
+}
+
+void HighlightSecondBattleStep::ExecuteStep() {
+    if (!HasCompleted("HighlightSecondBattleInstructionsStep")) return;
+    if (HasBattled()) return Completed();
+    Focus();
+    ShowSoon();
+}
+
+void HighlightSecondBattleStep::Show() {
+    HighlightOf(Target()).SetActive(true);
+}
+
+// MetagameOnboardingCompletedStep
+
+void MetagameOnboardingCompletedStep::ExecuteStep() {
+    if (HasBattled()) return Completed();
+    if (HasCompleted("HighlightQuestsStep")) ShowSoon();
+}
+
+void MetagameOnboardingCompletedStep::Show() {
+    Say({DialogCharacterType::AdmiralX},
+        {"tutorialOnboardingCompletedStepDialog1", "tutorialOnboardingCompletedStepDialog2"});
 }
 
 }  // namespace Stratolance

@@ -61,4 +61,27 @@ class HighlightWorkshopStep final : public HangarStep {
     void Completed() override;
 };
 
+/// The second battle, once the aircraft is better.
+class HighlightSecondBattleInstructionsStep final : public HangarStep {
+    void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightSecondBattleStep(visible); }
+    void ExecuteStep() override;
+    void Show() override;
+};
+class HighlightSecondBattleStep final : public HangarStep {
+    void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightSecondBattleStep(visible); }
+    void Listen() override;
+    void ExecuteStep() override;
+    void Show() override;
+};
+
+/// Nothing more to learn.
+class MetagameOnboardingCompletedStep final : public HangarStep {
+public:
+    MetagameOnboardingCompletedStep() : HangarStep(true) {}
+
+private:
+    void ExecuteStep() override;
+    void Show() override;
+};
+
 }  // namespace Stratolance

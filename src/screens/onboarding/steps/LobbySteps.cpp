@@ -6,38 +6,38 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<FirstBattleStep> registered;
+static const RegisterSteps<FirstBattleStep, SecondBattleStep> registered;
 
-void FirstBattleStep::Listen() {
+void PracticeBattleStep::Listen() {
     listening += screen->OnStartMatchOffline.Subscribe([this] {
-        if (IsDesiredGameModeSelected()) Completed();
+        if (IsTurn() && IsDesiredGameModeSelected()) Completed();
     });
     listening += OnboardingController().Caches().matchParams->AddCacheObserverCallback(
         [this](const auto&) { UpdateHighlights(); }, true);
 }
 
-void FirstBattleStep::ExecuteStep() {
-    if (OnboardingController().Caches().player->TotalBattles() > 0) return Completed();
-    ShowSoon();
+void PracticeBattleStep::ExecuteStep() {
+    if (HasBattled()) return Completed();
+    if (IsTurn()) ShowSoon();
 }
 
-void FirstBattleStep::Show() {
+void PracticeBattleStep::Show() {
     MetagameMatchParamsCache& wanted = *OnboardingController().Caches().matchParams;
     wanted.Update(DesiredGameMode(), OnboardingController().ConfigCollection().OnboardingConfigData().OnboardingMapKey());
     UpdateHighlights();
 }
 
-GameMode FirstBattleStep::DesiredGameMode() const {
+GameMode PracticeBattleStep::DesiredGameMode() const {
     const std::string& mode = OnboardingController().ConfigCollection().OnboardingConfigData().FirstPracticeMatchMode();
-    return mode == "payload" ? GameMode::Practice(mode, Team::Defender) : GameMode::Practice("skirmish");
+    return mode == "payload" ? GameMode::Practice(mode, payloadSide) : GameMode::Practice("skirmish");
 }
 
-bool FirstBattleStep::IsDesiredGameModeSelected() const {
+bool PracticeBattleStep::IsDesiredGameModeSelected() const {
     return OnboardingController().Caches().matchParams->GameMode() == DesiredGameMode();
 }
 
-void FirstBattleStep::UpdateHighlights() {
-    if (!screen || !screen->View()) return;
+void PracticeBattleStep::UpdateHighlights() {
+    if (!screen || !screen->View() || !IsTurn()) return;
     const bool ready = IsDesiredGameModeSelected();
     LobbyView& view = *screen->View();
     HighlightOf(*view.gameModeButton).SetActive(!ready);

@@ -6,10 +6,12 @@
 
 namespace Stratolance {
 
-/// The first battle is practice against bots, already chosen: the player only has to start it.
-class FirstBattleStep final : public ScreenStep<LobbyViewController> {
-public:
-    FirstBattleStep() : ScreenStep(true) {}
+/// Base of the steps that lead into practice against bots. The match is chosen already: the player only has to start it.
+class PracticeBattleStep : public ScreenStep<LobbyViewController> {
+protected:
+    /// On which side the player flies where there are two.
+    explicit PracticeBattleStep(Team payloadSide) : ScreenStep(true), payloadSide(payloadSide) {}
+    virtual bool IsTurn() const { return true; }
 
 private:
     void Listen() override;
@@ -18,6 +20,22 @@ private:
     GameMode DesiredGameMode() const;
     bool IsDesiredGameModeSelected() const;
     void UpdateHighlights();
+
+    Team payloadSide;
+};
+
+class FirstBattleStep final : public PracticeBattleStep {
+public:
+    FirstBattleStep() : PracticeBattleStep(Team::Defender) {}
+};
+
+/// With an improved aircraft.
+class SecondBattleStep final : public PracticeBattleStep {
+public:
+    SecondBattleStep() : PracticeBattleStep(Team::Attacker) {}
+
+private:
+    bool IsTurn() const override { return HasCompleted("HighlightClaimUpgradeStep"); }
 };
 
 }  // namespace Stratolance

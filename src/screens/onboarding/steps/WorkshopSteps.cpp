@@ -85,7 +85,7 @@ void HighlightPurchaseUpgradeInstructionsStep::ExecuteStep() {
 void HighlightPurchaseUpgradeInstructionsStep::Show() {
     Engine::Button* target = Target();
     if (!target) return;
-    Instruct(DialogCharacterType::AdmiralX, "tutorialHighlightPurchaseUpgradeInstructionsStepDialog1",
+    Instruct(DialogCharacterType::AdmiralX, {"tutorialHighlightPurchaseUpgradeInstructionsStepDialog1"},
              HighlightOf(*target));
 }
 

@@ -12,6 +12,7 @@
 #include "libs/logging/EngineLogger.h"
 #include "libs/notifications/Notifications.h"
 #include "libs/olderconfig/RemoteConfig.h"
+#include "metagame/requests/AuthFile.h"
 #include "ui/framework/FontAssetFallbackInitializer.h"
 
 namespace Stratolance {
@@ -58,10 +59,19 @@ Engine::Task<> AppDelegate::StartGame() {
 }
 
 Engine::Task<> AppDelegate::InitializeGameMode() {
+    const GameInitializer::Collaborators game{
+        *this, *viewControllerFactory, remoteConfigCollection, *collections, *Get<TickSystem>(), keyInputHandler};
+    // Who has an account has flown before.
+    const bool isNew = !EnvPlayerPrefs::FinishedOfflineTutorial && !AuthFile::HasLocalAuthData();
+    if (isNew && RunRecord::Current().teachesNewPlayers) {
+        gameInitializer = std::make_unique<GameInitializer>(game);
+        auto learning = gameInitializer->InitializeOfflineOnboarding();
+        co_await learning;
+        co_return;
+    }
     Dravo::PanicSystem::Initialize();
     co_await GetWorld().GetScenes().Load("HangarScene");
-    gameInitializer = std::make_unique<GameInitializer>(GameInitializer::Collaborators{
-        *this, *viewControllerFactory, remoteConfigCollection, *collections, *Get<TickSystem>(), keyInputHandler});
+    gameInitializer = std::make_unique<GameInitializer>(game);
     gameInitializer->Initialize();
 }
 

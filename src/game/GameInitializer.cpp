@@ -45,6 +45,7 @@
 #include "screens/match/GameplayInitializer.h"
 #include "screens/store/ads/AdsLimiter.h"
 #include "screens/store/ads/VideoAdsMediation.h"
+#include "screens/onboarding/OnboardingController.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -119,7 +120,8 @@ void GameInitializer::InitializeClient() {
         Engine::World& world = Engine::World::Current();
         LocalServerOptions options{.content = world.Options().content,
                                    .database = world.Options().data / "metagame_server.sqlite",
-                                   .seed = world.Options().seed};
+                                   .seed = world.Options().seed,
+                                   .introducesNewPlayers = RunRecord::Current().teachesNewPlayers};
         // Beside a game in frames of its own time, the server's would run away.
         if (!world.Options().realTime) options.clock = [now = world.Time().UtcNow()] { return now; };
         localServer = std::make_unique<LocalServer>(std::move(options));
@@ -191,13 +193,15 @@ Engine::Task<> GameInitializer::StartUp() {
 Engine::Task<> GameInitializer::RequestPlayerAccount() {
     wireframe->ShowProgressMessage("loggingIn");
     auto& authentication = *requestors->authentication;
-    auto login = AuthFile::HasLocalAuthData() ? authentication.Authenticate() : authentication.Create();
+    const bool known = AuthFile::HasLocalAuthData();
+    auto login = known ? authentication.Authenticate() : authentication.Create();
     const auto player = co_await login;
     if (player.error) {
         Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
         throw *player.error;
     }
     ReportStep(PlayerAccountStep);
+    if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
     CrashReportingManager::SetPlayerId(player->id);
     EnvPlayerPrefs::PlayerId = player->id;
     PlatformSetup::SetPlayerId(player->id);
@@ -242,6 +246,13 @@ void GameInitializer::InitializeGame() {
     notifications->ScheduleNotifications();
     Dravo::Notifications::AskForPermission();
     requestors->matchmakingRegion->FindClosestRegion();
+    auto onboarding = OnboardingController::Instance();
+    if (!onboarding || !RunRecord::Current().teachesNewPlayers) return;
+    onboarding->Setup({*wireframe, game.factory, game.configs, *caches, *requestors, game.collections.consumables,
+                       game.appDelegate.GetGameplayInitializer()});
+    Framework& framework = Framework::Current();
+    subscriptions += framework.OnPresenting.Subscribe([onboarding](ViewController& vc) { onboarding->PresentSteps(vc); });
+    subscriptions += framework.OnDismissing.Subscribe([onboarding](ViewController& vc) { onboarding->DismissSteps(vc); });
 }
 
 void GameInitializer::InitializeAds() {

@@ -54,6 +54,8 @@ public:
 
     /// The scenes of the hangar are there.
     void Initialize();
+    /// Without a server: the player learns to fly. The game starts anew when he can.
+    Engine::Task<> InitializeOfflineOnboarding();
 
     void SetActiveScene(std::string_view sceneName);
     bool IsConnected() const;

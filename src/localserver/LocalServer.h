@@ -25,6 +25,8 @@ struct LocalServerOptions {
     std::string purchaseKey;
     /// Of its random numbers.
     uint64_t seed = std::random_device()();
+    /// New accounts begin the introduction; otherwise they have it behind them.
+    bool introducesNewPlayers = false;
     std::function<Engine::DateTime()> clock = &Engine::DateTime::SystemNow;
 };
 

@@ -27,6 +27,9 @@ public:
     /// The billing was paid. Throws for purchases that make no sense.
     void AddPurchase(const std::string& playerId, const std::string& sku, const std::string& transactionId);
 
+    /// New accounts begin the introduction instead of having it behind them.
+    void IntroduceNewPlayers() { content.newPlayer.clear_player_onboarding(); }
+
     PushToPlayer push = [](auto&, auto&, auto&) {};
     Lobby lobby;
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/base/Time.h"
 #include "ui/framework/Overlays.h"
@@ -29,8 +30,11 @@ class DivAduzPopupViewController;
 class FirstPurchaseBonusPopupViewController;
 class FuelConfirmationViewController;
 class FuelDetailsViewController;
+enum class DialogCharacterType : int32_t;
+class DialogViewController;
 class GameCollections;
 class GameModeSelectionViewController;
+struct GameplayServices;
 class HangarViewController;
 struct Consumable;
 class IAPPiggyBankFeatureInfoViewController;
@@ -59,6 +63,7 @@ class MilitaryContractsMoreInfoViewController;
 class MilitaryContractsPurchaseViewController;
 class MilitaryContractsViewController;
 class MetagameRequestorCollection;
+class OnboardingInfoViewController;
 struct PaintJobConfig;
 class OfferPopupViewController;
 class PartySetupViewController;
@@ -71,6 +76,7 @@ struct ScreenServices;
 class ScreenshotViewController;
 class StarUpViewController;
 class StoreViewController;
+class TutorialViewController;
 class UpgradeItemViewController;
 class UpgradeStoreViewController;
 class WorkshopViewController;
@@ -154,6 +160,17 @@ public:
 
     /// For the one whose scene is there.
     std::unique_ptr<MatchViewController> CreateGameplayViewController();
+    /// For the flying lesson, whose scene is there.
+    std::unique_ptr<TutorialViewController> CreateTutorialViewController();
+
+    // First steps
+
+    /// The messages are keys.
+    std::unique_ptr<DialogViewController> CreateDialogViewController(DialogCharacterType characterType,
+                                                                     std::vector<std::string> messages);
+    /// With the seconds after which it can be left.
+    std::unique_ptr<OnboardingInfoViewController> CreateOnboardingInfoViewController(
+        const std::string& title, std::vector<std::string> messages, float delay);
 
     // Hangar and workshop
 
@@ -260,6 +277,7 @@ public:
 private:
     /// As they are now.
     ScreenServices Services();
+    GameplayServices MatchServices();
 
     RemoteConfigCollection& configCollection;
     GameCollections& collections;

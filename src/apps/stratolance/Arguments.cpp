@@ -21,6 +21,7 @@ const char* Arguments::Usage() {
   --data FOLDER          keep settings and downloads here
   --events FILE          write there what the game reports about itself, a line for each event
   --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder
+  --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
   --seed N               the same random numbers in every run
 A link opens in the running game, if there is one.
 )";
@@ -79,6 +80,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.data = value();
         } else if (option == "--events") {
             result.events = value();
+        } else if (option == "--tutorial") {
+            result.tutorial = true;
         } else if (option == "--profile") {
             result.profile = true;
         } else if (option == "--seed") {

@@ -21,6 +21,8 @@ struct Arguments {
     int width = 1280, height = 720;
     std::filesystem::path content, data;
     bool profile = false;
+    /// Who has never flown learns it first. A game in a window does so anyway.
+    bool tutorial = false;
     /// Where the analytics events go; empty: nowhere.
     std::filesystem::path events;
     std::optional<uint64_t> seed;

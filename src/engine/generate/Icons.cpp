@@ -263,7 +263,94 @@ void QuestionMark(Canvas& c) {
     c.Circle({50, 22}, 6.5f);
 }
 
+Color Darker(Color color, float share) {
+    return (color * share).WithAlpha(color.a);
+}
+
+/// Chest and shoulders in a flight suit.
+void Suit(Canvas& c, Color cloth, Color strap) {
+    c.Paint(Darker(cloth, 0.6f), cloth).Symmetric({{50, 30}, {64, 29}, {84, 18}, {88, -12}, {50, -12}}, 9);
+    c.Paint(strap).Line({33, 36}, {42, -4}, 6);
+    c.Line({67, 36}, {58, -4}, 6);
+    c.Paint(Darker(cloth, 0.5f)).Box({50, 33}, {30, 11}, 5);
+}
+
+void Face(Canvas& c, Color skin) {
+    c.Paint(Darker(skin, 0.75f)).Box({50, 38}, {18, 20}, 5);
+    c.Paint(Darker(skin, 0.88f), skin).Symmetric({{50, 82}, {60, 78}, {63, 62}, {58, 52}, {50, 47}}, 9);
+    c.Paint({0.1f, 0.13f, 0.2f, 1}).Circle({41, 64}, 2.8f);
+    c.Circle({59, 64}, 2.8f);
+    c.Line({36, 73}, {45, 71}, 2.4f);
+    c.Line({55, 71}, {64, 73}, 2.4f);
+    c.Paint(Darker(skin, 0.65f)).Line({50, 62}, {51, 56}, 2);
+    c.Arc({50, 55}, 7, 2.4f, 125, 235);
+}
+
+/// A pilot in his helmet, with the visor down or up.
+void HelmetPilot(Canvas& c, bool visorDown) {
+    constexpr Color Shell{0.9f, 0.93f, 0.98f, 1}, Stripe{1, 0.72f, 0.2f, 1}, Rubber{0.2f, 0.24f, 0.33f, 1};
+    Suit(c, {0.33f, 0.43f, 0.4f, 1}, {0.17f, 0.21f, 0.23f, 1});
+    c.Paint(Darker(Shell, 0.7f), Shell).Circle({50, 66}, 31);
+    c.Box({50, 52}, {58, 30}, 12);
+    c.Paint(Stripe).Box({50, 90}, {9, 16}, 3);
+    if (!visorDown) {
+        Face(c, {0.91f, 0.71f, 0.56f, 1});
+        c.Paint(Darker(Shell, 0.85f), Shell).Symmetric({{50, 90}, {62, 86}, {68, 78}, {50, 80}}, 5);
+        c.Paint({0.12f, 0.33f, 0.55f, 1}, {0.3f, 0.66f, 0.9f, 1}).Symmetric({{50, 84}, {62, 81}, {64, 79}, {50, 79}}, 4);
+        return;
+    }
+    c.Paint({0.04f, 0.09f, 0.2f, 1}, {0.2f, 0.58f, 0.85f, 1}).Symmetric({{50, 76}, {64, 73}, {67, 65}, {58, 58}, {50, 57}}, 7);
+    c.Paint({1, 1, 1, 0.55f}).Line({33, 70}, {43, 76}, 3.5f);
+    c.Paint(Rubber, {0.38f, 0.43f, 0.54f, 1}).Symmetric({{50, 54}, {58, 51}, {57, 42}, {50, 38}}, 6);
+    c.Paint(Rubber).Line({53, 38}, {66, 22}, 6);
+    c.Line({66, 22}, {67, -4}, 6);
+    c.Paint({0.62f, 0.68f, 0.78f, 1}).Circle({50, 46}, 4);
+}
+
+void BarePilot(Canvas& c) {
+    constexpr Color Hair{0.36f, 0.21f, 0.13f, 1};
+    Suit(c, {0.33f, 0.43f, 0.4f, 1}, {0.17f, 0.21f, 0.23f, 1});
+    c.Paint(Darker(Hair, 0.7f), Hair).Circle({50, 68}, 28);
+    c.Box({50, 52}, {54, 26}, 10);
+    Face(c, {0.91f, 0.71f, 0.56f, 1});
+    c.Paint(Darker(Hair, 0.85f), Hair).Polygon({{34, 80}, {40, 90}, {54, 92}, {66, 84}, {66, 78}, {54, 84}}, 5);
+}
+
+void Admiral(Canvas& c) {
+    constexpr Color Navy{0.16f, 0.25f, 0.44f, 1}, Gold{1, 0.78f, 0.3f, 1}, Beard{0.86f, 0.88f, 0.92f, 1};
+    Suit(c, Navy, Darker(Navy, 0.7f));
+    c.Paint(Gold).Box({20, 22}, {18, 6}, 3);
+    c.Box({80, 22}, {18, 6}, 3);
+    Face(c, {0.88f, 0.66f, 0.52f, 1});
+    c.Paint(Darker(Beard, 0.85f), Beard).Symmetric({{50, 52}, {62, 57}, {63, 50}, {58, 42}, {50, 38}}, 6);
+    c.Paint({0.5f, 0.22f, 0.22f, 1}).Line({45, 49}, {55, 49}, 2.4f);
+    c.Paint({0.85f, 0.89f, 0.96f, 1}, Color::White).Symmetric({{50, 94}, {66, 91}, {74, 84}, {50, 84}}, 5);
+    c.Paint(Navy).Symmetric({{50, 82}, {69, 82}, {68, 78}, {50, 77}}, 2);
+    c.Paint({0.05f, 0.07f, 0.12f, 1}).Symmetric({{50, 76}, {68, 75}, {62, 71}, {50, 70}}, 2);
+    c.Paint(Gold).Star({50, 89}, 6, 2.6f, 5);
+}
+
 constexpr Icon All[] = {
+    {"icon-hand",
+     [](Canvas& c) {
+         c.Paint(Light).Line({40, 88}, {40, 40}, 13);
+         c.Box({54, 34}, {42, 38}, 9);
+         c.Line({53, 56}, {53, 40}, 12);
+         c.Line({65, 53}, {65, 40}, 11);
+         c.Line({28, 42}, {38, 24}, 12);
+         c.Cut().Line({47, 54}, {47, 42}, 2);
+         c.Line({59, 52}, {59, 42}, 2);
+     }},
+    {"icon-phone",
+     [](Canvas& c) {
+         c.Paint(Light).Box({50, 50}, {92, 50}, 9);
+         c.Cut().Box({50, 50}, {72, 38}, 2);
+         c.Paint(Shade).Box({50, 50}, {68, 34}, 2);
+     }},
+    {"pilot-admiral", Admiral},
+    {"pilot-visor", [](Canvas& c) { HelmetPilot(c, true); }},
+    {"pilot-helmet", [](Canvas& c) { HelmetPilot(c, false); }},
+    {"pilot", BarePilot},
     {"icon-aim",
      [](Canvas& c) {
          Crosshair(c, 28);

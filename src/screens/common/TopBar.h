@@ -22,6 +22,7 @@ public:
     void SetViewTitle(const std::string& title);
     /// The screen stands on another one, or the player can go home from it.
     void SetBackVisible(bool visible);
+    Engine::Button& BackButton() const { return *backButton; }
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

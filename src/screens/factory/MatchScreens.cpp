@@ -2,14 +2,23 @@
 #include "match/render/aircraft/AircraftVisualCollection.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/MatchViewController.h"
+#include "screens/tutorial/TutorialViewController.h"
 
 namespace Stratolance {
 
 static const Engine::WorldLocal<Match::AircraftVisualCollection> aircraftVisuals;
 
+GameplayServices ViewControllerFactory::MatchServices() {
+    return {*wireframe,       *this,       *cacheCollection, requestorCollection,
+            configCollection, collections, *aircraftVisuals};
+}
+
 std::unique_ptr<MatchViewController> ViewControllerFactory::CreateGameplayViewController() {
-    return std::make_unique<MatchViewController>(GameplayServices{
-        *wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections, *aircraftVisuals});
+    return std::make_unique<MatchViewController>(MatchServices());
+}
+
+std::unique_ptr<TutorialViewController> ViewControllerFactory::CreateTutorialViewController() {
+    return std::make_unique<TutorialViewController>(MatchServices(), appDelegate);
 }
 
 }  // namespace Stratolance

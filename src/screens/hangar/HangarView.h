@@ -7,7 +7,6 @@
 #include "screens/hangar/HangarPartyWidget.h"
 #include "screens/hangar/LeaderboardOstrel.h"
 #include "screens/hangar/LootboxInventoryButton.h"
-#include "screens/hangar/MilitaryContractsWidget.h"
 #include "screens/hangar/OffersWidget.h"
 #include "screens/hangar/ProgressWidget.h"
 #include "screens/store/ShopShortcuts.h"
@@ -43,7 +42,6 @@ public:
     Engine::Ref<ProgressWidget> battlePassWidget, militaryContractsWidget;
     Engine::Ref<ShopShortcuts> shopShortcuts;
     Engine::Ref<ClanWarsWidget> clanWarsWidget;
-    Engine::Ref<MilitaryContractsWidget> militaryContractsWidget;
     Engine::Ref<HangarPartyWidget> partyWidget;
 
     Engine::Ref<Engine::Button> dailyRewardsButton, screenshotButton;

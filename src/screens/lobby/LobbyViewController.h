@@ -26,6 +26,7 @@ public:
     Engine::Ref<Engine::Entity> partyToast;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
 };
 

@@ -27,6 +27,7 @@ public:
     Engine::Ref<Engine::Button> speedUpButton, dropRateInfoButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    std::vector<std::string> OnboardingSteps() const override { return {"HighlightUnlockTutorialLootboxStep"}; }
     void Describe(Engine::Fields& fields) override;
     void SetBlocked(bool blocked);
 };

@@ -22,6 +22,7 @@
 #include "protocol/account_match/match_found.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/MatchViewController.h"
+#include "screens/tutorial/TutorialViewController.h"
 #include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
@@ -143,19 +144,37 @@ protos::MatchPlayer GameplayInitializer::LocalPlayer(int team, bool consumeEnerg
 
 // The scene
 
-Engine::Task<> GameplayInitializer::LoadMatchScene() {
+/// The map first: whatever takes part in the match stands on it. It replaces the scene before.
+static Engine::Task<> LoadOnMap(std::string matchScene) {
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();
-    const std::string& map = ClientData::Current().matchData.matchInfo.environment_key();
-    const std::string environment = configs.EnvironmentData().GetSceneNameByKey(map);
+    const ClientData& client = ClientData::Current();
+    const std::string& map = client.matchData.matchInfo.environment_key();
+    const std::string environment = client.configs->EnvironmentData().GetSceneNameByKey(map);
     if (environment.empty()) throw std::runtime_error("there is no map \"" + map + "\"");
-    // The map first: whatever takes part in the match stands on it. It replaces the hangar.
     auto loadingMap = scenes.Load(environment);
     co_await loadingMap;
-    auto loadingMatch = scenes.Load("MatchScene", Engine::LoadMode::Additive);
+    auto loadingMatch = scenes.Load(matchScene, Engine::LoadMode::Additive);
     co_await loadingMatch;
+}
+
+Engine::Task<> GameplayInitializer::LoadMatchScene() {
+    auto loading = LoadOnMap("MatchScene");
+    co_await loading;
     wireframe->SetActiveScene("MatchScene");
     wireframe->DismissViews();
     wireframe->PresentViewController(factory.CreateGameplayViewController());
+}
+
+Engine::Task<> GameplayInitializer::LoadTutorialScene() {
+    ClientData& client = ClientData::Current();
+    client.configs = &configs;
+    client.collections = &collections;
+    client.matchData = {};
+    client.matchData.matchInfo.set_environment_key("archipelago");
+    auto loading = LoadOnMap("TutorialScene");
+    co_await loading;
+    wireframe->SetActiveScene("TutorialScene");
+    wireframe->PresentViewController(factory.CreateTutorialViewController());
 }
 
 }  // namespace Stratolance

@@ -43,6 +43,8 @@ public:
 
     /// Leaves the hangar for the match that was set up, and shows it.
     Engine::Task<> LoadMatchScene();
+    /// For a player who learns to fly. Nothing of him is known yet.
+    Engine::Task<> LoadTutorialScene();
 
     /// On which map practice matches take place, whatever was chosen; empty for the chosen one. For developers.
     std::string environmentKey;

@@ -32,6 +32,7 @@ public:
     /// In the order of the aircraft's parts.
     std::vector<Engine::Ref<UpgradePartRow>> parts;
 
+    std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
 };
 

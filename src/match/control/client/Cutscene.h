@@ -18,6 +18,8 @@ class ICutscene {
 public:
     struct Cast {
         std::string gamemodeKey;
+        /// Of its title; empty for the game mode's name.
+        std::string titleKey;
         MatchType matchType = MatchType::Offline;
         /// Whose film it is.
         Team team = Team::None;

@@ -65,6 +65,9 @@ void CutsceneController::PlaceJets(const std::array<const JetSystemsController*,
 }
 
 std::string CutsceneController::TitleOf(const Cast& cast) const {
+    if (!cast.titleKey.empty()) {
+        return Services::GetLocalizedStringWithPreprocessing(cast.titleKey, LocalizationPreprocess::AllUpperCase);
+    }
     const bool practice = cast.matchType == MatchType::Offline;
     std::string title = Services::GetLocalizedStringWithPreprocessing(
         GamemodesUtils::GetCutsceneNameKey(cast.gamemodeKey, practice), LocalizationPreprocess::AllUpperCase);

@@ -1,0 +1,51 @@
+#include "analytics/AnalyticsManager.h"
+#include "core/audio/AudioManager.h"
+#include "core/input/ControllerInputManager.h"
+#include "data/ContentConfiguration.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/ControllerInputData.h"
+#include "game/DeepLinkManager.h"
+#include "game/GameInitializer.h"
+#include "game/NotificationsManager.h"
+#include "localbilling/LocalBilling.h"
+#include "localserver/LocalServer.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/facts/MetagameAnalyticsFacts.h"
+#include "metagame/facts/MetagameBadgeFacts.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/requests/QueuedRequestHandler.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/match/GameplayInitializer.h"
+#include "ui/framework/Framework.h"
+#include "ui/framework/SceneWireframe.h"
+
+namespace Stratolance {
+
+Engine::Task<> GameInitializer::InitializeOfflineOnboarding() {
+    constexpr const char* Requester = "tutorial";
+    Framework::Current().SetRootScene(Engine::World::Current().GetScenes().Active());
+    wireframe = std::make_unique<SceneWireframe>(game.factory);
+    wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
+    wireframe->PresentLoadingView(Requester);
+
+    // Nobody sends any.
+    const ContentConfiguration content;
+    content.SetDefaults(game.configs);
+    game.configs.SetupAuthenticationConfigs(content.ClientConfig());
+    game.factory.Inject(nullptr, *wireframe, *caches, nullptr);
+    GameplayInitializer& gameplay = *game.appDelegate.GetGameplayInitializer();
+    gameplay.Inject(*wireframe, *caches);
+    analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
+    AnalyticsManager::Setup(*analyticsFacts, game.configs);
+    AudioManager::Initialize();
+    ControllerInputManager::Initialize(game.configs.ControllerInputData());
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);
+
+    auto loading = gameplay.LoadTutorialScene();
+    co_await loading;
+    wireframe->PresentToastView();
+    wireframe->DismissLoading(Requester);
+    AnalyticsManager::LogEvent("GameInitializedOfflineOnboarding");
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,126 @@
+#include "match/hud/controls/ControlNames.h"
+
+#include <array>
+
+#include "core/input/ControllerInputManager.h"
+#include "engine/world/EntityLoader.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance::Match {
+
+using Dravo::LocalizationManager;
+
+std::string ControlOf(const Engine::Json& actions, std::string_view map, std::string_view action,
+                      std::string_view device) {
+    for (const Engine::Json& group : actions.at("maps")) {
+        if (group.at("name") != map) continue;
+        for (const Engine::Json& one : group.at("actions")) {
+            if (one.at("name") != action) continue;
+            for (const Engine::Json& binding : one.at("bindings")) {
+                const std::string path = binding.value("path", binding.value("up", ""));
+                if (path.starts_with(device)) return path.substr(device.size());
+            }
+        }
+    }
+    return "";
+}
+
+std::string KeyName(std::string key) {
+    for (std::string_view word : {"Left", "Right", "Digit"}) {
+        if (key.starts_with(word) && !key.ends_with("Arrow") && key.size() > word.size()) key.erase(0, word.size());
+    }
+    for (auto [arrow, sign] : {std::pair{"LeftArrow", "←"}, {"RightArrow", "→"}, {"UpArrow", "↑"}, {"DownArrow", "↓"}}) {
+        if (key == arrow) return sign;
+    }
+    if (key == "Control") return "Ctrl";
+    return key == "Escape" ? "Esc" : key;
+}
+
+namespace {
+
+/// As the makers of gamepads mark their buttons.
+std::string GamepadControlName(const std::string& control, ControllerType type) {
+    if (control == "LeftStick" || control == "RightStick") {
+        return LocalizationManager::GetLocalizedString("control" + control);
+    }
+    struct Marks {
+        std::string_view control, xbox, playstation, nintendo;
+    };
+    static constexpr std::array<Marks, 10> marks{{{"South", "A", "✕", "B"},
+                                                  {"East", "B", "○", "A"},
+                                                  {"West", "X", "□", "Y"},
+                                                  {"North", "Y", "△", "X"},
+                                                  {"LeftTrigger", "LT", "L2", "ZL"},
+                                                  {"RightTrigger", "RT", "R2", "ZR"},
+                                                  {"LeftShoulder", "LB", "L1", "L"},
+                                                  {"RightShoulder", "RB", "R1", "R"},
+                                                  {"Start", "Menu", "Options", "+"},
+                                                  {"RightStickPress", "RS", "R3", "RS"}}};
+    for (const Marks& mark : marks) {
+        if (mark.control != control) continue;
+        return std::string(type == ControllerType::Playstation ? mark.playstation
+                           : type == ControllerType::Switch    ? mark.nintendo
+                                                               : mark.xbox);
+    }
+    return control;
+}
+
+/// Both ends of an action that has two, or all four of one that has four.
+std::string KeysOf(const Engine::Json& binding) {
+    std::string keys;
+    for (const char* side : {"path", "up", "left", "down", "right"}) {
+        std::string path = binding.value(side, "");
+        constexpr std::string_view Keyboard = "Keyboard/";
+        if (!path.starts_with(Keyboard)) continue;
+        if (!keys.empty()) keys += binding.contains("left") ? " " : " / ";
+        keys += KeyName(path.substr(Keyboard.size()));
+    }
+    return keys;
+}
+
+std::string DesktopControlName(std::string_view action) {
+    const Engine::Json& maps = Engine::ContentJson("settings/KeyboardActions").at("maps");
+    std::string names;
+    for (const Engine::Json& map : maps) {
+        for (const Engine::Json& one : map.at("actions")) {
+            if (one.at("name") != action || one.at("bindings").empty()) continue;
+            names = KeysOf(one.at("bindings").front());
+            for (const Engine::Json& binding : one.at("bindings")) {
+                const std::string path = binding.value("path", "");
+                if (!path.starts_with("Mouse/")) continue;
+                names += " / " + LocalizationManager::GetLocalizedString("controlMouse" + path.substr(6));
+            }
+        }
+    }
+    // The whole mouse is a stick.
+    if (action == "MoveAircraft") names += " / " + LocalizationManager::GetLocalizedString("controlMouse");
+    return names;
+}
+
+std::string ControlName(std::string_view action) {
+    auto manager = ControllerInputManager::Instance();
+    if (!manager || !manager->HasControllerConnected()) return DesktopControlName(action);
+    const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
+    for (const char* map : {"Gameplay", "Gameplay-UI", "Dialogue"}) {
+        const std::string control = ControlOf(actions, map, action, "Gamepad/");
+        if (!control.empty()) return GamepadControlName(control, manager->GetConnectedControllerType());
+    }
+    return "";
+}
+
+}  // namespace
+
+std::string NameControls(std::string_view textKey) {
+    std::string text = LocalizationManager::GetLocalizedString(textKey);
+    for (size_t begin = text.find('['); begin != text.npos; begin = text.find('[', begin)) {
+        const size_t end = text.find(']', begin);
+        if (end == text.npos) break;
+        const std::string name =
+            "<color=#FFC23D>" + ControlName(std::string_view(text).substr(begin + 1, end - begin - 1)) + "</color>";
+        text.replace(begin, end + 1 - begin, name);
+        begin += name.size();
+    }
+    return text;
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/Json.h"
+
+namespace Stratolance::Match {
+
+/// The first control of a device that works an action, without the device; empty when there is none. The actions are
+/// those of a file in content/settings.
+std::string ControlOf(const Engine::Json& actions, std::string_view map, std::string_view action,
+                      std::string_view device);
+
+/// As it stands on the key.
+std::string KeyName(std::string key);
+
+/// The text of a key, with the controls that the player has in his hands in place of the names of actions:
+/// "Fire: [FireMissile]" becomes "Fire: E / right mouse button", or "Fire: RT" for who holds a gamepad.
+std::string NameControls(std::string_view textKey);
+
+}  // namespace Stratolance::Match

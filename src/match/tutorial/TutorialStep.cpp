@@ -1,0 +1,38 @@
+#include "match/tutorial/TutorialStep.h"
+
+#include "match/tutorial/views/TutorialObjectiveView.h"
+
+namespace Stratolance::Match {
+
+void TutorialStep::Describe(Engine::Fields& fields) {
+    fields("uiState", uiState)("objective", objective)("hint", hint)("showPopup", showPopup);
+    fields("avoidFirstTransition", avoidFirstTransition)("AnalyticsStepName", analyticsStepName);
+    fields("checkpoint", checkpoint);
+}
+
+void TutorialStep::Setup(GameplayView& hud, ITutorialController& controller) {
+    playerHud = &hud;
+    tutorialController = &controller;
+}
+
+void TutorialStep::ShowHint(Engine::Entity& control, Engine::RectTransform* indicator, AnimationType animation,
+                            HandType hand) {
+    auto& overlay = tutorialController->TutorialOverlayViewController();
+    overlay.FadeIn(control, indicator);
+    overlay.SetHint(hint);
+    overlay.PlayTween((indicator ? indicator->Owner() : control).Position(), animation, hand);
+}
+
+void TutorialStep::HideHint() {
+    tutorialController->TutorialOverlayViewController().FadeOut();
+}
+
+void TutorialStep::ShowObjective(bool shown) {
+    tutorialController->TutorialObjectiveViewController().View()->Owner().SetActive(shown);
+}
+
+void TutorialStep::SwitchControls(ActionMap map) {
+    if (auto manager = ControllerInputManager::Instance()) manager->SwitchCurrentActionMap(map);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,31 @@
+#include "match/tutorial/views/TutorialEndView.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<TutorialEndView> registered;
+
+void TutorialEndView::OnEnable() {
+    RegularView::OnEnable();
+    click = continueButton->OnClick.Subscribe([this] { OnContinueClick(); });
+}
+
+void TutorialEndView::OnDisable() {
+    RegularView::OnDisable();
+    click.Reset();
+    answers.Stop();
+}
+
+void TutorialEndView::Present() {
+    endViewContainer->SetActive(true);
+    answers.Start(GetWorld(), [this] {
+        if (continueButton->Owner().ActiveInHierarchy()) continueButton->Click();
+    });
+}
+
+void TutorialEndViewController::Setup(std::function<void()> onContinue) {
+    continued = view->OnContinueClick.Subscribe([onContinue = std::move(onContinue)] {
+        if (onContinue) onContinue();
+    });
+}
+
+}  // namespace Stratolance::Match

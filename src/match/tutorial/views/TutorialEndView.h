@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "match/tutorial/views/UIAnswers.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/ViewController.h"
+
+namespace Stratolance::Match {
+
+/// The lesson is over; the hangar waits.
+class TutorialEndView final : public RegularView {
+public:
+    Engine::Event<> OnContinueClick;
+
+    TutorialEndView() { fadesIn = false; }
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    void Present();
+
+    void Describe(Engine::Fields& fields) override {
+        fields("endViewContainer", endViewContainer)("continueButton", continueButton);
+    }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Engine::Ref<Engine::Entity> endViewContainer;
+    Engine::Ref<Engine::Button> continueButton;
+    Engine::Subscription click;
+    UIAnswers answers;
+};
+
+class TutorialEndViewController final : public ViewControllerImplementation<TutorialEndView> {
+public:
+    void Setup(std::function<void()> onContinue);
+    void Show() { view->Present(); }
+
+private:
+    Engine::Subscription continued;
+};
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,52 @@
+#include "match/tutorial/views/TutorialObjectiveView.h"
+
+#include "match/hud/controls/ControlNames.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<LevelProgressIndicator, TutorialObjectiveView> registered;
+
+void LevelProgressIndicator::Describe(Engine::Fields& fields) {
+    fields("imageActive", imageActive)("imageInactive", imageInactive)("imageCurrent", imageCurrent);
+}
+
+void LevelProgressIndicator::SetActiveStep(OnboardingProgressIndicatorState state) {
+    imageActive->Owner().SetActive(state == OnboardingProgressIndicatorState::Active);
+    imageInactive->Owner().SetActive(state == OnboardingProgressIndicatorState::Inactive);
+    imageCurrent->Owner().SetActive(state == OnboardingProgressIndicatorState::Current);
+}
+
+void TutorialObjectiveView::Describe(Engine::Fields& fields) {
+    fields("objectiveContainer", objectiveContainer)("objectiveLabel", objectiveLabel);
+    fields("progressContainerRect", progressContainerRect)("levelProgressLayoutGroup", levelProgressLayoutGroup);
+    fields("levelProgressIndicatorTemplate", levelProgressIndicatorTemplate);
+}
+
+void TutorialObjectiveView::SetObjectiveText(const std::string& objective) {
+    objectiveContainer->Owner().SetActive(!objective.empty());
+    objectiveLabel->SetText(NameControls(objective));
+}
+
+void TutorialObjectiveView::SetStepsProgression(int numberOfSteps) {
+    for (auto& mark : levelProgressIndicators) mark->Owner().DestroyNow();
+    levelProgressIndicators.clear();
+    for (int i = 0; i < numberOfSteps; ++i) {
+        Engine::Entity& copy = levelProgressIndicatorTemplate->Owner().Clone(levelProgressLayoutGroup.Get());
+        copy.SetActive(true);
+        levelProgressIndicators.push_back(copy.Get<LevelProgressIndicator>());
+    }
+    // A section of one step has no way to show.
+    progressContainerRect->Owner().SetActive(numberOfSteps > 1);
+}
+
+void TutorialObjectiveView::SetCurrentStep(int currentStep) {
+    using State = OnboardingProgressIndicatorState;
+    Owner().SetActive(currentStep >= 0);
+    for (int i = 0; i < int(levelProgressIndicators.size()); ++i) {
+        levelProgressIndicators[size_t(i)]->SetActiveStep(i < currentStep    ? State::Active
+                                                          : i == currentStep ? State::Current
+                                                                             : State::Inactive);
+    }
+}
+
+}  // namespace Stratolance::Match

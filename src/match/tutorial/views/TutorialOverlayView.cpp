@@ -1,0 +1,165 @@
+#include "match/tutorial/views/TutorialOverlayView.h"
+
+#include "libs/logging/Logger.h"
+#include "match/hud/controls/ControlNames.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector2;
+
+static const Engine::RegisterComponents<TutorialOverlayView> registered;
+
+namespace {
+constexpr float DarknessSeconds = 0.3f, Darkness = 0.7f;
+
+/// Seconds of a gesture: when the hand leaves again, and when it begins anew.
+struct Gesture {
+    float leaves, cycle;
+};
+constexpr Gesture GestureOf(TweenAnimationType type) {
+    if (type == TweenAnimationType::Touch) return {0.8f, 1.2f};
+    if (type == TweenAnimationType::TouchAndHold) return {1.8f, 2.2f};
+    return {0, 1.7f};
+}
+
+/// From 0 to 1 between two moments, softly.
+float Passed(float seconds, float from, float duration) {
+    return Engine::Evaluate(Engine::Ease::OutQuad, Engine::Clamp01((seconds - from) / duration));
+}
+}  // namespace
+
+// TutorialOverlayView
+
+void TutorialOverlayView::Describe(Engine::Fields& fields) {
+    fields("darkness", canvasGroup)("objectParent", objectParent)("highlightUi", highlightUi);
+    fields("tweenPivot", tweenPivot)("handRightImage", handRightImage)("handLeftImage", handLeftImage);
+    fields("touchImage", touchImage)("hintText", hintText);
+}
+
+void TutorialOverlayView::OnCreate() {
+    canvasGroup->SetAlpha(0);
+    canvasGroup->SetBlocksRaycasts(false);
+    StopTween();
+}
+
+void TutorialOverlayView::OnEnable() {
+    RegularView::OnEnable();
+    if (auto manager = ControllerInputManager::Instance()) {
+        controllers += manager->OnControllerConnected.Subscribe([this] { UpdateSelectedHandVisibility(); });
+        controllers += manager->OnControllerDisconnected.Subscribe([this] { UpdateSelectedHandVisibility(); });
+    }
+}
+
+void TutorialOverlayView::OnDisable() {
+    RegularView::OnDisable();
+    controllers.Clear();
+}
+
+void TutorialOverlayView::FadeIn() {
+    Engine::KillTweens(*canvasGroup);
+    Engine::Fade(*canvasGroup, Darkness, DarknessSeconds);
+    canvasGroup->SetInteractable(true);
+    canvasGroup->SetBlocksRaycasts(true);
+}
+
+void TutorialOverlayView::FadeOut() {
+    Engine::KillTweens(*canvasGroup);
+    Engine::Fade(*canvasGroup, 0, DarknessSeconds);
+    canvasGroup->SetInteractable(false);
+    canvasGroup->SetBlocksRaycasts(false);
+    highlightUi->Owner().SetActive(false);
+    SetHint("");
+    StopTween();
+}
+
+void TutorialOverlayView::SetHighlightTransform(const Engine::RectTransform& rect) {
+    constexpr float Larger = 1.2f;
+    const auto corners = rect.WorldCorners();
+    const float scale = highlightUi->Owner().Parent()->LossyScale().x;
+    highlightUi->Owner().SetActive(true);
+    highlightUi->SetSize(Vector2{corners[2].x - corners[0].x, corners[2].y - corners[0].y} * (Larger / scale));
+    highlightUi->Owner().SetPosition((corners[0] + corners[2]) / 2);
+}
+
+void TutorialOverlayView::SetHint(const std::string& key) {
+    hintText->Owner().SetActive(!key.empty());
+    if (!key.empty()) hintText->SetText(NameControls(key));
+}
+
+void TutorialOverlayView::PlayTween(Engine::Vector3 position, TweenAnimationType type, TweenHandType hand) {
+    StopTween();
+    tweenPivot->SetPosition(position);
+    const bool pointsLeft = hand == TweenHandType::PointingLeft;
+    selectedHand = pointsLeft ? handLeftImage : handRightImage;
+    touchImage->Owner().SetActive(true);
+    UpdateSelectedHandVisibility();
+    const float side = pointsLeft ? 1.0f : -1.0f, cycle = GestureOf(type).cycle;
+    Pose(type, side, 0);
+    currentSequence = Engine::Tween(this, cycle, {}, [=, this](float share) { Pose(type, side, share * cycle); });
+    currentSequence.SetEase(Engine::Ease::Linear).SetLoops(-1);
+}
+
+void TutorialOverlayView::Pose(TweenAnimationType type, float side, float seconds) {
+    constexpr float WayOfHand = 0.4f, SwipeSeconds = 1.5f, SwipeHeight = 200, RingSeconds = 0.2f, SwipeRingSeconds = 0.3f;
+    Engine::Vector3 hand, ring;
+    float size = 0;
+    const auto [leaves, cycle] = GestureOf(type);
+    if (leaves > 0) {
+        const float away = seconds < leaves ? 1 - Passed(seconds, 0, WayOfHand) : Passed(seconds, leaves, WayOfHand);
+        hand = Engine::Vector3{100 * side, 100, 0} * away;
+        size = Passed(seconds, WayOfHand, RingSeconds) - Passed(seconds, leaves - RingSeconds, RingSeconds);
+    } else {
+        const float height = type == TweenAnimationType::SwipeUp ? SwipeHeight : -SwipeHeight;
+        hand = ring = {0, height * Passed(seconds, 0, SwipeSeconds), 0};
+        size = Passed(seconds, 0, SwipeRingSeconds) - Passed(seconds, cycle - SwipeRingSeconds, SwipeRingSeconds);
+    }
+    selectedHand->Owner().SetLocalPosition(hand);
+    touchImage->Owner().SetLocalPosition(ring);
+    touchImage->Owner().SetLocalScale({size, size, 1});
+}
+
+void TutorialOverlayView::StopTween() {
+    currentSequence.Kill();
+    for (auto& image : {handRightImage, handLeftImage, touchImage}) {
+        image->Owner().SetLocalPosition({});
+        image->Owner().SetActive(false);
+    }
+}
+
+void TutorialOverlayView::UpdateSelectedHandVisibility() {
+    if (!selectedHand) return;
+    auto manager = ControllerInputManager::Instance();
+    selectedHand->Owner().SetActive(touchImage->Owner().ActiveSelf() && !(manager && manager->HasControllerConnected()));
+}
+
+// TutorialOverlayViewController
+
+void TutorialOverlayViewController::FadeIn(Engine::Entity& object, const Engine::RectTransform* indicator) {
+    if (hasTarget) {
+        Logger::GetLogger()->LogDebug("OHNO");
+        ResetCurrentTargets();
+    }
+    hasTarget = true;
+    target = &object;
+    targetParent = object.Parent();
+    siblingIndex = object.SiblingIndex();
+    object.SetParent(&view->CanvasTransform());
+    view->FadeIn();
+    if (indicator) view->SetHighlightTransform(*indicator);
+}
+
+void TutorialOverlayViewController::FadeOut() {
+    hasTarget = false;
+    ResetCurrentTargets();
+    view->FadeOut();
+}
+
+void TutorialOverlayViewController::ResetCurrentTargets() {
+    if (target && targetParent) {
+        target->SetParent(targetParent.Get());
+        target->SetSiblingIndex(siblingIndex);
+    }
+    target = targetParent = nullptr;
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,175 @@
+#include "screens/onboarding/DialogViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "engine/world/EntityLoader.h"
+#include "libs/localization/LocalizationManager.h"
+#include "match/hud/controls/ControlNames.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<DialogView> registered;
+
+// DialogView
+
+void DialogView::Describe(Engine::Fields& fields) {
+    fields("npcNameLabel", npcNameLabel)("dialogLabel", dialogLabel)("characterPortrait", characterPortrait);
+    fields("dialog", dialogCanvasGroup)("dialogBoxContainer", dialogBoxContainer);
+    fields("dialogProgressionButtonPrefab", dialogProgressionButtonPrefab);
+    fields("dialogProgressionContainer", dialogProgressionContainer)("backdrop", backdrop);
+    fields("overlay", overlayCanvasGroup)("touchInteractionText", touchInteractionText);
+    fields("gamepadInteractionText", gamepadInteractionText);
+}
+
+void DialogView::OnEnable() {
+    RegularView::OnEnable();
+    whileShown += backdrop->OnClick.Subscribe([this] { HandleNext(); });
+    if (auto manager = ControllerInputManager::Instance()) {
+        whileShown += manager->OnControllerConnected.Subscribe([this] { ShowInteractionHint(); });
+        whileShown += manager->OnControllerDisconnected.Subscribe([this] { ShowInteractionHint(); });
+    }
+    ShowInteractionHint();
+}
+
+void DialogView::OnDisable() {
+    RegularView::OnDisable();
+    whileShown.Clear();
+}
+
+void DialogView::ShowInteractionHint() {
+    auto manager = ControllerInputManager::Instance();
+    const bool gamepad = manager && manager->HasControllerConnected();
+    touchInteractionText->SetActive(!gamepad);
+    gamepadInteractionText->SetActive(gamepad);
+}
+
+void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
+    if (anchor) dialogBoxContainer->Owner().SetPosition(anchor->Position());
+    for (auto& mark : dialogProgressButtons) mark->Owner().DestroyNow();
+    dialogProgressButtons.clear();
+    for (int i = 0; i < totalDialogs; ++i) {
+        Engine::Entity& mark = dialogProgressionButtonPrefab->Owner().Clone(dialogProgressionContainer.Get());
+        mark.SetActive(true);
+        dialogProgressButtons.push_back(mark.Get<DialogProgressButton>());
+    }
+    dialogProgressionContainer->SetActive(totalDialogs > 1);
+
+    tweening = true;
+    auto slideIn = [](Engine::Entity& part, float from) {
+        const float place = part.LocalPosition().x;
+        part.SetLocalPosition(part.LocalPosition() + Engine::Vector3{from, 0, 0});
+        Engine::MoveLocalX(part, place, TweenDuration).SetEase(Engine::Ease::OutCubic);
+    };
+    slideIn(characterPortrait->Owner(), -TweenOffset);
+    slideIn(dialogBoxContainer->Owner(), TweenOffset);
+    dialogCanvasGroup->SetAlpha(0);
+    Engine::Fade(*dialogCanvasGroup, 1, TweenDuration).OnComplete([this] { tweening = false; });
+    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+}
+
+void DialogView::SetCharacterFrame(DialogCharacterType type) {
+    const DialogCharacter character = dialogCharactersScriptable.GetDialogCharacterByType(type);
+    npcNameLabel->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+        character.characterLocalizationString, Dravo::LocalizationPreprocess::AllUpperCase));
+    characterPortrait->SetPicture(character.characterPortrait);
+}
+
+void DialogView::ShowOnboardingMessage(const std::string& key) {
+    dialogLabel->SetText(Match::NameControls(key));
+}
+
+void DialogView::SetDialogProgression(int index) {
+    for (int i = 0; i < int(dialogProgressButtons.size()); ++i) {
+        dialogProgressButtons[size_t(i)]->SetProgressIconEnable(i <= index);
+    }
+}
+
+void DialogView::HandleNext() {
+    if (tweening) return;
+    OnNextClicked();
+    constexpr uint32_t GeneralButton = 1981914736;
+    AudioManager::SendAudioEvent(GeneralButton);
+}
+
+void DialogView::EndDialog() {
+    if (std::exchange(tweening, true)) return;
+    auto slideOut = [](Engine::Entity& part, float way) {
+        Engine::MoveLocalX(part, part.LocalPosition().x + way, TweenDuration).SetEase(Engine::Ease::OutCubic);
+    };
+    slideOut(characterPortrait->Owner(), -TweenOffset);
+    slideOut(dialogBoxContainer->Owner(), TweenOffset);
+    Engine::Fade(*dialogCanvasGroup, 0, TweenDuration).OnComplete([this] { OnEndTweenFinished(); });
+}
+
+// DialogViewController
+
+/// The keyboard's part of the map "Dialogue".
+struct DialogViewController::Keys {
+    explicit Keys(Engine::Input& input)
+        : asset(input, Engine::ContentJson("settings/KeyboardActions")), actions(asset, "Dialogue") {
+        actions.Enable();
+    }
+    Engine::InputActions asset;
+    PlayerInputActions::DialogueActions actions;
+};
+
+DialogViewController::DialogViewController(DialogCharacterType characterType, std::vector<std::string> messages)
+    : characterArrayOrder{characterType}, onboardingMessages(std::move(messages)) {
+    UseAutomaticSounds = false;
+}
+
+void DialogViewController::SetOverlayFadeBehaviour(FadeBehaviour fadeIn, FadeBehaviour fadeOut) {
+    overlayFadeIn = fadeIn;
+    overlayFadeOut = fadeOut;
+}
+
+void DialogViewController::Present() {
+    subscriptions += view->OnNextClicked.Subscribe([this] { HandleNext(); });
+    subscriptions += view->OnEndTweenFinished.Subscribe([this] { HandleClosed(); });
+    auto next = [this](const Engine::InputAction&) { HandleNext(); };
+    keys = std::make_shared<Keys>(Engine::Input::Of(view->GetWorld()));
+    subscriptions += keys->actions.Select.OnPerformed.Subscribe(next);
+    auto manager = ControllerInputManager::Instance();
+    if (!manager) return;
+    previousInputActionMap = manager->CurrentActionMap();
+    manager->SwitchCurrentActionMap(ActionMap::Dialogue);
+    subscriptions += manager->PlayerInputActions().Dialogue.Select.OnPerformed.Subscribe(next);
+}
+
+void DialogViewController::Dismiss() {
+    // Also when it was taken down before everything was said.
+    if (!previousInputActionMap) return;
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(*std::exchange(previousInputActionMap, std::nullopt));
+}
+
+void DialogViewController::StartDialog(const Engine::Entity* anchor) {
+    if (overlayFadeIn == FadeBehaviour::InstantFade) view->OverlayCanvasGroup().SetAlpha(1);
+    if (overlayFadeIn == FadeBehaviour::FadeAnimation) view->OverlayFadeIn();
+    currentIndex = 0;
+    view->StartDialog(int(onboardingMessages.size()), anchor);
+    ShowLine(0);
+}
+
+void DialogViewController::ShowLine(int index) {
+    if (size_t(index) < onboardingMessages.size()) view->ShowOnboardingMessage(onboardingMessages[size_t(index)]);
+    view->SetDialogProgression(index);
+    view->SetCharacterFrame(characterArrayOrder[std::min(size_t(index), characterArrayOrder.size() - 1)]);
+}
+
+void DialogViewController::HandleNext() {
+    if (currentIndex + 1 < int(onboardingMessages.size())) {
+        ShowLine(++currentIndex);
+        OnNextMessage(currentIndex);
+        return;
+    }
+    if (overlayFadeOut == FadeBehaviour::InstantFade) view->OverlayCanvasGroup().SetAlpha(0);
+    if (overlayFadeOut == FadeBehaviour::FadeAnimation) view->OverlayFadeOut();
+    view->EndDialog();
+}
+
+void DialogViewController::HandleClosed() {
+    Dismiss();
+    OnDialogClosed();
+    SelfDismiss();
+}
+
+}  // namespace Stratolance

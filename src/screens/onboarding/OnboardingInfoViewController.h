@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Tween.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/ViewController.h"
+
+namespace Stratolance {
+
+/// Explains something to newcomers. The button comes after a while, so that they read it.
+class OnboardingInfoView final : public RegularView {
+public:
+    Engine::Event<> OnNextClicked;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    /// Keys, or texts as they are.
+    void ShowOnboardingMessage(const std::string& title, const std::string& message, float nextDelay);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void HandleNext();
+
+    Engine::Ref<Engine::Text> titleText, messageText;
+    Engine::Ref<Engine::CanvasGroup> nextButtonCanvas;
+    Engine::Ref<Engine::Button> nextButton, backdrop;
+    Engine::Sequence sequence;
+    Engine::Subscriptions clicks;
+};
+
+class OnboardingInfoViewController final : public ViewControllerImplementation<OnboardingInfoView> {
+public:
+    Engine::Event<> OnPopupClosed;
+
+    /// The delay is that of the button, in seconds.
+    OnboardingInfoViewController(std::string title, std::vector<std::string> messages, float delay);
+
+private:
+    void Present() override;
+    void ShowMessage() { view->ShowOnboardingMessage(onboardingTitle, onboardingMessages.at(currentIndex), delay); }
+    void HandleNext();
+
+    std::string onboardingTitle;
+    std::vector<std::string> onboardingMessages;
+    float delay;
+    size_t currentIndex = 0;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,69 @@
+#include "screens/onboarding/OnboardingStep.h"
+
+#include <map>
+
+#include "engine/base/TypeName.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewMaker.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "screens/onboarding/OnboardingController.h"
+
+namespace Stratolance {
+
+/// By class name. Filled before the program begins.
+static std::map<std::string, OnboardingStep::Maker, std::less<>>& StepClasses() {
+    static std::map<std::string, OnboardingStep::Maker, std::less<>> classes;
+    return classes;
+}
+
+void OnboardingStep::Register(const std::type_info& type, Maker make) {
+    StepClasses()[Engine::TypeName(type)] = make;
+}
+
+std::unique_ptr<OnboardingStep> OnboardingStep::Make(const std::string& name) {
+    auto found = StepClasses().find(name);
+    if (found == StepClasses().end()) return nullptr;
+    auto step = found->second();
+    step->name = name;
+    return step;
+}
+
+void OnboardingStep::Setup(Stratolance::OnboardingController& controller, CompletedCallback completed) {
+    initialized = true;
+    onboardingController = &controller;
+    stepCompleted = std::move(completed);
+}
+
+void OnboardingStep::Completed() {
+    if (stepCompleted) stepCompleted(*this, true);
+}
+
+bool OnboardingStep::HasCompleted(std::string_view step) const {
+    return onboardingController->Caches().player->HasCompletedOnboardingStep(step);
+}
+
+bool OnboardingStep::HasBattled() const {
+    return onboardingController->Caches().player->TotalBattles() > 0;
+}
+
+ButtonHighlight& OnboardingStep::HighlightOf(Engine::Button& button) {
+    if (auto known = button.Owner().GetInChildren<ButtonHighlight>(true)) return *known;
+    Engine::Entity& entity = Engine::Entity::Create("Highlight", &button.Owner());
+    entity.SetActive(false);
+    Engine::RectTransform& place = Engine::RectTransform::Of(entity);
+    place.Fill(-10);
+    auto& highlight = entity.Add<ButtonHighlight>();
+    Engine::ViewMaker(highlight, place).Make();
+    // Also seen while somebody speaks of it and all else is dark.
+    constexpr int AboveDialog = 4;
+    const Engine::Canvas* below = button.GetRect().GetCanvas();
+    auto& canvas = entity.GetOrAdd<Engine::Canvas>();
+    canvas.SetReceivesPointers(false);
+    canvas.SetOverridesSorting(true);
+    canvas.SetSortingOrder((below ? below->Outermost().SortingOrder() : 0) + AboveDialog);
+    highlight.Setup("");
+    return highlight;
+}
+
+}  // namespace Stratolance

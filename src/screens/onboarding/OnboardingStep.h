@@ -1,0 +1,124 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/ui/Control.h"
+#include "screens/onboarding/InstructionsController.h"
+#include "ui/framework/ViewController.h"
+
+namespace Stratolance {
+
+class OnboardingController;
+
+/// One thing that a newcomer learns between matches. It waits on a kind of screen until it is its turn, shows something
+/// and reports when the player has done it; that counts for good. Named after its class.
+class OnboardingStep {
+public:
+    using CompletedCallback = std::function<void(OnboardingStep&, bool)>;
+
+    virtual ~OnboardingStep() = default;
+    const std::string& Name() const { return name; }
+    bool Initialized() const { return initialized; }
+    void Setup(Stratolance::OnboardingController& onboardingController, CompletedCallback completedCallback);
+    void SetStepCompletedCallback(CompletedCallback value) { stepCompleted = std::move(value); }
+
+    /// A screen that lists the step is about to be shown, or was taken away.
+    virtual void RegisterViewCallbacks(ViewController& viewController) { (void)viewController; }
+    virtual void UnregisterViewCallbacks(ViewController& viewController) { (void)viewController; }
+    /// Undoes what it shows, and reports.
+    virtual void Completed();
+    virtual void Clear() {}
+    /// Shows it at once, whatever the player has done before. For developers.
+    virtual void ForceExecution() {}
+    /// Undoes what it has changed, without a word.
+    virtual void Skip() {}
+
+    /// A new one of the class of that name; null when there is none.
+    static std::unique_ptr<OnboardingStep> Make(const std::string& name);
+    using Maker = std::unique_ptr<OnboardingStep> (*)();
+    static void Register(const std::type_info& type, Maker make);
+
+protected:
+    Stratolance::OnboardingController& OnboardingController() const { return *onboardingController; }
+    bool HasCompleted(std::string_view step) const;
+    /// Against others: practice doesn't count.
+    bool HasBattled() const;
+    /// Beside the button, on until it is switched off.
+    static ButtonHighlight& HighlightOf(Engine::Button& button);
+
+private:
+    std::string name;
+    Stratolance::OnboardingController* onboardingController = nullptr;
+    CompletedCallback stepCompleted;
+    bool initialized = false;
+};
+
+/// Base of those that wait on one class of screen.
+template <class Screen>
+class ScreenStep : public OnboardingStep {
+public:
+    void RegisterViewCallbacks(ViewController& viewController) override {
+        Release();
+        screen = dynamic_cast<Screen*>(&viewController);
+        if (!screen) return;
+        auto& event = beforePresent ? screen->BeforePresent : screen->AfterPresent;
+        presentation = event.Subscribe([this] { ExecuteStep(); });
+        listening.Clear();
+        Listen();
+    }
+    void UnregisterViewCallbacks(ViewController&) override { Release(); }
+    void Completed() override {
+        Release();
+        listening.Clear();
+        OnboardingStep::Completed();
+    }
+    void ForceExecution() override;
+
+protected:
+    /// Whether it is asked before the screen is filled.
+    explicit ScreenStep(bool beforePresent = false) : beforePresent(beforePresent) {}
+
+    /// The screen is there: is it the step's turn?
+    virtual void ExecuteStep() = 0;
+    /// To what else it waits for, also while the screen is away.
+    virtual void Listen() {}
+    /// The end of another step makes it this one's turn, if its screen is there.
+    void ListenFor(std::string prerequisite);
+    /// The end of another step is this one's too.
+    void ListenForEnd(std::string lastStep);
+    /// Runs when the present frame is over and nothing stands on the screen.
+    virtual void Show() = 0;
+    void ShowSoon();
+    /// Says something in front of the screen; the step is over when it was said.
+    void Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages);
+    /// The same, one box each, while a button is highlighted. It keeps that.
+    void Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages, ButtonHighlight& highlight);
+
+    Engine::Ref<Screen> screen;
+    Engine::Subscriptions listening;
+
+private:
+    void Release() {
+        presentation.Reset();
+        screen = nullptr;
+    }
+    Engine::Routine WaitAndShow();
+
+    bool beforePresent;
+    Engine::Subscription presentation;
+};
+
+/// Enters step classes under their names:
+///     static const RegisterSteps<IntroductionStep, HighlightBattleStep> registeredSteps;
+template <class... Steps>
+struct RegisterSteps {
+    RegisterSteps() {
+        (OnboardingStep::Register(typeid(Steps),
+                                  []() -> std::unique_ptr<OnboardingStep> { return std::make_unique<Steps>(); }),
+         ...);
+    }
+};
+
+}  // namespace Stratolance

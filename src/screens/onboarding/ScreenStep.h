@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/base/TypeName.h"
+#include "libs/logging/Logger.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/onboarding/DialogViewController.h"
+#include "screens/onboarding/OnboardingController.h"
+#include "screens/onboarding/OnboardingStep.h"
+#include "ui/framework/SceneWireframe.h"
+
+/// The bodies of ScreenStep, for the files that define steps.
+namespace Stratolance {
+
+template <class Screen>
+Engine::Routine ScreenStep<Screen>::WaitAndShow() {
+    co_await Engine::EndOfFrame{};
+    auto free = [this] { return !screen || !screen->IsPresentingViewController(); };
+    co_await Engine::Until{free};
+    if (screen && screen->View()) Show();
+}
+
+template <class Screen>
+void ScreenStep<Screen>::ShowSoon() {
+    OnboardingController().StartRoutine(WaitAndShow());
+}
+
+template <class Screen>
+void ScreenStep<Screen>::ForceExecution() {
+    screen = dynamic_cast<Screen*>(OnboardingController().Wireframe().CurrentViewController());
+    if (screen) return ShowSoon();
+    Logger::LogError("Current View Controller must be " + Engine::TypeName(typeid(Screen)));
+}
+
+template <class Screen>
+void ScreenStep<Screen>::ListenFor(std::string prerequisite) {
+    listening += OnboardingController().OnboardingStepCompleted.Subscribe(
+        [this, prerequisite = std::move(prerequisite)](const std::string& name) {
+            if (screen && name == prerequisite) ExecuteStep();
+        });
+}
+
+template <class Screen>
+void ScreenStep<Screen>::ListenForEnd(std::string lastStep) {
+    listening += OnboardingController().OnboardingStepCompleted.Subscribe(
+        [this, lastStep = std::move(lastStep)](const std::string& name) {
+            if (name == lastStep) Completed();
+        });
+}
+
+template <class Screen>
+void ScreenStep<Screen>::Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages) {
+    using Fade = DialogViewController::FadeBehaviour;
+    auto dialog = OnboardingController().ViewFactory().CreateDialogViewController(speakers.front(), std::move(messages));
+    DialogViewController& box = *dialog;
+    box.SetCharacterArrayOrder(std::move(speakers));
+    box.WhenClosed([this] { Completed(); });
+    screen->PresentViewController(std::move(dialog));
+    box.SetOverlayFadeBehaviour(Fade::FadeAnimation, Fade::FadeAnimation);
+    box.StartDialog(nullptr);
+}
+
+template <class Screen>
+void ScreenStep<Screen>::Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages,
+                                  ButtonHighlight& highlight) {
+    auto controller = std::make_shared<InstructionsController>(*screen, OnboardingController().ViewFactory());
+    std::vector<DialogInstruction> instructions(messages.size());
+    for (size_t i = 0; i < messages.size(); ++i) instructions[i].dialogStrings = {messages[i]};
+    instructions.back().highlights = {&highlight};
+    instructions.back().keepHighlightsAfterInstruction = true;
+    controller->SetupInstructions(speaker, std::move(instructions));
+    listening += controller->OnFinishedInstructions.Subscribe([this] { Completed(); });
+    controller->StartInstructions();
+}
+
+}  // namespace Stratolance

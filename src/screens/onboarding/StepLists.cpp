@@ -1,0 +1,16 @@
+#include "screens/lobby/LobbyViewController.h"
+#include "screens/workshop/UpgradeStoreViewController.h"
+
+// Which steps of the introduction belong to which screen, in the order in which they are asked.
+namespace Stratolance {
+
+std::vector<std::string> LobbyView::OnboardingSteps() const {
+    return {"FirstBattleStep", "SecondBattleStep"};
+}
+
+std::vector<std::string> UpgradeStoreView::OnboardingSteps() const {
+    return {"HighlightPurchaseUpgradeInstructionsStep", "HighlightPurchaseUpgradeStep", "HighlightClaimUpgradeStep",
+            "ScrollUpgradesStep"};
+}
+
+}  // namespace Stratolance

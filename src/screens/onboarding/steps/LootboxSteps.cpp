@@ -1,0 +1,121 @@
+#include "screens/onboarding/steps/LootboxSteps.h"
+
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+
+namespace Stratolance {
+
+static const RegisterSteps<HighlightLootboxInstructionsStep, HighlightLootboxStep, ClickTutorialLootboxStep,
+                           HighlightUnlockTutorialLootboxStep, ExitLootboxStep>
+    registered;
+
+namespace {
+
+MetagameLootboxCache& BoxesOf(const OnboardingController& onboarding) {
+    return *onboarding.Caches().lootboxes;
+}
+bool HasTutorialBox(const OnboardingController& onboarding) {
+    return BoxesOf(onboarding).PlayerHasTutorialLootbox();
+}
+Engine::Button& BoxesButtonOf(const HangarView& view) {
+    return *view.lootboxButton->Owner().GetInChildren<Engine::Button>(true);
+}
+
+}  // namespace
+
+// The way to the boxes
+
+Engine::Button& HighlightLootboxInstructionsStep::Target() const {
+    return BoxesButtonOf(*screen->View());
+}
+
+void HighlightLootboxInstructionsStep::ExecuteStep() {
+    if (!HasCompleted("FirstBattleStep")) return;
+    HasTutorialBox(OnboardingController()) ? ShowSoon() : Completed();
+}
+
+void HighlightLootboxInstructionsStep::Show() {
+    Focus();
+    Instruct(DialogCharacterType::AdmiralX,
+             {"tutorialHighlightLootboxInstructionsStepDialog1", "tutorialHighlightLootboxInstructionsStepDialog2"},
+             HighlightOf(Target()));
+}
+
+Engine::Button& HighlightLootboxStep::Target() const {
+    return BoxesButtonOf(*screen->View());
+}
+
+void HighlightLootboxStep::Listen() {
+    ListenFor("HighlightLootboxInstructionsStep");
+    listening += BoxesOf(OnboardingController()).OnLootboxClaimed.Subscribe([this] { Completed(); });
+}
+
+void HighlightLootboxStep::ExecuteStep() {
+    if (!HasCompleted("HighlightLootboxInstructionsStep")) return;
+    HasTutorialBox(OnboardingController()) ? ShowSoon() : Completed();
+}
+
+void HighlightLootboxStep::Show() {
+    Focus();
+    HighlightOf(Target()).SetActive(true);
+}
+
+void HighlightLootboxStep::Completed() {
+    Skip();
+    HangarStep::Completed();
+}
+
+// The box
+
+Engine::Button* ClickTutorialLootboxStep::Target() const {
+    if (!screen || !screen->View()) return nullptr;
+    auto slot = screen->View()->slots->Owner().GetInChildren<LootboxSlotView>();
+    return slot ? slot->button.Get() : nullptr;
+}
+
+void ClickTutorialLootboxStep::Listen() {
+    listening += BoxesOf(OnboardingController()).OnLootboxClaimed.Subscribe([this] { Completed(); });
+}
+
+void ClickTutorialLootboxStep::ExecuteStep() {
+    if (!HasTutorialBox(OnboardingController())) return Completed();
+    if (HasCompleted("FirstBattleStep")) ShowSoon();
+}
+
+void ClickTutorialLootboxStep::Show() {
+    if (Engine::Button* target = Target()) HighlightOf(*target).SetActive(true);
+}
+
+void ClickTutorialLootboxStep::Completed() {
+    if (Engine::Button* target = Target()) HighlightOf(*target).SetActive(false);
+    ScreenStep::Completed();
+}
+
+void HighlightUnlockTutorialLootboxStep::Listen() {
+    listening += BoxesOf(OnboardingController()).OnLootboxClaimed.Subscribe([this] { Completed(); });
+}
+
+void HighlightUnlockTutorialLootboxStep::ExecuteStep() {
+    if (!HasTutorialBox(OnboardingController())) return Completed();
+    if (HasCompleted("FirstBattleStep")) ShowSoon();
+}
+
+void HighlightUnlockTutorialLootboxStep::Show() {
+    HighlightOf(*screen->View()->actionButton).SetActive(true);
+}
+
+void HighlightUnlockTutorialLootboxStep::Completed() {
+    if (screen && screen->View()) HighlightOf(*screen->View()->actionButton).SetActive(false);
+    ScreenStep::Completed();
+}
+
+void ExitLootboxStep::ExecuteStep() {
+    if (HasCompleted("HighlightUnlockTutorialLootboxStep")) return ShowSoon();
+    if (!HasTutorialBox(OnboardingController())) Completed();
+}
+
+void ExitLootboxStep::Show() {
+    HighlightOf(screen->View()->topBar->BackButton()).SetActive(true);
+    Completed();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,138 @@
+#include "screens/onboarding/steps/WorkshopSteps.h"
+
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+
+namespace Stratolance {
+
+static const RegisterSteps<IntroduceWorkshopStep, HighlightUpgradeStep, ScrollUpgradesStep,
+                           HighlightPurchaseUpgradeInstructionsStep, HighlightPurchaseUpgradeStep,
+                           HighlightClaimUpgradeStep>
+    registered;
+
+static constexpr const char* AircraftUpgradeType = "AircraftUpgrade";
+
+// IntroduceWorkshopStep
+
+void IntroduceWorkshopStep::ExecuteStep() {
+    if (HasCompleted("HighlightClaimUpgradeStep")) return Completed();
+    ShowSoon();
+}
+
+void IntroduceWorkshopStep::Show() {
+    Say({DialogCharacterType::AdmiralX},
+        {"tutorialIntroduceWorkshopStepDialog1", "tutorialHighlightUpgradeInstructionsStepDialog1"});
+}
+
+// HighlightUpgradeStep
+
+void HighlightUpgradeStep::Listen() {
+    ListenFor("IntroduceWorkshopStep");
+    listening += screen->OnTabChanged.Subscribe([this] {
+        if (screen && screen->View()) HighlightOf(*screen->View()->upgradesTab).SetActive(false);
+    });
+    listening += OnboardingController().Caches().pendingDeliveries->OnDeliveryClaimed.Subscribe(
+        [this](const std::string& itemType) {
+            if (itemType == AircraftUpgradeType) Completed();
+        });
+}
+
+void HighlightUpgradeStep::ExecuteStep() {
+    if (HasCompleted("HighlightClaimUpgradeStep")) return Completed();
+    if (HasCompleted("IntroduceWorkshopStep")) ShowSoon();
+}
+
+void HighlightUpgradeStep::Show() {
+    HighlightOf(*screen->View()->upgradesTab).SetActive(true);
+}
+
+// UpgradePartStep
+
+Engine::Button* UpgradePartStep::Target() const {
+    if (!screen || !screen->View()) return nullptr;
+    for (auto& row : screen->View()->parts) {
+        if (row && row->actionButton->Owner().ActiveInHierarchy() && row->actionButton->CanInteract()) {
+            return row->actionButton.Get();
+        }
+    }
+    return nullptr;
+}
+
+void UpgradePartStep::Unlight() {
+    if (!screen || !screen->View()) return;
+    for (auto& row : screen->View()->parts) {
+        if (row) HighlightOf(*row->actionButton).SetActive(false);
+    }
+}
+
+void UpgradePartStep::ListenForUpgrade(Engine::Event<const std::string&>& event) {
+    listening += event.Subscribe([this](const std::string& itemType) {
+        if (itemType == AircraftUpgradeType) Completed();
+    });
+}
+
+// HighlightPurchaseUpgradeInstructionsStep
+
+void HighlightPurchaseUpgradeInstructionsStep::Listen() {
+    ListenFor("ScrollUpgradesStep");
+    ListenForUpgrade(OnboardingController().Caches().pendingDeliveries->OnDeliveryStarted);
+}
+
+void HighlightPurchaseUpgradeInstructionsStep::ExecuteStep() {
+    if (HasCompleted("ScrollUpgradesStep")) ShowSoon();
+}
+
+void HighlightPurchaseUpgradeInstructionsStep::Show() {
+    Engine::Button* target = Target();
+    if (!target) return;
+    Instruct(DialogCharacterType::AdmiralX, {"tutorialHighlightPurchaseUpgradeInstructionsStepDialog1"},
+             HighlightOf(*target));
+}
+
+// HighlightPurchaseUpgradeStep
+
+void HighlightPurchaseUpgradeStep::Listen() {
+    ListenFor("HighlightPurchaseUpgradeInstructionsStep");
+    ListenForUpgrade(OnboardingController().Caches().pendingDeliveries->OnDeliveryStarted);
+}
+
+void HighlightPurchaseUpgradeStep::ExecuteStep() {
+    if (HasCompleted("HighlightPurchaseUpgradeInstructionsStep")) ShowSoon();
+}
+
+void HighlightPurchaseUpgradeStep::Show() {
+    if (Engine::Button* target = Target()) HighlightOf(*target).SetActive(true);
+}
+
+void HighlightPurchaseUpgradeStep::Completed() {
+    Unlight();
+    UpgradePartStep::Completed();
+}
+
+// HighlightClaimUpgradeStep
+
+void HighlightClaimUpgradeStep::Listen() {
+    auto& deliveries = *OnboardingController().Caches().pendingDeliveries;
+    listening += deliveries.OnDeliveryReady.Subscribe([this](const std::string& itemType) {
+        if (itemType == AircraftUpgradeType && screen) ExecuteStep();
+    });
+    ListenForUpgrade(deliveries.OnDeliveryClaimed);
+}
+
+void HighlightClaimUpgradeStep::ExecuteStep() {
+    const MetagameCacheCollection& caches = OnboardingController().Caches();
+    const MetagameAircraft* aircraft = caches.aircrafts->SelectedAircraft();
+    const auto delivery = aircraft ? caches.pendingDeliveries->GetAircraftPendingDelivery(aircraft->aircraftId) : nullptr;
+    if (delivery && delivery->isClaimable) ShowSoon();
+}
+
+void HighlightClaimUpgradeStep::Show() {
+    if (Engine::Button* target = Target()) HighlightOf(*target).SetActive(true);
+}
+
+void HighlightClaimUpgradeStep::Completed() {
+    Unlight();
+    UpgradePartStep::Completed();
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,225 @@
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Text.h"
+#include "engine/world/ProgramFolders.h"
+#include "game/AppDelegate.h"
+#include "game/RunRecord.h"
+#include "match/control/client/ClientData.h"
+#include "match/tutorial/TutorialController.h"
+#include "match/tutorial/views/TutorialEndView.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "screens/hangar/HangarViewController.h"
+#include "screens/lobby/LobbyViewController.h"
+#include "screens/onboarding/DialogViewController.h"
+#include "screens/ViewControllerFactory.h"
+#include "screens/onboarding/OnboardingController.h"
+#include "screens/tutorial/TutorialLayers.h"
+#include "screens/workshop/WorkshopViewController.h"
+#include "ui/framework/SceneWireframe.h"
+
+using namespace Stratolance;
+using namespace Stratolance::Match;
+using Engine::Key;
+using Engine::Vector3;
+
+namespace {
+
+/// A new player's first minutes, without a screen. He flies with the stick and presses the keys that a keyboard has.
+class TutorialTest : public testing::Test {
+protected:
+    TutorialTest() {
+        std::filesystem::create_directories(device);
+        Engine::WorldOptions options;
+        options.content = Engine::FindContentFolder();
+        options.data = device;
+        options.waitsForAnswers = true;
+        world.emplace(options);
+        world->Time().SetWallClock(
+            [this] { return Engine::DateTime(2026, 1, 1).AddSeconds(world->Time().UnscaledNow()); });
+        record.teachesNewPlayers = true;
+        RunRecord::Lend(*world, record);
+        world->GetScenes().Load("StartScene");
+    }
+    ~TutorialTest() override {
+        world.reset();
+        std::filesystem::remove_all(device);
+    }
+
+    TutorialController* Lesson() {
+        auto* lesson = world->FindFirst<TutorialController>();
+        return lesson && lesson->IsRunning() ? lesson : nullptr;
+    }
+    std::string StepName() { return Lesson()->CurrentStep().analyticsStepName; }
+    bool IsAt(const char* step, TutorialStates state = TutorialStates::Step) {
+        return Lesson() && Lesson()->State() == state && StepName() == step;
+    }
+    void Press(Key key, bool down) { Engine::Input::Of(*world).Queue().Push(Engine::KeyChange{key, down}); }
+
+    /// Where the step wants him to go.
+    Vector3 Goal() {
+        auto place = [this](const char* path) {
+            return world->GetScenes().Active().Find(std::string("Match/") + path)->Position();
+        };
+        const int step = Lesson()->CurrentStepIndex();
+        if (step < 4) return place("Course/First ring");
+        if (step < 6) return place("Course/Second ring");
+        auto* drone = world->FindFirst<DroneHealthSystem>();
+        return drone ? drone->Owner().Position() : place("Course/Drone again");
+    }
+    /// Holds the keys that turn the jet's nose towards a place, and taps those that a screen may wait for.
+    void Fly(Vector3 goal) {
+        const Engine::Entity& jet = Lesson()->PlayerJetComponent().Owner();
+        const Vector3 way = Normalized(goal - jet.Position());
+        constexpr float GoodEnough = 0.015f;
+        Press(Key::W, Dot(way, jet.Up()) > GoodEnough);
+        Press(Key::S, Dot(way, jet.Up()) < -GoodEnough);
+        Press(Key::D, Dot(way, jet.Right()) > GoodEnough);
+        Press(Key::A, Dot(way, jet.Right()) < -GoodEnough);
+        Press(Key::LeftShift, IsAt("SecondRingLever") || IsAt("TargetApproximation"));
+        const bool tap = frame % 10 < 5;
+        Press(Key::Space, tap);
+        Press(Key::Enter, tap);
+        Press(Key::LeftArrow, tap && IsAt("FirstRingAnalogStick"));
+        Press(Key::E, tap && IsAt("MissileLaunch"));
+    }
+    template <class Condition>
+    bool RunUntil(Condition reached, float seconds, std::function<void()> act = {}) {
+        for (const int end = frame + int(seconds * 60); frame < end; ++frame) {
+            if (reached()) return true;
+            if (act && Lesson()) act();
+            world->RunFrame(1.0 / 60);
+        }
+        return reached();
+    }
+    std::string Said() {
+        auto* dialog = world->FindFirst<DialogView>();
+        std::string said;
+        if (!dialog) return said;
+        for (auto* text : dialog->Owner().GetAllInChildren<Engine::Text>()) said += text->GetText() + "\n";
+        return said;
+    }
+    Engine::Button* SkipButton() {
+        auto* view = world->FindFirst<TutorialSkipButtonView>();
+        return view ? view->Owner().GetInChildren<Engine::Button>() : nullptr;
+    }
+
+    const std::filesystem::path device =
+        std::filesystem::path(testing::TempDir()) / ("stratolance_tutorial" + std::to_string(getpid()));
+    RunRecord record;
+    std::optional<Engine::World> world;
+    int frame = 0;
+};
+
+TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
+    std::vector<std::string> steps;
+    auto fly = [&] {
+        if (steps.empty() || steps.back() != StepName()) steps.push_back(StepName());
+        Fly(Goal());
+    };
+    auto over = [this] { return Lesson() && Lesson()->State() == TutorialStates::EndTutorial; };
+    ASSERT_TRUE(RunUntil(over, 300, fly)) << testing::PrintToString(steps);
+    EXPECT_THAT(steps, testing::ElementsAre("IntroCutscene", "Idle", "FirstRingAnalogStick", "FirstRing",
+                                            "SecondRingLever", "SecondRing", "TargetApproximation", "Targeting",
+                                            "MissileLaunch", "MachineGunTargets", "MachineGunDialog", "EndDialogue"));
+    EXPECT_TRUE(EnvPlayerPrefs::FinishedOfflineTutorial);
+    EXPECT_FALSE(record.restart);
+    EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, [this] { Press(Key::Enter, frame % 20 == 0); }));
+}
+
+TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
+    auto fly = [this] { Fly(Goal()); };
+    ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, fly));
+    EXPECT_FALSE(SkipButton());
+
+    // Into the ground.
+    auto dive = [this] { Fly(Lesson()->PlayerJetComponent().Owner().Position() + Vector3{0, -1000, 300}); };
+    ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, dive));
+    ASSERT_TRUE(RunUntil([this] { return !Said().empty(); }, 5));
+    EXPECT_THAT(Said(), testing::HasSubstr("Once more!"));
+    EXPECT_EQ(StepName(), "FirstRingAnalogStick");
+    ASSERT_TRUE(SkipButton());
+    ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 30, fly));
+    ASSERT_TRUE(SkipButton());
+    SkipButton()->Click();
+    ASSERT_TRUE(RunUntil([this] { return IsAt("SecondRingLever"); }, 30, fly));
+    EXPECT_FALSE(SkipButton());
+
+    // Past the ring.
+    ASSERT_TRUE(RunUntil([this] { return IsAt("SecondRing"); }, 30, fly));
+    auto miss = [this] { Fly(Goal() + Vector3{400, 0, 0}); };
+    ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, miss));
+    ASSERT_TRUE(RunUntil([this] { return IsAt("SecondRing"); }, 30, fly));
+    EXPECT_FALSE(EnvPlayerPrefs::FinishedOfflineTutorial);
+}
+
+/// The same player a little later.
+class IntroductionTest : public TutorialTest {
+protected:
+    IntroductionTest() { EnvPlayerPrefs::FinishedOfflineTutorial = true; }
+    bool Ends(const char* step) {
+        auto tap = [this] { Press(Key::Space, frame % 20 < 10); };
+        auto ended = [&] {
+            tap();
+            auto* onboarding = OnboardingController::Instance();
+            return onboarding && onboarding->IsSetUp() && onboarding->Caches().player->HasCompletedOnboardingStep(step);
+        };
+        return RunUntil(ended, 60);
+    }
+    bool IsHighlighted(Engine::Button& button) {
+        auto* highlight = button.Owner().GetInChildren<ButtonHighlight>(true);
+        return highlight && highlight->Owner().ActiveInHierarchy();
+    }
+};
+
+TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
+    ASSERT_TRUE(Ends("HighlightBattleInstructionsStep"));
+    auto* hangar = world->FindFirst<HangarView>();
+    ASSERT_TRUE(hangar);
+    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*hangar->battleButton->button); }, 5));
+    EXPECT_FALSE(hangar->storeButton->Owner().ActiveInHierarchy());
+
+    hangar->battleButton->button->Click();
+    auto canStart = [this] {
+        auto* lobby = world->FindFirst<LobbyView>();
+        return lobby && IsHighlighted(*lobby->startButton);
+    };
+    ASSERT_TRUE(RunUntil(canStart, 5));
+    world->FindFirst<LobbyView>()->startButton->Click();
+    EXPECT_TRUE(Ends("FirstBattleStep"));
+    EXPECT_TRUE(Ends("HighlightBattleStep"));
+    EXPECT_EQ(ClientData::Current().matchData.matchInfo.gamemode_key(), "skirmish");
+    EXPECT_EQ(ClientData::Current().matchData.matchType, MatchType::Offline);
+}
+
+TEST_F(IntroductionTest, GoesOnWithTheFirstBoxAndTheWorkshop) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    auto hangar = [&] {
+        onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
+        return world->FindFirst<HangarView>();
+    };
+    auto count = [&](const char* step) { onboarding.Caches().player->AddOnboardingStepCompleted(step); };
+    for (const char* step : {"HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep"}) count(step);
+    hangar();
+    ASSERT_TRUE(Ends("HighlightLootboxInstructionsStep"));
+    auto& boxes = *world->FindFirst<HangarView>()->lootboxButton->Owner().GetInChildren<Engine::Button>();
+    EXPECT_TRUE(RunUntil([&] { return IsHighlighted(boxes); }, 5));
+
+    for (const char* step : {"HighlightLootboxStep", "HighlightUnlockTutorialLootboxStep"}) count(step);
+    hangar();
+    ASSERT_TRUE(Ends("HighlightWorkshopInstructionsStep"));
+    auto& workshop = *world->FindFirst<HangarView>()->workshopButton;
+    EXPECT_TRUE(RunUntil([&] { return IsHighlighted(workshop); }, 5));
+    workshop.Click();
+    EXPECT_TRUE(Ends("IntroduceWorkshopStep"));
+    auto tabIsLit = [&] {
+        auto* view = world->FindFirst<WorkshopView>();
+        return view && IsHighlighted(*view->upgradesTab);
+    };
+    EXPECT_TRUE(RunUntil(tabIsLit, 5));
+}
+
+}  // namespace

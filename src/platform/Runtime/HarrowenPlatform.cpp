@@ -72,7 +72,10 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
               build.accountManagerOptions),
       cloudSave(networking, {identification.TenantId(), identification.DeviceId(),
                              [this] { return identification.Player().AccountId(); },
-                             [this] { return account.Status() == AuthenticationStatus::Authenticated; }}) {
+                             [this] { return account.Status() == AuthenticationStatus::Authenticated; }}),
+      playerProfiles(StoragePathOf(build), cloudSave,
+                     {[this] { return identification.Player().AccountId(); },
+                      [this] { return account.Status() == AuthenticationStatus::Authenticated; }}) {
     networking.SetPlatformHeader(PlatformHeaders::SDKVersion, PlatformIdentification::PLATFORM_VERSION);
     networking.SetPlatformHeader(PlatformHeaders::BundleId, identification.BundleId());
     networking.SetPlatformHeader(PlatformHeaders::TenantId, identification.TenantId());

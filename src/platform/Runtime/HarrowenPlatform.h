@@ -7,7 +7,7 @@
 #include "platform/Runtime/Core/Telemetry/PlatformTelemetry.h"
 #include "platform/Runtime/Core/TrackingTransparency/TrackingTransparencyService.h"
 #include "platform/Runtime/Core/UserAcquisition/Facebook.h"
-#include "platform/Runtime/Services/CloudSave/CloudSaveClient.h"
+#include "platform/Runtime/Services/PlayerProfile/PlayerProfileManager.h"
 
 namespace Harrowen::Platform {
 
@@ -56,6 +56,7 @@ public:
     UserAcquisition::Facebook& Facebook() { return facebook; }
     PlatformAccountManager& Account() { return account; }
     const CloudSave::CloudSaveClient& CloudSave() const { return cloudSave; }
+    PlayerProfileManager& PlayerProfiles() { return playerProfiles; }
     const OptionalServices& Services() const { return services; }
 
 private:
@@ -76,6 +77,7 @@ private:
     UserAcquisition::Facebook facebook;
     PlatformAccountManager account;
     CloudSave::CloudSaveClient cloudSave;
+    PlayerProfileManager playerProfiles;
     Engine::Subscriptions subscriptions;
     OptionalServices services;
 };

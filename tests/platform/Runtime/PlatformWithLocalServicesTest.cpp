@@ -18,8 +18,8 @@ struct PlatformWithLocalServicesTest : testing::Test {
 
     PlatformWithLocalServicesTest() {
         PlatformServiceHosts hosts;
-        for (std::string* host : {&hosts.AuthenticationHost, &hosts.CloudSaveHost, &hosts.DeepLinkHost,
-                                  &hosts.UserReportHost}) {
+        for (std::string* host :
+             {&hosts.AuthenticationHost, &hosts.CloudSaveHost, &hosts.DeepLinkHost, &hosts.UserReportHost}) {
             *host = services.Url();
         }
         builder.WithServiceHosts(hosts).WithDeepLink().WithUserReport();
@@ -62,6 +62,31 @@ TEST_F(PlatformWithLocalServicesTest, ReportsKeepsDocumentsAndOpensLinks) {
     world.OnOpenedByLink.Raise(link.ShortLink);
     Support::RunUntil(world, [&] { return links.SessionLink("invite") != nullptr; });
     EXPECT_EQ(links.SessionLink("invite")->PayloadString, R"({"party":7})");
+}
+
+TEST_F(PlatformWithLocalServicesTest, ShowsProfilesToOtherPlayers) {
+    using Metadata = Engine::OrderedMap<std::string, std::string>;
+    auto platform = LogIn();
+    const std::string id = platform->Identification().Player().AccountId();
+    auto missing = platform->PlayerProfiles().FetchPlayerProfile();
+    EXPECT_FALSE(Support::Await(world, missing).IsSuccessful());
+    auto publish = platform->PlayerProfiles().PublishPlayerProfile({"Ace", "other", "BR", "", Metadata{{"jet", "F"}}});
+    EXPECT_EQ(Support::Await(world, publish).Value().AccountID, id);
+
+    platform.reset();
+    platform = LogIn();
+    PlayerProfileManager& profiles = platform->PlayerProfiles();
+    EXPECT_EQ(profiles.Profile()->Name, "Ace");
+    EXPECT_FALSE(profiles.Profile()->Metadata);
+    auto fetch = profiles.FetchPublicPlayerProfiles({id, "nobody"});
+    const auto found = Support::Await(world, fetch).Value();
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(*found.Find(id)->Metadata->Find("jet"), "F");
+
+    // On a device that another player uses now, the last one's is no longer there.
+    platform.reset();
+    builder.WithPlayer("123e4567-e89b-12d3-a456-426614174000");
+    EXPECT_FALSE(builder.Build()->PlayerProfiles().Profile());
 }
 
 }  // namespace

@@ -4,23 +4,30 @@ namespace Harrowen::AccountRecovery {
 
 static const Engine::RegisterComponents<DummyProviderLoginPopup> registered;
 
+Engine::Task<ProviderLogin> AskTester(std::string providerName) {
+    const Engine::TaskSource<ProviderLogin> answered;
+    auto& popup = Engine::Entity::Create("DummyProviderLoginPopup").Add<DummyProviderLoginPopup>();
+    popup.Setup(
+        std::move(providerName),
+        [answered](const std::string& id, const std::string& token) {
+            answered.Complete(ProviderLogin{{{id, token, {}}}, {}});
+        },
+        [answered] {
+            answered.Complete(ProviderLogin{{}, "Canceled"});
+        });
+    return answered.GetTask();
+}
+
+static Engine::Task<ProviderLogin> AskAndKeep(FilePersistency file) {
+    const auto asked = AskTester("dummy");
+    ProviderLogin login = co_await asked;
+    if (login.player) file.Write(*login.player);
+    co_return login;
+}
+
 LoginProvider DummyProvider(FilePersistency file) {
-    auto ask = [file] {
-        Engine::TaskSource<ProviderLogin> source;
-        auto& popup = Engine::Entity::Create("DummyProviderLoginPopup").Add<DummyProviderLoginPopup>();
-        popup.Setup(
-            "dummy",
-            [source, file](const std::string& id, const std::string& token) {
-                const PlayerInfoFromProvider player{id, token, {}};
-                file.Write(player);
-                source.Complete(ProviderLogin{player, {}});
-            },
-            [source] {
-                source.Complete(ProviderLogin{{}, "Canceled"});
-            });
-        return source.GetTask();
-    };
-    return {"dummy", ask, file.Read<PlayerInfoFromProvider>(), [file] { file.Delete(); }};
+    return {"dummy", [file] { return AskAndKeep(file); }, file.Read<PlayerInfoFromProvider>(),
+            [file] { file.Delete(); }};
 }
 
 void DummyProviderLoginPopup::Setup(std::string name,

@@ -6,6 +6,9 @@
 
 namespace Harrowen::AccountRecovery {
 
+/// Shows a form in which a tester types who he is.
+Engine::Task<ProviderLogin> AskTester(std::string providerName);
+
 /// For testers: an identity that they type in, kept in the file until they log out.
 LoginProvider DummyProvider(FilePersistency file);
 

@@ -3,7 +3,7 @@
 #include "analytics/AnalyticsEvent.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Uuid.h"
-#include "libs/analytics/Analytics.h"
+#include "legacy/analytics/AnalyticsPlatformAdapter.h"
 #include "libs/modules/ModuleData.h"
 #include "platform/AgeAssurance/AgeAssuranceManager.h"
 #include "platform/Runtime/HarrowenPlatformBuilder.h"
@@ -19,14 +19,6 @@ struct PlatformServices : Dravo::ModuleData<PlatformServices> {
     void Describe(Engine::Fields& f) {
         f("projectId", projectId);
         hosts.Describe(f);
-    }
-};
-
-/// Sends the platform's events with the game's own.
-class AnalyticsPlatformAdapter final : public Harrowen::Platform::IAnalytics {
-    void SendEvent(const std::string& eventId, const Harrowen::Platform::AnalyticsParameters& parameters,
-                   bool oneTime) override {
-        Dravo::Analytics::SendEvent(eventId, parameters, oneTime);
     }
 };
 
@@ -54,7 +46,7 @@ void BuildPlatform(const std::string& playerId) {
                                 .WithServiceHosts(services.hosts)
                                 .WithDeepLink()
                                 .WithUserReport()
-                                .WithAnalytics(std::make_shared<AnalyticsPlatformAdapter>())
+                                .WithAnalytics(std::make_shared<Dravo::AnalyticsPlatformAdapter>())
                                 .WithTelemetry(telemetry)
                                 .WithPlayer(playerId)
                                 .Build();

@@ -45,7 +45,7 @@ public:
 
     const PlatformThreading& Threading() const { return threading; }
     const TrackingTransparencyService& TrackingTransparency() const { return tracking; }
-    const PlatformIdentification& Identification() const { return identification; }
+    PlatformIdentification& Identification() { return identification; }
     const PlatformLogger& Logger() const { return logger; }
     PlatformApplicationEvents& ApplicationEvents() { return application; }
     const PlatformDeviceInfo& DeviceInfo() const { return device; }

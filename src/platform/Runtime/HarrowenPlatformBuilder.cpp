@@ -81,6 +81,10 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(std::shared_ptr<
     build.analytics = std::move(analytics);
     return *this;
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(AnalyticsOptions options) {
+    build.analyticsOptions = std::move(options);
+    return *this;
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithDeepLink() {
     build.shouldUseDeeplink = true;
     return *this;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Runtime/HarrowenPlatform.h"
+#include "platform/Runtime/Services/Analytics/Analytics.h"
 #include "platform/Runtime/Services/MetagameConnection/MetagameConnection.h"
 #include "platform/Runtime/Services/Purchases/PurchaseTypes.h"
 
@@ -23,6 +24,7 @@ struct HarrowenPlatformBuild {
 
     // Each switches a service on
     std::shared_ptr<IAnalytics> analytics;
+    std::optional<AnalyticsOptions> analyticsOptions;
     bool shouldUseDeeplink = false, shouldUseUserReport = false;
     std::optional<MetagameConnectionOptions> metagameConnectionOptions;
     std::optional<PurchasesOptions> purchasesOptions;
@@ -51,7 +53,9 @@ public:
     /// They hear of the result in the order in which they were added.
     HarrowenPlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
 
+    /// The game's own; else the platform's.
     HarrowenPlatformBuilder& WithAnalytics(std::shared_ptr<IAnalytics> analytics);
+    HarrowenPlatformBuilder& WithAnalytics(AnalyticsOptions options);
     HarrowenPlatformBuilder& WithDeepLink();
     HarrowenPlatformBuilder& WithUserReport();
     HarrowenPlatformBuilder& WithMetagameConnection(std::string host, int port, const std::string& stack,

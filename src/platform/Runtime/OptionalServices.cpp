@@ -17,12 +17,17 @@ struct ServiceRow {
 };
 
 bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!build.analytics) return false;
     services.Analytics = build.analytics;
-    platform.DeviceInfo().EnableAnalytics(*build.analytics);
-    platform.PlayerConsent().EnableAnalytics(*build.analytics);
-    platform.ApplicationEvents().EnableAnalytics(*build.analytics);
-    platform.Account().EnableAnalytics(*build.analytics);
+    if (!services.Analytics && build.analyticsOptions) {
+        services.Analytics =
+            std::make_shared<Analytics>(*build.analyticsOptions, platform.Identification(),
+                                        platform.TrackingTransparency(), platform.Metrics(), platform.Logger());
+    }
+    if (!services.Analytics) return false;
+    platform.DeviceInfo().EnableAnalytics(*services.Analytics);
+    platform.PlayerConsent().EnableAnalytics(*services.Analytics);
+    platform.ApplicationEvents().EnableAnalytics(*services.Analytics);
+    platform.Account().EnableAnalytics(*services.Analytics);
     return true;
 }
 

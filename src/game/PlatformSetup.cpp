@@ -1,12 +1,14 @@
 #include "game/PlatformSetup.h"
 
 #include "analytics/AnalyticsEvent.h"
+#include "analytics/MMPAttributionManager.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Uuid.h"
 #include "legacy/analytics/AnalyticsPlatformAdapter.h"
 #include "libs/modules/ModuleData.h"
 #include "platform/AgeAssurance/AgeAssuranceManager.h"
 #include "platform/Runtime/HarrowenPlatformBuilder.h"
+#include "platform/Runtime/Services/Singular/PlatformSingular.h"
 
 namespace Stratolance {
 namespace {
@@ -44,6 +46,7 @@ void BuildPlatform(const std::string& playerId) {
         telemetry.SamplingRate = 0.05;
         *platformInstance = Harrowen::Platform::HarrowenPlatformBuilder({.ProjectId = services.projectId})
                                 .WithServiceHosts(services.hosts)
+                                .WithSingular()
                                 .WithDeepLink()
                                 .WithUserReport()
                                 .WithAnalytics(std::make_shared<Dravo::AnalyticsPlatformAdapter>())
@@ -62,6 +65,10 @@ Harrowen::Platform::HarrowenPlatform* PlatformSetup::Instance() {
 }
 
 void PlatformSetup::InitializePlatform() {
+    MMPAttributionManager::SetService([](const std::string& eventName) {
+        const auto* platform = Instance();
+        if (platform && platform->Services().Singular) platform->Services().Singular->SendEvent(eventName);
+    });
     BuildPlatform({});
 }
 

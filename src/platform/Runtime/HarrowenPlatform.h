@@ -14,6 +14,7 @@ namespace Harrowen::Platform {
 class DeepLinkService;
 class HarrowenPlatform;
 class MetagameConnection;
+class PlatformSingular;
 class Purchases;
 class UserReport;
 struct HarrowenPlatformBuild;
@@ -24,6 +25,7 @@ using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const 
 /// The services that a game switches on. Null: it didn't, or what the service needs isn't there.
 struct OptionalServices {
     std::shared_ptr<IAnalytics> Analytics;
+    std::shared_ptr<PlatformSingular> Singular;
     std::shared_ptr<Platform::DeepLinkService> DeepLink;
     std::shared_ptr<Platform::UserReport> UserReport;
     std::shared_ptr<Platform::MetagameConnection> MetagameConnection;

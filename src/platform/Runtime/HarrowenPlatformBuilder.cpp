@@ -85,6 +85,10 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(AnalyticsOptions
     build.analyticsOptions = std::move(options);
     return *this;
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithSingular() {
+    build.shouldUseSingular = true;
+    return *this;
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithDeepLink() {
     build.shouldUseDeeplink = true;
     return *this;

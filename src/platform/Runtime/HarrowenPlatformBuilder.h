@@ -25,7 +25,7 @@ struct HarrowenPlatformBuild {
     // Each switches a service on
     std::shared_ptr<IAnalytics> analytics;
     std::optional<AnalyticsOptions> analyticsOptions;
-    bool shouldUseDeeplink = false, shouldUseUserReport = false;
+    bool shouldUseSingular = false, shouldUseDeeplink = false, shouldUseUserReport = false;
     std::optional<MetagameConnectionOptions> metagameConnectionOptions;
     std::optional<PurchasesOptions> purchasesOptions;
 };
@@ -56,6 +56,7 @@ public:
     /// The game's own; else the platform's.
     HarrowenPlatformBuilder& WithAnalytics(std::shared_ptr<IAnalytics> analytics);
     HarrowenPlatformBuilder& WithAnalytics(AnalyticsOptions options);
+    HarrowenPlatformBuilder& WithSingular();
     HarrowenPlatformBuilder& WithDeepLink();
     HarrowenPlatformBuilder& WithUserReport();
     HarrowenPlatformBuilder& WithMetagameConnection(std::string host, int port, const std::string& stack,

@@ -2,6 +2,7 @@
 #include "platform/Runtime/HarrowenPlatformBuilder.h"
 #include "platform/Runtime/Services/DeepLink/DeepLinkService.h"
 #include "platform/Runtime/Services/Purchases/Purchases.h"
+#include "platform/Runtime/Services/Singular/PlatformSingular.h"
 #include "platform/Runtime/Services/UserReport/UserReport.h"
 
 namespace Harrowen::Platform {
@@ -28,6 +29,13 @@ bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
     platform.PlayerConsent().EnableAnalytics(*services.Analytics);
     platform.ApplicationEvents().EnableAnalytics(*services.Analytics);
     platform.Account().EnableAnalytics(*services.Analytics);
+    return true;
+}
+
+bool MakeSingular(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.shouldUseSingular) return false;
+    services.Singular = std::make_shared<PlatformSingular>(platform.Identification(), platform.Logger(),
+                                                           platform.Facebook(), services.Analytics);
     return true;
 }
 
@@ -111,6 +119,7 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
+    {PlatformService::Singular, MakeSingular},
     {PlatformService::DeepLink, MakeDeepLink},
     {PlatformService::UserReport, MakeUserReport},
     {PlatformService::MetagameConnection, MakeMetagameConnection},

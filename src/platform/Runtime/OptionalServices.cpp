@@ -41,8 +41,9 @@ bool MakeSingular(HarrowenPlatform& platform, const HarrowenPlatformBuild& build
 
 bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!build.shouldUseDeeplink || !DeepLinkConfig::Data().IsConfigValid()) return false;
-    services.DeepLink =
-        std::make_shared<DeepLinkService>(platform.NetworkClient(), platform.Logger(), platform.Identification());
+    services.DeepLink = std::make_shared<DeepLinkService>(
+        DeepLinkService::Services{platform.NetworkClient(), platform.Logger(), platform.Identification(),
+                                  platform.DeviceInfo(), platform.TrackingTransparency()});
     return true;
 }
 

@@ -18,6 +18,7 @@
 #include "game/PlatformSetup.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
+#include "libs/analytics/Analytics.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
 #include "libs/logging/Logger.h"
@@ -59,7 +60,7 @@ constexpr const char* StartingRequester = "starting";
 constexpr const char* MetagameRequester = "metagame";
 
 Harrowen::MetagameBase::DeviceInfo FactsOfThisDevice() {
-    QVDeviceInfoRetriever device({}, {});
+    QVDeviceInfoRetriever device(Dravo::Analytics::FirstInstallId(), Dravo::Analytics::AdId());
     return {device.FIU(),    device.BundleId(), device.DeviceType(), device.OSVersion(),
             device.Region(), device.Language(), device.AdId()};
 }

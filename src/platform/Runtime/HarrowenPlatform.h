@@ -11,6 +11,7 @@
 
 namespace Harrowen::Platform {
 
+class Adjust;
 class DeepLinkService;
 class HarrowenPlatform;
 class MetagameConnection;
@@ -25,6 +26,7 @@ using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const 
 /// The services that a game switches on. Null: it didn't, or what the service needs isn't there.
 struct OptionalServices {
     std::shared_ptr<IAnalytics> Analytics;
+    std::shared_ptr<Platform::Adjust> Adjust;
     std::shared_ptr<PlatformSingular> Singular;
     std::shared_ptr<Platform::DeepLinkService> DeepLink;
     std::shared_ptr<Platform::UserReport> UserReport;

@@ -85,6 +85,11 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(AnalyticsOptions
     build.analyticsOptions = std::move(options);
     return *this;
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAdjust(std::string token, AdjustOptions options) {
+    options.Token = std::move(token);
+    build.adjustOptions = std::move(options);
+    return *this;
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithSingular() {
     build.shouldUseSingular = true;
     return *this;

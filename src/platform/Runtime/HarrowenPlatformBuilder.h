@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Runtime/HarrowenPlatform.h"
+#include "platform/Runtime/Services/Adjust/Adjust.h"
 #include "platform/Runtime/Services/Analytics/Analytics.h"
 #include "platform/Runtime/Services/MetagameConnection/MetagameConnection.h"
 #include "platform/Runtime/Services/Purchases/PurchaseTypes.h"
@@ -25,6 +26,7 @@ struct HarrowenPlatformBuild {
     // Each switches a service on
     std::shared_ptr<IAnalytics> analytics;
     std::optional<AnalyticsOptions> analyticsOptions;
+    std::optional<AdjustOptions> adjustOptions;
     bool shouldUseSingular = false, shouldUseDeeplink = false, shouldUseUserReport = false;
     std::optional<MetagameConnectionOptions> metagameConnectionOptions;
     std::optional<PurchasesOptions> purchasesOptions;
@@ -56,6 +58,7 @@ public:
     /// The game's own; else the platform's.
     HarrowenPlatformBuilder& WithAnalytics(std::shared_ptr<IAnalytics> analytics);
     HarrowenPlatformBuilder& WithAnalytics(AnalyticsOptions options);
+    HarrowenPlatformBuilder& WithAdjust(std::string token, AdjustOptions options = {});
     HarrowenPlatformBuilder& WithSingular();
     HarrowenPlatformBuilder& WithDeepLink();
     HarrowenPlatformBuilder& WithUserReport();

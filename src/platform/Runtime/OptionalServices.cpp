@@ -32,6 +32,12 @@ bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
     return true;
 }
 
+bool MakeAdjust(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.adjustOptions || !services.Analytics) return false;
+    services.Adjust = std::make_shared<Adjust>(platform.Logger());
+    return true;
+}
+
 bool MakeSingular(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!build.shouldUseSingular) return false;
     services.Singular = std::make_shared<PlatformSingular>(platform.Identification(), platform.Logger(),
@@ -120,6 +126,7 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
+    {PlatformService::Adjust, MakeAdjust},
     {PlatformService::Singular, MakeSingular},
     {PlatformService::DeepLink, MakeDeepLink},
     {PlatformService::UserReport, MakeUserReport},

@@ -79,6 +79,15 @@ void PlatformSetup::SetPlayerId(const std::string& playerId) {
     BuildPlatform(playerId);
 }
 
+Engine::Task<Harrowen::Platform::ProviderLogin> PlatformSetup::LoginWithGooglePlayGames() {
+    using namespace Harrowen::Platform;
+    if (!Instance()) co_return ProviderLogin{{}, "The platform isn't there"};
+    const auto signingIn = Instance()->Account().LoginWithProvider(ProviderType::GooglePlayGames);
+    const auto login = co_await signingIn;
+    if (const auto* error = std::get_if<PlatformAccountError>(&login)) co_return ProviderLogin{{}, error->Message};
+    co_return ProviderLogin{std::get<PlayerInfoFromProvider>(login), {}};
+}
+
 void PlatformSetup::RequestAgeAssurance() {
     using namespace Harrowen::AgeAssurance;
     AgeAssuranceManager& manager =

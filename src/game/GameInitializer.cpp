@@ -65,7 +65,7 @@ constexpr const char* StartingRequester = "starting";
 constexpr const char* MetagameRequester = "metagame";
 
 Harrowen::MetagameBase::DeviceInfo FactsOfThisDevice() {
-    QVDeviceInfoRetriever device({}, {});
+    QVDeviceInfoRetriever device(Dravo::Analytics::FirstInstallId(), Dravo::Analytics::AdId());
     return {device.FIU(),    device.BundleId(), device.DeviceType(), device.OSVersion(),
             device.Region(), device.Language(), device.AdId()};
 }

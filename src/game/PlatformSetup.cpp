@@ -1,12 +1,14 @@
 #include "game/PlatformSetup.h"
 
 #include "analytics/AnalyticsEvent.h"
+#include "analytics/MMPAttributionManager.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Uuid.h"
-#include "libs/analytics/Analytics.h"
+#include "legacy/analytics/AnalyticsPlatformAdapter.h"
 #include "libs/modules/ModuleData.h"
 #include "platform/AgeAssurance/AgeAssuranceManager.h"
 #include "platform/Runtime/HarrowenPlatformBuilder.h"
+#include "platform/Runtime/Services/Singular/PlatformSingular.h"
 
 namespace Stratolance {
 namespace {
@@ -19,14 +21,6 @@ struct PlatformServices : Dravo::ModuleData<PlatformServices> {
     void Describe(Engine::Fields& f) {
         f("projectId", projectId);
         hosts.Describe(f);
-    }
-};
-
-/// Sends the platform's events with the game's own.
-class AnalyticsPlatformAdapter final : public Harrowen::Platform::IAnalytics {
-    void SendEvent(const std::string& eventId, const Harrowen::Platform::AnalyticsParameters& parameters,
-                   bool oneTime) override {
-        Dravo::Analytics::SendEvent(eventId, parameters, oneTime);
     }
 };
 
@@ -52,9 +46,10 @@ void BuildPlatform(const std::string& playerId) {
         telemetry.SamplingRate = 0.05;
         *platformInstance = Harrowen::Platform::HarrowenPlatformBuilder({.ProjectId = services.projectId})
                                 .WithServiceHosts(services.hosts)
+                                .WithSingular()
                                 .WithDeepLink()
                                 .WithUserReport()
-                                .WithAnalytics(std::make_shared<AnalyticsPlatformAdapter>())
+                                .WithAnalytics(std::make_shared<Dravo::AnalyticsPlatformAdapter>())
                                 .WithTelemetry(telemetry)
                                 .WithPlayer(playerId)
                                 .Build();
@@ -70,6 +65,10 @@ Harrowen::Platform::HarrowenPlatform* PlatformSetup::Instance() {
 }
 
 void PlatformSetup::InitializePlatform() {
+    MMPAttributionManager::SetService([](const std::string& eventName) {
+        const auto* platform = Instance();
+        if (platform && platform->Services().Singular) platform->Services().Singular->SendEvent(eventName);
+    });
     BuildPlatform({});
 }
 
@@ -78,6 +77,15 @@ void PlatformSetup::SetPlayerId(const std::string& playerId) {
     if (!Engine::IsUuid(playerId)) return;
     if (Instance() && Instance()->Identification().Player().AccountId() == playerId) return;
     BuildPlatform(playerId);
+}
+
+Engine::Task<Harrowen::Platform::ProviderLogin> PlatformSetup::LoginWithGooglePlayGames() {
+    using namespace Harrowen::Platform;
+    if (!Instance()) co_return ProviderLogin{{}, "The platform isn't there"};
+    const auto signingIn = Instance()->Account().LoginWithProvider(ProviderType::GooglePlayGames);
+    const auto login = co_await signingIn;
+    if (const auto* error = std::get_if<PlatformAccountError>(&login)) co_return ProviderLogin{{}, error->Message};
+    co_return ProviderLogin{std::get<PlayerInfoFromProvider>(login), {}};
 }
 
 void PlatformSetup::RequestAgeAssurance() {

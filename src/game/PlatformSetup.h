@@ -2,6 +2,9 @@
 
 #include <string>
 
+#include "engine/world/Task.h"
+#include "platform/Runtime/API/PlayerInfoFromProvider.h"
+
 namespace Harrowen::Platform {
 class HarrowenPlatform;
 }
@@ -18,6 +21,9 @@ public:
     static void InitializePlatform();
     /// The player as the metagame server knows him: another account than before means another instance.
     static void SetPlayerId(const std::string& playerId);
+
+    /// Signs the player in to the games service of his phone, as far as there is one.
+    static Engine::Task<Harrowen::Platform::ProviderLogin> LoginWithGooglePlayGames();
 
     /// Tells the analytics what the device knows of the player's age. Once for each start.
     static void RequestAgeAssurance();

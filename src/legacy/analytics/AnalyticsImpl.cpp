@@ -1,6 +1,7 @@
 #include "legacy/analytics/AnalyticsImpl.h"
 
-#include "legacy/analytics/ProtobufQuarnParser.h"
+#include "libs/analytics/Monitor.h"
+#include "libs/analytics/ProtobufQuarnParser.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/modules/BuildInfo.h"
 #include "libs/modules/GDPRHelper.h"
@@ -26,6 +27,18 @@ void AnalyticsImpl::InitializeOnLoad() {
 void AnalyticsImpl::OnCreate() {
     AutoCreateManager::OnCreate();
     AddLogger(quarn.emplace());
+    SetupAvailableLoggers();
+}
+
+void AnalyticsImpl::SetupAvailableLoggers() {
+    for (const AnalyticsData::AnalyticsLogger& entry : AnalyticsData::Data().AvailableAnalyticsLoggers) {
+        if (!entry.Enable) continue;
+        if (entry.Logger == "ConsoleAnalyticsLogger") {
+            AddLogger(*configured.emplace_back(std::make_unique<ConsoleAnalyticsLogger>()));
+        } else {
+            Monitor("Analytics").LogEvent("faildToInstantiate", {{"logger", entry.Logger}});
+        }
+    }
 }
 
 void AnalyticsImpl::Initialize() {

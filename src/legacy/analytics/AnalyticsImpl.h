@@ -16,8 +16,16 @@ struct AnalyticsData : ModuleData<AnalyticsData> {
     std::string androidQuarnAppKey;
     int64_t quarnEventThreshold = 30;
     int64_t quarnUploadInterval = 30;
+    /// Further loggers, by the names of their classes.
+    struct AnalyticsLogger {
+        std::string Logger;
+        bool Enable = false;
+        void Describe(Engine::Fields& fields) { fields("Logger", Logger)("Enable", Enable); }
+    };
+    std::vector<AnalyticsLogger> AvailableAnalyticsLoggers;
 
     void Describe(Engine::Fields& fields) {
+        fields.As<WholeList<AnalyticsLogger>>("AvailableAnalyticsLoggers", AvailableAnalyticsLoggers);
         fields("androidQuarnAppKey", androidQuarnAppKey)("quarnEventThreshold", quarnEventThreshold);
         fields("quarnUploadInterval", quarnUploadInterval);
     }
@@ -65,9 +73,11 @@ private:
         const IQuarnBinding* facts = quarn ? quarn->Facts() : nullptr;
         return facts ? (facts->*fact)() : T();
     }
+    void SetupAvailableLoggers();
     void UpdatePlayerId();
 
     std::optional<QuarnAnalyticsLogger> quarn;
+    std::vector<std::unique_ptr<IAnalyticsLogger>> configured;
     std::vector<IAnalyticsLogger*> loggers;
     std::set<std::type_index> loggersTypes;
     bool initialized = false, serves = false;

@@ -1,5 +1,6 @@
 #include "legacy/analytics/Quarn.h"
 
+#include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
@@ -78,6 +79,14 @@ public:
 };
 
 }  // namespace
+
+void ConsoleAnalyticsLogger::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
+    std::string lines;
+    for (const auto& [key, value] : parameters) lines += key + ": " + value + "\n";
+    Engine::Log(Engine::LogLevel::Info,
+                Engine::Format("[ConsoleAnalyticsLogger] LogEvent eventId:{0} oneTime:{1}\nparameters: {2}", eventId,
+                               oneTime, lines));
+}
 
 std::unique_ptr<IQuarnBinding> QuarnAnalyticsLogger::GetNativeLogger() {
     if (Engine::Device::Current().HasClass("AnalyticsWrapper")) return std::make_unique<QuarnAndroidLogger>();

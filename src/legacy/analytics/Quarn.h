@@ -13,6 +13,12 @@ public:
     virtual void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) = 0;
 };
 
+/// Shows them in the game's log, for those who develop it.
+class ConsoleAnalyticsLogger final : public IAnalyticsLogger {
+public:
+    void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
+};
+
 /// The analytics back-end of a device: keeps events, sends them in bundles and knows the facts of the installation.
 class IQuarnBinding : public IAnalyticsLogger {
 public:

@@ -11,9 +11,11 @@
 
 namespace Harrowen::Platform {
 
+class Adjust;
 class DeepLinkService;
 class HarrowenPlatform;
 class MetagameConnection;
+class PlatformSingular;
 class Purchases;
 class UserReport;
 struct HarrowenPlatformBuild;
@@ -24,6 +26,8 @@ using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const 
 /// The services that a game switches on. Null: it didn't, or what the service needs isn't there.
 struct OptionalServices {
     std::shared_ptr<IAnalytics> Analytics;
+    std::shared_ptr<Platform::Adjust> Adjust;
+    std::shared_ptr<PlatformSingular> Singular;
     std::shared_ptr<Platform::DeepLinkService> DeepLink;
     std::shared_ptr<Platform::UserReport> UserReport;
     std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
@@ -45,7 +49,7 @@ public:
 
     const PlatformThreading& Threading() const { return threading; }
     const TrackingTransparencyService& TrackingTransparency() const { return tracking; }
-    const PlatformIdentification& Identification() const { return identification; }
+    PlatformIdentification& Identification() { return identification; }
     const PlatformLogger& Logger() const { return logger; }
     PlatformApplicationEvents& ApplicationEvents() { return application; }
     const PlatformDeviceInfo& DeviceInfo() const { return device; }

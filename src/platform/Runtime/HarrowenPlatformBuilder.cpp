@@ -81,6 +81,19 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(std::shared_ptr<
     build.analytics = std::move(analytics);
     return *this;
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(AnalyticsOptions options) {
+    build.analyticsOptions = std::move(options);
+    return *this;
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAdjust(std::string token, AdjustOptions options) {
+    options.Token = std::move(token);
+    build.adjustOptions = std::move(options);
+    return *this;
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithSingular() {
+    build.shouldUseSingular = true;
+    return *this;
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithDeepLink() {
     build.shouldUseDeeplink = true;
     return *this;

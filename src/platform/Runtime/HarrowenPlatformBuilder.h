@@ -1,6 +1,8 @@
 #pragma once
 
 #include "platform/Runtime/HarrowenPlatform.h"
+#include "platform/Runtime/Services/Adjust/Adjust.h"
+#include "platform/Runtime/Services/Analytics/Analytics.h"
 #include "platform/Runtime/Services/MetagameConnection/MetagameConnection.h"
 #include "platform/Runtime/Services/Purchases/PurchaseTypes.h"
 
@@ -23,7 +25,9 @@ struct HarrowenPlatformBuild {
 
     // Each switches a service on
     std::shared_ptr<IAnalytics> analytics;
-    bool shouldUseDeeplink = false, shouldUseUserReport = false;
+    std::optional<AnalyticsOptions> analyticsOptions;
+    std::optional<AdjustOptions> adjustOptions;
+    bool shouldUseSingular = false, shouldUseDeeplink = false, shouldUseUserReport = false;
     std::optional<MetagameConnectionOptions> metagameConnectionOptions;
     std::optional<PurchasesOptions> purchasesOptions;
 };
@@ -51,7 +55,11 @@ public:
     /// They hear of the result in the order in which they were added.
     HarrowenPlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
 
+    /// The game's own; else the platform's.
     HarrowenPlatformBuilder& WithAnalytics(std::shared_ptr<IAnalytics> analytics);
+    HarrowenPlatformBuilder& WithAnalytics(AnalyticsOptions options);
+    HarrowenPlatformBuilder& WithAdjust(std::string token, AdjustOptions options = {});
+    HarrowenPlatformBuilder& WithSingular();
     HarrowenPlatformBuilder& WithDeepLink();
     HarrowenPlatformBuilder& WithUserReport();
     HarrowenPlatformBuilder& WithMetagameConnection(std::string host, int port, const std::string& stack,

@@ -2,6 +2,7 @@
 #include "platform/Runtime/HarrowenPlatformBuilder.h"
 #include "platform/Runtime/Services/DeepLink/DeepLinkService.h"
 #include "platform/Runtime/Services/Purchases/Purchases.h"
+#include "platform/Runtime/Services/Singular/PlatformSingular.h"
 #include "platform/Runtime/Services/UserReport/UserReport.h"
 
 namespace Harrowen::Platform {
@@ -17,19 +18,38 @@ struct ServiceRow {
 };
 
 bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!build.analytics) return false;
     services.Analytics = build.analytics;
-    platform.DeviceInfo().EnableAnalytics(*build.analytics);
-    platform.PlayerConsent().EnableAnalytics(*build.analytics);
-    platform.ApplicationEvents().EnableAnalytics(*build.analytics);
-    platform.Account().EnableAnalytics(*build.analytics);
+    if (!services.Analytics && build.analyticsOptions) {
+        services.Analytics =
+            std::make_shared<Analytics>(*build.analyticsOptions, platform.Identification(),
+                                        platform.TrackingTransparency(), platform.Metrics(), platform.Logger());
+    }
+    if (!services.Analytics) return false;
+    platform.DeviceInfo().EnableAnalytics(*services.Analytics);
+    platform.PlayerConsent().EnableAnalytics(*services.Analytics);
+    platform.ApplicationEvents().EnableAnalytics(*services.Analytics);
+    platform.Account().EnableAnalytics(*services.Analytics);
+    return true;
+}
+
+bool MakeAdjust(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.adjustOptions || !services.Analytics) return false;
+    services.Adjust = std::make_shared<Adjust>(platform.Logger());
+    return true;
+}
+
+bool MakeSingular(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.shouldUseSingular) return false;
+    services.Singular = std::make_shared<PlatformSingular>(platform.Identification(), platform.Logger(),
+                                                           platform.Facebook(), services.Analytics);
     return true;
 }
 
 bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     if (!build.shouldUseDeeplink || !DeepLinkConfig::Data().IsConfigValid()) return false;
-    services.DeepLink =
-        std::make_shared<DeepLinkService>(platform.NetworkClient(), platform.Logger(), platform.Identification());
+    services.DeepLink = std::make_shared<DeepLinkService>(
+        DeepLinkService::Services{platform.NetworkClient(), platform.Logger(), platform.Identification(),
+                                  platform.DeviceInfo(), platform.TrackingTransparency()});
     return true;
 }
 
@@ -106,6 +126,8 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
+    {PlatformService::Adjust, MakeAdjust},
+    {PlatformService::Singular, MakeSingular},
     {PlatformService::DeepLink, MakeDeepLink},
     {PlatformService::UserReport, MakeUserReport},
     {PlatformService::MetagameConnection, MakeMetagameConnection},

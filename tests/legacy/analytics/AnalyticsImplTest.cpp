@@ -5,6 +5,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
+#include "legacy/analytics/AnalyticsPlatformAdapter.h"
 #include "libs/modules/PlayerProfile.h"
 
 using namespace Dravo;
@@ -48,7 +49,8 @@ TEST(AnalyticsImpl, HandsEventsToOneLoggerOfEachClass) {
     AnalyticsImpl& analytics = *AnalyticsImpl::Instance();
     EventNames first, second;
     OtherNames other;
-    for (IAnalyticsLogger* logger : {(IAnalyticsLogger*)&first, (IAnalyticsLogger*)&second, (IAnalyticsLogger*)&other}) {
+    for (IAnalyticsLogger* logger :
+         {(IAnalyticsLogger*)&first, (IAnalyticsLogger*)&second, (IAnalyticsLogger*)&other}) {
         analytics.AddLogger(*logger);
     }
     Analytics::SendEvent("A");
@@ -58,6 +60,26 @@ TEST(AnalyticsImpl, HandsEventsToOneLoggerOfEachClass) {
     EXPECT_THAT(first.names, ElementsAre("A"));
     EXPECT_THAT(second.names, ElementsAre("B"));
     EXPECT_THAT(other.names, ElementsAre("A", "B"));
+}
+
+TEST(AnalyticsImpl, LetsThePlatformsLoggersHearEverything) {
+    struct Heard final : Harrowen::Platform::IAnalyticsLogger {
+        int events = 0;
+        void LogEvent(const std::string&, const AnalyticsParameters&, bool) override { ++events; }
+    } first, second;
+    Engine::World world;
+    AnalyticsImpl::InitializeOnLoad();
+    {
+        AnalyticsPlatformAdapter platform;
+        platform.AddLogger(first);
+        platform.AddLogger(second);
+        Analytics::SendEvent("OfTheGame");
+        platform.RemoveLogger(first);
+        platform.SendEvent("OfThePlatform", {}, false);
+    }
+    Analytics::SendEvent("AfterItsEnd");
+    EXPECT_EQ(first.events, 1);
+    EXPECT_EQ(second.events, 2);
 }
 
 TEST(AnalyticsImpl, SpeaksToTheBackEndOfTheDevice) {

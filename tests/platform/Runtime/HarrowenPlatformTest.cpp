@@ -107,6 +107,8 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
     EXPECT_FALSE(HarrowenPlatformBuilder::IsAlreadyBuilt());
 
     platform = Builder()
+                   .WithAdjust("token")
+                   .WithSingular()
                    .WithUserReport()
                    .WithDeepLink()
                    .WithPurchases({})
@@ -117,7 +119,7 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
     auto& builds = analytics->events["PlatformSDKInitialized"];
     ASSERT_EQ(builds.size(), 2u);
     EXPECT_EQ(builds[0]["enabled_services"], core);
-    EXPECT_EQ(builds[1]["enabled_services"], core + ";DeepLink;UserReport;MetagameConnection");
+    EXPECT_EQ(builds[1]["enabled_services"], core + ";Adjust;Singular;DeepLink;UserReport;MetagameConnection");
     EXPECT_EQ(analytics->events["DeviceParameters"].size(), 2u);
     EXPECT_THROW(HarrowenPlatformBuilder({.ProjectId = ""}), std::invalid_argument);
 }

@@ -64,6 +64,26 @@ TEST_F(PlatformWithLocalServicesTest, ReportsKeepsDocumentsAndOpensLinks) {
     EXPECT_EQ(links.SessionLink("invite")->PayloadString, R"({"party":7})");
 }
 
+TEST_F(PlatformWithLocalServicesTest, TellsOnceThatTheGameWasInstalled) {
+    std::filesystem::create_directories(world.Options().data / "settings");
+    Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
+    InstalledDevice device{.Platform = "ios"};
+    auto installs = [&](HarrowenPlatform& platform) {
+        device.Gaid = device.Idfa = platform.TrackingTransparency().AdvertisementId();
+        return Support::Await(world, DeepLinkApi(platform.NetworkClient()).ListInstalls(device)).Value().size();
+    };
+    for (int start = 0; start < 3; ++start) {
+        auto platform = LogIn();
+        DeepLinkService& links = *platform->Services().DeepLink;
+        Support::RunUntil(world,
+                          [&] { return world.GetPreferences().Has("Platform_DeepLinkService_InstallEventSent"); });
+        EXPECT_EQ(installs(*platform), 1u);
+        if (start < 2) continue;
+        EXPECT_TRUE(Support::Await(world, links.DeleteInstalls()).IsSuccessful());
+        EXPECT_EQ(installs(*platform), 0u);
+    }
+}
+
 TEST_F(PlatformWithLocalServicesTest, ShowsProfilesToOtherPlayers) {
     using Metadata = Engine::OrderedMap<std::string, std::string>;
     auto platform = LogIn();

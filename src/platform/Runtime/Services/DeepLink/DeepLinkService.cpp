@@ -2,35 +2,47 @@
 
 #include <algorithm>
 
+#include "engine/base/Preferences.h"
 #include "engine/base/Text.h"
 #include "engine/world/World.h"
 
 namespace Harrowen::Platform {
 namespace {
 
-Result<DeepLink> LinkFailure(const std::string& message) {
-    return Result<DeepLink>::Error(std::make_exception_ptr(std::runtime_error(message)));
+constexpr const char* InstallEventSentKey = "Platform_DeepLinkService_InstallEventSent";
+
+std::exception_ptr LinkFailure(const std::string& message) {
+    return std::make_exception_ptr(std::runtime_error(message));
 }
-Engine::Task<Result<DeepLink>> RefuseLink(std::string message) {
-    co_return LinkFailure(message);
+std::string ReasonOf(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+template <class T>
+Engine::Task<Result<T>> AnswerOf(Result<T> result) {
+    co_return result;
 }
 
 }  // namespace
 
-DeepLinkService::DeepLinkService(const PlatformNetworking& networking, const PlatformLogger& parent,
-                                 const PlatformIdentification& identification, DeepLinkConfig links)
-    : networking(networking),
-      logger(parent.Extend("[DeepLink]")),
-      identification(identification),
-      config(std::move(links)) {
+DeepLinkService::DeepLinkService(const Services& needs, DeepLinkConfig links)
+    : services(needs), api(needs.Networking), logger(needs.Logger.Extend("[DeepLink]")), config(std::move(links)) {
     Engine::World& world = Engine::World::Current();
-    opened = world.OnOpenedByLink.Subscribe([this](const std::string& url) { OpenUrl(url); });
+    subscriptions += world.OnOpenedByLink.Subscribe([this](const std::string& url) { OpenUrl(url); });
+    if (!services.Networking.Hosts().DeepLinkHost.empty()) {
+        subscriptions += services.TrackingTransparency.OnStatusResolved(
+            [this](TrackingTransparencyStatus) { LogInstall(logger, SendInstallEvent()); });
+    }
     if (!world.launchUrl.empty()) OpenUrl(world.launchUrl);
 }
 
 std::string DeepLinkService::GetShortLinkIdFromUrl(const DeepLinkConfig& config, const std::string& url) {
     const std::string host = HostOfUrl(url);
-    if (host.empty() || std::find(config.domains.begin(), config.domains.end(), host) == config.domains.end()) return {};
+    if (host.empty() || std::find(config.domains.begin(), config.domains.end(), host) == config.domains.end())
+        return {};
     const size_t path = url.find('/', url.find("://") + 3);
     if (path == url.npos) return {};
     const std::string onlyPath = url.substr(path, url.find_first_of("?#", path) - path);
@@ -40,9 +52,11 @@ std::string DeepLinkService::GetShortLinkIdFromUrl(const DeepLinkConfig& config,
 
 void DeepLinkService::OpenUrl(const std::string& url) {
     const std::string shortId = GetShortLinkIdFromUrl(config, url);
-    if (shortId.empty()) return;
-    Resolve(this, sessionLinks,
-            Receive(networking.SendRequest<Reply>({ServiceUrl(networking.Hosts().DeepLinkHost, {"deeplink", shortId})})));
+    if (!shortId.empty()) ProcessDeepLink(shortId);
+}
+
+void DeepLinkService::ProcessDeepLink(const std::string& shortId) {
+    Resolve(this, sessionLinks, api.GetDeepLink(shortId));
 }
 
 Engine::Task<> DeepLinkService::Resolve(DeepLinkService* service, std::weak_ptr<Links> links,
@@ -61,26 +75,65 @@ Engine::Task<> DeepLinkService::Resolve(DeepLinkService* service, std::weak_ptr<
 Engine::Task<Result<DeepLink>> DeepLinkService::GenerateLink(const std::string& actionId, const Engine::Json& payload,
                                                              std::string domain, int secondsToExpire) const {
     if (domain.empty()) domain = config.DefaultDomain();
-    if (domain.empty()) return RefuseLink("Domain can't be null");
-    if (actionId.empty()) return RefuseLink("ActionId can't be null");
-    const Engine::Json body{{"domain", domain},
-                            {"platform_project_id", identification.ProjectId()},
-                            {"platform_environment", ToLowercaseString(identification.Environment())},
-                            {"player_account_id", identification.Player().AccountId()},
-                            {"action_id", actionId},
-                            {"payload", Engine::JsonText(payload)},
-                            {"seconds_to_expire", std::max(secondsToExpire, 0)}};
-    return Receive(networking.SendRequest<Reply>(
-        {ServiceUrl(networking.Hosts().DeepLinkHost, {"deeplink"}), "POST", {}, Engine::JsonText(body), {}}));
+    if (domain.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("Domain can't be null")));
+    if (actionId.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("ActionId can't be null")));
+    const PlatformIdentification& who = services.Identification;
+    return api.CreateDeepLink({domain, who.ProjectId(), std::string(ToLowercaseString(who.Environment())),
+                               who.Player().AccountId(), actionId, Engine::JsonText(payload),
+                               std::max(secondsToExpire, 0)});
 }
 
-Engine::Task<Result<DeepLink>> DeepLinkService::Receive(Engine::Task<PlatformNetworkResponse<Reply>> sent) {
-    const PlatformNetworkResponse<Reply> response = co_await sent;
-    if (!response.Error && response.Data && response.Data->link) {
-        co_return Result<DeepLink>::Success(*response.Data->link);
+InstalledDevice DeepLinkService::ThisDevice() const {
+    const std::string& advertisementId = services.TrackingTransparency.AdvertisementId();
+    const auto& android = services.DeviceInfo.System().Android;
+    InstalledDevice device;
+    device.Platform = services.DeviceInfo.System().Platform == PlatformType::Android ? "android" : "ios";
+    device.Gaid = device.Idfa = advertisementId;
+    if (android) device.Aid = android->AndroidId;
+    return device;
+}
+
+Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
+    if (!forceSend && Engine::World::Current().GetPreferences().GetInt(InstallEventSentKey, -1) == 1) {
+        logger.LogDebug("Install event has been sent already");
+        return AnswerOf(Result<>::Success());
     }
-    co_return LinkFailure("Status Code: " + std::to_string(response.StatusCode) +
-                          ", Error: " + response.Error.value_or(response.DeserializationError));
+    const PlatformIdentification& who = services.Identification;
+    const InstallInfo& current = who.CurrentInstall();
+    logger.LogInfo("Sending install event");
+    return NoteInstall(this, sessionLinks,
+                       api.CreateInstallEvent({who.TenantId(),
+                                               who.Player().AccountId(),
+                                               ThisDevice(),
+                                               {who.DeviceId(), who.BundleId(), current.gameVersion,
+                                                current.gameBuildNumber, current.gameInstallTimestamp * 1000}}));
+}
+
+Engine::Task<Result<>> DeepLinkService::NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
+                                                    Engine::Task<Result<InstallEvent>> sent) {
+    const Result<InstallEvent> install = co_await sent;
+    if (!install.IsSuccessful()) {
+        co_return Result<>::Error(LinkFailure("Failed to send install event: " + ReasonOf(install.Exception())));
+    }
+    Engine::Preferences& store = Engine::World::Current().GetPreferences();
+    store.SetInt(InstallEventSentKey, 1);
+    store.Save();
+    if (const auto alive = links.lock()) service->OnInstallEventSent.Raise();
+    co_return Result<>::Success();
+}
+
+Engine::Task<> DeepLinkService::LogInstall(PlatformLogger logger, Engine::Task<Result<>> sent) {
+    const Result<> result = co_await sent;
+    if (result.IsSuccessful()) {
+        logger.LogDebug("Install event sent successfully");
+    } else {
+        logger.LogError(ReasonOf(result.Exception()));
+    }
+}
+
+Engine::Task<Result<>> DeepLinkService::DeleteInstalls() const {
+    logger.LogInfo("Deleting install events");
+    return api.DeleteInstalls(ThisDevice());
 }
 
 }  // namespace Harrowen::Platform

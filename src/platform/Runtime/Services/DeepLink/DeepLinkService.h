@@ -1,9 +1,10 @@
 #pragma once
 
 #include "libs/modules/ModuleData.h"
-#include "platform/Runtime/API/Result.h"
+#include "platform/Runtime/Core/DeviceInfo/PlatformDeviceInfo.h"
 #include "platform/Runtime/Core/Identification/PlatformIdentification.h"
-#include "platform/Runtime/Core/Networking/PlatformNetworking.h"
+#include "platform/Runtime/Core/TrackingTransparency/TrackingTransparencyService.h"
+#include "platform/Runtime/Services/DeepLink/DeepLinkApi.h"
 
 namespace Harrowen::Platform {
 
@@ -16,38 +17,43 @@ struct DeepLinkConfig : Dravo::ModuleData<DeepLinkConfig> {
     void Describe(Engine::Fields& fields) { fields.As<Dravo::WholeList<std::string>>("domains", domains); }
 };
 
-/// A short link, which tells the game what to do.
-struct DeepLink {
-    std::string ActionId, ShortId, CreatorAccountId, Domain, ShortLink;
-    /// JSON; what it holds depends on the action.
-    std::string PayloadString;
-    int ExpirationTimestamp = 0;  // Unix seconds
-
-    /// Throws Engine::JsonError when it holds no T.
-    template <class T>
-    T Payload() const {
-        return Engine::FromJson<T>(PayloadString);
-    }
-    void Describe(Engine::Fields& fields) {
-        fields("action_id", ActionId)("short_id", ShortId)("creator_account_id", CreatorAccountId)("domain", Domain);
-        fields("short_link", ShortLink)("payload", PayloadString)("expiration_timestamp", ExpirationTimestamp);
-    }
-};
-
-/// Finds out what the links mean that open the game, and makes new ones. Main thread only.
+/// Finds out what the links mean that open the game, and makes new ones; tells the service for links once that the game
+/// was installed. Main thread only.
 class DeepLinkService {
 public:
+    /// What it needs of the platform; all of them outlive it.
+    struct Services {
+        const PlatformNetworking& Networking;
+        const PlatformLogger& Logger;
+        const PlatformIdentification& Identification;
+        const PlatformDeviceInfo& DeviceInfo;
+        const TrackingTransparencyService& TrackingTransparency;
+    };
     /// Takes the link that started the program, if one did.
-    DeepLinkService(const PlatformNetworking& networking, const PlatformLogger& logger,
-                    const PlatformIdentification& identification, DeepLinkConfig config = DeepLinkConfig::Data());
+    explicit DeepLinkService(const Services& services, DeepLinkConfig config = DeepLinkConfig::Data());
 
     /// A link was opened and its meaning is known.
     Engine::Event<const DeepLink&> OnDeepLink;
     /// The last opened link of that action in this run; null when there was none.
     const DeepLink* SessionLink(const std::string& actionId) const { return sessionLinks->Find(actionId); }
+    /// What it says; none when it says no T.
+    template <class T>
+    std::optional<T> GetSessionParameter(const std::string& actionId) const {
+        const DeepLink* link = SessionLink(actionId);
+        return link ? PayloadOf<T>(*link) : std::nullopt;
+    }
+    /// Calls it with what every later link of that action says.
+    template <class T>
+    Engine::Subscription Subscribe(std::string actionId, std::function<void(const T&)> callback) {
+        return OnDeepLink.Subscribe([this, actionId = std::move(actionId), callback = std::move(callback)](auto& link) {
+            if (link.ActionId != actionId) return;
+            if (const auto payload = PayloadOf<T>(link)) callback(*payload);
+        });
+    }
 
     /// Addresses of other hosts are ignored.
     void OpenUrl(const std::string& url);
+    void ProcessDeepLink(const std::string& shortId);
     /// Empty for what is none of our links.
     static std::string GetShortLinkIdFromUrl(const DeepLinkConfig& config, const std::string& url);
 
@@ -55,23 +61,36 @@ public:
     Engine::Task<Result<DeepLink>> GenerateLink(const std::string& actionId, const Engine::Json& payload,
                                                 std::string domain = {}, int secondsToExpire = 0) const;
 
+    /// By itself it does so once for each installation, when it is known under which ids.
+    Engine::Task<Result<>> SendInstallEvent(bool forceSend = false);
+    Engine::Event<> OnInstallEventSent;
+    Engine::Task<Result<>> DeleteInstalls() const;
+
 private:
-    struct Reply {
-        std::optional<DeepLink> link;
-        void Describe(Engine::Fields& fields) { fields("deep_link", link); }
-    };
+    template <class T>
+    std::optional<T> PayloadOf(const DeepLink& link) const {
+        try {
+            return link.Payload<T>();
+        } catch (const Engine::JsonError& error) {
+            services.Logger.LogDebug(std::string("Failed to deserialize session parameter: ") + error.what());
+            return std::nullopt;
+        }
+    }
     using Links = Engine::OrderedMap<std::string, DeepLink>;
-    static Engine::Task<Result<DeepLink>> Receive(Engine::Task<PlatformNetworkResponse<Reply>> sent);
-    /// The links end with the service, and then nobody hears of the answer.
+    // The links end with the service, and then nobody hears of the answer.
     static Engine::Task<> Resolve(DeepLinkService* service, std::weak_ptr<Links> links,
                                   Engine::Task<Result<DeepLink>> asked);
+    static Engine::Task<Result<>> NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
+                                              Engine::Task<Result<InstallEvent>> sent);
+    static Engine::Task<> LogInstall(PlatformLogger logger, Engine::Task<Result<>> sent);
+    InstalledDevice ThisDevice() const;
 
-    const PlatformNetworking& networking;
+    const Services services;
+    const DeepLinkApi api;
     const PlatformLogger logger;
-    const PlatformIdentification& identification;
     const DeepLinkConfig config;
     std::shared_ptr<Links> sessionLinks = std::make_shared<Links>();
-    Engine::Subscription opened;
+    Engine::Subscriptions subscriptions;
 };
 
 }  // namespace Harrowen::Platform

@@ -1,4 +1,4 @@
-#include "legacy/analytics/ProtobufQuarnParser.h"
+#include "libs/analytics/ProtobufQuarnParser.h"
 
 #include <gmock/gmock.h>
 
@@ -33,8 +33,7 @@ TEST(ProtobufQuarnParser, WritesListsAndMapsWithTheirDefaults) {
     catalog::missions::MissionClaimed mission;
     Protocol::Set(*mission.mutable_rewards(), "gold", 1e15);
     Protocol::Set(*mission.mutable_rewards(), "armor", 0);
-    EXPECT_THAT(ProtobufQuarnParser::ToStringMap(mission),
-                ElementsAre(Pair("rewards", R"({"gold":1E+15,"armor":0})")));
+    EXPECT_THAT(ProtobufQuarnParser::ToStringMap(mission), ElementsAre(Pair("rewards", R"({"gold":1E+15,"armor":0})")));
 
     catalog::modules::store::InitializeIAP skus;
     skus.add_skus("a");

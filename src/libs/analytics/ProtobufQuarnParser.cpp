@@ -1,4 +1,4 @@
-#include "legacy/analytics/ProtobufQuarnParser.h"
+#include "libs/analytics/ProtobufQuarnParser.h"
 
 #include <algorithm>
 
@@ -32,7 +32,8 @@ std::string SpacedJson(const Engine::Json& value) {
 
 std::vector<const FieldDescriptor*> FieldsByNumber(const Message& message) {
     std::vector<const FieldDescriptor*> fields;
-    for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) fields.push_back(message.GetDescriptor()->field(i));
+    for (int i = 0; i < message.GetDescriptor()->field_count(); ++i)
+        fields.push_back(message.GetDescriptor()->field(i));
     std::sort(fields.begin(), fields.end(), [](auto* a, auto* b) { return a->number() < b->number(); });
     return fields;
 }

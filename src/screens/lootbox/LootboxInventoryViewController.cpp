@@ -12,6 +12,7 @@
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/store/DivAduzPopupViewController.h"
 
 namespace Stratolance {
 
@@ -109,7 +110,7 @@ void LootboxInventoryViewController::HandleSlotClicked(size_t index) {
         return PresentViewController(std::move(popup));
     }
     const bool forMembers = !caches.player->HasDivAduzPass() && index + ClubSlots() >= shownSlots.size();
-    if (forMembers) HandleStoreCellClick(*this, *this, StoreCellType::DivAduzPass);
+    if (forMembers) PresentDivAduzPopup(*this, *this);
 }
 
 // The warning

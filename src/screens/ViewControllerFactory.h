@@ -111,8 +111,9 @@ public:
 
     using Action = std::function<void()>;
     using Popup = std::unique_ptr<IGenericPopupViewController>;
-    /// To be set up by the caller, like the next one.
+    /// To be set up by the caller.
     Popup CreateGenericPopupViewController();
+    /// Explains shards.
     Popup CreateShardInfoPopupViewController();
 
     Popup CreateNetworkFailPopup(Action onRetry);

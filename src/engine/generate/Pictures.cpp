@@ -52,6 +52,9 @@ std::string_view Alias(std::string_view name) {
         {"rare", "shard_generic_rare"},
         {"epic", "shard_generic_epic"},
         {"legendary", "shard_generic_legendary"},
+        {"dart", "shard_dart"},
+        {"titan", "shard_titan"},
+        {"shadow", "shard_shadow"},
         {"heal_small", "heal"},
         {"heal_big", "heal"},
     };

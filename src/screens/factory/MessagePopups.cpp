@@ -61,7 +61,9 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateGenericPopupViewContro
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateShardInfoPopupViewController() {
-    return std::make_unique<GenericPopupViewController>(Engine::MakeView<ShardInfoPopupView>());
+    auto popup = std::make_unique<GenericPopupViewController>(Engine::MakeView<ShardInfoPopupView>());
+    popup->SetupNoButton({PopupCaption("shards"), PopupText("shardInfoMessage")}, [] {});
+    return popup;
 }
 
 // The connection

@@ -6,12 +6,16 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxData.h"
+#include "data/progress/MilitaryContractsData.h"
 #include "libs/clock/AppDateTime.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/store/DivAduzPopupViewController.h"
 
 namespace Stratolance {
 
@@ -59,7 +63,7 @@ void LootboxSlotView::SetupLocked() {
 
 void LootboxInventoryView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
-    fields("slots", slots)("slotPrefab", slotPrefab);
+    fields("slots", slots)("slotPrefab", slotPrefab)("contractsButton", contractsButton);
 }
 
 size_t LootboxInventoryViewController::ClubSlots() const {
@@ -79,6 +83,10 @@ void LootboxInventoryViewController::Present() {
         shownSlots.push_back(copy.Get<LootboxSlotView>());
         subscriptions += shownSlots[i]->button->OnClick.Subscribe([this, i] { HandleSlotClicked(i); });
     }
+    view->contractsButton->Owner().SetActive(configs.MilitaryContractsData().Enabled() &&
+                                             !caches.militaryContracts->Contracts().empty());
+    subscriptions += view->contractsButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { Refresh(); });
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
@@ -109,7 +117,7 @@ void LootboxInventoryViewController::HandleSlotClicked(size_t index) {
         return PresentViewController(std::move(popup));
     }
     const bool forMembers = !caches.player->HasDivAduzPass() && index + ClubSlots() >= shownSlots.size();
-    if (forMembers) HandleStoreCellClick(*this, *this, StoreCellType::DivAduzPass);
+    if (forMembers) PresentDivAduzPopup(*this, *this);
 }
 
 // The warning

@@ -34,6 +34,8 @@ class LootboxInventoryView final : public TopBarView {
 public:
     Engine::Ref<Engine::RectTransform> slots;
     Engine::Ref<LootboxSlotView> slotPrefab;
+    /// To what else fills up while the player is away.
+    Engine::Ref<Engine::Button> contractsButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override { return {"ClickTutorialLootboxStep", "ExitLootboxStep"}; }

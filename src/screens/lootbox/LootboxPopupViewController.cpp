@@ -1,7 +1,5 @@
 #include "screens/lootbox/LootboxPopupViewController.h"
 
-#include <algorithm>
-
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
@@ -218,21 +216,6 @@ void LootboxPopupViewController::HandleFailure(const MetagameError& error) {
     const std::string message = Dravo::LocalizationManager::GetLocalizedString(reason);
     view->StartRoutine(WaitUntilNoViewIsPresented(
         [this, message] { PresentViewController(factory.CreatePurchaseResultPopup(message)); }));
-}
-
-std::unique_ptr<LootboxPopupViewController> MakePopupOfNextLootbox(const ScreenServices& services) {
-    const auto& boxes = services.caches.lootboxes->Lootboxes();
-    if (boxes.empty() || !services.requestors) return nullptr;
-    const auto nearness = [&](const OwnedLootbox& box) {
-        const MetagamePendingDelivery* delivery = services.caches.pendingDeliveries->GetById(box.id);
-        return !delivery ? 0 : delivery->isClaimable ? 2 : 1;
-    };
-    const auto next = std::max_element(boxes.begin(), boxes.end(), [&](const OwnedLootbox& a, const OwnedLootbox& b) {
-        return nearness(a) < nearness(b);
-    });
-    auto popup = std::make_unique<LootboxPopupViewController>(services);
-    popup->Setup(*next);
-    return popup;
 }
 
 }  // namespace Stratolance

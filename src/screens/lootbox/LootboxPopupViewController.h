@@ -64,7 +64,4 @@ private:
     std::string lootboxId;
 };
 
-/// Shows the box that the player will want to open first. Null when he has none.
-std::unique_ptr<LootboxPopupViewController> MakePopupOfNextLootbox(const ScreenServices& services);
-
 }  // namespace Stratolance

@@ -107,6 +107,20 @@ TEST_F(InventoryTest, EquipsTheSelectedItemAndShowsIt) {
     for (const std::string& id : caches.consumables->MissileLoadout()) EXPECT_GT(caches.consumables->GetAmount(id), 0) << id;
 }
 
+TEST_F(InventoryTest, ExplainsShardsUntilThePlayerKnowsEnough) {
+    caches.player->AddCurrencies({{"dart_shard", 5}, {"rare_shard", 8}}, "test");
+    InventoryView& view = Open();
+    screen->ForceTabSelection(ConsumableType::Shard);
+    Run(1);  // the tiles of before are gone
+    EXPECT_EQ(view.grid->Content()->Owner().Child(0).Get<ShardCurrencyView>()->ViewModel().amount, 8);
+    view.infoButton->Click();
+    Run(40);
+    ASSERT_TRUE(screen->IsPresentingViewController());
+    screen->PresentedViewController()->Back();
+    Run(40);
+    EXPECT_FALSE(screen->IsPresentingViewController());
+}
+
 TEST_F(InventoryTest, PutsADecalOnTheJetOnceThePlayerAgrees) {
     caches.consumables->Add("bullseye", 1);
     InventoryView& view = Open();

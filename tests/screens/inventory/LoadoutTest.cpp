@@ -1,0 +1,52 @@
+#include <gmock/gmock.h>
+
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "screens/ScreenTest.h"
+#include "screens/inventory/LoadoutViewController.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+
+namespace {
+
+class LoadoutTest : public ScreenTest {
+protected:
+    LoadoutTest() {
+        caches.consumables->ClearLoadouts();
+        for (const char* id : {"missile_fast_1", "missile_strong_1", "missile_tracking_1", "missile_rapid_fire_1", "flare_1"}) {
+            caches.consumables->Add(id, 4);
+        }
+    }
+    const auto& Missiles() const { return caches.consumables->MissileLoadout(); }
+};
+
+TEST_F(LoadoutTest, FillsOnePlaceAfterTheOther) {
+    caches.consumables->AddToLoadout(ConsumableType::Missile, "missile_strong_1", 0);
+    auto made = factory.CreateLoadoutViewController();
+    LoadoutViewController& popup = *made;
+    popup.ShowMissiles(2);  // the first free place is the second one
+    wireframe.PresentViewController(std::move(made));
+    Run(40);
+    LoadoutPopupView& view = *popup.View();
+    const auto choose = [&](const std::string& id) {
+        popup.Slots().GetItemView(id)->OnSlotClicked();
+        view.selectButton->Click();
+        Run(3);
+    };
+    choose("missile_fast_1");
+    choose("missile_rapid_fire_1");
+    EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_fast_1", "missile_rapid_fire_1"));
+    EXPECT_FALSE(view.selectButton->Owner().ActiveSelf());  // he has it now
+    choose("missile_tracking_1");
+    EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_fast_1", "missile_tracking_1"));
+
+    // The one that stands in a place is looked at when the place is tapped.
+    view.missileLoadout->OnSlotClicked(0);
+    EXPECT_EQ(popup.ConsumableId(), "missile_strong_1");
+    view.countermeasureLoadout->OnSlotClicked(0);
+    EXPECT_EQ(popup.ConsumableType(), ConsumableType::Countermeasure);
+    view.missileLoadout->OnSlotRemoveClicked(1);
+    EXPECT_THAT(Missiles(), ElementsAre("missile_strong_1", "missile_tracking_1"));
+}
+
+}  // namespace

@@ -106,7 +106,16 @@ private:
     std::vector<std::pair<std::string, int>> framesAfter;
     Subscriptions listening;
 };
-const RegisterComponents<MatchAlbum> registeredAlbum;
+
+/// The game itself, from its start.
+struct WatchedGame : Component {
+    void OnCreate() override {
+        Stratolance::KeepAlbum();
+        loading = GetWorld().GetScenes().Load("StartScene");
+    }
+    Task<> loading;
+};
+const RegisterComponents<MatchAlbum, WatchedGame> registeredAlbum;
 
 }  // namespace
 

@@ -22,9 +22,10 @@ bool IsThisMachine(std::string_view host) {
 }  // namespace
 
 ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
-    if (mode == EnvironmentMode::Prod) return {MetagameServers::Data().production};
     ServerEnvironment environment;
-    if (mode == EnvironmentMode::Stag) {
+    if (mode == EnvironmentMode::Prod) {
+        environment.quenzaServerURL = MetagameServers::Data().production;
+    } else if (mode == EnvironmentMode::Stag) {
         environment.quenzaServerURL = MetagameServers::Data().staging;
     } else {
         environment.quenzaServerURL = Store().GetString(LocalUrlKey, "localhost");

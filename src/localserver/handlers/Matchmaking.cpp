@@ -137,8 +137,8 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
 
 /// A match server asks; its players were charged by their games as well.
 std::string ConsumeEnergyOfPlayers(Request& request, const std::string& bytes) {
-    const auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
-    for (auto& id : args.value_or(protos::ConsumeEnergyArgs()).player_ids()) {
+    const auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes).value_or(protos::ConsumeEnergyArgs());
+    for (auto& id : args.player_ids()) {
         if (Account* player = request.Find(id)) player->ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
     }
     return {};

@@ -111,7 +111,8 @@ TEST_F(MatchTest, QuestsCountMatchesAndPayOnce) {
         result.set_evades_with_countermeasure(4);
         client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
     }
-    EXPECT_TRUE(LastPush<protos::PlayerQuestsProgressPushResponse>(client.playerId, "client.questsHandler.questsProgress"));
+    EXPECT_TRUE(
+        LastPush<protos::PlayerQuestsProgressPushResponse>(client.playerId, "client.questsHandler.questsProgress"));
     protos::ClaimQuestArgs claim;
     for (auto& quest : quests.active_quests()) {
         claim.set_quest_id(quest.quest_id());
@@ -154,8 +155,8 @@ TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
     EXPECT_EQ(found->port(), 4711);
 
     // What the room asks then
-    const auto info = Protocol::Decode<protos::GetMatchInfoResponse>(
-        metagame->AnswerRoom(found->match_id(), "getMatchInfo", {}));
+    const auto info =
+        Protocol::Decode<protos::GetMatchInfoResponse>(metagame->AnswerRoom(found->match_id(), "getMatchInfo", {}));
     ASSERT_TRUE(info);
     EXPECT_EQ(info->match_info().players_size(), 6);
     const int energy = int(client.LogIn().player_energy().charges());
@@ -189,7 +190,9 @@ TEST_F(MatchTest, APartyFliesOnceAllAreReady) {
     protos::JoinPartyArgs join;
     join.set_party_id(client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create).party_id());
     EXPECT_EQ(friendly.Ask<protos::JoinPartyResponse>("partyHandler.joinParty", join).party().members_size(), 2);
-    EXPECT_EQ(LastPush<protos::UpdatePartyPush>(client.playerId, "client.partyHandler.updateParty")->party().members_size(), 2);
+    EXPECT_EQ(
+        LastPush<protos::UpdatePartyPush>(client.playerId, "client.partyHandler.updateParty")->party().members_size(),
+        2);
 
     protos::SetReadyDataArgs ready;
     ready.mutable_ready_data();
@@ -201,8 +204,9 @@ TEST_F(MatchTest, APartyFliesOnceAllAreReady) {
     EXPECT_EQ(found->match_info().players(0).team_id(), found->match_info().players(1).team_id());
 
     metagame->Leave(client.playerId);
-    EXPECT_EQ(LastPush<protos::UpdatePartyPush>(friendly.playerId, "client.partyHandler.updateParty")->party().leader_id(),
-              friendly.playerId);
+    EXPECT_EQ(
+        LastPush<protos::UpdatePartyPush>(friendly.playerId, "client.partyHandler.updateParty")->party().leader_id(),
+        friendly.playerId);
 }
 
 }  // namespace

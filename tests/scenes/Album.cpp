@@ -7,11 +7,13 @@
 
 #include "engine/base/EnumNames.h"
 #include "engine/base/Format.h"
+#include "engine/render/Camera.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 #include "engine/world/World.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/jets/bots/JetAISystem.h"
+#include "match/jets/targeting/JetTargetableSystem.h"
 
 using namespace Engine;
 using namespace Stratolance::Match;
@@ -78,6 +80,11 @@ private:
         if (target.CurrentTarget()) now += target.CurrentTarget()->idComponent ? " jet" : " ship";
         if (jet.healthComponent->health < jet.healthComponent->maxHealth) now += " hurt";
         if (self.insideCloud) now += " cloud";
+        const auto& clouds = ComponentsContainer<CloudComponent>::ListIterator();
+        for (const Camera* camera : GetWorld().FindAll<Camera>()) {
+            const bool blind = !clouds.empty() && clouds.front()->Contains(camera->Owner().Position()).value_or(false);
+            if (blind && camera->IsActiveAndEnabled()) now += " blind-" + camera->Owner().Name();
+        }
         Say(now);
     }
     void Listen(MatchControllerClient& match) {
@@ -106,7 +113,16 @@ private:
     std::vector<std::pair<std::string, int>> framesAfter;
     Subscriptions listening;
 };
-const RegisterComponents<MatchAlbum> registeredAlbum;
+
+/// The game itself, from its start.
+struct WatchedGame : Component {
+    void OnCreate() override {
+        Stratolance::KeepAlbum();
+        loading = GetWorld().GetScenes().Load("StartScene");
+    }
+    Task<> loading;
+};
+const RegisterComponents<MatchAlbum, WatchedGame> registeredAlbum;
 
 }  // namespace
 

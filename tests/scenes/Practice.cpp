@@ -25,7 +25,8 @@ using namespace Stratolance;
 
 namespace {
 
-/// A match against bots without hangar, login and server, for who wants to be in the air at once.
+/// A match against bots without hangar, login and server, for who wants to be in the air at once. On the islands, or on
+/// the map in STRATOLANCE_MAP.
 class Practice : public Component {
 public:
     explicit Practice(const char* gamemode, int team = 1) : gamemode(gamemode), team(team) {}
@@ -65,7 +66,8 @@ private:
         initializer.emplace(*factory, configs, *collections);
         initializer->Inject(*wireframe, *caches);
         ControllerInputManager::Initialize(configs.ControllerInputData());
-        initializer->SetupForPractice(gamemode, "archipelago", team);
+        const char* map = std::getenv("STRATOLANCE_MAP");
+        initializer->SetupForPractice(gamemode, map ? map : "archipelago", team);
         initializer->LoadMatchScene();
     }
 

@@ -12,7 +12,7 @@ namespace {
 constexpr const char* Usage = R"(Usage: metagame_server [options]
 Serves the metagame to games on this machine: accounts, hangar, purchases, events. The game brings the same server with it
 and needs this program only when several games play together.
-  --port N           listen there (9000)
+  --port N           listen there (3250, where games look for it)
   --database FILE    keep the accounts there (metagame.db in the user's data folder)
   --purchase-port N  stores report there what was paid (9001)
   --purchase-key FILE
@@ -31,7 +31,7 @@ std::string ReadOrMakeKey(const std::filesystem::path& file) {
 Stratolance::LocalServerOptions Parse(int argc, char** argv) {
     Stratolance::LocalServerOptions options{.content = Engine::FindContentFolder(),
                                             .database = Engine::UserDataFolder("stratolance") / "metagame.db",
-                                            .port = 9000,
+                                            .port = 3250,
                                             .purchasePort = 9001};
     std::filesystem::path key;
     for (int i = 1; i < argc; ++i) {

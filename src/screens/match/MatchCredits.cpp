@@ -6,6 +6,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/CurrenciesData.h"
+#include "data/events/EventsData.h"
 #include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/progress/RankData.h"
@@ -61,7 +62,11 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
         progress.clanSymbol = collections.clanBadges.GetSymbol(badge.symbol());
     }
 
-    const auto gained = own ? int64_t(std::ceil(player.RewardMultiplierFactor() * own->score)) : 0;
+    // As the server counts it
+    const auto rush = configs.Events().BattleRushConfig();
+    const double rushXp = rush && rush->IsAvailable() ? rush->metadata.xp : 0;
+    progress.battleRushXpMultiplier = float(1 + rushXp);
+    const auto gained = own ? int64_t(std::ceil((player.RewardMultiplierFactor() + rushXp) * own->score)) : 0;
     progress.oldXp = player.XP();
     progress.newXp = progress.oldXp + gained;
     if (ranks.GetIndexByXP(progress.newXp) != ranks.GetIndexByXP(progress.oldXp)) {

@@ -98,7 +98,7 @@ void MatchViewController::AttachViews() {
     fullMap = &Attach<FullMapViewController>();
     fullMap->Setup(team, *mainCamera.Camera(), RadarType::FullMap, radarMap.textureId);
     subscriptions += view->OnRadarClicked.Subscribe([this] { fullMap->ToggleView(); });
-    if (Settings::DisplayMatchPing) Attach<PingViewController>();
+    if (Settings::DisplayMatchPing) view->StartRoutine(ShowConnection(Attach<PingViewController>()));
     views.deathLog = deathLog;
     views.scoreTable = scoreTable;
     views.shipProgression = shipProgression;
@@ -130,6 +130,19 @@ void MatchViewController::StartMatch() {
     subscriptions += controller.OnMatchEndCutsceneShowsOstrel.Subscribe([this] { matchEnd->ShowOstrelView(); });
     ListenForRewards();
     controller.Initialize({views, aircraftVisuals, account, analytics});
+}
+
+Engine::Routine MatchViewController::ShowConnection(PingViewController& ping) {
+    constexpr float Interval = 0.5f;
+    for (;;) {
+        const auto& time = view->GetWorld().Time();
+        const auto frames = time.FrameCount();
+        const double since = time.UnscaledNow();
+        co_await Engine::Seconds{Interval};
+        const auto passed = float(time.UnscaledNow() - since);
+        if (passed > 0)
+            ping.UpdatePingAndFps(float(NetTime::Now().rtt) / 1000, float(time.FrameCount() - frames) / passed);
+    }
 }
 
 // The match

@@ -15,6 +15,7 @@ class DeathLogViewController;
 class FullMapViewController;
 class MatchEndView;
 class PictureInPictureViewController;
+class PingViewController;
 class ScoreTableViewController;
 class ShipProgressionViewController;
 }  // namespace Match
@@ -34,6 +35,8 @@ private:
     // The screen
     void InternalSetup() override;
     void AttachViews();
+    /// While the match lasts.
+    Engine::Routine ShowConnection(Match::PingViewController& ping);
     void SetupRespawn();
     void StartMatch();
     template <class Controller, class... Args>

@@ -4,6 +4,7 @@
 #include "match/hud/HudTest.h"
 #include "match/hud/death/DeathLogView.h"
 #include "match/hud/death/RespawnView.h"
+#include "match/hud/display/DebugView.h"
 
 namespace Stratolance::Match {
 
@@ -75,6 +76,30 @@ TEST_F(FeedbackTest, TheKillFeedHasRoomForSoMany) {
     arena.Tick(int((arena.configs.DeathLog().Duration() + 0.6f) / Clock::DeltaTime));
     ASSERT_FALSE(lines().empty());
     EXPECT_EQ(Written(*lines().front(), "targetText"), "Siskin" + std::to_string(most));
+}
+
+TEST_F(FeedbackTest, DebugValuesAreReadWhileTheyCanBeSeen) {
+    DebugViewController controller;
+    DebugView& view = *controller.View();
+    view.Owner().SetActive(true);
+    int reads = 0;
+    auto lines = [&] {
+        arena.Tick();
+        std::string all;
+        for (auto text : view.Owner().GetAllInChildren<Engine::Text>()) all += text->GetText() + "; ";
+        return all;
+    };
+    controller.SetDebugValues({{"speed", [&] { return float(++reads); }}, {"height", [] { return 0.126f; }}});
+    controller.Present();
+    const std::string both = lines();
+    EXPECT_EQ(both, "speed = " + std::to_string(reads) + ".00; height = 0.13; ");
+    controller.SetDebugValues({{"height", [] { return 2.0f; }}});
+    EXPECT_EQ(lines(), "height = 2.00; ");
+    view.SetVisible(false);
+    controller.SetDebugValues({{"speed", [&] { return float(++reads); }}});
+    const int before = reads;
+    lines();
+    EXPECT_EQ(reads, before);
 }
 
 TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {

@@ -9,6 +9,7 @@
 #include "engine/world/World.h"
 #include "legacy/networkmetrics/NetMetricsQV.h"
 #include "libs/analytics/Analytics.h"
+#include "libs/logging/Logger.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/rules/MatchResultBuilder.h"
 #include "match/jets/health/JetHealthSystem.h"
@@ -184,7 +185,9 @@ void MatchControllerClient::ForceDisconnected(const std::string& reason) {
 void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& info) {
     if (status == MatchStatus::Done) return;
     NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
-    services->analytics.PlayerDisconnectedDuringMatch(std::string(Engine::EnumName(info.reason)));
+    const std::string reason(Engine::EnumName(info.reason));
+    Logger::GetLogger()->LogWarning("Lost the match server: {reason}", reason);
+    services->analytics.PlayerDisconnectedDuringMatch(reason);
     status = MatchStatus::Done;
     clock->SetEnabled(false);
     OnDisconnected();

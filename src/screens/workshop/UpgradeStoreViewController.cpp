@@ -40,6 +40,7 @@ void UpgradePartRow::Describe(Engine::Fields& fields) {
 void UpgradeStoreView::Describe(Engine::Fields& fields) {
     fields("aircraftNameText", aircraftNameText)("powerText", powerText)("partNameText", partNameText);
     fields("deliverTimeText", deliverTimeText)("attributes", attributes)("parts", parts);
+    fields("deliveryStatus", deliveryStatus);
 }
 
 void UpgradeStoreViewController::Present() {
@@ -95,6 +96,8 @@ void UpgradeStoreViewController::Refresh() {
         ShowPart(*view->parts[i], *aircraft, *owned, ConstantsData::AircraftParts[i]);
     }
     ShowSelectedPart(*aircraft, *owned);
+    const MetagamePendingDelivery* delivery = Delivery();
+    view->deliveryStatus->Setup(delivery && delivery->TimeRemaining() > Engine::TimeSpan() ? delivery : nullptr);
 }
 
 void UpgradeStoreViewController::ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned) {

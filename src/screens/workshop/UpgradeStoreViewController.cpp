@@ -135,7 +135,10 @@ void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& a
     if (!next) {
         action.SetCaption(Dravo::LocalizationManager::GetLocalizedString("fullyUpgraded"));
     } else if (!ownDelivery) {
-        action.SetCaption(PriceTag(ApplyDiscounts(configs, *caches.player, next->purchaseInfo)));
+        const PurchaseInfo price = ApplyDiscounts(configs, *caches.player, next->purchaseInfo);
+        const int64_t before = next->purchaseInfo.Cost();
+        action.SetCaption((price.Cost() != before ? "<s>" + FormatUtils::FormatInteger(before) + "</s> " : "") +
+                          PriceTag(price));
     } else if (delivery->TimeRemaining() <= Engine::TimeSpan()) {
         action.SetCaption(Dravo::LocalizationManager::GetLocalizedString("installUpgrade"));
     } else {

@@ -4,6 +4,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "screens/common/EventUtils.h"
+#include "screens/stars/StarUpViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
@@ -54,9 +55,11 @@ WorkshopViewController::WorkshopViewController(const ScreenServices& services)
     });
     tabPresenter.AddCreateViewControllerAction(WorkshopView::TabUpgrades,
                                                [this](auto&) { return factory.CreateUpgradeStoreViewController(); });
-    // Until they can be made
-    view->customizationTab->Owner().SetActive(false);
-    view->starUpTab->Owner().SetActive(false);
+    tabPresenter.AddCreateViewControllerAction(WorkshopView::TabStarUp,
+                                               [this](auto&) { return factory.CreateStarUpViewController(); });
+    const auto economy = configs.NewEconomyConfiguration();
+    view->starUpTab->Owner().SetActive(economy && economy->enabled);
+    view->customizationTab->Owner().SetActive(false);  // until it can be made
 }
 
 void WorkshopViewController::Present() {

@@ -10,7 +10,10 @@ const Engine::RegisterComponents<BattleButton> registeredBattleButton;
 }
 
 void BattleButton::Setup(double softMultiplier, double xpMultiplier) {
-    containerWithBonus->SetActive(softMultiplier > 1 || xpMultiplier > 1);
+    const bool hasBonus = softMultiplier > 1 || xpMultiplier > 1;
+    constexpr float RoomForBonus = 18;
+    containerWithBonus->SetActive(hasBonus);
+    buttonText->GetRect().SetAnchoredPosition({0, hasBonus ? RoomForBonus : 0});
     std::string text = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
                            "rewards", Dravo::LocalizationPreprocess::AllUpperCase) + ":";
     const auto add = [&](double multiplier, const char* icon) {

@@ -1,5 +1,7 @@
 #include "screens/hangar/HangarView.h"
 
+#include "screens/common/EventUtils.h"
+
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<HangarView> registeredHangarView;
@@ -54,6 +56,12 @@ std::vector<std::string> HangarView::Reminders() const {
             "EventSupplyRushReminder",
             "DivAduzReminder",
             "NewNewsContentReminder"};
+}
+
+void HangarView::SetEventTags(const std::optional<JetRushConfig>& jetRush) {
+    if (!jetRush || !jetRush->IsAvailable()) return;
+    workshopButtonEventOverlay->SetActive(true);
+    workshopButtonTagText->SetText(EventUtils::GetCompactJetRushTagText(jetRush));
 }
 
 void HangarView::SetSideWidgetsVisible(bool visible) {

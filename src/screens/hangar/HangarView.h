@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/events/EventsData.h"
 #include "screens/common/PlayerLeagueView.h"
 #include "screens/common/TopBar.h"
 #include "screens/hangar/BattleButton.h"
@@ -52,6 +53,9 @@ public:
     std::vector<std::string> OnboardingSteps() const override;
     std::vector<std::string> Reminders() const override;
     void Describe(Engine::Fields& fields) override;
+
+    /// None for no event.
+    void SetEventTags(const std::optional<JetRushConfig>& jetRush);
 
     // For steps that lead a newcomer: they take away what he doesn't need yet, and bring it back.
 

@@ -69,6 +69,7 @@ void HangarViewController::Present() {
     SubscribeToButtons();
     SubscribeToCaches();
     view->clanWarsWidget->Setup(caches, configs);
+    view->SetEventTags(configs.Events().JetRushConfig(caches.player->Server()));
     if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToHangar();
     if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open

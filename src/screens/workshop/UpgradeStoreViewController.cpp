@@ -43,7 +43,11 @@ void UpgradePartRow::Describe(Engine::Fields& fields) {
 void UpgradeStoreView::Describe(Engine::Fields& fields) {
     fields("aircraftNameText", aircraftNameText)("powerText", powerText)("partNameText", partNameText);
     fields("deliverTimeText", deliverTimeText)("attributes", attributes)("parts", parts);
+<<<<<<< HEAD
     fields("speedUpButton", speedUpButton);
+=======
+    fields("deliveryStatus", deliveryStatus);
+>>>>>>> hangar
 }
 
 void UpgradeStoreViewController::Present() {
@@ -104,6 +108,8 @@ void UpgradeStoreViewController::Refresh() {
         ShowPart(*view->parts[i], *aircraft, *owned, ConstantsData::AircraftParts[i]);
     }
     ShowSelectedPart(*aircraft, *owned);
+    const MetagamePendingDelivery* delivery = Delivery();
+    view->deliveryStatus->Setup(delivery && delivery->TimeRemaining() > Engine::TimeSpan() ? delivery : nullptr);
 }
 
 void UpgradeStoreViewController::ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned) {
@@ -145,7 +151,10 @@ void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& a
     if (!next) {
         action.SetCaption(Dravo::LocalizationManager::GetLocalizedString("fullyUpgraded"));
     } else if (!ownDelivery) {
-        action.SetCaption(PriceTag(ApplyDiscounts(configs, *caches.player, next->purchaseInfo)));
+        const PurchaseInfo price = ApplyDiscounts(configs, *caches.player, next->purchaseInfo);
+        const int64_t before = next->purchaseInfo.Cost();
+        action.SetCaption((price.Cost() != before ? "<s>" + FormatUtils::FormatInteger(before) + "</s> " : "") +
+                          PriceTag(price));
     } else if (delivery->TimeRemaining() <= Engine::TimeSpan()) {
         action.SetCaption(Dravo::LocalizationManager::GetLocalizedString("installUpgrade"));
     } else {

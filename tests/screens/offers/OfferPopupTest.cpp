@@ -56,8 +56,11 @@ TEST_F(OfferPopupTest, SellsTheOfferThatIsOnTheScreen) {
     Card().OnPurchaseClick();
     Answer(*popup, true);
     EXPECT_GE(caches.player->HardCurrency(), hard + shown->content.currencies.at(0).amount);
-    const auto left = Offers();
-    EXPECT_TRUE(std::ranges::none_of(left, [&](auto& offer) { return offer->id == shown->id; }));
+    // Once the catalogue has come anew
+    Support::RunUntil(world, [&] {
+        const auto left = Offers();
+        return std::ranges::none_of(left, [&](auto& offer) { return offer->id == shown->id; });
+    });
 }
 
 }  // namespace

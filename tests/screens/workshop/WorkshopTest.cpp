@@ -80,6 +80,30 @@ TEST_F(WorkshopTest, SellsAnAircraftOnceThePlayerCanPayAndLetsHimFlyIt) {
     EXPECT_EQ(caches.aircrafts->SelectedAircraftId(), "titan");
 }
 
+TEST_F(WorkshopTest, ShowsHowADeliveryComesCloser) {
+    auto& status = Engine::MakeView<DeliveryStatusView>();
+    MetagamePendingDelivery delivery;
+    delivery.itemId = "dart:cockpit:2";
+    delivery.createdAt = Engine::DateTime::FromUnixSeconds(now);
+    delivery.readyAt = Engine::DateTime::FromUnixSeconds(now + 3600);
+    int claimable = 0;
+    auto told = status.OnDeliveryClaimable.Subscribe([&] { ++claimable; });
+    const auto share = [&] { return status.Owner().GetInChildren<Engine::Slider>()->Value(); };
+    status.Setup(&delivery);
+    now += 36;
+    Run(2);
+    EXPECT_NEAR(share(), 0.01f, 1e-3f);
+    delivery.readyAt = Engine::DateTime::FromUnixSeconds(now + 600);  // the player saved time
+    status.Setup(&delivery);
+    Run(5);
+    EXPECT_LT(share(), 0.05f);  // but sees it pass
+    Run(150);
+    EXPECT_NEAR(share(), 0.0566f, 1e-3f);
+    now += 600;
+    Run(5);
+    EXPECT_EQ(claimable, 1);
+}
+
 TEST_F(WorkshopTest, DeliversOnePartAtATime) {
     caches.player->AddSoftCurrency(5000, "test");
     auto& store = Open<UpgradeStoreView>(WorkshopAt(WorkshopView::TabUpgrades));

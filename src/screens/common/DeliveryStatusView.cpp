@@ -5,47 +5,51 @@
 #include "engine/ui/Tween.h"
 
 namespace Stratolance {
-
-static const Engine::RegisterComponents<DeliveryStatusView> deliveryStatusRegistered;
-
-void DeliveryStatusView::Describe(Engine::Fields& fields) {
-    fields("deliveryIconImage", deliveryIconImage)("timeRemainingText", timeRemainingText)("progressBar", progressBar);
+namespace {
+const Engine::RegisterComponents<DeliveryStatusView> registeredDeliveryStatus;
 }
 
-void DeliveryStatusView::Setup(const MetagamePendingDelivery& shown, const std::string& picture) {
-    if (delivery && delivery->itemId != shown.itemId) lastTimeRemaining = {};
-    delivery = shown;
+void DeliveryStatusView::Setup(const MetagamePendingDelivery* newDelivery, const std::string& picture) {
+    Owner().SetActive(newDelivery != nullptr);
+    deliveryIconImage->Owner().SetActive(!picture.empty());
     deliveryIconImage->SetPicture(picture);
+    if (!newDelivery || !delivery || delivery->itemId != newDelivery->itemId) {
+        lastTimeRemaining = {};
+        lockProgressBarAnchorUpdate = false;
+        progressionBarShine->SetAlpha(0);
+    }
+    delivery = newDelivery ? std::optional(*newDelivery) : std::nullopt;
 }
 
 void DeliveryStatusView::OnFrame() {
     if (!delivery) return;
-    const Engine::TimeSpan remaining = delivery->TimeRemaining();
-    timeRemainingText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanNumeric(remaining));
+    const Engine::TimeSpan left = delivery->TimeRemaining();
+    timeRemainingText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanNumeric(left));
     const double total = (delivery->readyAt - delivery->createdAt).TotalSeconds();
-    ShowProgress(total > 0 ? float(1 - remaining.TotalSeconds() / total) : 1);
-    lastTimeRemaining = remaining;
-    if (!delivery->isClaimable && remaining > Engine::TimeSpan()) return;
+    const float fill = total > 0 ? float(1 - left.TotalSeconds() / total) : 1;
+    const bool jumped = lastTimeRemaining - left > Engine::TimeSpan::FromMinutes(1) && left > Engine::TimeSpan();
+    if (jumped && lastTimeRemaining != Engine::TimeSpan()) ProgressBarAnimation(fill);
+    if (!lockProgressBarAnchorUpdate) progressBar->SetValueWithoutNotice(fill);
+    lastTimeRemaining = left;
+    if (!delivery->isClaimable && left > Engine::TimeSpan()) return;
     delivery.reset();
     OnDeliveryClaimable();
 }
 
-void DeliveryStatusView::ShowProgress(float share) {
-    // Not by itself, but by an item or a video: the player shall see what it was good for.
-    const bool skipped = lastTimeRemaining - delivery->TimeRemaining() > Engine::TimeSpan::FromSeconds(60);
-    if (skipped && delivery->TimeRemaining() > Engine::TimeSpan()) {
-        jumping = true;
-        Engine::KillTweens(*progressBar);
-        Engine::Animate(
-            *progressBar, [this] { return progressBar->Value(); }, [this](float value) { progressBar->SetValue(value); },
-            share, 0.5f)
-            .OnComplete([this] { jumping = false; });
-        Engine::Sequence()
-            .Append(Engine::Scale(timeRemainingText->Owner(), 1.25f, 0.2f))
-            .Append(Engine::Scale(timeRemainingText->Owner(), 1, 0.4f));
-    } else if (!jumping) {
-        progressBar->SetValue(share);
-    }
+void DeliveryStatusView::ProgressBarAnimation(float fill) {
+    constexpr float RiseSeconds = 0.5f, FallSeconds = 1;
+    lockProgressBarAnchorUpdate = true;
+    Engine::Sequence()
+        .Append(Engine::Fade(*progressionBarShine, 1, RiseSeconds))
+        .Append(Engine::Slide(*progressBar, fill, RiseSeconds))
+        .Wait(RiseSeconds)
+        .Append(Engine::Fade(*progressionBarShine, 0, FallSeconds))
+        .Call([this] { lockProgressBarAnchorUpdate = false; });
+}
+
+void DeliveryStatusView::Describe(Engine::Fields& fields) {
+    fields("deliveryIconImage", deliveryIconImage)("timeRemainingText", timeRemainingText)("progressBar", progressBar);
+    fields("progressionBarShine", progressionBarShine);
 }
 
 }  // namespace Stratolance

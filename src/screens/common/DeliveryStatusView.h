@@ -5,29 +5,30 @@
 
 namespace Stratolance {
 
-/// How long a delivery still takes, and how much of the whole time has passed.
+/// How long a delivery still takes, and how far it is. Time that the player saves at once is seen to pass.
 class DeliveryStatusView final : public Engine::Component {
 public:
-    /// Once for each delivery that is shown.
+    /// Once for each delivery, as soon as it can be claimed.
     Engine::Event<> OnDeliveryClaimable;
 
-    /// Again whenever the delivery has changed. The picture is that of the part or the box.
-    void Setup(const MetagamePendingDelivery& shown, const std::string& picture);
+    /// Follows a delivery until it is ready. Null for none: then it is hidden. The picture, if any, is that of the part or
+    /// the box.
+    void Setup(const MetagamePendingDelivery* newDelivery, const std::string& picture = "");
 
     void Describe(Engine::Fields& fields) override;
     void OnFrame() override;
 
 private:
-    void ShowProgress(float share);
+    void ProgressBarAnimation(float fill);
 
     Engine::Ref<Engine::Image> deliveryIconImage;
     Engine::Ref<Engine::Text> timeRemainingText;
     Engine::Ref<Engine::Slider> progressBar;
+    Engine::Ref<Engine::Image> progressionBarShine;
     std::optional<MetagamePendingDelivery> delivery;
-    /// Zero before the first frame.
     Engine::TimeSpan lastTimeRemaining;
-    /// The bar is on its way to what a skip has brought.
-    bool jumping = false;
+    /// The bar is on its way by itself.
+    bool lockProgressBarAnchorUpdate = false;
 };
 
 }  // namespace Stratolance

@@ -43,11 +43,8 @@ void UpgradePartRow::Describe(Engine::Fields& fields) {
 void UpgradeStoreView::Describe(Engine::Fields& fields) {
     fields("aircraftNameText", aircraftNameText)("powerText", powerText)("partNameText", partNameText);
     fields("deliverTimeText", deliverTimeText)("attributes", attributes)("parts", parts);
-<<<<<<< HEAD
     fields("speedUpButton", speedUpButton);
-=======
     fields("deliveryStatus", deliveryStatus);
->>>>>>> hangar
 }
 
 void UpgradeStoreViewController::Present() {

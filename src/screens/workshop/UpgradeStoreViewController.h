@@ -3,7 +3,7 @@
 #include "data/economy/Price.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/workshop/AircraftAttributesPanel.h"
-#include "screens/workshop/DeliveryStatusView.h"
+#include "screens/common/DeliveryStatusView.h"
 #include "ui/framework/AttachableViewController.h"
 
 namespace Stratolance {
@@ -28,13 +28,10 @@ public:
     Engine::Ref<Engine::Text> aircraftNameText, powerText, partNameText, deliverTimeText;
     /// With what the next level of the selected part adds.
     Engine::Ref<AircraftAttributeBars> attributes;
-<<<<<<< HEAD
     /// To the items that shorten the delivery.
     Engine::Ref<Engine::Button> speedUpButton;
-=======
     /// Of the part that the workshop is busy with.
     Engine::Ref<DeliveryStatusView> deliveryStatus;
->>>>>>> hangar
     /// In the order of the aircraft's parts.
     std::vector<Engine::Ref<UpgradePartRow>> parts;
 

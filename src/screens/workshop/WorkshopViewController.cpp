@@ -59,12 +59,7 @@ WorkshopViewController::WorkshopViewController(const ScreenServices& services)
                                                [this](auto&) { return factory.CreateStarUpViewController(); });
     const auto economy = configs.NewEconomyConfiguration();
     view->starUpTab->Owner().SetActive(economy && economy->enabled);
-<<<<<<< HEAD
-    // Until it can be made
-    view->customizationTab->Owner().SetActive(false);
-=======
     view->customizationTab->Owner().SetActive(false);  // until it can be made
->>>>>>> hangar
 }
 
 void WorkshopViewController::Present() {

@@ -158,3 +158,37 @@ TEST_F(PlatformAccountTest, SignsInWithTheGamesServiceOfADeviceThatHasOne) {
     platform.reset();
     EXPECT_EQ(std::get<PlayerInfoFromProvider>(Support::Await(world, late)).token, player.token);
 }
+
+TEST_F(PlatformAccountTest, LinksTheGamesServiceByItselfWhenTheGameWantsIt) {
+    Engine::Device::Of(world).SetClass(
+        "PlayGamesPlatform", [](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
+            if (method == "requestServerSideAccess") listener("onAccess", {"code of ace"});
+            if (method == "getUserId") return Engine::Json("ace");
+            return method == "isAuthenticated" ? Engine::Json(true) : Engine::Json();
+        });
+    std::string first;
+    for (const char* device : {"phone", "tablet"}) {
+        std::optional<Result<>> linked;
+        PlatformAccountManagerOptions options;
+        options.GooglePlayGamesOptions = {true, [&](const Result<>& result) { linked = result; }};
+        PlatformServiceHosts hosts;
+        hosts.AuthenticationHost = services.Url();
+        auto platform = HarrowenPlatformBuilder({})
+                            .WithServiceHosts(hosts)
+                            .WithCustomStoragePath(world.Options().data / device)
+                            .WithAccountManagerOptions(options)
+                            .Build();
+        Support::RunUntil(world, [&] { return linked.has_value(); });
+        EXPECT_EQ(linked->IsSuccessful(), first.empty());
+        EXPECT_EQ(platform->Account().IsAssociated(ProviderType::GooglePlayGames), first.empty());
+        if (first.empty()) {
+            first = platform->Account().Account()->Id;
+            continue;
+        }
+        try {
+            std::rethrow_exception(linked->Exception());
+        } catch (const AutoAssociationException& failure) {
+            EXPECT_EQ(failure.AssociationError->AlreadyAssociatedAccountId, first);
+        }
+    }
+}

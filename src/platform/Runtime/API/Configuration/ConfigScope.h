@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Json.h"
+#include "engine/world/Task.h"
 
 namespace Harrowen::Platform::Configuration {
 
@@ -14,9 +15,7 @@ struct ConfigScope {
     Configuration::ConfigSource ConfigSource = Configuration::ConfigSource::Remote;
     int64_t CreatedAt = 0;
 
-    bool IsValid() const {
-        return ScopeName.find_first_not_of(" \t\r\n") != std::string::npos && RawScope.is_object();
-    }
+    bool IsValid() const { return ScopeName.find_first_not_of(" \t\r\n") != std::string::npos && RawScope.is_object(); }
     /// T's default when it is none.
     template <class T>
     T Parse() const {
@@ -26,6 +25,17 @@ struct ConfigScope {
             return {};
         }
     }
+};
+
+/// How scopes are asked for.
+struct GetScopesArguments {
+    Engine::CancelToken CancellationToken;
+    /// None takes the configuration manager's.
+    std::optional<int> TimeoutInSeconds;
+
+    // The platform's own services set these
+    std::vector<std::pair<std::string, std::string>> AppFilters;
+    bool SaveInDiskDisabled = false;
 };
 
 /// By name, in the order in which they were found.

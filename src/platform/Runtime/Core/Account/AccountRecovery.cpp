@@ -17,7 +17,7 @@ struct PlatformAccountManager::Recovery {
     using RecoveryType = AccountRecoveryErrorType;
 
     static MetricTags ProviderTag(ProviderType type) { return {{"provider", ProviderTypes::ToCanonicalString(type)}}; }
-    static void CountFailure(Counter& counter, ProviderType type, int code) {
+    static void IncrementFailureCounters(Counter& counter, ProviderType type, int code) {
         counter.Add(1, {{"provider", ProviderTypes::ToCanonicalString(type)}, {"error_code", std::to_string(code)}});
     }
     static void Report(const State& state, const AccountChange& change) {
@@ -31,7 +31,7 @@ struct PlatformAccountManager::Recovery {
 
     static Engine::Task<std::optional<AccountAssociationError>> Associate(Shared state, ProviderType type) {
         auto fail = [&state, type](int code, AccountAssociationError error) {
-            CountFailure(*state->associationFailures, type, code);
+            IncrementFailureCounters(*state->associationFailures, type, code);
             return error;
         };
         const std::optional<PlayerAccount> own = state->StoredAccount();
@@ -102,7 +102,7 @@ struct PlatformAccountManager::Recovery {
     static Engine::Task<std::optional<AccountRecoveryError>> Recover(Shared state, ProviderType type) {
         auto fail = [&state, type](int code, AccountRecoveryError error) {
             state->switchFailures->Add(1, {{"status_code", std::to_string(code)}, {"source", "AccountRecovery"}});
-            CountFailure(*state->recoveryFailures, type, code);
+            IncrementFailureCounters(*state->recoveryFailures, type, code);
             return error;
         };
         const std::optional<PlayerAccount> own = state->StoredAccount();

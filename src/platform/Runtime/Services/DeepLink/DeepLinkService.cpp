@@ -25,6 +25,13 @@ template <class T>
 Engine::Task<Result<T>> AnswerOf(Result<T> result) {
     co_return result;
 }
+/// Says in its failure what failed.
+template <class T>
+Engine::Task<Result<T>> WithReason(std::string what, Engine::Task<Result<T>> asked) {
+    const Result<T> result = co_await asked;
+    if (result.IsSuccessful()) co_return result;
+    co_return Result<T>::Error(LinkFailure(what + ReasonOf(result.Exception())));
+}
 
 }  // namespace
 
@@ -78,9 +85,10 @@ Engine::Task<Result<DeepLink>> DeepLinkService::GenerateLink(const std::string& 
     if (domain.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("Domain can't be null")));
     if (actionId.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("ActionId can't be null")));
     const PlatformIdentification& who = services.Identification;
-    return api.CreateDeepLink({domain, who.ProjectId(), std::string(ToLowercaseString(who.Environment())),
-                               who.Player().AccountId(), actionId, Engine::JsonText(payload),
-                               std::max(secondsToExpire, 0)});
+    return WithReason("Failed to create the deep link: ",
+                      api.CreateDeepLink({domain, who.ProjectId(), std::string(ToLowercaseString(who.Environment())),
+                                          who.Player().AccountId(), actionId, Engine::JsonText(payload),
+                                          std::max(secondsToExpire, 0)}));
 }
 
 InstalledDevice DeepLinkService::ThisDevice() const {
@@ -101,20 +109,20 @@ Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
     const PlatformIdentification& who = services.Identification;
     const InstallInfo& current = who.CurrentInstall();
     logger.LogInfo("Sending install event");
-    return NoteInstall(this, sessionLinks,
-                       api.CreateInstallEvent({who.TenantId(),
-                                               who.Player().AccountId(),
-                                               ThisDevice(),
-                                               {who.DeviceId(), who.BundleId(), current.gameVersion,
-                                                current.gameBuildNumber, current.gameInstallTimestamp * 1000}}));
+    return NoteInstall(
+        this, sessionLinks,
+        WithReason("Failed to send install event: ",
+                   api.CreateInstallEvent({who.TenantId(),
+                                           who.Player().AccountId(),
+                                           ThisDevice(),
+                                           {who.DeviceId(), who.BundleId(), current.gameVersion,
+                                            current.gameBuildNumber, current.gameInstallTimestamp * 1000}})));
 }
 
 Engine::Task<Result<>> DeepLinkService::NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
                                                     Engine::Task<Result<InstallEvent>> sent) {
     const Result<InstallEvent> install = co_await sent;
-    if (!install.IsSuccessful()) {
-        co_return Result<>::Error(LinkFailure("Failed to send install event: " + ReasonOf(install.Exception())));
-    }
+    if (!install.IsSuccessful()) co_return Result<>::Error(install.Exception());
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
     store.SetInt(InstallEventSentKey, 1);
     store.Save();
@@ -133,7 +141,7 @@ Engine::Task<> DeepLinkService::LogInstall(PlatformLogger logger, Engine::Task<R
 
 Engine::Task<Result<>> DeepLinkService::DeleteInstalls() const {
     logger.LogInfo("Deleting install events");
-    return api.DeleteInstalls(ThisDevice());
+    return WithReason("Failed to list installs from deep link: ", api.DeleteInstalls(ThisDevice()));
 }
 
 }  // namespace Harrowen::Platform

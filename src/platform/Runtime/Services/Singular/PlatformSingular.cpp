@@ -1,7 +1,5 @@
 #include "platform/Runtime/Services/Singular/PlatformSingular.h"
 
-#include "engine/base/Format.h"
-
 namespace Harrowen::Platform {
 
 PlatformSingular::PlatformSingular(PlatformIdentification& identification, const PlatformLogger& parent,
@@ -21,7 +19,7 @@ PlatformSingular::PlatformSingular(PlatformIdentification& identification, const
             if (const auto alive = weak.lock()) (*alive)->SendFacebookAnonIdEvent();
         });
     }
-    ConfigureFirebaseAppInstanceId(self, library.FirebaseAppInstanceID());
+    ConfigureFirebaseAppInstanceId(self, library.GetFirebaseAppInstanceID());
 
     attribution.LoadFromPrefs();
     subscriptions += library.DeviceAttribution().Subscribe(
@@ -30,7 +28,7 @@ PlatformSingular::PlatformSingular(PlatformIdentification& identification, const
         [this](const std::string& id) { logger.LogInfo("Singular Device ID (SDID): " + id); });
     library.SetGlobalProperty("iu", identification.CurrentInstall().gameInstallId, true);
     library.SetGlobalProperty("fiu", identification.DeviceId(), true);
-    analytics.Send("Initialize");
+    analytics.SendInitializeEvent();
     library.InitializeSingularSDK(settings);
     SetPlayer(identification.Player());
     subscriptions +=
@@ -43,17 +41,13 @@ void PlatformSingular::SetPlayer(const PlatformPlayer& player) const {
     library.SetCustomUserId(player.AccountId());
 }
 
-void PlatformSingular::Configure(const std::string& step, const char* property, const char* parameter,
-                                 const std::string& id) const {
-    if (!id.empty()) library.SetGlobalProperty(property, id, true);
-    analytics.Send(step, {{parameter, id}, {"init", "automatic"}});
-    library.Event(step);
-}
-
+// Both ids are reported also when there is none.
 void PlatformSingular::SendFacebookAnonIdEvent() const {
-    const std::string id = library.FacebookAnonymousID();
+    const std::string id = library.GetAnonymousID();
     logger.LogDebug("Loaded Facebook Anonymous ID: " + (id.empty() ? "null" : id));
-    Configure("ConfigureFBAnon", "fbAnon", "anonId", id);
+    if (!id.empty()) library.SetGlobalProperty("fbAnon", id, true);
+    analytics.SendConfigureFBAnonEvent(id);
+    library.Event("ConfigureFBAnon");
 }
 
 Engine::Task<> PlatformSingular::ConfigureFirebaseAppInstanceId(std::weak_ptr<PlatformSingular*> service,
@@ -61,19 +55,21 @@ Engine::Task<> PlatformSingular::ConfigureFirebaseAppInstanceId(std::weak_ptr<Pl
     const std::string id = co_await asked;
     const auto alive = service.lock();
     if (!alive) co_return;
-    (*alive)->logger.LogDebug("Loaded Firebase App Instance ID: " + (id.empty() ? "null" : id));
-    (*alive)->Configure("ConfigureFirebaseAppInstanceId", "firebaseAppInstanceId", "appInstanceId", id);
+    const PlatformSingular& singular = **alive;
+    singular.logger.LogDebug("Loaded Firebase App Instance ID: " + (id.empty() ? "null" : id));
+    if (!id.empty()) singular.library.SetGlobalProperty("firebaseAppInstanceId", id, true);
+    singular.analytics.SendConfigureFirebaseAppInstanceIdEvent(id);
+    singular.library.Event("ConfigureFirebaseAppInstanceId");
 }
 
 void PlatformSingular::SendEvent(const std::string& name) const {
-    analytics.Send("Event", {{"name", name}});
+    analytics.SendSingularEvent(name);
     library.Event(name);
 }
 
 void PlatformSingular::SendCustomRevenueEvent(const std::string& eventName, const std::string& currency,
                                               double amount) const {
-    analytics.Send("CustomRevenueEvent",
-                   {{"name", eventName}, {"currency", currency}, {"amount", Engine::Format("{0}", amount)}});
+    analytics.SendCustomRevenueEvent(eventName, currency, amount);
     library.CustomRevenue(eventName, currency, amount);
 }
 

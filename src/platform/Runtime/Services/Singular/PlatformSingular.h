@@ -27,16 +27,20 @@ public:
     void SendEvent(const std::string& name) const;
     void SendCustomRevenueEvent(const std::string& eventName, const std::string& currency, double amount) const;
 
-    SingularAttribution& Attribution() { return attribution; }
-    /// The service's library, for its global properties and links.
+    // Which campaign brought the player; empty while unknown
+    const std::string& AttributionCampaign() const { return attribution.Campaign(); }
+    const std::string& AttributionSource() const { return attribution.Source(); }
+    const std::string& AttributionCreative() const { return attribution.Creative(); }
+    const std::string& AttributionData() const { return attribution.RawData(); }
+    Engine::Event<>& AttributionChanged() { return attribution.AttributionChanged; }
+
+    /// The service's library, for its global properties and links. DeepLinkService is the better way to links.
     const SingularWrapper& Library() const { return library; }
 
 private:
     void SendFacebookAnonIdEvent() const;
     static Engine::Task<> ConfigureFirebaseAppInstanceId(std::weak_ptr<PlatformSingular*> service,
                                                          Engine::Task<std::string> asked);
-    /// One of the ids that the service's partners know the player by. It is reported also when there is none.
-    void Configure(const std::string& step, const char* property, const char* parameter, const std::string& id) const;
     void SetPlayer(const PlatformPlayer& player) const;
 
     const PlatformLogger logger;

@@ -1,8 +1,6 @@
 #include "platform/Runtime/Services/Singular/SingularAttribution.h"
 
-#include "engine/base/Format.h"
 #include "engine/base/Preferences.h"
-#include "engine/base/TypeName.h"
 #include "engine/world/World.h"
 
 namespace Harrowen::Platform {
@@ -56,23 +54,22 @@ void SingularAttribution::OnDataReceived(const Engine::Json& report) {
     } catch (const Engine::JsonError& error) {
         return Fail("Error processing attribution data: ", "processing_received_data", error);
     }
-    logger.LogInfo("Attribution data received", {{"data", report}});
+    std::string lines;
+    for (const auto& [key, value] : report.items())
+        lines += Engine::Format("  {0}: {1}\n", key, Engine::JsonText(value));
+    logger.LogInfo("Attribution data received:\n" + lines);
     const bool isNew = next != told;
     told = std::move(next);
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
     store.SetString(RawDataKey, told.raw);
     store.Save();
     if (isNew) AttributionChanged.Raise();
-    analytics.Send(
-        "AttributionReceived",
-        {{"campaign", told.campaign}, {"source", told.source}, {"creative", told.creative}, {"rawData", told.raw}});
+    analytics.SendAttributionReceivedEvent(told.campaign, told.source, told.creative, told.raw);
 }
 
 void SingularAttribution::Fail(const char* what, const char* type, const std::exception& error) const {
     logger.LogError(what + Engine::ExceptionText(error));
-    analytics.Send(
-        "AttributionFailed",
-        {{"error", Engine::ExceptionText(error)}, {"type", type}, {"exception", Engine::TypeName(typeid(error))}});
+    analytics.SendAttributionFailedEvent(error, type);
 }
 
 }  // namespace Harrowen::Platform

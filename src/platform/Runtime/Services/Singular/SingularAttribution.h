@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Format.h"
+#include "engine/base/TypeName.h"
 #include "platform/Runtime/Services/Singular/SingularWrapper.h"
 
 namespace Harrowen::Platform {
@@ -8,12 +10,35 @@ namespace Harrowen::Platform {
 class SingularAnalytics {
 public:
     explicit SingularAnalytics(std::shared_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
-    /// Goes out as "singular:NAME".
-    void Send(const std::string& name, const AnalyticsParameters& parameters = {}) const {
-        if (analytics) analytics->SendEvent("singular:" + name, parameters, false);
+
+    void SendInitializeEvent() const { Send("singular:Initialize", {}); }
+    // The ids may be empty
+    void SendConfigureFBAnonEvent(const std::string& anonId) const {
+        Send("singular:ConfigureFBAnon", {{"anonId", anonId}, {"init", "automatic"}});
+    }
+    void SendConfigureFirebaseAppInstanceIdEvent(const std::string& appInstanceId) const {
+        Send("singular:ConfigureFirebaseAppInstanceId", {{"appInstanceId", appInstanceId}, {"init", "automatic"}});
+    }
+    void SendSingularEvent(const std::string& eventName) const { Send("singular:Event", {{"name", eventName}}); }
+    void SendCustomRevenueEvent(const std::string& eventName, const std::string& currency, double amount) const {
+        Send("singular:CustomRevenueEvent",
+             {{"name", eventName}, {"currency", currency}, {"amount", Engine::Format("{0}", amount)}});
+    }
+    void SendAttributionFailedEvent(const std::exception& exception, const char* type) const {
+        Send("singular:AttributionFailed",
+             {{"error", exception.what()}, {"type", type}, {"exception", Engine::TypeName(typeid(exception))}});
+    }
+    void SendAttributionReceivedEvent(const std::string& campaign, const std::string& source,
+                                      const std::string& creative, const std::string& rawData) const {
+        Send("singular:AttributionReceived",
+             {{"campaign", campaign}, {"source", source}, {"creative", creative}, {"rawData", rawData}});
     }
 
 private:
+    void Send(const std::string& eventId, const AnalyticsParameters& parameters) const {
+        if (analytics) analytics->SendEvent(eventId, parameters, false);
+    }
+
     std::shared_ptr<IAnalytics> analytics;
 };
 

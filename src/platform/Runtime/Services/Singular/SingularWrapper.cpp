@@ -61,7 +61,7 @@ void SingularWrapper::Heard::Raise(const std::string& method, const Engine::Json
     if (method == "DidSetSdid" || method == "SdidReceived") deviceId.Raise(text);
 }
 
-std::string SingularWrapper::FacebookAnonymousID() const {
+std::string SingularWrapper::GetAnonymousID() const {
     try {
         return Engine::Device::Current().Get<std::string>("SingularFacebookBridge", "getAnonymousID");
     } catch (const std::exception& error) {
@@ -70,7 +70,7 @@ std::string SingularWrapper::FacebookAnonymousID() const {
     }
 }
 
-Engine::Task<std::string> SingularWrapper::FirebaseAppInstanceID() const {
+Engine::Task<std::string> SingularWrapper::GetFirebaseAppInstanceID() const {
     const Engine::TaskSource<std::string> answered;
     Engine::Device& device = Engine::Device::Current();
     if (!device.HasClass(AppInstanceIdClass)) answered.Complete(std::string());

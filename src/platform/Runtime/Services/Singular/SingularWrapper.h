@@ -57,9 +57,9 @@ public:
     Engine::Event<const std::string&>& SdidReceived() const { return heard->deviceId; }
 
     /// The id by which the social network knows an unknown player; empty when it can't be had.
-    std::string FacebookAnonymousID() const;
+    std::string GetAnonymousID() const;
     /// The id of this installation at the service for app analytics; empty when it can't be had.
-    Engine::Task<std::string> FirebaseAppInstanceID() const;
+    Engine::Task<std::string> GetFirebaseAppInstanceID() const;
 
 private:
     struct Heard {

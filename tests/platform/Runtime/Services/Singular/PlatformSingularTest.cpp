@@ -63,10 +63,10 @@ TEST_F(SingularTest, KnowsWhichCampaignBroughtThePlayer) {
     };
     auto singular = Start();
     int changes = 0;
-    auto subscription = singular->Attribution().AttributionChanged.Subscribe([&] { ++changes; });
+    auto subscription = singular->AttributionChanged().Subscribe([&] { ++changes; });
     auto told = [&] {
-        const SingularAttribution& known = singular->Attribution();
-        return known.Source() + "/" + known.Campaign() + "/" + known.Creative();
+        return singular->AttributionSource() + "/" + singular->AttributionCampaign() + "/" +
+               singular->AttributionCreative();
     };
     for (const Case& each : cases) {
         for (int twice = 0; twice < 2; ++twice) {

@@ -67,7 +67,7 @@ void MilitaryContractsView::SetupSummary(const MetagameMilitaryContractsCache& c
         return std::pair(-entry.second->currentLevelNumber, entry.second->xpToUnlockNextLevel);
     });
     for (auto& [id, contract] : ordered) {
-        Engine::Entity& copy = itemPrefab->Owner().Clone(&contractsList->Owner());
+        Engine::Entity& copy = itemPrefab->Owner().Clone(&contractsList->Content()->Owner());
         copy.SetActive(true);
         MilitaryContractItem& item = *copy.Get<MilitaryContractItem>();
         item.Setup(*id, *contract, cache, GetContractItemSprite(contract->item, consumables));

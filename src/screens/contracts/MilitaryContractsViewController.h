@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/ScrollArea.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/contracts/MilitaryContractItem.h"
 #include "ui/framework/RegularView.h"
@@ -30,7 +31,7 @@ private:
     Engine::Ref<Engine::Button> closeButton, backdrop, infoButton;
     Engine::Ref<Engine::Entity> notEnoughRanksContainer, summaryContainer;
     Engine::Ref<Engine::Text> notEnoughRanksWelcomeText, notEnoughRanksMessageText;
-    Engine::Ref<Engine::RectTransform> contractsList;
+    Engine::Ref<Engine::ScrollArea> contractsList;
     Engine::Ref<MilitaryContractItem> itemPrefab;
 
     std::vector<Engine::Ref<MilitaryContractItem>> contractItems;

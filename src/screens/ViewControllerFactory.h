@@ -67,6 +67,7 @@ class OnboardingInfoViewController;
 struct PaintJobConfig;
 class OfferPopupViewController;
 class PartySetupViewController;
+class PlayerProfileViewController;
 class RanksViewController;
 class RankUpViewController;
 class RatingViewController;
@@ -264,8 +265,9 @@ public:
 
     std::unique_ptr<RatingViewController> CreateRatingViewController();
 
-    // Who the player is
+    // Who players are
 
+    std::unique_ptr<PlayerProfileViewController> CreatePlayerProfileViewController(const std::string& playerId);
     std::unique_ptr<ChangeNameViewController> CreateChangeNameViewController();
     std::unique_ptr<ChangeFlagViewController> CreateChangeFlagViewController();
 

@@ -7,9 +7,11 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/account_match/end_match.pb.h"
 #include "protocol/account_match/match_history.pb.h"
+#include "screens/clans/CreateClanViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/ranks/LeagueProgressionViewController.h"
 #include "screens/ranks/RanksViewController.h"
+#include "screens/reports/ReportViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 
 namespace Stratolance {
@@ -104,9 +106,14 @@ void PlayerProfileViewController::ListenToButtons() {
                                    main.selectedAircraftDecal2Button.Get()}) {
         subscriptions += button->OnClick.Subscribe([this] { OpenCustomization(); });
     }
-    subscriptions += main.joinClanButton->OnClick.Subscribe([this] { TellUnavailable(); });
+    subscriptions += main.joinClanButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateCreateClanViewController()); });
     subscriptions += main.clanProfileButton->OnClick.Subscribe([this] { HandleClanInfoClick(); });
-    subscriptions += main.reportButton->OnClick.Subscribe([this] { TellUnavailable(); });
+    subscriptions += main.reportButton->OnClick.Subscribe([this] {
+        if (!metagameProfile) return;
+        PresentViewController(factory.CreateReportViewController(
+            ReportInfo::CreatePlayerReportInfo(playerId, metagameProfile->playerName)));
+    });
 }
 
 void PlayerProfileViewController::FetchProfile() {
@@ -154,7 +161,11 @@ void PlayerProfileViewController::EditName() {
     PresentViewController(factory.CreateChangeNameViewController());
 }
 
-void PlayerProfileViewController::HandleClanInfoClick() { TellUnavailable(); }
+void PlayerProfileViewController::HandleClanInfoClick() {
+    const bool leads = caches.clan->HasClan() && caches.clan->PlayerClan().isOwnerPlayer;
+    if (!IsMe() || !leads) return TellUnavailable();
+    PresentViewController(factory.CreateCreateClanViewController());
+}
 
 void PlayerProfileViewController::OpenCustomization() {
     auto workshop = factory.CreateWorkshopViewController();

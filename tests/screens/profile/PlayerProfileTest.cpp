@@ -109,7 +109,7 @@ TEST_F(PlayerProfileTest, MatchDetailsOfOthersNameNobodyElse) {
     EXPECT_THAT(Texts(), IsSupersetOf<std::string>({"Name of other", "Player 1", "Player 2", "Player 3"}));
     EXPECT_THAT(Texts(), Not(Contains("Name of a")));
 
-    wireframe.OnBackKey();
+    view.topBar->BackButton().Click();
     Run(2);
     EXPECT_FALSE(view.MatchDetailsOpen());
     EXPECT_TRUE(view.historyTabGroup->Owner().ActiveInHierarchy());

@@ -11,6 +11,9 @@
 namespace Harrowen::MetagameBase {
 class IMetagameClient;
 }
+namespace protos {
+class ClanBadge;
+}
 
 namespace Stratolance {
 
@@ -25,6 +28,8 @@ class BattleViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
+class ClanBadgeViewController;
+class CreateClanViewController;
 class DailyLoginRewardViewController;
 class DivAduzPopupViewController;
 class FirstPurchaseBonusPopupViewController;
@@ -67,10 +72,13 @@ class OnboardingInfoViewController;
 struct PaintJobConfig;
 class OfferPopupViewController;
 class PartySetupViewController;
+class PlayerProfileViewController;
 class RanksViewController;
+class ReportViewController;
 class RankUpViewController;
 class RatingViewController;
 class RemoteConfigCollection;
+struct ReportInfo;
 class RewardsSummaryViewController;
 struct ScreenServices;
 class ScreenshotViewController;
@@ -264,10 +272,19 @@ public:
 
     std::unique_ptr<RatingViewController> CreateRatingViewController();
 
-    // Who the player is
+    // Who players are
 
+    std::unique_ptr<PlayerProfileViewController> CreatePlayerProfileViewController(const std::string& playerId);
+    std::unique_ptr<ReportViewController> CreateReportViewController(const ReportInfo& reportInfo);
     std::unique_ptr<ChangeNameViewController> CreateChangeNameViewController();
     std::unique_ptr<ChangeFlagViewController> CreateChangeFlagViewController();
+
+    // Clans
+
+    /// Founds one; a player who has a clan edits that.
+    std::unique_ptr<CreateClanViewController> CreateCreateClanViewController();
+    /// With the badge to begin with.
+    std::unique_ptr<ClanBadgeViewController> CreateClanBadgeCreationViewController(const protos::ClanBadge& clanBadge);
 
     // The account
 

@@ -29,6 +29,7 @@
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/quests/MetagameQuestsRequestor.h"
+#include "metagame/reports/MetagameReportsRequestor.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/rewards/MetagameRewardApplier.h"
 #include "metagame/store/MetagameFreeItemRequestor.h"
@@ -81,6 +82,7 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       clanWars(std::make_unique<MetagameClanWarsRequestor>(services)),
       battlePass(std::make_unique<MetagameBattlePassRequestor>(services)),
       militaryContracts(std::make_unique<MetagameMilitaryContractsRequestor>(services)),
+      reports(std::make_unique<MetagameReportsRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
     OnDisconnect.Add([this] { party->LoseParty(); });

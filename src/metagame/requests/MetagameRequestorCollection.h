@@ -46,6 +46,7 @@ class MetagamePartyRequestor;
 class MetagamePlayerRequestor;
 class MetagamePurchaseRequestor;
 class MetagameQuestsRequestor;
+class MetagameReportsRequestor;
 class MetagameStoreRequestor;
 
 /// Everything that can be asked of the server: requestors.aircraft->SelectAircraft(id). Made with the first connection;
@@ -88,6 +89,7 @@ public:
     const std::unique_ptr<MetagameClanWarsRequestor> clanWars;
     const std::unique_ptr<MetagameBattlePassRequestor> battlePass;
     const std::unique_ptr<MetagameMilitaryContractsRequestor> militaryContracts;
+    const std::unique_ptr<MetagameReportsRequestor> reports;
 
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;

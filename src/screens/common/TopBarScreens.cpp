@@ -1,6 +1,8 @@
 // Where the buttons of the top bar lead to, whatever screen it stands on.
 #include "screens/common/TopBarViewController.h"
+#include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/FuelDetailsViewController.h"
+#include "screens/profile/PlayerProfileViewController.h"
 #include "screens/ranks/LeagueProgressionViewController.h"
 #include "screens/ranks/RanksViewController.h"
 
@@ -18,6 +20,10 @@ bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, cons
         screen.PresentViewController(factory.CreateRanksViewController());
     } else if (button == "league") {
         screen.PresentViewController(factory.CreateLeagueProgressionViewController());
+    } else if (button == "changeName") {
+        screen.PresentViewController(factory.CreatePlayerProfileViewController(services.caches.player->PlayerId()));
+    } else if (button == "ranking") {
+        screen.PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global));
     } else {
         return false;
     }

@@ -39,7 +39,6 @@
 #include "screens/ranks/LeagueChangeViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/offers/OfferPopupViewController.h"
-#include "screens/profile/ChangeNameViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "store/catalogue/StoreContent.h"
@@ -175,13 +174,6 @@ void HangarViewController::FetchNews() {
         !caches.player->HasCompletedOnboardingStep("ClickTutorialLootboxStep")) {
         requestors->player->RefreshNewEconomyConfig();
     }
-}
-
-void HangarViewController::HandleTopBar(const std::string& button) {
-    if (button == "changeName" && requestors) {
-        return PresentViewController(factory.CreateChangeNameViewController());
-    }
-    TopBarViewControllerImplementation::HandleTopBar(button);
 }
 
 void HangarViewController::HandleBackClick() {

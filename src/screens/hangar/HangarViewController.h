@@ -24,7 +24,6 @@ private:
     void SubscribeToCaches();
     /// What may have changed on the server while the player was away.
     void FetchNews();
-    void HandleTopBar(const std::string& button) override;
     void HandleBackClick() override;
     void ShowDebtPopup();
 

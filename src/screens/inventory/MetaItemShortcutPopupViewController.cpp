@@ -127,7 +127,7 @@ void MetaItemShortcutPopupViewController::RefreshItems() {
 void MetaItemShortcutPopupViewController::RefreshDelivery() {
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
     if (!delivery || delivery->isClaimable || delivery->TimeRemaining() <= Engine::TimeSpan()) return CloseView();
-    view->deliveryStatusView->Setup(&*delivery, deliveryPicture);
+    view->deliveryStatusView->Setup(delivery, deliveryPicture);
 }
 
 void MetaItemShortcutPopupViewController::HandleActivation(const std::string& itemId) {

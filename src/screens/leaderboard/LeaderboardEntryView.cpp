@@ -1,5 +1,6 @@
 #include "screens/leaderboard/LeaderboardEntryView.h"
 
+#include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/social/FlagCollection.h"
@@ -7,38 +8,71 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LeaderboardEntryView, LeaderboardLeagueZoneSeparator> leaderboardRowsRegistered;
+static const Engine::RegisterComponents<LeaderboardEntryView, LeaderboardClanEntryView, LeaderboardLeagueZoneSeparator>
+    leaderboardRowsRegistered;
+
+void LeaderboardRow::Describe(Engine::Fields& fields) {
+    fields("rowButton", rowButton)("ownBackground", ownBackground)("positionText", positionText);
+    fields("nameView", nameView)("scoreText", scoreText);
+}
+
+void LeaderboardRow::OnEnable() {
+    clicks += rowButton->OnClick.Subscribe([this] {
+        if (!listener || rowId.empty()) return;
+        FeedbackManager::PlayGeneralToggleSwitch();
+        // The listener may take the row away.
+        (*listener)(std::string(rowId));
+    });
+}
+
+void LeaderboardRow::SetRow(const std::string& id, bool isOwn) {
+    rowId = id;
+    ownBackground->Owner().SetActive(isOwn);
+}
 
 void LeaderboardEntryView::Describe(Engine::Fields& fields) {
-    fields("ownBackground", ownBackground)("positionText", positionText)("nameView", nameView);
-    fields("rankText", rankText)("scoreText", scoreText);
+    LeaderboardRow::Describe(fields);
+    fields("rankText", rankText);
 }
 
 void LeaderboardEntryView::Setup(const PlayerEntry& entry, bool isPlayer) {
-    ownBackground->Owner().SetActive(isPlayer);
+    SetRow(entry.id, isPlayer);
     positionText->SetText(FormatUtils::GetAbbreviatedOrdinal(int(entry.position)));
-    rankText->SetText(TextUtils::GetIconMesh(entry.rank.Sprite()) + " " + entry.rank.AbbreviationDisplay());
+    rankText->SetText(TextUtils::GetIconMesh(entry.rank.abbreviation) + " " + entry.rank.AbbreviationDisplay());
     nameView->Setup(entry.name, entry.hasDivAduzPass, ClanUtils::FormatTag(entry.clanTag),
                     entry.flag ? Engine::Sprite(entry.flag->Sprite()) : Engine::Sprite(), {});
     scoreText->SetText(FormatUtils::FormatInteger(entry.score));
 }
 
-void LeaderboardEntryView::Setup(const ClanEntry& entry, bool isPlayerClan) {
-    ownBackground->Owner().SetActive(isPlayerClan);
+void LeaderboardClanEntryView::Describe(Engine::Fields& fields) {
+    LeaderboardRow::Describe(fields);
+    fields("badgeView", badgeView)("statLeagueText", statLeagueText);
+}
+
+void LeaderboardClanEntryView::Setup(const ClanEntry& entry, bool isPlayerClan,
+                                     const ClanBadgeCollection& badgeCollection) {
+    SetRow(entry.id, isPlayerClan);
     positionText->SetText(entry.score != 0 ? FormatUtils::GetAbbreviatedOrdinal(int(entry.position)) : "-");
-    rankText->SetText("");
     nameView->Setup(entry.name, false, ClanUtils::FormatTag(entry.tag), {}, {});
-    scoreText->SetText(FormatUtils::FormatInteger(entry.score));
+    badgeView->Setup(entry.id, entry.badge, badgeCollection);
+    statLeagueText->SetText(Dravo::LocalizationManager::GetLocalizedString(entry.league + "League"));
+    scoreText->SetText(FormatUtils::HonorScoreWithIcon(entry.score));
 }
 
 void LeaderboardLeagueZoneSeparator::Describe(Engine::Fields& fields) {
-    fields("zoneText", zoneText)("promotionColor", promotionColor)("demotionColor", demotionColor);
+    fields("zoneText", zoneText)("leftImage", leftImage)("rightImage", rightImage);
+    fields("promotionColor", promotionColor)("demotionColor", demotionColor);
 }
 
 void LeaderboardLeagueZoneSeparator::Setup(bool promotion) {
+    const Engine::Color color = promotion ? promotionColor : demotionColor;
     zoneText->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
         promotion ? "promotionZone" : "demotionZone", Dravo::LocalizationPreprocess::AllUpperCase));
-    zoneText->SetColor(promotion ? promotionColor : demotionColor);
+    zoneText->SetColor(color);
+    for (Engine::Image* arrow : {leftImage.Get(), rightImage.Get()}) {
+        arrow->SetColor(color);
+        arrow->SetPicture(Engine::Sprite(promotion ? "icon-arrow-up" : "icon-arrow-down"));
+    }
 }
 
 }  // namespace Stratolance

@@ -1,12 +1,17 @@
 #include "screens/leaderboard/LeaderboardViewController.h"
 
 #include "core/audio/FeedbackManager.h"
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/NewEconomyConfiguration.h"
 #include "data/progress/LeaguesData.h"
+#include "data/progress/ScoreData.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "metagame/leaderboards/MetagameLeaderboardRequestor.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/profile/PlayerProfileViewController.h"
 
 namespace Stratolance {
 namespace {
@@ -18,8 +23,15 @@ const Engine::RegisterComponents<LeaderboardView> leaderboardViewRegistered;
 template <class Entry>
 class LeaderboardRows final : public Engine::IRecyclingListSource {
 public:
-    LeaderboardRows(LeaderboardView& view, std::vector<Entry> leaders, std::string ownId, LeagueZones zones = {})
-        : view(view), leaders(std::move(leaders)), ownId(std::move(ownId)), zones(zones) {}
+    using ShowEntry = std::function<LeaderboardRow&(const Entry& entry, bool isOwn)>;
+
+    LeaderboardRows(LeaderboardView& view, std::vector<Entry> leaders, std::string ownId, ShowEntry showEntry,
+                    LeagueZones zones = {})
+        : view(view),
+          leaders(std::move(leaders)),
+          ownId(std::move(ownId)),
+          showEntry(std::move(showEntry)),
+          zones(zones) {}
 
     int GetNumberOfCells(Engine::RecyclingList&) override {
         return Rows() + (zones.promoted > 0) + (zones.demoted > 0);
@@ -35,9 +47,7 @@ public:
         }
         const int above = (zones.promoted > 0 && index > zones.promoted) + (zones.demoted > 0 && index > Demotion());
         const Entry& entry = leaders[size_t(index - above)];
-        auto& row = list.TakeCell(*view.rowTemplate);
-        row.Setup(entry, entry.id == ownId);
-        return &row;
+        return &showEntry(entry, entry.id == ownId);
     }
     int IndexOfRow(int row) const {
         return row + (zones.promoted > 0 && row >= zones.promoted) +
@@ -53,6 +63,7 @@ private:
     LeaderboardView& view;
     std::vector<Entry> leaders;
     std::string ownId;
+    ShowEntry showEntry;
     LeagueZones zones;
 };
 
@@ -61,37 +72,59 @@ private:
 void LeaderboardView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     fields("globalTab", globalTab)("regionalTab", regionalTab)("leagueTab", leagueTab)("clanTab", clanTab);
+    fields("stratoCupTab", stratoCupTab)("clanBadgeView", clanBadgeView)("leagueDetailsPanel", leagueDetailsPanel);
     fields("scoreHeadingText", scoreHeadingText)("messageText", messageText)("list", list);
-    fields("rowTemplate", rowTemplate)("separatorTemplate", separatorTemplate)("playerEntryView", playerEntryView);
+    fields("rowTemplate", rowTemplate)("clanRowTemplate", clanRowTemplate)("separatorTemplate", separatorTemplate);
+    fields("playerEntryView", playerEntryView)("clanEntryView", clanEntryView);
 }
 
 void LeaderboardView::SetBoard(const PlayerLeaderboard& board, LeagueZones zones) {
-    auto rows = std::make_unique<LeaderboardRows<PlayerEntry>>(*this, board.leaders, board.player.id, zones);
+    const auto showEntry = [this](const PlayerEntry& entry, bool isOwn) -> LeaderboardRow& {
+        auto& row = list->TakeCell(*rowTemplate);
+        row.Setup(entry, isOwn);
+        row.SetClickListener(&OnPlayerRowClicked);
+        return row;
+    };
+    auto rows = std::make_unique<LeaderboardRows<PlayerEntry>>(*this, board.leaders, board.player.id, showEntry, zones);
     const int own = rows->IndexOfRow(std::max(0, int(board.player.position) - 1));
     playerEntryView->Setup(board.player, true);
-    ShowList(std::move(rows), int64_t(board.leaders.size()) < board.player.position, own);
+    playerEntryView->SetClickListener(&OnPlayerRowClicked);
+    const bool pinned = int64_t(board.leaders.size()) < board.player.position;
+    ShowList(std::move(rows), pinned ? playerEntryView.Get() : nullptr, own);
 }
 
-void LeaderboardView::SetBoard(const ClanLeaderboard& board, bool hasClan) {
-    playerEntryView->Setup(board.clan, true);
+void LeaderboardView::SetBoard(const ClanLeaderboard& board, bool hasClan, const ClanBadgeCollection& badges) {
+    const auto showEntry = [this, &badges](const ClanEntry& entry, bool isOwn) -> LeaderboardRow& {
+        auto& row = list->TakeCell(*clanRowTemplate);
+        row.Setup(entry, isOwn, badges);
+        row.SetClickListener(&OnClanRowClicked);
+        return row;
+    };
+    clanEntryView->Setup(board.clan, true, badges);
+    clanEntryView->SetClickListener(&OnClanRowClicked);
     const int64_t position = board.clan.position;
-    ShowList(std::make_unique<LeaderboardRows<ClanEntry>>(*this, board.leaders, board.clan.id),
-             (position == 0 && hasClan) || int64_t(board.leaders.size()) < position, std::max(0, int(position) - 1));
+    const bool pinned = (position == 0 && hasClan) || int64_t(board.leaders.size()) < position;
+    ShowList(std::make_unique<LeaderboardRows<ClanEntry>>(*this, board.leaders, board.clan.id, showEntry),
+             pinned ? clanEntryView.Get() : nullptr, std::max(0, int(position) - 1));
 }
 
-void LeaderboardView::ShowList(std::unique_ptr<Engine::IRecyclingListSource> source, bool ownRowPinned, int ownIndex) {
+void LeaderboardView::ShowList(std::unique_ptr<Engine::IRecyclingListSource> source, const LeaderboardRow* ownRow,
+                               int ownIndex) {
     const bool empty = source->GetNumberOfCells(*list) == 0;
     messageText->Owner().SetActive(false);
     list->Owner().SetActive(true);
-    playerEntryView->Owner().SetActive(ownRowPinned);
+    playerEntryView->Owner().SetActive(ownRow == playerEntryView.Get());
+    clanEntryView->Owner().SetActive(ownRow == clanEntryView.Get());
     list->SetSource(std::move(source));
     list->Reload();
-    if (!ownRowPinned && !empty) list->JumpTo(ownIndex, 0.5f);
+    if (!ownRow && !empty) list->JumpTo(ownIndex, 0.5f);
 }
 
 void LeaderboardView::SetMessage(const std::string& text) {
-    list->Owner().SetActive(false);
-    playerEntryView->Owner().SetActive(false);
+    for (Engine::Component* part :
+         std::initializer_list<Engine::Component*>{list.Get(), playerEntryView.Get(), clanEntryView.Get()}) {
+        part->Owner().SetActive(false);
+    }
     messageText->Owner().SetActive(true);
     messageText->SetText(text);
 }
@@ -101,14 +134,26 @@ void LeaderboardViewController::Present() {
     const std::pair<Tab*, LeaderboardType> tabs[] = {{view->globalTab.Get(), LeaderboardType::Global},
                                                      {view->regionalTab.Get(), LeaderboardType::Regional},
                                                      {view->leagueTab.Get(), LeaderboardType::League},
-                                                     {view->clanTab.Get(), LeaderboardType::Clans}};
+                                                     {view->clanTab.Get(), LeaderboardType::Clans},
+                                                     {view->stratoCupTab.Get(), LeaderboardType::StratoCup}};
     for (auto& [tab, type] : tabs) {
         subscriptions += tab->OnClick.Subscribe([this, type = type](Tab&) {
             FeedbackManager::PlayGeneralToggleSwitch();
             OpenTab(type);
         });
     }
+    SetupTabs();
+    SetupLeague();
+    subscriptions += view->leagueDetailsPanel->leagueInfoButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateLeagueProgressionViewController()); });
+    subscriptions += view->leagueDetailsPanel->leagueResultsButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateLeagueProcessingResultsPopup()); });
+    subscriptions += view->OnPlayerRowClicked.Subscribe([this](const std::string& playerId) {
+        PresentViewController(factory.CreatePlayerProfileViewController(playerId));
+    });
+    subscriptions += view->OnClanRowClicked.Subscribe([this](const std::string&) { TellUnavailable(); });
     OpenTab(currentLeaderboard);
+    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { HandlePlayerChange(); }, true);
     subscriptions += caches.leaderboards->AddCacheObserverCallback(
         [this](const auto&) {
             if (waitingForData) OpenTab(currentLeaderboard);
@@ -116,11 +161,46 @@ void LeaderboardViewController::Present() {
         true);
 }
 
+void LeaderboardViewController::SetupTabs() {
+    const FlagData& flag = collections.flags.GetByCountryCode(caches.player->CountryCode());
+    view->regionalTab->SetIcon(Engine::Sprite(flag.Sprite()));
+    view->regionalTab->SetCaption(flag.CountryName());
+    view->stratoCupTab->Owner().SetActive(IsEnabled(LeaderboardType::StratoCup));
+    if (caches.clan->HasClan()) {
+        const MetagameClan& clan = caches.clan->PlayerClan();
+        view->clanBadgeView->Setup(clan.id, clan.badge, collections.clanBadges);
+    } else {
+        view->clanBadgeView->SetUnknown();
+    }
+}
+
+void LeaderboardViewController::SetupLeague() {
+    league = caches.player->League();
+    const LeagueData* looks = collections.leagues.GetById(league.tierId);
+    if (!looks) return;
+    const Engine::Sprite picture(looks->Sprite());
+    view->leagueTab->SetIcon(picture);
+    view->leagueDetailsPanel->Setup(league, picture,
+                                    Engine::Sprite(collections.leagues.GetDivisionSprite(league.division)),
+                                    configs.Leagues().GetLeagueEndDateTime(),
+                                    configs.Scores().MinMatchFinishedSoftCurrencyReward(caches.player->Tier(), true));
+}
+
+void LeaderboardViewController::HandlePlayerChange() {
+    if (league == caches.player->League()) return;
+    SetupLeague();
+    if (currentLeaderboard != LeaderboardType::League) return;
+    OpenTab(LeaderboardType::League);
+    // The board is still that of the old one.
+    waitingForData = true;
+}
+
 bool LeaderboardViewController::IsEnabled(LeaderboardType type) const {
     const LeaderboardToggles& toggles = caches.featureToggles->Toggles().leaderboards;
     if (type == LeaderboardType::Regional) return toggles.regionalEnabled;
     if (type == LeaderboardType::League) return toggles.leagueEnabled;
     if (type == LeaderboardType::Clans) return toggles.clansEnabled;
+    if (type == LeaderboardType::StratoCup) return requestors && requestors->leaderboard->IsEnabled(type);
     return toggles.globalEnabled;
 }
 
@@ -135,6 +215,8 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
     view->regionalTab->SetIsSelected(type == LeaderboardType::Regional);
     view->leagueTab->SetIsSelected(type == LeaderboardType::League);
     view->clanTab->SetIsSelected(type == LeaderboardType::Clans);
+    view->stratoCupTab->SetIsSelected(type == LeaderboardType::StratoCup);
+    view->leagueDetailsPanel->Owner().SetActive(type == LeaderboardType::League);
     view->scoreHeadingText->SetText(LocalizationManager::GetLocalizedStringWithPreprocessing(
         type == LeaderboardType::Power ? "power_label" : "points", Dravo::LocalizationPreprocess::AllUpperCase));
 
@@ -146,7 +228,9 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
     if (type == LeaderboardType::Clans && clans->leaders.empty()) {
         return view->SetMessage(LocalizationManager::GetLocalizedString("leaderboardNoClans"));
     }
-    if (type == LeaderboardType::Clans) return view->SetBoard(*clans, caches.clan->HasClan());
+    if (type == LeaderboardType::Clans) {
+        return view->SetBoard(*clans, caches.clan->HasClan(), collections.clanBadges);
+    }
     view->SetBoard(*board, type == LeaderboardType::League
                                ? LeagueZones(*board, caches.player->League(), configs.Leagues().MaxBracketSize())
                                : LeagueZones());

@@ -3,6 +3,7 @@
 #include "metagame/leaderboards/Leaderboard.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/leaderboard/LeaderboardEntryView.h"
+#include "screens/leaderboard/LeagueInfoPanel.h"
 #include "screens/leaderboard/LeagueZones.h"
 #include "ui/framework/tabs/Tab.h"
 
@@ -10,22 +11,30 @@ namespace Stratolance {
 
 class LeaderboardView final : public TopBarView {
 public:
-    Engine::Ref<Tab> globalTab, regionalTab, leagueTab, clanTab;
+    Engine::Ref<Tab> globalTab, regionalTab, leagueTab, clanTab, stratoCupTab;
+    /// On the clans' tab.
+    Engine::Ref<ClanBadgeView> clanBadgeView;
+    Engine::Ref<LeagueInfoPanel> leagueDetailsPanel;
     Engine::Ref<Engine::Text> scoreHeadingText, messageText;
     Engine::Ref<Engine::RecyclingList> list;
     Engine::Ref<LeaderboardEntryView> rowTemplate;
+    Engine::Ref<LeaderboardClanEntryView> clanRowTemplate;
     Engine::Ref<LeaderboardLeagueZoneSeparator> separatorTemplate;
-    /// The player's own row while the list doesn't have it.
+    // The player's own row, or his clan's, while the list doesn't have it
     Engine::Ref<LeaderboardEntryView> playerEntryView;
+    Engine::Ref<LeaderboardClanEntryView> clanEntryView;
+    /// With their ids.
+    Engine::Event<const std::string&> OnPlayerRowClicked, OnClanRowClicked;
 
     void Describe(Engine::Fields& fields) override;
     void SetBoard(const PlayerLeaderboard& board, LeagueZones zones);
-    void SetBoard(const ClanLeaderboard& board, bool hasClan);
+    void SetBoard(const ClanLeaderboard& board, bool hasClan, const ClanBadgeCollection& badges);
     /// Instead of a board.
     void SetMessage(const std::string& text);
 
 private:
-    void ShowList(std::unique_ptr<Engine::IRecyclingListSource> source, bool ownRowPinned, int ownIndex);
+    /// The own row is null when the list has it.
+    void ShowList(std::unique_ptr<Engine::IRecyclingListSource> source, const LeaderboardRow* ownRow, int ownIndex);
 };
 
 /// The best players of the world, of the player's country and of his league, and the best clans. The hangar fetches the
@@ -38,11 +47,16 @@ public:
 private:
     void Present() override;
     void OpenTab(LeaderboardType type);
+    void SetupTabs();
+    void SetupLeague();
+    void HandlePlayerChange();
     bool IsEnabled(LeaderboardType type) const;
 
     LeaderboardType currentLeaderboard;
     /// The open tab has no board yet.
     bool waitingForData = false;
+    /// As shown.
+    League league;
 };
 
 }  // namespace Stratolance

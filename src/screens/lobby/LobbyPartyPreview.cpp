@@ -25,7 +25,7 @@ void LobbyPlayer::Describe(Engine::Fields& fields) {
     fields("playerNameView", playerNameView)("aircraftThumbnail", aircraftThumbnail);
     fields("aircraftNameText", aircraftNameText)("noEquipmentText", noEquipmentText)("leaderMark", leaderMark);
     fields("readyLabel", readyLabel)("equipmentArea", equipmentArea)("missileSlots", missileSlots);
-    fields("kickButton", kickButton);
+    fields("profileButton", profileButton)("kickButton", kickButton);
 }
 
 void LobbyPlayer::SetMissiles(const std::vector<std::string>& ids, const ConsumableCollection& consumables) {
@@ -68,6 +68,8 @@ void LobbyPartyPreviewController::Present() {
     LobbyPartySlot* slots[] = {element->leftSlot.Get(), element->rightSlot.Get()};
     for (size_t i = 0; i < 2; ++i) {
         subscriptions += slots[i]->inviteCard->OnClick.Subscribe([this] { HandleInvite(); });
+        subscriptions += slots[i]->playerPreview->profileButton->OnClick.Subscribe(
+            [this, i] { OnProfileButtonClicked(std::string(shownIds[i])); });
         subscriptions += slots[i]->playerPreview->kickButton->OnClick.Subscribe(
             [this, i] {
                 requestors->party->KickPartyMember(shownIds[i]);
@@ -75,6 +77,8 @@ void LobbyPartyPreviewController::Present() {
             });
     }
     element->localPlayerPreview->kickButton->Owner().SetActive(false);
+    subscriptions += element->localPlayerPreview->profileButton->OnClick.Subscribe(
+        [this] { OnProfileButtonClicked(caches.player->PlayerId()); });
     Update();
 }
 

@@ -17,7 +17,7 @@ public:
     Engine::Ref<Engine::Text> aircraftNameText, noEquipmentText;
     Engine::Ref<Engine::Entity> leaderMark, readyLabel, equipmentArea;
     std::vector<Engine::Ref<ConsumableSlotView>> missileSlots;
-    Engine::Ref<Engine::Button> kickButton;
+    Engine::Ref<Engine::Button> profileButton, kickButton;
 
     void SetMissiles(const std::vector<std::string>& ids, const ConsumableCollection& consumables);
     /// Players who aren't ready haven't decided yet what they take along.
@@ -63,6 +63,8 @@ public:
     Engine::Event<> OnMultiplayerRequested;
     /// There is room in his party.
     Engine::Event<> OnInvite;
+    /// With the id of the player whose profile is wanted.
+    Engine::Event<const std::string&> OnProfileButtonClicked;
 
     void Present() override;
     /// Whether the leader can send others away now.

@@ -23,6 +23,7 @@
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/PartySetupViewController.h"
 #include "screens/match/GameplayInitializer.h"
+#include "screens/profile/PlayerProfileViewController.h"
 
 namespace Stratolance {
 
@@ -59,6 +60,9 @@ void LobbyViewController::Present() {
     const auto share = [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); };
     subscriptions += view->shareButton->OnClick.Subscribe(share);
     subscriptions += partyPreview.OnInvite.Subscribe(share);
+    subscriptions += partyPreview.OnProfileButtonClicked.Subscribe([this](const std::string& playerId) {
+        PresentViewController(factory.CreatePlayerProfileViewController(playerId));
+    });
     subscriptions += partyPreview.OnMultiplayerRequested.Subscribe(
         [this] { PresentViewController(factory.CreatePartySetupViewController(caches.matchParams->GameMode().key)); });
     subscriptions += view->leaveButton->OnClick.Subscribe([this] {

@@ -1,0 +1,40 @@
+// A badge in its colours. Its picture holds shape, overlay and symbol as red, green and blue.
+#pragma property _ShapeColor 1 1 1 1
+#pragma property _OverlayColor 1 1 1 1
+#pragma property _SymbolColor 1 1 1 1
+#pragma property _OutlineColor 0 0 0 1
+#pragma property _OutlineWidth 0.127
+#include "Common.glsl"
+uniform sampler2D _MainTex;
+uniform vec4 _ShapeColor;
+uniform vec4 _OverlayColor;
+uniform vec4 _SymbolColor;
+uniform vec4 _OutlineColor;
+uniform float _OutlineWidth;
+VARYING vec2 uv;
+VARYING vec4 color;
+
+#pragma pass Picture
+#pragma blend SourceAlpha OneMinusSourceAlpha
+#pragma depth always off
+#pragma cull off
+#pragma vertex
+void main() {
+    gl_Position = _ObjectToWorld * vec4(vertexPosition.xy, 0, 1);
+    gl_Position.z = 0;
+    uv = vertexUv;
+    color = vertexColor;
+}
+#pragma fragment
+out vec4 result;
+void main() {
+    vec3 layers = texture(_MainTex, uv).rgb;
+    // The outline is where the shape is near.
+    float near = layers.r;
+    for (int i = 0; i < 16; ++i) {
+        float angle = float(i) * 0.3926991;
+        near = max(near, texture(_MainTex, uv + vec2(cos(angle), sin(angle)) * _OutlineWidth * 0.12).r);
+    }
+    vec3 face = mix(mix(_ShapeColor.rgb, _OverlayColor.rgb, layers.g), _SymbolColor.rgb, layers.b);
+    result = vec4(mix(_OutlineColor.rgb, face, layers.r), near) * color;
+}

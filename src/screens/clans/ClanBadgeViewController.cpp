@@ -1,0 +1,107 @@
+#include "screens/clans/ClanBadgeViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/utilities/ColorUtils.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<ClanBadgeSpriteItem, ClanBadgeColorItem, ClanBadgeCreationView>
+    clanBadgeCreationRegistered;
+
+static constexpr uint32_t BadgePartChosenSound = 3042518668;
+
+void ClanBadgeCreationView::Describe(Engine::Fields& fields) {
+    fields("closeButton", closeButton)("backdrop", backdrop)("confirmButton", confirmButton)("badgeView", badgeView);
+    fields("spriteTypeWidget", spriteTypeWidget)("spriteItemPrefab", spriteItemPrefab);
+    fields("colorItemPrefab", colorItemPrefab)("spriteGridTransform", spriteGridTransform);
+    fields("colorsGridTransform", colorsGridTransform);
+}
+
+ClanBadgeViewController::ClanBadgeViewController(const ClanBadgeCollection& clanBadgeCollection,
+                                                 const protos::ClanBadge& initialBadge)
+    : clanBadgeCollection(clanBadgeCollection), clanBadgeData(initialBadge) {
+    UseAutomaticSounds = false;
+}
+
+void ClanBadgeViewController::Present() {
+    using Dravo::LocalizationManager;
+    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    subscriptions += view->closeButton->OnClick.Subscribe([this] { Back(); });
+    subscriptions += view->backdrop->OnClick.Subscribe([this] { Back(); });
+    subscriptions += view->confirmButton->OnClick.Subscribe([this] {
+        if (!closing) OnClanBadgeConfirmed(clanBadgeData);
+        Back();
+    });
+    view->spriteTypeWidget->SetupWithData({.optionTitles = {LocalizationManager::GetLocalizedString("badgeShapes"),
+                                                            LocalizationManager::GetLocalizedString("badgeSymbols")},
+                                           .isCyclic = true,
+                                           .onChooseOption =
+                                               [this](int index) {
+                                                   currentParameter = Part(index);
+                                                   SetupSprites();
+                                               }},
+                                          Shapes);
+    SetupSprites();
+    SetupColors();
+    SetupBadge();
+}
+
+void ClanBadgeViewController::Back() {
+    if (std::exchange(closing, true)) return;
+    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    view->Hide([this] { SelfDismiss(); });
+}
+
+const std::vector<std::string>& ClanBadgeViewController::Sprites() const {
+    return currentParameter == Shapes ? clanBadgeCollection.ShapesArray() : clanBadgeCollection.SymbolsArray();
+}
+
+void ClanBadgeViewController::SetupSprites() {
+    spriteClicks.Clear();
+    for (ClanBadgeSpriteItem* item : badgeSpriteItems) item->Owner().Destroy();
+    badgeSpriteItems.clear();
+    const std::string& chosen = currentParameter == Shapes ? clanBadgeData.shape() : clanBadgeData.symbol();
+    for (const std::string& sprite : Sprites()) {
+        auto& item =
+            *view->spriteItemPrefab->Owner().Clone(view->spriteGridTransform.Get()).Get<ClanBadgeSpriteItem>();
+        item.Owner().SetActive(true);
+        item.Setup(sprite);
+        item.SetSelected(sprite == chosen);
+        spriteClicks += item.button->OnClick.Subscribe(
+            [this, index = badgeSpriteItems.size()] { HandleSpriteSelected(index); });
+        badgeSpriteItems.push_back(&item);
+    }
+}
+
+void ClanBadgeViewController::SetupColors() {
+    for (const char* color : ClanBadgeCollection::Colors) {
+        auto& item = *view->colorItemPrefab->Owner().Clone(view->colorsGridTransform.Get()).Get<ClanBadgeColorItem>();
+        item.Owner().SetActive(true);
+        item.Setup(ColorUtils::ToColor(color));
+        item.SetSelected(color == clanBadgeData.shape_color());
+        subscriptions += item.button->OnClick.Subscribe(
+            [this, index = badgeColorItems.size()] { HandleColorSelected(index); });
+        badgeColorItems.push_back(&item);
+    }
+}
+
+void ClanBadgeViewController::HandleSpriteSelected(size_t index) {
+    AudioManager::SendAudioEvent(BadgePartChosenSound);
+    for (size_t i = 0; i < badgeSpriteItems.size(); ++i) badgeSpriteItems[i]->SetSelected(i == index);
+    if (currentParameter == Shapes) {
+        clanBadgeData.set_shape(Sprites()[index]);
+    } else {
+        clanBadgeData.set_symbol(Sprites()[index]);
+    }
+    SetupBadge();
+}
+
+void ClanBadgeViewController::HandleColorSelected(size_t index) {
+    AudioManager::SendAudioEvent(BadgePartChosenSound);
+    for (size_t i = 0; i < badgeColorItems.size(); ++i) badgeColorItems[i]->SetSelected(i == index);
+    clanBadgeData.set_shape_color(ClanBadgeCollection::Colors[index]);
+    SetupBadge();
+}
+
+}  // namespace Stratolance

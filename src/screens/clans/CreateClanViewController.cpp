@@ -1,0 +1,223 @@
+#include "screens/clans/CreateClanViewController.h"
+
+#include <algorithm>
+
+#include "core/utilities/InputUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/PurchasableData.h"
+#include "data/social/ClanData.h"
+#include "engine/base/Text.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/clans/ClanBadgeViewController.h"
+#include "ui/framework/popups/ButtonOptionPopupViewController.h"
+
+namespace Stratolance {
+
+using Dravo::LocalizationManager;
+
+static const Engine::RegisterComponents<CreateClanView> createClanViewRegistered;
+
+static std::string UpperClanText(std::string_view key) {
+    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+/// Why the clan couldn't be founded.
+static std::string FoundingError(const MetagameError& error) {
+    if (error.code == MetagameClientErrors::NameSize) {
+        const auto size = [&](const char* name) {
+            const auto found = error.metadata.find(name);
+            return found == error.metadata.end() ? std::string() : found->second;
+        };
+        return LocalizationManager::GetLocalizedString("clanName") + ": " +
+               LocalizationManager::GetLocalizedString("minMaxCharacters", size("minSize"), size("maxSize"));
+    }
+    constexpr std::pair<std::string_view, const char*> Texts[] = {
+        {"QV-CURR-000", "notEnoughDiamonds"},          {"QV-RANK-000", "createClanErrorNotEnoughRank"},
+        {"QV-NAME-000", "createClanErrorBlankName"},   {"QV-CLAN-000", "createClanErrorDuplicateName"},
+        {"QV-TAG-000", "createClanErrorBlankTag"},     {"QV-MOD-000", "nameNotAllowed"},
+        {"QV-MOD-001", "descriptionNotAllowed"}};
+    const auto known = std::ranges::find(Texts, error.code, [](auto& one) { return one.first; });
+    return LocalizationManager::GetLocalizedString(known == std::end(Texts) ? "unexpectedErrorMessage" : known->second);
+}
+
+void CreateClanView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("badgeView", badgeView)("randomizeBadgeButton", randomizeBadgeButton);
+    fields("editClanBadgeButton", editClanBadgeButton)("nameInput", nameInput)("tagInput", tagInput);
+    fields("descriptionInput", descriptionInput)("autoJoinWidget", autoJoinWidget)("languageTitle", languageTitle);
+    fields("languageButton", languageButton)("errorMsg", errorMsg)("createButton", createButton);
+    fields("editButton", editButton);
+}
+
+void CreateClanView::SetupForCreate(const std::string& cost) {
+    createButton->SetCaption(UpperClanText("create") + "     " + cost);
+    createButton->Owner().SetActive(true);
+    editButton->Owner().SetActive(false);
+}
+
+void CreateClanView::SetupForEdit(const MetagameClan& playerClan) {
+    createButton->Owner().SetActive(false);
+    editButton->Owner().SetActive(true);
+    nameInput->SetText(playerClan.name);
+    tagInput->SetText(playerClan.tag);
+    nameInput->SetInteractable(false);
+    tagInput->SetInteractable(false);
+    descriptionInput->SetText(playerClan.description);
+}
+
+void CreateClanView::SetClanBadge(const protos::ClanBadge& badge, const ClanBadgeCollection& badgeCollection) {
+    clanBadge = badge;
+    badgeView->Setup("", badge, badgeCollection);
+}
+
+void CreateClanView::SetLanguage(const LanguageConfig& language) {
+    languageValue = language.value;
+    languageTitle->SetText(LocalizationManager::GetLocalizedString(language.key));
+}
+
+void CreateClanView::SetButtonsInteractable(bool interactable) {
+    createButton->SetInteractable(interactable);
+    editButton->SetInteractable(interactable);
+}
+
+void CreateClanView::ShowErrorMessage(const std::string& message) {
+    errorMsg->Owner().SetActive(!message.empty());
+    errorMsg->SetText(message);
+}
+
+std::string CreateClanViewController::FixInput(const std::string& inputString, int maxInputLength) {
+    return InputUtils::RemoveAfterMaxSize(InputUtils::RemoveInvalidCharacters(InputUtils::WithoutEmojis(inputString)),
+                                          maxInputLength);
+}
+
+void CreateClanViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    const bool hasClan = caches.clan->HasClan();
+    const MetagameClan& clan = caches.clan->PlayerClan();
+    ChangeViewTitle(hasClan ? "editClan" : "createClan");
+    view->ShowErrorMessage("");
+
+    subscriptions += view->nameInput->OnValueChanged.Subscribe(
+        [this](const std::string& typed) { HandleInputChange(*view->nameInput, typed, MaxClanNameLength); });
+    subscriptions += view->tagInput->OnValueChanged.Subscribe(
+        [this](const std::string& typed) { HandleInputChange(*view->tagInput, typed, MaxClanTagLength); });
+    subscriptions += view->randomizeBadgeButton->OnClick.Subscribe(
+        [this] { view->SetClanBadge(ClanUtils::RandomizeBadge(collections.clanBadges), collections.clanBadges); });
+    subscriptions += view->editClanBadgeButton->OnClick.Subscribe([this] { HandleEditBadge(); });
+    subscriptions += view->languageButton->OnClick.Subscribe([this] { HandleSelectLanguage(); });
+    subscriptions += view->createButton->OnClick.Subscribe([this] { HandleSubmit(); });
+    subscriptions += view->editButton->OnClick.Subscribe([this] { HandleSubmit(); });
+
+    SetupClanTypeWidget(!hasClan || clan.autoJoin);
+    if (hasClan) {
+        view->SetupForEdit(clan);
+    } else {
+        view->SetupForCreate(PriceTag(Price()));
+    }
+    view->SetClanBadge(hasClan ? clan.badge : ClanUtils::RandomizeBadge(collections.clanBadges), collections.clanBadges);
+    const std::vector<LanguageConfig>& languages = configs.Clans().Languages();
+    const auto own = std::ranges::find(languages, hasClan ? clan.language : "", &LanguageConfig::value);
+    if (!languages.empty()) view->SetLanguage(own == languages.end() ? languages.front() : *own);
+}
+
+PurchaseInfo CreateClanViewController::Price() const {
+    const Product* product = configs.Purchasables().GetProductById("clan.create");
+    return product ? PurchaseInfo(product->price, caches.player->Tier()) : PurchaseInfo();
+}
+
+void CreateClanViewController::SetupClanTypeWidget(bool open) {
+    view->autoJoinWidget->SetupWithData(
+        {.optionTitles = {LocalizationManager::GetLocalizedString("clanTypeApplicationRequired"),
+                          LocalizationManager::GetLocalizedString("clanTypeOpenToJoin")},
+         .isCyclic = true},
+        open ? 1 : 0);
+}
+
+void CreateClanViewController::HandleInputChange(Engine::InputField& field, const std::string& typed, int maxLength) {
+    std::string shown = FixInput(typed, maxLength);
+    // A blank at the end may be followed by another word.
+    if (!shown.empty() && typed.ends_with(' ') && int(Engine::Utf16Length(shown)) < maxLength) shown += ' ';
+    if (shown != typed) field.SetTextWithoutNotice(shown);
+}
+
+void CreateClanViewController::HandleEditBadge() {
+    auto editor = factory.CreateClanBadgeCreationViewController(view->ClanBadge());
+    badgeConfirmed = editor->OnClanBadgeConfirmed.Subscribe(
+        [this](const protos::ClanBadge& badge) { view->SetClanBadge(badge, collections.clanBadges); });
+    PresentViewController(std::move(editor));
+}
+
+void CreateClanViewController::HandleSelectLanguage() {
+    const std::vector<LanguageConfig>& languages = configs.Clans().Languages();
+    ButtonOptionPopupData data{.popupTitle = UpperClanText("languageSettings")};
+    for (const LanguageConfig& language : languages) {
+        if (language.value == view->GetLanguage()) data.selectedOptionIndex = int(data.optionTitles.size());
+        data.optionTitles.push_back(LocalizationManager::GetLocalizedString(language.key));
+    }
+    data.onChooseOption = WhileAlive([this, &languages](const ChooseOptionInfo& chosen) {
+        view->SetLanguage(languages[size_t(chosen.optionIndex)]);
+    });
+    auto popup = std::make_unique<ButtonOptionPopupViewController>();
+    popup->SetupView(std::move(data));
+    PresentViewController(std::move(popup));
+}
+
+void CreateClanViewController::HandleSubmit() {
+    if (!requestors) return;
+    const std::string name = FixInput(view->nameInput->GetText(), MaxClanNameLength);
+    const std::string tag = FixInput(view->tagInput->GetText(), MaxClanTagLength);
+    if (!ValidateInput(name, tag)) return;
+    if (caches.clan->HasClan()) return RequestEditClan(name);
+    RequestCreateClan(name, tag);
+}
+
+bool CreateClanViewController::ValidateInput(const std::string& name, const std::string& tag) {
+    const char* error = name.empty() ? "createClanErrorBlankName" : tag.empty() ? "createClanErrorBlankTag" : nullptr;
+    view->ShowErrorMessage(error ? LocalizationManager::GetLocalizedString(error) : "");
+    return !error;
+}
+
+void CreateClanViewController::RequestCreateClan(const std::string& name, const std::string& tag) {
+    if (!caches.player->CanPurchase(Price())) return HandleNotEnoughCurrency(*this, *this, Price());
+    view->SetButtonsInteractable(false);
+    const OnFailure failure = WhileAlive([this](const MetagameError& error) {
+        view->SetButtonsInteractable(true);
+        ShowErrorPopup(FoundingError(error), "purchaseFailedTitle");
+    });
+    requestors->clan->CreateClan({.name = name,
+                                  .description = view->descriptionInput->GetText(),
+                                  .language = view->GetLanguage(),
+                                  .autoJoin = view->AutoJoin(),
+                                  .allowApplication = true,
+                                  .badge = view->ClanBadge()},
+                                 tag, WhileAlive([this] { SelfDismiss(); }), failure);
+}
+
+void CreateClanViewController::RequestEditClan(const std::string& name) {
+    view->SetButtonsInteractable(false);
+    const OnFailure failure = WhileAlive([this](const MetagameError& error) {
+        view->SetButtonsInteractable(true);
+        const bool words = error.code == "QV-MOD-001";
+        ShowErrorPopup(LocalizationManager::GetLocalizedString(words ? "descriptionNotAllowed" : "unexpectedErrorMessage"),
+                       "editFailedTitle");
+    });
+    requestors->clan->EditClan({.name = name,
+                                .description = view->descriptionInput->GetText(),
+                                .language = view->GetLanguage(),
+                                .autoJoin = view->AutoJoin(),
+                                .allowApplication = true,
+                                .badge = view->ClanBadge()},
+                               WhileAlive([this] { SelfDismiss(); }), failure);
+}
+
+void CreateClanViewController::ShowErrorPopup(const std::string& text, const char* titleKey) {
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupSingleButton({UpperClanText(titleKey), text}, {GenericPopupButtonColor::Yellow, UpperClanText("ok"), {}},
+                             [] {});
+    PresentViewController(std::move(popup));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "metagame/clans/MetagameClan.h"
+#include "screens/common/TopBarViewController.h"
+#include "ui/framework/widgets/ClanBadgeView.h"
+#include "ui/framework/widgets/OptionsWidget.h"
+
+namespace Stratolance {
+
+struct LanguageConfig;
+
+class CreateClanView final : public TopBarView {
+public:
+    Engine::Ref<ClanBadgeView> badgeView;
+    Engine::Ref<Engine::Button> randomizeBadgeButton, editClanBadgeButton, languageButton, createButton, editButton;
+    Engine::Ref<Engine::InputField> nameInput, tagInput, descriptionInput;
+    /// Whether everybody can join, or has to ask.
+    Engine::Ref<OptionsWidget> autoJoinWidget;
+
+    /// The price with its currency's picture.
+    void SetupForCreate(const std::string& cost);
+    void SetupForEdit(const MetagameClan& playerClan);
+    void SetClanBadge(const protos::ClanBadge& badge, const ClanBadgeCollection& badgeCollection);
+    const protos::ClanBadge& ClanBadge() const { return clanBadge; }
+    void SetLanguage(const LanguageConfig& language);
+    /// Its code.
+    const std::string& GetLanguage() const { return languageValue; }
+    bool AutoJoin() const { return autoJoinWidget->SelectedIndex() == 1; }
+    void SetButtonsInteractable(bool interactable);
+    /// Hidden without a text.
+    void ShowErrorMessage(const std::string& message);
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Text> languageTitle, errorMsg;
+    std::string languageValue;
+    protos::ClanBadge clanBadge;
+};
+
+/// Founds a clan, or edits the one that the player leads.
+class CreateClanViewController final : public TopBarViewControllerImplementation<CreateClanView> {
+public:
+    static constexpr int MaxClanNameLength = 15, MaxClanTagLength = 3;
+
+    explicit CreateClanViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "") {}
+
+    /// What remains of a name or a tag as it was typed.
+    static std::string FixInput(const std::string& inputString, int maxInputLength);
+
+private:
+    void Present() override;
+    void SetupClanTypeWidget(bool open);
+    void HandleInputChange(Engine::InputField& field, const std::string& typed, int maxLength);
+    void HandleEditBadge();
+    void HandleSelectLanguage();
+    void HandleSubmit();
+    bool ValidateInput(const std::string& name, const std::string& tag);
+    void RequestCreateClan(const std::string& name, const std::string& tag);
+    void RequestEditClan(const std::string& name);
+    void ShowErrorPopup(const std::string& text, const char* titleKey);
+    PurchaseInfo Price() const;
+
+    Engine::Subscription badgeConfirmed;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,111 @@
+#include "screens/profile/PlayerProfileHistoryTab.h"
+
+#include <algorithm>
+
+#include "core/utilities/FormatUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/time/Duration.h"
+#include "match/control/records/GamemodesUtils.h"
+#include "protocol/account_match/match_history.pb.h"
+
+namespace Stratolance {
+
+using Dravo::LocalizationManager;
+using Match::GamemodesUtils;
+
+static const Engine::RegisterComponents<MatchHistoryEntry, PlayerProfileHistoryTab, MatchDetailsView>
+    profileHistoryTabRegistered;
+
+/// There is a backdrop for the maps of all environments; for others the first one serves.
+static std::string HistoryBackground(const std::string& map) {
+    return "background-" + (map == "desert" || map == "volcano" ? map : std::string("archipelago"));
+}
+
+static std::string_view HistoryTeamKey(const protos::MatchHistoryEntry& entry) {
+    if (entry.game_mode() != GamemodesUtils::PayloadKey) return "alpha";
+    return entry.team() == 0 ? "attackers" : "defenders";
+}
+
+void MatchHistoryEntry::Describe(Engine::Fields& fields) {
+    fields("scoreBreakdownButton", scoreBreakdownButton)("background", background);
+    fields("outcomeBackground", outcomeBackground)("aircraftThumbnail", aircraftThumbnail);
+    fields("aircraftNameText", aircraftNameText)("tierText", tierText)("victoryText", victoryText);
+    fields("defeatText", defeatText)("teamText", teamText)("gameModeText", gameModeText)("dateText", dateText);
+    fields("timeText", timeText)("scoreText", scoreText)("mvpTag", mvpTag)("tmvpTag", tmvpTag);
+    fields("WinColorBackground", WinColorBackground)("LoseColorBackground", LoseColorBackground);
+}
+
+void MatchHistoryEntry::Setup(const protos::MatchHistoryEntry& entry, const Aircraft& aircraft) {
+    const std::string name = aircraft.GetNameLocalized();
+    aircraftThumbnail->SetPicture(Engine::Sprite(aircraft.id + "_Thumbnail"));
+    aircraftNameText->SetText(name.substr(0, name.find(' ')));
+    tierText->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft.tier)));
+    victoryText->Owner().SetActive(entry.won());
+    defeatText->Owner().SetActive(!entry.won());
+    teamText->SetText(LocalizationManager::GetLocalizedString(HistoryTeamKey(entry)));
+    const std::string_view mode = GamemodesUtils::GetNameKey(entry.game_mode());
+    gameModeText->SetText(mode.empty() ? "" : LocalizationManager::GetLocalizedString(mode));
+    dateText->SetText(TimeUtils::ToDateString(entry.ended_at()));
+    timeText->SetText(FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(entry.duration())));
+    scoreText->SetText(FormatUtils::FormatInteger(entry.player_result().score()));
+    mvpTag->SetActive(entry.is_mvp());
+    tmvpTag->SetActive(!entry.is_mvp() && entry.is_tmvp() && GamemodesUtils::IsGameModeTeamBased(entry.game_mode()));
+    background->SetPicture(Engine::Sprite(HistoryBackground(entry.map())));
+    outcomeBackground->SetColor(entry.won() ? WinColorBackground : LoseColorBackground);
+}
+
+void PlayerProfileHistoryTab::Describe(Engine::Fields& fields) {
+    fields("historyScroll", historyScroll)("historyEntryTemplate", historyEntryTemplate);
+    fields("noMatchesLabel", noMatchesLabel);
+}
+
+void PlayerProfileHistoryTab::Setup(const ScreenServices& services, const protos::MatchHistory& history) {
+    clicks.Clear();
+    for (auto& row : rows) {
+        if (row) row->Destroy();
+    }
+    rows.clear();
+    for (auto& entry : history.entries()) {
+        const Aircraft* aircraft =
+            services.configs.Aircrafts().GetAircraftById(entry.player_result().load_out().aircraft());
+        if (!aircraft) continue;
+        Engine::Entity& copy = historyEntryTemplate->Owner().Clone(&historyScroll->Content()->Owner());
+        copy.SetActive(true);
+        auto& row = *copy.Get<MatchHistoryEntry>();
+        row.Setup(entry, *aircraft);
+        clicks += row.scoreBreakdownButton->OnClick.Subscribe([this, id = entry.match_id()] { OnEntryClicked(id); });
+        rows.emplace_back(&copy);
+    }
+    noMatchesLabel->SetActive(rows.empty());
+}
+
+void MatchDetailsView::SetupViews(const ScreenServices& services, Match::MatchResult result,
+                                  const std::string& playerId) {
+    // Places and medals go by the order in the team.
+    for (auto& team : result.teams) {
+        std::ranges::stable_sort(team.players, std::greater(), &Match::PlayerEndMatchResult::score);
+    }
+    matchResultsView->Setup({services.collections, services.configs}, result, playerId);
+    ShowScoreTable();
+}
+
+void MatchDetailsView::OnEnable() {
+    clicks += matchResultsView->OnLeftClick.Subscribe(
+        [this] { matchResultsView->IsShowingScoreTable() ? ShowPerformance() : ShowScoreTable(); });
+}
+
+void MatchDetailsView::ShowScoreTable() {
+    matchResultsView->ToggleToScoreTableView();
+    matchResultsView->ShowLeftButton(LocalizationManager::GetLocalizedStringWithPreprocessing(
+        "performanceDetails", Dravo::LocalizationPreprocess::AllUpperCase));
+}
+
+void MatchDetailsView::ShowPerformance() {
+    matchResultsView->ToggleToQuantityScoreBreakDown();
+    matchResultsView->ShowLeftButton(LocalizationManager::GetLocalizedStringWithPreprocessing(
+        "scoreboard", Dravo::LocalizationPreprocess::AllUpperCase));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,187 @@
+#include "screens/profile/PlayerProfileViewController.h"
+
+#include "core/audio/FeedbackManager.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/account_match/end_match.pb.h"
+#include "protocol/account_match/match_history.pb.h"
+#include "screens/clans/CreateClanViewController.h"
+#include "screens/profile/ChangeNameViewController.h"
+#include "screens/ranks/LeagueProgressionViewController.h"
+#include "screens/ranks/RanksViewController.h"
+#include "screens/reports/ReportViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<PlayerProfileView> playerProfileRegistered;
+
+/// Who else flew in a match is nobody's business but of those who were there.
+static void HideOtherPlayers(protos::EndMatchArgs& result, const std::string& playerId) {
+    int number = 0;
+    for (auto& team : *result.mutable_teams()) {
+        for (auto& player : *team.mutable_players()) {
+            if (player.player_id() == playerId) continue;
+            player.mutable_display_info()->set_name("Player " + std::to_string(++number));
+            player.mutable_display_info()->clear_clan_badge();
+        }
+    }
+}
+
+void PlayerProfileView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("tabsGroup", tabsGroup)("mainTab", mainTab)("collectionTab", collectionTab)("historyTab", historyTab);
+    fields("mainTabGroup", mainTabGroup)("collectionTabGroup", collectionTabGroup);
+    fields("historyTabGroup", historyTabGroup)("matchDetailsView", matchDetailsView);
+    fields("loadingScreen", loadingScreen)("errorScreen", errorScreen);
+}
+
+void PlayerProfileView::Show(Engine::Entity* part, bool withTabs) {
+    tabsGroup->SetActive(withTabs);
+    for (Engine::Entity* one : {loadingScreen.Get(), errorScreen.Get(), &mainTabGroup->Owner(),
+                                &collectionTabGroup->Owner(), &historyTabGroup->Owner(), &matchDetailsView->Owner()}) {
+        one->SetActive(one == part);
+    }
+}
+
+void PlayerProfileView::SetupProfileData(const ScreenServices& services, const MetagameProfile& profile, bool isMe,
+                                         const protos::MatchHistory& history) {
+    if (!std::exchange(hasProfile, true)) HandleTabSelected(PlayerProfileTab::Main);
+    mainTabGroup->Setup(services, profile, isMe);
+    collectionTabGroup->Setup(services, profile);
+    historyTabGroup->Setup(services, history);
+}
+
+void PlayerProfileView::HandleTabSelected(PlayerProfileTab tab) {
+    Engine::Component* const groups[] = {mainTabGroup.Get(), collectionTabGroup.Get(), historyTabGroup.Get()};
+    Show(&groups[size_t(tab)]->Owner(), true);
+    mainTab->SetIsSelected(tab == PlayerProfileTab::Main);
+    collectionTab->SetIsSelected(tab == PlayerProfileTab::Collection);
+    historyTab->SetIsSelected(tab == PlayerProfileTab::History);
+}
+
+void PlayerProfileView::SetupAndShowMatchDetailsView(const ScreenServices& services, const Match::MatchResult& result,
+                                                     const std::string& playerId) {
+    Show(&matchDetailsView->Owner());
+    matchDetailsView->SetupViews(services, result, playerId);
+}
+
+void PlayerProfileViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    ListenToButtons();
+    if (IsMe()) {
+        if (requestors && caches.player->IsMatchHistoryInvalid(playerId)) requestors->player->GetMatchHistory(playerId);
+        ShowOwnProfile();
+        subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { ShowOwnProfile(); }, true);
+        subscriptions += caches.clan->AddCacheObserverCallback([this](const auto&) { ShowOwnProfile(); }, true);
+    } else {
+        view->SetupLoading();
+        FetchProfile();
+    }
+    subscriptions += caches.leaderboards->AddCacheObserverCallback([this](const auto&) { ShowWorldRank(); });
+}
+
+void PlayerProfileViewController::ListenToButtons() {
+    const std::pair<Tab*, PlayerProfileTab> tabs[] = {{view->mainTab.Get(), PlayerProfileTab::Main},
+                                                      {view->collectionTab.Get(), PlayerProfileTab::Collection},
+                                                      {view->historyTab.Get(), PlayerProfileTab::History}};
+    for (auto& [tab, id] : tabs) {
+        subscriptions += tab->OnClick.Subscribe([this, id = id](Tab&) {
+            FeedbackManager::PlayGeneralToggleSwitch();
+            view->HandleTabSelected(id);
+        });
+    }
+    subscriptions += view->historyTabGroup->OnEntryClicked.Subscribe(
+        [this](const std::string& matchId) { HandleMatchHistoryEntryClick(matchId); });
+
+    const PlayerProfileMainTab& main = *view->mainTabGroup;
+    subscriptions += main.editNameButton->OnClick.Subscribe([this] { EditName(); });
+    subscriptions += main.playerRankButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateRanksViewController()); });
+    subscriptions += main.playerLeagueButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateLeagueProgressionViewController()); });
+    for (Engine::Button* button : {main.selectedAircraftPaintJobButton.Get(), main.selectedAircraftDecal1Button.Get(),
+                                   main.selectedAircraftDecal2Button.Get()}) {
+        subscriptions += button->OnClick.Subscribe([this] { OpenCustomization(); });
+    }
+    subscriptions += main.joinClanButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateCreateClanViewController()); });
+    subscriptions += main.clanProfileButton->OnClick.Subscribe([this] { HandleClanInfoClick(); });
+    subscriptions += main.reportButton->OnClick.Subscribe([this] {
+        if (!metagameProfile) return;
+        PresentViewController(factory.CreateReportViewController(
+            ReportInfo::CreatePlayerReportInfo(playerId, metagameProfile->playerName)));
+    });
+}
+
+void PlayerProfileViewController::FetchProfile() {
+    if (!requestors) return view->SetupError();
+    const OnSuccess<MetagameProfile> success = WhileAlive([this](const MetagameProfile& profile) {
+        metagameProfile = profile;
+        if (!caches.player->IsMatchHistoryInvalid(playerId)) return ShowProfile();
+        requestors->player->GetMatchHistory(playerId, WhileAlive([this] { ShowProfile(); }),
+                                            WhileAlive([this](const auto&) { ShowProfile(); }));
+    });
+    requestors->player->GetProfile(playerId, success, WhileAlive([this](const auto&) { view->SetupError(); }));
+}
+
+void PlayerProfileViewController::ShowOwnProfile() {
+    metagameProfile.emplace(caches);
+    ShowProfile();
+}
+
+void PlayerProfileViewController::ShowProfile() {
+    metagameProfile->SortAirplanesByWinsLosses();
+    const protos::MatchHistory* history = caches.player->GetMatchHistoryByPlayerId(playerId);
+    view->SetupProfileData(*this, *metagameProfile, IsMe(), history ? *history : protos::MatchHistory());
+}
+
+void PlayerProfileViewController::ShowWorldRank() {
+    const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(LeaderboardType::Global);
+    if (!board) return;
+    for (auto& leader : board->leaders) {
+        if (leader.id == playerId) return view->mainTabGroup->SetupLeaderboardRank(leader.position);
+    }
+}
+
+void PlayerProfileViewController::HandleMatchHistoryEntryClick(const std::string& matchId) {
+    if (!requestors) return;
+    FeedbackManager::PlayGeneralToggleSwitch();
+    const OnSuccess<protos::EndMatchArgs> success = WhileAlive([this](protos::EndMatchArgs result) {
+        if (!IsMe()) HideOtherPlayers(result, playerId);
+        view->SetupAndShowMatchDetailsView(*this, Match::MatchResult(result), playerId);
+    });
+    requestors->player->GetMatchDetails(matchId, success);
+}
+
+void PlayerProfileViewController::EditName() {
+    if (!requestors) return TellUnavailable();
+    PresentViewController(factory.CreateChangeNameViewController());
+}
+
+void PlayerProfileViewController::HandleClanInfoClick() {
+    const bool leads = caches.clan->HasClan() && caches.clan->PlayerClan().isOwnerPlayer;
+    if (!IsMe() || !leads) return TellUnavailable();
+    PresentViewController(factory.CreateCreateClanViewController());
+}
+
+void PlayerProfileViewController::OpenCustomization() {
+    auto workshop = factory.CreateWorkshopViewController();
+    workshop->SetInitialTab(WorkshopView::TabCustomization);
+    wireframe.PresentViewController(std::move(workshop));
+}
+
+void PlayerProfileViewController::HandleBackClick() {
+    if (view->MatchDetailsOpen()) return view->HideMatchDetailsView();
+    TopBarViewControllerImplementation::HandleBackClick();
+}
+
+void PlayerProfileViewController::HandleTopBar(const std::string& button) {
+    // The player is here already, unless he looks at somebody else.
+    if (button == "changeName" && IsMe()) return EditName();
+    TopBarViewControllerImplementation::HandleTopBar(button);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <optional>
+
+#include "screens/profile/PlayerProfileCollectionTab.h"
+#include "screens/profile/PlayerProfileHistoryTab.h"
+#include "screens/profile/PlayerProfileMainTab.h"
+#include "ui/framework/tabs/Tab.h"
+
+namespace protos {
+class EndMatchArgs;
+}
+
+namespace Stratolance {
+
+enum class PlayerProfileTab { Main, Collection, History };
+
+class PlayerProfileView final : public TopBarView {
+public:
+    Engine::Ref<Tab> mainTab, collectionTab, historyTab;
+    Engine::Ref<PlayerProfileMainTab> mainTabGroup;
+    Engine::Ref<PlayerProfileCollectionTab> collectionTabGroup;
+    Engine::Ref<PlayerProfileHistoryTab> historyTabGroup;
+
+    void SetupLoading() { Show(loadingScreen.Get()); }
+    void SetupError() { Show(errorScreen.Get()); }
+    /// Stays where the player is, who may be reading something else by now.
+    void SetupProfileData(const ScreenServices& services, const MetagameProfile& profile, bool isMe,
+                          const protos::MatchHistory& history);
+    void HandleTabSelected(PlayerProfileTab tab);
+
+    void SetupAndShowMatchDetailsView(const ScreenServices& services, const Match::MatchResult& result,
+                                      const std::string& playerId);
+    void HideMatchDetailsView() { HandleTabSelected(PlayerProfileTab::History); }
+    bool MatchDetailsOpen() const { return matchDetailsView->Owner().ActiveSelf(); }
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    /// One of what can stand below the top bar, with the tabs if it is theirs.
+    void Show(Engine::Entity* part, bool withTabs = false);
+
+    Engine::Ref<Engine::Entity> tabsGroup, loadingScreen, errorScreen;
+    Engine::Ref<MatchDetailsView> matchDetailsView;
+    bool hasProfile = false;
+};
+
+/// A player: the local one with what he can change, or another one as all may see him.
+class PlayerProfileViewController final : public TopBarViewControllerImplementation<PlayerProfileView> {
+public:
+    PlayerProfileViewController(const ScreenServices& services, const std::string& playerId)
+        : TopBarViewControllerImplementation(services, "profile"), playerId(playerId) {}
+
+private:
+    void Present() override;
+    void HandleBackClick() override;
+    void HandleTopBar(const std::string& button) override;
+
+    bool IsMe() const { return caches.player->PlayerId() == playerId; }
+    void ListenToButtons();
+    void FetchProfile();
+    void ShowOwnProfile();
+    void ShowProfile();
+    void ShowWorldRank();
+    void HandleMatchHistoryEntryClick(const std::string& matchId);
+    void EditName();
+    void HandleClanInfoClick();
+    void OpenCustomization();
+
+    std::string playerId;
+    std::optional<MetagameProfile> metagameProfile;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "metagame/reports/ReportInfo.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+/// What a player can choose from when he reports something of that type.
+std::vector<ReportOption> GetReportOptions(ReportInfo::ReportType reportType, bool platformModule);
+
+class ReportView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> backButton, reportButton, backdrop;
+    Engine::Ref<Engine::Toggle> disclaimerToggle;
+    Engine::Ref<Engine::InputField> reportDescriptionInput, reporterEmailInput;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Setup(const ReportInfo& reportInfo, bool platformModule, int minDescriptionLength, int maxDescriptionLength);
+    /// None while the player hasn't chosen.
+    ReportOption ChosenOption() const;
+    void ShowLength(int length, int limit);
+
+    /// The player has chosen another option.
+    Engine::Event<> OnOptionChange;
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Entity> reportSquadronTitle, reportPlayerTitle, reporterEmailField, groomingDisclaimer;
+    Engine::Ref<Engine::ToggleGroup> reportOptions;
+    Engine::Ref<Engine::Toggle> reportToggleTemplate;
+    Engine::Ref<Engine::Text> characterCountLabel;
+    std::vector<std::pair<Engine::Toggle*, ReportOption>> toggles;
+    Engine::Subscriptions choices;
+};
+
+/// Lets the player tell why he reports somebody or something, and sends it.
+class ReportViewController final : public ViewControllerImplementation<ReportView>, ScreenServices {
+public:
+    static constexpr int MinDescriptionLength = 15, MaxDescriptionLength = 250;
+
+    ReportViewController(const ScreenServices& services, ReportInfo reportInfo)
+        : ScreenServices(services), reportInfo(std::move(reportInfo)) {}
+
+private:
+    void Present() override;
+    void Back() override { SelfDismiss(); }
+    void UpdateReportButton();
+    void HandleReportClick();
+    void ShowSuccess();
+    void ShowError();
+
+    ReportInfo reportInfo;
+    bool processingRequest = false;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,46 @@
+#include "ui/framework/widgets/ClanBadgeView.h"
+
+#include "core/utilities/ColorUtils.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<ClanBadgeView> clanBadgeViewRegistered;
+
+void ClanBadgeView::Describe(Engine::Fields& fields) {
+    fields("shapeImage", shapeImage)("symbolImage", symbolImage)("unknownBadgeSprite", unknownBadgeSprite);
+}
+
+void ClanBadgeView::Setup(std::string_view clanId, const protos::ClanBadge& badge,
+                          const ClanBadgeCollection& badgeCollection) {
+    if (badge.shape().empty() && badge.symbol().empty() && badge.shape_color().empty()) {
+        const protos::ClanBadge made = ClanUtils::GenerateBadgeFromClanId(clanId, badgeCollection);
+        if (!made.shape().empty()) Setup(clanId, made, badgeCollection);
+        return;
+    }
+    SetShape(badge.shape(), Engine::Sprite(badgeCollection.GetShape(badge.shape())));
+    SetShapeColor(ColorUtils::ToColor(badge.shape_color()));
+    SetSymbol(badge.symbol(), Engine::Sprite(badgeCollection.GetSymbol(badge.symbol())));
+}
+
+void ClanBadgeView::SetShape(const std::string& shape, const Engine::Sprite& shapeSprite) {
+    shownShape = shape;
+    shapeImage->SetPicture(shapeSprite);
+}
+
+void ClanBadgeView::SetShapeColor(Engine::Color shapeColor) {
+    shownColor = ColorUtils::ToHex(shapeColor);
+    shapeImage->SetColor(shapeColor);
+}
+
+void ClanBadgeView::SetSymbol(const std::string& symbol, const Engine::Sprite& symbolSprite) {
+    shownSymbol = symbol;
+    symbolImage->SetPicture(symbolSprite);
+    symbolImage->Owner().SetActive(true);
+}
+
+void ClanBadgeView::SetUnknown() {
+    symbolImage->Owner().SetActive(false);
+    shapeImage->SetPicture(unknownBadgeSprite);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/utilities/ClanUtils.h"
+#include "engine/ui/Image.h"
+
+namespace Stratolance {
+
+/// A clan's badge: a symbol on a coloured shape.
+class ClanBadgeView final : public Engine::Component {
+public:
+    /// A clan that never made a badge has the one that its id stands for.
+    void Setup(std::string_view clanId, const protos::ClanBadge& badge, const ClanBadgeCollection& badgeCollection);
+    void SetShape(const std::string& shape, const Engine::Sprite& shapeSprite);
+    void SetShapeColor(Engine::Color shapeColor);
+    void SetSymbol(const std::string& symbol, const Engine::Sprite& symbolSprite);
+    /// For players without a clan.
+    void SetUnknown();
+
+    // What it shows now
+
+    const std::string& Shape() const { return shownShape; }
+    const std::string& ShapeColor() const { return shownColor; }
+    const std::string& Symbol() const { return shownSymbol; }
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Image> shapeImage, symbolImage;
+    Engine::Sprite unknownBadgeSprite = "icon-members";
+    std::string shownShape, shownColor, shownSymbol;
+};
+
+}  // namespace Stratolance

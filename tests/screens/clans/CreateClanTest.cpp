@@ -1,0 +1,79 @@
+#include <gmock/gmock.h>
+
+#include "metagame/clans/MetagameClanCache.h"
+#include "protocol/social/create_clan.pb.h"
+#include "protocol/social/update_clan.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/clans/ClanBadgeViewController.h"
+#include "screens/clans/CreateClanViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class CreateClanTest : public ScreenTest {
+protected:
+    CreateClanView& Open() {
+        wireframe.PresentViewController(factory.CreateCreateClanViewController());
+        Run(40);
+        return *world.FindFirst<CreateClanView>();
+    }
+};
+
+TEST_F(CreateClanTest, NamesAndTagsAreCleanedWhileTheyAreTyped) {
+    CreateClanView& view = Open();
+    const struct {
+        const char *typed, *name, *tag;
+    } cases[] = {{"Red ", "Red ", "Red"},
+                 {"[Ace]!", "Ace", "Ace"},
+                 {"R_#.", "R_#.", "R_#"},
+                 {"abcdefghijklmnopqrst", "abcdefghijklmno", "abc"}};
+    for (auto& one : cases) {
+        view.nameInput->SetText(one.typed);
+        view.tagInput->SetText(one.typed);
+        EXPECT_EQ(view.nameInput->GetText(), one.name);
+        EXPECT_EQ(view.tagInput->GetText(), one.tag);
+    }
+    view.nameInput->SetText("  ");
+    view.createButton->Click();
+    EXPECT_THAT(client.Routes(), IsEmpty());
+}
+
+TEST_F(CreateClanTest, FoundsItWithTheBadgeThatWasConfirmedAndCanTryAgain) {
+    caches.player->UpdatePlayerHardCurrency(1'000'000);
+    caches.player->UpdatePlayerXP(100'000'000);
+    CreateClanView& view = Open();
+    view.nameInput->SetText("Red Aces");
+    view.tagInput->SetText("ACE");
+
+    const std::string before = view.ClanBadge().shape_color();
+    view.editClanBadgeButton->Click();
+    Run(40);
+    auto* editor = world.FindFirst<ClanBadgeCreationView>();
+    ASSERT_TRUE(editor);
+    const auto colors = world.FindAll<ClanBadgeColorItem>();
+    ASSERT_EQ(colors.size(), std::size(ClanBadgeCollection::Colors));
+    const size_t other = before == ClanBadgeCollection::Colors[3] ? 4 : 3;
+    colors[other]->button->Click();
+    EXPECT_EQ(editor->badgeView->ShapeColor(), ClanBadgeCollection::Colors[other]);
+    EXPECT_EQ(view.ClanBadge().shape_color(), before);
+    editor->confirmButton->Click();
+    Run(60);
+
+    view.createButton->Click();
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.clanHandler.createClan"));
+    EXPECT_EQ(client.Argument<protos::CreateClanArgs>().name(), "Red Aces");
+    EXPECT_EQ(client.Argument<protos::CreateClanArgs>().badge().shape_color(), ClanBadgeCollection::Colors[other]);
+    EXPECT_FALSE(view.createButton->Interactable());
+    protos::CreateClanResponse refusal;
+    refusal.set_error_code("QV-CLAN-000");
+    client.Answer(refusal);
+    Run(40);
+    EXPECT_TRUE(world.FindFirst<GenericPopupView>());
+    EXPECT_TRUE(view.createButton->Interactable());
+}
+
+}  // namespace

@@ -111,6 +111,9 @@ Engine::Routine OfferPopupViewController::KeepTime() {
 }
 
 void OfferPopupViewController::ShowChanges() {
+    // The catalogue comes anew after purchases, and its stocks are others then.
+    const StoreItems* items = caches.purchasableItems->StoreItems();
+    if (const auto* current = items ? items->offers.Find(shownProduct->id) : nullptr) shownProduct = *current;
     OfferCellView& cell = *view->OfferCellView();
     const StoreCellContent now = DescribeOffer(*this, *shownProduct);
     if (now != cell.Content()) cell.Setup(now);

@@ -35,7 +35,8 @@ std::string Routes::Answer(Request& request, const Quenza::QuenzaServerRequest& 
     const std::string_view name = std::string_view(sent.route).substr(sent.route.find('.') + 1);
     if (auto route = routes.find(name); route != routes.end()) return route->second(request, sent);
     request.Player();
-    if (name.find("purchase") != std::string_view::npos || name.find("buy") != std::string_view::npos) {
+    const auto names = [&](std::string_view word) { return name.find(word) != std::string_view::npos; };
+    if (names("purchase") || names("buy") || names("storeHandler")) {
         throw Refusal(Codes::BadRequest, "There is no route " + sent.route);
     }
     Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + sent.route + " is answered with nothing");

@@ -57,6 +57,8 @@ Engine::Json LocalVideos::OnCall(std::string_view method, const std::vector<Engi
     if (method == "initialize") {
         listener = newListener;
         listener("onInitialized", {});
+    } else if (method == "getVersion") {
+        return "LocalVideos 1";
     } else if (method == "isVideoAvailable") {
         return bool(listener);
     } else if (method == "showVideo") {

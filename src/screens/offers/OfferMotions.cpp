@@ -80,6 +80,27 @@ Engine::Sequence PopupMotionOffer::Motion() {
     return sequence;
 }
 
+// AwaitedMotion
+
+void AwaitedMotion::OnStart() {
+    Prepare();
+    prepared = true;
+    if (delayToStart) StartRoutine(WaitAndPlay(*delayToStart));
+}
+
+void AwaitedMotion::StartWithDelay(float delaySeconds) {
+    if (prepared && Owner().ActiveInHierarchy()) {
+        StartRoutine(WaitAndPlay(delaySeconds));
+    } else {
+        delayToStart = delaySeconds;
+    }
+}
+
+Engine::Routine AwaitedMotion::WaitAndPlay(float delaySeconds) {
+    co_await Engine::Seconds(delaySeconds);
+    OfferCardMotionIn();
+}
+
 // OfferCardsMotion
 
 void OfferCardsMotion::Describe(Engine::Fields& fields) {
@@ -90,8 +111,7 @@ void OfferCardsMotion::Describe(Engine::Fields& fields) {
     fields("purchaseButton", purchaseButton);
 }
 
-void OfferCardsMotion::OnStart() {
-    prepared = true;
+void OfferCardsMotion::Prepare() {
     for (auto& part : {offerContainer, valuePanel, timeRemaining, supplyText}) part->SetActive(false);
     blueImage->Owner().SetActive(false);
     topTip->SetSizeDelta({-100, 16});
@@ -101,21 +121,6 @@ void OfferCardsMotion::OnStart() {
         purchaseButton->SetAlpha(0);
         purchaseButton->Owner().SetActive(false);
     }
-    if (started) StartRoutine(WaitAndPlay(delayToStart));
-}
-
-void OfferCardsMotion::StartWithDelay(float delaySeconds) {
-    if (prepared && Owner().ActiveInHierarchy()) {
-        StartRoutine(WaitAndPlay(delaySeconds));
-        return;
-    }
-    started = true;
-    delayToStart = delaySeconds;
-}
-
-Engine::Routine OfferCardsMotion::WaitAndPlay(float delaySeconds) {
-    co_await Engine::Seconds(delaySeconds);
-    OfferCardMotionIn();
 }
 
 void OfferCardsMotion::OfferCardMotionIn() {
@@ -148,30 +153,10 @@ void OfferArrowButtonMotion::Describe(Engine::Fields& fields) {
 }
 
 void OfferArrowButtonMotion::Prepare() {
-    if (std::exchange(prepared, true)) return;
     finalSize = buttonTransform->SizeDelta();
     finalArrowColor = arrow->GetColor();
     arrow->SetColor(Engine::Color::Clear);
     buttonTransform->SetSizeDelta({0, finalSize.y});
-}
-
-void OfferArrowButtonMotion::OnStart() {
-    Prepare();
-    if (started) StartRoutine(WaitAndPlay(delayToStart));
-}
-
-void OfferArrowButtonMotion::StartWithDelay(float delaySeconds) {
-    if (prepared && Owner().ActiveInHierarchy()) {
-        StartRoutine(WaitAndPlay(delaySeconds));
-        return;
-    }
-    started = true;
-    delayToStart = delaySeconds;
-}
-
-Engine::Routine OfferArrowButtonMotion::WaitAndPlay(float delaySeconds) {
-    co_await Engine::Seconds(delaySeconds);
-    OfferCardMotionIn();
 }
 
 void OfferArrowButtonMotion::OfferCardMotionIn() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -31,18 +33,33 @@ private:
     bool prepared = false;
 };
 
-/// Another entrance of a card: its base unfolds, then its parts blink in.
-class OfferCardsMotion final : public Engine::Component {
+/// A motion that waits until its object is first seen.
+class AwaitedMotion : public Engine::Component {
 public:
-    /// A card that is out of sight begins when it is first seen.
     void StartWithDelay(float delaySeconds);
-    void OfferCardMotionIn();
+    virtual void OfferCardMotionIn() = 0;
 
-    void Describe(Engine::Fields& fields) override;
     void OnStart() override;
+
+protected:
+    /// How everything looks before the motion.
+    virtual void Prepare() = 0;
 
 private:
     Engine::Routine WaitAndPlay(float delaySeconds);
+
+    std::optional<float> delayToStart;
+    bool prepared = false;
+};
+
+/// Another entrance of a card: its base unfolds, then its parts blink in.
+class OfferCardsMotion final : public AwaitedMotion {
+public:
+    void OfferCardMotionIn() override;
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void Prepare() override;
 
     Engine::Ref<Engine::RectTransform> cardBase, topTip;
     Engine::Ref<Engine::Entity> offerContainer, valuePanel, timeRemaining, supplyText;
@@ -51,31 +68,21 @@ private:
     float cardBaseFinalSizeX = 440, cardBaseFinalSizeY = 816;
     Engine::Curve blinkIn = Engine::Curve::Through({{0, 0}, {0.2f, 0.8f}, {0.4f, 0.3f}, {1, 1}});
     Engine::Curve blueImageBlinkIn = Engine::Curve::EaseInOut();
-
-    float delayToStart = 0;
-    bool started = false, prepared = false;
 };
 
 /// The entrance of an arrow beside an offer: the button grows in width, then the arrow fades in.
-class OfferArrowButtonMotion final : public Engine::Component {
+class OfferArrowButtonMotion final : public AwaitedMotion {
 public:
-    /// A button that is out of sight begins when it is first seen.
-    void StartWithDelay(float delaySeconds);
-    void OfferCardMotionIn();
-
+    void OfferCardMotionIn() override;
     void Describe(Engine::Fields& fields) override;
-    void OnStart() override;
 
 private:
-    Engine::Routine WaitAndPlay(float delaySeconds);
-    void Prepare();
+    void Prepare() override;
 
     Engine::Ref<Engine::RectTransform> buttonTransform;
     Engine::Ref<Engine::Image> arrow;
     Engine::Vector2 finalSize;
     Engine::Color finalArrowColor;
-    float delayToStart = 0;
-    bool started = false, prepared = false;
 };
 
 }  // namespace Stratolance

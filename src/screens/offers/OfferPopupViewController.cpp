@@ -89,7 +89,11 @@ void OfferPopupViewController::ShowOffer(const Engine::EntityTemplate& offerTemp
     cellClicks += cell.OnCloseClicked.Subscribe([this] { SelfDismiss(); });
     cellClicks += cell.OnPurchaseClick.Subscribe([this] {
         FeedbackManager::PlayGeneralButton();
-        HandleIap(shownProduct);
+        // It may have ended in the very moment of the tap: he shall see it first.
+        const StoreCellContent seen = view->OfferCellView()->Content();
+        ShowChanges();
+        const StoreCellContent& now = view->OfferCellView()->Content();
+        if (now.price == seen.price && now.available) HandleIap(shownProduct);
     });
 }
 
@@ -102,11 +106,17 @@ Engine::Routine OfferPopupViewController::WaitAndDismiss() {
 Engine::Routine OfferPopupViewController::KeepTime() {
     for (;;) {
         co_await Engine::RealSeconds(1);
-        if (!shownProduct) continue;
-        OfferCellView& cell = *view->OfferCellView();
-        const StoreCellContent now = DescribeOffer(*this, *shownProduct);
-        if (now != cell.Content()) cell.Setup(now);
+        if (shownProduct) ShowChanges();
     }
+}
+
+void OfferPopupViewController::ShowChanges() {
+    // The catalogue comes anew after purchases, and its stocks are others then.
+    const StoreItems* items = caches.purchasableItems->StoreItems();
+    if (const auto* current = items ? items->offers.Find(shownProduct->id) : nullptr) shownProduct = *current;
+    OfferCellView& cell = *view->OfferCellView();
+    const StoreCellContent now = DescribeOffer(*this, *shownProduct);
+    if (now != cell.Content()) cell.Setup(now);
 }
 
 // The carousel

@@ -55,6 +55,7 @@ private:
     void ShowOffer(const Engine::EntityTemplate& offerTemplate);
     Engine::Routine WaitAndDismiss();
     Engine::Routine KeepTime();
+    void ShowChanges();
 
     Engine::Task<> HandleIap(StoreProduct bought);
     void HandleIapError(const std::string& productId);

@@ -185,6 +185,7 @@ private:
                 cell = {consumable->consumableDisplayInfo->Icon(), consumable->consumableDisplayInfo->GetNameLocalized()};
             }
             cell.detail = "x" + FormatUtils::FormatInteger(item.amount);
+            cell.glow = Engine::Color::Rgb(0x3CC4FF).WithAlpha(0.3f);
             const Engine::TimeSpan left = item.refreshAt - AppDateTime::UtcNow();
             if (left > Engine::TimeSpan()) cell.note = StoreText("refreshesIn", FormatUtils::TimeSpanShort(left));
             cell.price = StoreTitle(item.claimed ? "claimed" : "claim");
@@ -236,6 +237,7 @@ private:
         const std::string shown = FormatUtils::FormatDecimal(days, 0);
         StoreCellContent cell{"icon-ace-club-gold", Engine::ToUpper(StoreText(
             days < 2 ? "divAduzStoreItemTitleSingularPass" : "divAduzStoreItemTitlePluralPass", shown))};
+        cell.glow = Engine::Color::Rgb(0xFFC23D).WithAlpha(0.3f);
         const PerkModifiers& perks = services.configs.DivAduz().GetByTier(services.caches.player->Tier()).modifiers;
         auto add = [&](const char* perk, double amount) {
             if (amount <= 0) return;

@@ -2,8 +2,16 @@
 
 #include "analytics/AnalyticsEvent.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/store/ads/VideoAdsMediation.h"
 
 namespace Stratolance {
+
+AnalyticsEvent MakeVideoEvent(const char* id) {
+    AnalyticsEvent event(id);
+    event("type", "rewardedVideo");
+    event("sdkVersion", Engine::Device::Current().Get<std::string>(VideoAdsSettings::Data().deviceClass, "getVersion"));
+    return event;
+}
 
 AdPlacement::AdPlacement(ViewControllerFactory& viewControllerFactory, ViewController& viewController,
                          std::string placementName, std::function<void(Action)> onTimeSkipSuccess, Action onVideoClosed)
@@ -25,7 +33,7 @@ void AdPlacement::HandleFailure(const char* errorId) {
 
 void RewardAdPlacement::SendPresentationAnalytics(bool displayedAdOpportunity, const std::string&) const {
     if (!displayedAdOpportunity) return;
-    AnalyticsEvent("ads:view-opportunity")("type", "rewardedVideo")("placement", GetName()).Send();
+    MakeVideoEvent("ads:view-opportunity")("placement", GetName()).Send();
 }
 
 }  // namespace Stratolance

@@ -10,6 +10,11 @@ namespace Stratolance {
 class ViewController;
 class ViewControllerFactory;
 
+class AnalyticsEvent;
+
+/// With what all events about videos tell.
+AnalyticsEvent MakeVideoEvent(const char* id);
+
 /// A video that shortens a wait. It tells the player itself what went wrong.
 class AdPlacement : public IAdsPlacement {
 public:

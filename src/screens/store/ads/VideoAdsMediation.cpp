@@ -8,11 +8,10 @@
 #include "libs/logging/Logger.h"
 #include "libs/modules/GDPRHelper.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "screens/store/ads/AdPlacements.h"
 
 namespace Stratolance {
 namespace {
-
-constexpr const char* RewardedVideo = "rewardedVideo";
 
 /// The provider keeps running when the game begins anew.
 const Engine::WorldLocal<bool> videosInitialized;
@@ -24,8 +23,7 @@ std::string FactOfVideo(const Engine::Json& facts, const char* key) {
 }
 
 AnalyticsEvent VideoEvent(const char* id, const Engine::Json& facts) {
-    AnalyticsEvent event(id);
-    event("type", RewardedVideo);
+    AnalyticsEvent event = MakeVideoEvent(id);
     const std::pair<const char*, const char*> known[] = {{"placement", "placement"},
                                                          {"provider", "adNetwork"},
                                                          {"provider_placement_id", "instanceId"},

@@ -12,6 +12,7 @@
 #include "core/ticks/TickSystem.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/OfferImpressionData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"
@@ -46,6 +47,7 @@
 #include "screens/store/ads/AdsLimiter.h"
 #include "screens/store/ads/VideoAdsMediation.h"
 #include "screens/onboarding/OnboardingController.h"
+#include "screens/reminders/ReminderController.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -246,6 +248,9 @@ void GameInitializer::InitializeGame() {
     notifications->ScheduleNotifications();
     Dravo::Notifications::AskForPermission();
     requestors->matchmakingRegion->FindClosestRegion();
+    reminders = std::make_unique<ReminderController>(
+        MakeReminders({*wireframe, game.factory, *caches, requestors.get(), game.configs, game.collections, ads.get(),
+                       adsLimiter.get()}));
     auto onboarding = OnboardingController::Instance();
     if (!onboarding || !RunRecord::Current().teachesNewPlayers) return;
     onboarding->Setup({*wireframe, game.factory, game.configs, *caches, *requestors, game.collections.consumables,
@@ -309,6 +314,9 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     } else {
         wireframe->DismissChat();
         wireframe->DismissCrosshair();
+        if (reminders && game.configs.OfferImpression().CycleRefreshers().onStartMatch) {
+            reminders->RecycleReminder("OfferReminder");
+        }
     }
     wireframe->PresentToastView();
     ControllerInputManager::Instance()->SwitchCurrentActionMap(inHangar ? ActionMap::Metagame : ActionMap::Gameplay);

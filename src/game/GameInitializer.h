@@ -29,6 +29,7 @@ class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class NotificationsManager;
 class QueuedRequestHandler;
+class ReminderController;
 class RemoteConfigCollection;
 class SceneWireframe;
 class TickSystem;
@@ -124,6 +125,7 @@ private:
     std::unique_ptr<MetagameRequestorCollection> requestors;
     std::unique_ptr<DeepLinkManager> deepLinks;
     std::unique_ptr<NotificationsManager> notifications;
+    std::unique_ptr<ReminderController> reminders;
     Engine::Subscriptions subscriptions;
 
     /// Since the last successful connection.

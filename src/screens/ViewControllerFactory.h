@@ -15,6 +15,7 @@ class IMetagameClient;
 namespace Stratolance {
 
 class AccountBannedViewController;
+class AccountSyncViewController;
 class AdsLimiter;
 class AircraftStoreViewController;
 class BattlePassAircraftSelectorPopupViewController;
@@ -35,6 +36,7 @@ class DialogViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 struct GameplayServices;
+class GdprViewController;
 class HangarViewController;
 struct Consumable;
 class IAPPiggyBankFeatureInfoViewController;
@@ -270,6 +272,8 @@ public:
 
     // The account
 
+    std::unique_ptr<AccountSyncViewController> CreateAccountSyncViewController();
+    std::unique_ptr<GdprViewController> CreateGdprViewController();
     std::unique_ptr<AccountBannedViewController> CreateAccountBannedView(Engine::DateTime bannedUntil,
                                                                          const std::string& abuseTypeKey,
                                                                          const std::string& playerId);

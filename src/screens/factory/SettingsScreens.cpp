@@ -1,12 +1,22 @@
 // Settings, inbox and reminders.
 #include "screens/ViewControllerFactory.h"
 #include "screens/account/AccountBannedViewController.h"
+#include "screens/account/AccountSyncViewController.h"
+#include "screens/account/GdprViewController.h"
 #include "screens/reminders/RatingViewController.h"
 
 namespace Stratolance {
 
 std::unique_ptr<RatingViewController> ViewControllerFactory::CreateRatingViewController() {
     return std::make_unique<RatingViewController>();
+}
+
+std::unique_ptr<AccountSyncViewController> ViewControllerFactory::CreateAccountSyncViewController() {
+    return std::make_unique<AccountSyncViewController>(Services());
+}
+
+std::unique_ptr<GdprViewController> ViewControllerFactory::CreateGdprViewController() {
+    return std::make_unique<GdprViewController>(configCollection);
 }
 
 std::unique_ptr<AccountBannedViewController> ViewControllerFactory::CreateAccountBannedView(

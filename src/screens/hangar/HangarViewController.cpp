@@ -36,7 +36,6 @@
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
-#include "screens/ranks/LeagueChangeViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/offers/OfferPopupViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
@@ -76,10 +75,6 @@ void HangarViewController::Present() {
         view->StartRoutine(delivery.ShowItemsDelivered(caches.player->DeliveredItems()));
     }
     if (caches.player->HasCurrencyBelowZero()) ShowDebtPopup();
-    if (caches.player->LeagueChanged() && caches.player->TotalBattles() > 0) {
-        view->StartRoutine(WaitUntilNoViewIsPresented(
-            [this] { PresentViewController(factory.CreateLeagueChangeViewController()); }));
-    }
 }
 
 void HangarViewController::SubscribeToButtons() {

@@ -1,6 +1,6 @@
 #include "game/GameInitializer.h"
 
-#include "analytics/AnalyticsManager.h"
+#include "analytics/AnalyticsEvent.h"
 #include "core/audio/AudioManager.h"
 #include "core/badges/BadgeSystem.h"
 #include "core/device/CrashReportingManager.h"
@@ -23,6 +23,7 @@
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
 #include "libs/logging/Logger.h"
+#include "libs/modules/DeviceInfo.h"
 #include "libs/modules/GDPRHelper.h"
 #include "libs/localization/LocalizationManager.h"
 #include "localbilling/LocalBilling.h"
@@ -158,6 +159,7 @@ void GameInitializer::InitializeClient() {
 
 void GameInitializer::Connected() {
     reconnRetries = 0;
+    AnalyticsEvent("QuenzaConnected")("CountryCode", Dravo::Region::Id()).Send();
     if (!requestors) {
         requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
                                                                    game.collections, game.ticks);
@@ -238,6 +240,7 @@ void GameInitializer::InitializeGame() {
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
+    AnalyticsEvent("GameInitializedOnline")("CountryCode", Dravo::Region::Id()).Send();
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches);
     BadgeSystem::Initialize(*badgeFacts, game.configs);

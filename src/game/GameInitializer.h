@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/base/Time.h"
 #include "engine/world/Task.h"
 #include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
 
@@ -131,6 +132,7 @@ private:
     /// Since the last successful connection.
     int reconnRetries = 0;
     int disconnectsThisSession = 0;
+    Engine::DateTime disconnectedTimestamp;
     /// Counts the attempts to reconnect, so that one that was overtaken does nothing.
     int reconnection = 0;
     /// The player has been in the hangar.

@@ -8,6 +8,9 @@
 #include "ui/framework/Overlays.h"
 #include "ui/framework/popups/GenericPopup.h"
 
+namespace Dravo::Modules::CustomerSupportModule {
+class CustomerSupport;
+}
 namespace Harrowen::MetagameBase {
 class IMetagameClient;
 }
@@ -93,6 +96,7 @@ class ViewControllerFactory final : public IBasicViewControllerFactory {
 public:
     ViewControllerFactory(RemoteConfigCollection& configCollection, GameCollections& collections,
                           IAppDelegate& appDelegate);
+    ~ViewControllerFactory() override;
 
     /// Those that a start without a server lacks are null.
     void Inject(Harrowen::MetagameBase::IMetagameClient* client, SceneWireframe& wireframe,
@@ -157,6 +161,8 @@ public:
     /// Its button can be pressed once all four statements are ticked.
     std::unique_ptr<CheckboxPopupViewController> CreateDeleteAccountPopup(Action deleteAccount,
                                                                           Action postDeleteAccount);
+    /// Tells that the account is gone.
+    Popup CreateAccountDeletedPopup(Action onStart);
 
     // Matches
 
@@ -286,6 +292,7 @@ private:
     RemoteConfigCollection& configCollection;
     GameCollections& collections;
     IAppDelegate& appDelegate;
+    const std::unique_ptr<Dravo::Modules::CustomerSupportModule::CustomerSupport> customerSupport;
 
     Harrowen::MetagameBase::IMetagameClient* client = nullptr;
     SceneWireframe* wireframe = nullptr;

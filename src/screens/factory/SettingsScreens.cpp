@@ -21,7 +21,8 @@ std::unique_ptr<GdprViewController> ViewControllerFactory::CreateGdprViewControl
 
 std::unique_ptr<AccountBannedViewController> ViewControllerFactory::CreateAccountBannedView(
     Engine::DateTime bannedUntil, const std::string& abuseTypeKey, const std::string& playerId) {
-    return std::make_unique<AccountBannedViewController>(configCollection, bannedUntil, abuseTypeKey, playerId);
+    return std::make_unique<AccountBannedViewController>(configCollection, bannedUntil, abuseTypeKey, playerId,
+                                                         *customerSupport);
 }
 
 }  // namespace Stratolance

@@ -10,6 +10,7 @@
 #include "data/events/EventsData.h"
 #include "data/progress/BattlePassData.h"
 #include "data/progress/MilitaryContractsData.h"
+#include "libs/support/CustomerSupport.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
@@ -193,7 +194,12 @@ void HangarViewController::ShowDebtPopup() {
         {UpperText("debtNotice"), Dravo::LocalizationManager::GetLocalizedString("debtNoticeExplanation")},
         {GenericPopupButtonColor::Yellow, UpperText("store"),
          [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); }},
-        {GenericPopupButtonColor::White, UpperText("support"), [this] { TellUnavailable(); }}, {});
+        {GenericPopupButtonColor::White, UpperText("support"),
+         [this] {
+             if (!customerSupport || !customerSupport->Initialized()) return TellUnavailable();
+             customerSupport->CreateAndShowTicket({"player_debt"});
+         }},
+        {});
     PresentViewController(std::move(popup));
 }
 

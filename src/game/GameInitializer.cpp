@@ -254,11 +254,13 @@ void GameInitializer::InitializeGame() {
     reminders = std::make_unique<ReminderController>(
         MakeReminders({*wireframe, game.factory, *caches, requestors.get(), game.configs, game.collections, ads.get(),
                        adsLimiter.get()}));
+    Framework& framework = Framework::Current();
+    subscriptions += framework.OnPresented.Subscribe([this](ViewController& vc) { reminders->PresentReminders(vc); });
+    subscriptions += framework.OnDismissing.Subscribe([this](ViewController& vc) { reminders->DismissReminders(vc); });
     auto onboarding = OnboardingController::Instance();
     if (!onboarding || !RunRecord::Current().teachesNewPlayers) return;
     onboarding->Setup({*wireframe, game.factory, game.configs, *caches, *requestors, game.collections.consumables,
                        game.appDelegate.GetGameplayInitializer()});
-    Framework& framework = Framework::Current();
     subscriptions += framework.OnPresenting.Subscribe([onboarding](ViewController& vc) { onboarding->PresentSteps(vc); });
     subscriptions += framework.OnDismissing.Subscribe([onboarding](ViewController& vc) { onboarding->DismissSteps(vc); });
 }
@@ -278,6 +280,8 @@ void GameInitializer::InitializeAds() {
 void GameInitializer::LoadGameMenu() {
     if (wireframe->CurrentViewController()) return;
     wireframe->PresentViewController(game.factory.CreateHangarViewController());
+    Engine::Log(Engine::LogLevel::Info, Engine::Format("[GameInitializer] In the hangar after {0:0.0} s",
+                                                       Engine::World::Current().Time().UnscaledNow()));
     AudioManager::SendAudioEvent(3890162007);
     AudioManager::SendAudioEvent(2597229136);
     deepLinks = std::make_unique<DeepLinkManager>(std::make_unique<PartyInviteDeepLinkHandler>(

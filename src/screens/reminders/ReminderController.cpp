@@ -5,16 +5,8 @@
 #include "analytics/AnalyticsEvent.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "libs/clock/AppDateTime.h"
-#include "ui/framework/Framework.h"
 
 namespace Stratolance {
-
-ReminderController::ReminderController(std::vector<std::unique_ptr<Reminder>> reminders)
-    : reminders(std::move(reminders)) {
-    Framework& framework = Framework::Current();
-    subscriptions += framework.OnPresented.Subscribe([this](ViewController& shown) { PresentReminders(shown); });
-    subscriptions += framework.OnDismissing.Subscribe([this](ViewController& gone) { DismissReminders(gone); });
-}
 
 void ReminderController::PresentReminders(ViewController& newScreen) {
     const auto names = newScreen.View() ? newScreen.View()->Reminders() : std::vector<std::string>();

@@ -8,10 +8,15 @@
 namespace Stratolance {
 
 /// Shows reminders one after the other, in the order in which their screen names them, each once nothing else stands on
-/// the screen. Most come once in a run of the game. One run owns it; it follows the screens by itself.
+/// the screen. Most come once in a run of the game, which owns it.
 class ReminderController {
 public:
-    explicit ReminderController(std::vector<std::unique_ptr<Reminder>> reminders);
+    explicit ReminderController(std::vector<std::unique_ptr<Reminder>> reminders) : reminders(std::move(reminders)) {}
+
+    // For every screen that comes and goes
+
+    void PresentReminders(ViewController& newScreen);
+    void DismissReminders(const ViewController& oldScreen);
 
     /// Nothing comes until UnPauseReminders.
     void PauseReminders() { paused = true; }
@@ -24,8 +29,6 @@ public:
     Engine::Event<const std::string&> ReminderCompleted;
 
 private:
-    void PresentReminders(ViewController& newScreen);
-    void DismissReminders(const ViewController& oldScreen);
     void AddReminderToPresentationQueue(Reminder& reminder);
     void DisplayNextReminder();
     Engine::Routine WaitForTurn(Reminder& reminder);
@@ -42,8 +45,6 @@ private:
     /// Waits for its turn or is there.
     Reminder* displayed = nullptr;
     Engine::Subscriptions watching;
-
-    Engine::Subscriptions subscriptions;
 };
 
 }  // namespace Stratolance

@@ -63,6 +63,7 @@ struct ReminderControllerTest : ScreenTest {
         auto made = std::make_unique<RemindingScreen>();
         ViewController& screen = *made;
         wireframe.PresentViewController(std::move(made));
+        reminders.PresentReminders(screen);
         return screen;
     }
 
@@ -96,10 +97,10 @@ TEST_F(ReminderControllerTest, OneComesAfterTheOtherAndEachOnce) {
 
 TEST_F(ReminderControllerTest, WaitsWhilePausedAndForgetsAScreenThatIsGone) {
     reminders.PauseReminders();
-    ShowScreen();
+    ViewController& screen = ShowScreen();
     Run(10);
     EXPECT_THAT(notes.shown, ElementsAre());
-    wireframe.PresentViewController(std::make_unique<PlainPopup>());
+    reminders.DismissReminders(screen);
     reminders.UnPauseReminders();
     notes.news();
     Run(10);

@@ -1,6 +1,7 @@
 // What GameInitializer does when the connection breaks, or when the server refuses the login.
 #include <cmath>
 
+#include "analytics/AnalyticsEvent.h"
 #include "core/IAppDelegate.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
@@ -10,6 +11,7 @@
 #include "libs/async/AsyncUtils.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
+#include "libs/modules/DeviceInfo.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
@@ -31,7 +33,11 @@ void GameInitializer::OnDisconnected() {
 }
 
 void GameInitializer::MendConnection() {
+    disconnectedTimestamp = AppDateTime::UtcNow();
     ++disconnectsThisSession;
+    AnalyticsEvent("QuenzaDisconnected")("CountryCode", Dravo::Region::Id())("DisconnectsThisSession",
+                                                                             disconnectsThisSession)
+        .Send();
     requestHandler->StopRequests();
     TransparentReconnect();
 }
@@ -45,6 +51,8 @@ void GameInitializer::TransparentReconnect() {
     ++reconnRetries;
     const bool allowed = game.configs.Constants().TransparentReconnectionEnabled();
     if (allowed && reconnRetries <= MaxReconnectionRetries) return ReconnectLater(std::pow(2, reconnRetries - 1));
+    AnalyticsEvent("QuenzaFailedToReconnect")("ReconnectionEnabled", allowed)("ReconnectionRetries", reconnRetries)
+        .Send();
     OfferRestart();
 }
 
@@ -81,7 +89,11 @@ Engine::Task<> GameInitializer::OnReconnected() {
         Connected();
         co_return;
     }
-    reconnRetries = 0;
+    if (std::exchange(reconnRetries, 0) > 0) {
+        AnalyticsEvent("QuenzaReconnected")("DisconnectsThisSession", disconnectsThisSession)(
+            "TimeToReconnectInMs", (AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds())
+            .Send();
+    }
     const auto player = co_await requestors->authentication->Authenticate();
     if (player.error) {
         Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
@@ -111,6 +123,12 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
             [] { Engine::Device::Current().OpenUrl(StorePage::Data().address); }));
     } else if (error.code == "403") {
         OnAccountBanned(error.metadata);
+    } else if (error.code == "QV-403") {
+        // Trying again would never help.
+        PresentOnTop(game.factory.CreateAccountDeletedPopup([app = &game.appDelegate] {
+            AuthFile::ForgetPlayer();
+            app->RestartGame();
+        }));
     } else {
         PresentOnTop(game.factory.CreateServerErrorPopup(retry));
     }
@@ -119,6 +137,7 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
 
 /// The download has given up for now.
 void GameInitializer::OnAddressablesAborted() {
+    AnalyticsEvent("AddressablesDownloadAborted").Send();
     PresentOnTop(game.factory.CreateNetworkFailPopup([progress = addressablesProgress] { progress->Resume(); }));
 }
 

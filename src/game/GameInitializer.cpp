@@ -1,6 +1,6 @@
 #include "game/GameInitializer.h"
 
-#include "analytics/AnalyticsManager.h"
+#include "analytics/AnalyticsEvent.h"
 #include "core/audio/AudioManager.h"
 #include "core/badges/BadgeSystem.h"
 #include "core/device/CrashReportingManager.h"
@@ -12,6 +12,7 @@
 #include "core/ticks/TickSystem.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/OfferImpressionData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"
@@ -22,6 +23,7 @@
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
 #include "libs/logging/Logger.h"
+#include "libs/modules/DeviceInfo.h"
 #include "libs/modules/GDPRHelper.h"
 #include "libs/localization/LocalizationManager.h"
 #include "localbilling/LocalBilling.h"
@@ -46,6 +48,7 @@
 #include "screens/store/ads/AdsLimiter.h"
 #include "screens/store/ads/VideoAdsMediation.h"
 #include "screens/onboarding/OnboardingController.h"
+#include "screens/reminders/ReminderController.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -156,6 +159,7 @@ void GameInitializer::InitializeClient() {
 
 void GameInitializer::Connected() {
     reconnRetries = 0;
+    AnalyticsEvent("QuenzaConnected")("CountryCode", Dravo::Region::Id()).Send();
     if (!requestors) {
         requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
                                                                    game.collections, game.ticks);
@@ -236,6 +240,7 @@ void GameInitializer::InitializeGame() {
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
+    AnalyticsEvent("GameInitializedOnline")("CountryCode", Dravo::Region::Id()).Send();
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches);
     BadgeSystem::Initialize(*badgeFacts, game.configs);
@@ -246,11 +251,16 @@ void GameInitializer::InitializeGame() {
     notifications->ScheduleNotifications();
     Dravo::Notifications::AskForPermission();
     requestors->matchmakingRegion->FindClosestRegion();
+    reminders = std::make_unique<ReminderController>(
+        MakeReminders({*wireframe, game.factory, *caches, requestors.get(), game.configs, game.collections, ads.get(),
+                       adsLimiter.get()}));
+    Framework& framework = Framework::Current();
+    subscriptions += framework.OnPresented.Subscribe([this](ViewController& vc) { reminders->PresentReminders(vc); });
+    subscriptions += framework.OnDismissing.Subscribe([this](ViewController& vc) { reminders->DismissReminders(vc); });
     auto onboarding = OnboardingController::Instance();
     if (!onboarding || !RunRecord::Current().teachesNewPlayers) return;
     onboarding->Setup({*wireframe, game.factory, game.configs, *caches, *requestors, game.collections.consumables,
                        game.appDelegate.GetGameplayInitializer()});
-    Framework& framework = Framework::Current();
     subscriptions += framework.OnPresenting.Subscribe([onboarding](ViewController& vc) { onboarding->PresentSteps(vc); });
     subscriptions += framework.OnDismissing.Subscribe([onboarding](ViewController& vc) { onboarding->DismissSteps(vc); });
 }
@@ -270,6 +280,8 @@ void GameInitializer::InitializeAds() {
 void GameInitializer::LoadGameMenu() {
     if (wireframe->CurrentViewController()) return;
     wireframe->PresentViewController(game.factory.CreateHangarViewController());
+    Engine::Log(Engine::LogLevel::Info, Engine::Format("[GameInitializer] In the hangar after {0:0.0} s",
+                                                       Engine::World::Current().Time().UnscaledNow()));
     AudioManager::SendAudioEvent(3890162007);
     AudioManager::SendAudioEvent(2597229136);
     deepLinks = std::make_unique<DeepLinkManager>(std::make_unique<PartyInviteDeepLinkHandler>(
@@ -309,6 +321,9 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     } else {
         wireframe->DismissChat();
         wireframe->DismissCrosshair();
+        if (reminders && game.configs.OfferImpression().CycleRefreshers().onStartMatch) {
+            reminders->RecycleReminder("OfferReminder");
+        }
     }
     wireframe->PresentToastView();
     ControllerInputManager::Instance()->SwitchCurrentActionMap(inHangar ? ActionMap::Metagame : ActionMap::Gameplay);

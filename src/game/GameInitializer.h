@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/base/Time.h"
 #include "engine/world/Task.h"
 #include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
 
@@ -29,6 +30,7 @@ class MetagameCacheCollection;
 class MetagameRequestorCollection;
 class NotificationsManager;
 class QueuedRequestHandler;
+class ReminderController;
 class RemoteConfigCollection;
 class SceneWireframe;
 class TickSystem;
@@ -124,11 +126,13 @@ private:
     std::unique_ptr<MetagameRequestorCollection> requestors;
     std::unique_ptr<DeepLinkManager> deepLinks;
     std::unique_ptr<NotificationsManager> notifications;
+    std::unique_ptr<ReminderController> reminders;
     Engine::Subscriptions subscriptions;
 
     /// Since the last successful connection.
     int reconnRetries = 0;
     int disconnectsThisSession = 0;
+    Engine::DateTime disconnectedTimestamp;
     /// Counts the attempts to reconnect, so that one that was overtaken does nothing.
     int reconnection = 0;
     /// The player has been in the hangar.

@@ -11,8 +11,10 @@
 #include "engine/base/Text.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
@@ -25,7 +27,7 @@ namespace {
 constexpr const char* ProductName = "Stratolance";
 
 template <class... Args>
-Dravo::GameNotification Reminder(const std::string& id, Engine::DateTime at, std::string_view textKey,
+Dravo::GameNotification MakeReminder(const std::string& id, Engine::DateTime at, std::string_view textKey,
                                  const Args&... arguments) {
     Dravo::GameNotification reminder;
     reminder.title = ProductName;
@@ -37,7 +39,7 @@ Dravo::GameNotification Reminder(const std::string& id, Engine::DateTime at, std
 
 template <class... Args>
 Dravo::GameNotification WarReminder(const std::string& type, Engine::DateTime at, const Args&... arguments) {
-    return Reminder("notification_clan_war_" + Engine::ToLower(type), at, "clanWar" + type + "Notification",
+    return MakeReminder("notification_clan_war_" + Engine::ToLower(type), at, "clanWar" + type + "Notification",
                     arguments...);
 }
 
@@ -47,11 +49,11 @@ void AddRush(NotificationsManager::List& list, const std::optional<RepeatableRus
     if (!schedule || !schedule->IsValid()) return;
     if (schedule->CanNotifyStart()) {
         list.push_back(
-            Reminder("notification_" + id + "_start_reminder", schedule->GetStartsAt(), textKey + "StartReminder"));
+            MakeReminder("notification_" + id + "_start_reminder", schedule->GetStartsAt(), textKey + "StartReminder"));
     }
     if (schedule->CanNotifyEnd()) {
         list.push_back(
-            Reminder("notification_" + id + "_end_reminder", schedule->GetRemindAt(), textKey + "EndReminder"));
+            MakeReminder("notification_" + id + "_end_reminder", schedule->GetRemindAt(), textKey + "EndReminder"));
     }
 }
 
@@ -80,7 +82,7 @@ NotificationsManager::List NotificationsManager::GetRetentionNotifications() con
     }
     List list;
     for (int number = 1; number <= 5; ++number) {
-        list.push_back(Reminder("", {}, "retentionNotification" + std::to_string(number), name));
+        list.push_back(MakeReminder("", {}, "retentionNotification" + std::to_string(number), name));
     }
     return list;
 }
@@ -92,10 +94,11 @@ NotificationsManager::List NotificationsManager::GetMetagameNotifications() cons
     const MetagameEnergyCache& energy = *caches.energy;
     if (const int missing = energy.MaxCharges() - energy.Charges(); energy.Enabled() && missing > 0) {
         const auto full = energy.FreeRechargeTimeRemaining() + configs.Energy().FreeRechargeDuration() * (missing - 1);
-        list.push_back(Reminder("notification_full_fuel", AppDateTime::UtcNow() + full, "fullFuelNotification"));
+        list.push_back(MakeReminder("notification_full_fuel", AppDateTime::UtcNow() + full, "fullFuelNotification"));
     }
     AddDailyReward(list);
     AddRushes(list);
+    AddContractsAndPass(list);
     return list;
 }
 
@@ -110,15 +113,15 @@ void NotificationsManager::AddDeliveries(List& list) const {
             if (!aircraft) continue;
             const std::string part = LocalizationManager::GetLocalizedString(
                 "upgradablePart" + FormatUtils::FirstCharToUpper(upgrade->aircraftPart));
-            list.push_back(Reminder(id, delivery.readyAt, "upgradeReadyNotification", part, aircraft->GetNameLocalized()));
+            list.push_back(MakeReminder(id, delivery.readyAt, "upgradeReadyNotification", part, aircraft->GetNameLocalized()));
         } else if (delivery.itemType == ItemType::Lootbox) {
             const OwnedLootbox* owned = caches.lootboxes->GetById(itemId);
             const Lootbox* box = owned ? lootboxes.GetById(owned->quality.Id()) : nullptr;
-            if (box) list.push_back(Reminder(id, delivery.readyAt, "chestReadyNotification", box->GetBoxLocalizedName()));
+            if (box) list.push_back(MakeReminder(id, delivery.readyAt, "chestReadyNotification", box->GetBoxLocalizedName()));
         }
     }
     if (!caches.lootboxes->Lootboxes().empty() && !caches.pendingDeliveries->GetLootboxPendingDelivery()) {
-        list.push_back(Reminder("notification_forgot_unlock_lootbox",
+        list.push_back(MakeReminder("notification_forgot_unlock_lootbox",
                                 AppDateTime::UtcNow() + Engine::TimeSpan::FromMinutes(5), "forgotUnlockNotification"));
     }
 }
@@ -145,7 +148,7 @@ void NotificationsManager::AddDailyReward(List& list) const {
     const Engine::DateTime now = AppDateTime::UtcNow();
     Engine::DateTime evening = now.Date().AddHours(21);
     if (caches.dailyLoginRewards->GetClaimableMonthlyRewardsCount() == 0 || now >= evening) evening = evening.AddDays(1);
-    list.push_back(Reminder("notification_daily_login_reward_reminder", evening, "dailyRewardsCollectNotification"));
+    list.push_back(MakeReminder("notification_daily_login_reward_reminder", evening, "dailyRewardsCollectNotification"));
 }
 
 void NotificationsManager::AddRushes(List& list) const {
@@ -153,6 +156,19 @@ void NotificationsManager::AddRushes(List& list) const {
     if (auto rush = events.JetRushConfig(caches.player->Server())) AddRush(list, rush->liveOpsInfo, "jet_rush", "jetRush");
     if (auto rush = events.BattleRushConfig()) AddRush(list, rush->liveOpsInfo, "battle_rush", "battleRush");
     if (auto rush = events.SupplyRushConfig()) AddRush(list, rush->liveOpsInfo, "supply_rush", "supplyRush");
+}
+
+void NotificationsManager::AddContractsAndPass(List& list) const {
+    if (const auto full = caches.militaryContracts->GetNextFullContractDueTime()) {
+        list.push_back(MakeReminder("notification_military_contract_is_full", *full, "militaryContractIsFullNotification"));
+    }
+    const auto* pass = caches.battlePass->GetBattlePassByType(MetagameBattlePassCache::BattlePassTypes[0]);
+    const Engine::DateTime now = AppDateTime::UtcNow();
+    if (!pass || pass->endDate <= now) return;
+    list.push_back(MakeReminder("strato_pass_mission_refresh", pass->missionRefreshTime, "stratoPassMissionRefresh"));
+    if (const auto lastDay = pass->endDate.AddDays(-1); now <= lastDay) {
+        list.push_back(MakeReminder("strato_pass_last_chance_notification", lastDay, "stratoPassCloseToEnd"));
+    }
 }
 
 NotificationsManager::List NotificationsManager::GetRemoteNotifications() const {

@@ -8,6 +8,9 @@
 #include "ui/framework/Overlays.h"
 #include "ui/framework/popups/GenericPopup.h"
 
+namespace Dravo::Modules::CustomerSupportModule {
+class CustomerSupport;
+}
 namespace Harrowen::MetagameBase {
 class IMetagameClient;
 }
@@ -18,6 +21,7 @@ class ClanBadge;
 namespace Stratolance {
 
 class AccountBannedViewController;
+class AccountSyncViewController;
 class AdsLimiter;
 class AircraftStoreViewController;
 class BattlePassAircraftSelectorPopupViewController;
@@ -40,6 +44,7 @@ class DialogViewController;
 class GameCollections;
 class GameModeSelectionViewController;
 struct GameplayServices;
+class GdprViewController;
 class HangarViewController;
 struct Consumable;
 class IAPPiggyBankFeatureInfoViewController;
@@ -99,6 +104,7 @@ class ViewControllerFactory final : public IBasicViewControllerFactory {
 public:
     ViewControllerFactory(RemoteConfigCollection& configCollection, GameCollections& collections,
                           IAppDelegate& appDelegate);
+    ~ViewControllerFactory() override;
 
     /// Those that a start without a server lacks are null.
     void Inject(Harrowen::MetagameBase::IMetagameClient* client, SceneWireframe& wireframe,
@@ -164,6 +170,8 @@ public:
     /// Its button can be pressed once all four statements are ticked.
     std::unique_ptr<CheckboxPopupViewController> CreateDeleteAccountPopup(Action deleteAccount,
                                                                           Action postDeleteAccount);
+    /// Tells that the account is gone.
+    Popup CreateAccountDeletedPopup(Action onStart);
 
     // Matches
 
@@ -288,6 +296,8 @@ public:
 
     // The account
 
+    std::unique_ptr<AccountSyncViewController> CreateAccountSyncViewController();
+    std::unique_ptr<GdprViewController> CreateGdprViewController();
     std::unique_ptr<AccountBannedViewController> CreateAccountBannedView(Engine::DateTime bannedUntil,
                                                                          const std::string& abuseTypeKey,
                                                                          const std::string& playerId);
@@ -300,6 +310,7 @@ private:
     RemoteConfigCollection& configCollection;
     GameCollections& collections;
     IAppDelegate& appDelegate;
+    const std::unique_ptr<Dravo::Modules::CustomerSupportModule::CustomerSupport> customerSupport;
 
     Harrowen::MetagameBase::IMetagameClient* client = nullptr;
     SceneWireframe* wireframe = nullptr;

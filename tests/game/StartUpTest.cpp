@@ -183,6 +183,19 @@ TEST_F(ConnectionLossTest, SendsPlayersOfAnOldVersionToTheStore) {
     EXPECT_EQ(opened, StorePage::Data().address);
 }
 
+TEST_F(ConnectionLossTest, BeginsAnewAfterTheAccountWasDeleted) {
+    const auto identity = device / "auth.json";
+    ASSERT_TRUE(std::filesystem::exists(identity));
+    Game().OnLoginRefused({"QV-403", "", {}});
+    Wait();
+    auto* popup = world->FindFirst<GenericPopupView>();
+    ASSERT_TRUE(popup);
+    EXPECT_TRUE(std::filesystem::exists(identity)) << "before the player agrees";
+    popup->Owner().GetInChildren<Engine::Button>()->OnClick();
+    EXPECT_FALSE(std::filesystem::exists(identity));
+    EXPECT_TRUE(record.restart);
+}
+
 TEST_F(ConnectionLossTest, TellsBannedPlayersHowLongAndWhy) {
     Game().OnLoginRefused({"403", "", {{"bannedUntilDate", "2999-01-01T00:00:00Z"}, {"banReason", "spam,insult"}}});
     Wait();

@@ -75,7 +75,7 @@ public:
     static inline const Setting<bool> DisplayButtonsDuringGameplay{"settings.displayButtonsDuringGameplay", true};
     static inline const Setting<ControllerType> PreferredControllerType{"settings.preferredControllerType",
                                                                         ControllerType::Xbox};
-    static inline const Setting<bool> ControllerSupportOn{"settings.controllerSupportOn", false};
+    static inline const Setting<bool> ControllerSupportOn{"settings.controllerSupportOn", true};
 
 private:
     template <class Visit>

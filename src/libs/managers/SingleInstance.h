@@ -4,6 +4,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/world/EntityLoader.h"
+#include "engine/world/Task.h"
 #include "engine/world/World.h"
 
 /// Components of which a world has one, reached through T::Instance(). Declare them as
@@ -79,6 +80,11 @@ public:
         entity.SetName(name);
         Singleton<T>::SetInstance(entity.Get<T>());
         if (!Singleton<T>::IsValid()) entity.DestroyNow();
+    }
+    /// In the next frame, for those who make several one after the other.
+    static Engine::Task<> CreateAsync() {
+        co_await Engine::Yield();
+        Create();
     }
 };
 

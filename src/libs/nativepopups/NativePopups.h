@@ -14,7 +14,7 @@ enum class NativeRateResponse { No, Yes, Neutral, Back };
 /// callbacks may be empty, and come on whatever thread the device answers on.
 class NativePopups {
 public:
-    static void ShowMessage(const std::string& title, const std::string& message, const std::string& okButton,
+    static void ShowMessage(const std::string& title, const std::string& message, const std::string& okButton = "Ok",
                             std::function<void(NativeMessageResponse)> closeCallback = {});
     static void ShowDialog(const std::string& title, const std::string& message, const std::string& yesButton,
                            const std::string& noButton, std::function<void(NativeDialogResponse)> closeCallback = {});

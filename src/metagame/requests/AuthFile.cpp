@@ -2,6 +2,7 @@
 
 #include "core/environment/EnvironmentChooser.h"
 #include "engine/world/World.h"
+#include "libs/logging/Logger.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 
 namespace Stratolance {
@@ -25,6 +26,12 @@ bool AuthFile::HasLocalAuthData() {
 std::string AuthFile::GetPlayerIdFromAuthFile() {
     auto player = GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
     return player ? player->id : "";
+}
+void AuthFile::ForgetPlayer() {
+    const std::filesystem::path file = GetAuthFilePath();
+    std::error_code error;
+    std::filesystem::rename(file, file.string() + ".deleted", error);
+    if (error) Logger::LogError("Can't forget {0}: {1}", file.string(), error.message());
 }
 
 }  // namespace Stratolance

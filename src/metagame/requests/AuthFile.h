@@ -13,6 +13,8 @@ struct AuthFile {
     static bool HasLocalAuthData();
     /// Empty when there is none. Throws Engine::JsonError for a damaged file.
     static std::string GetPlayerIdFromAuthFile();
+    /// The next login creates an account. The file stays beside its place.
+    static void ForgetPlayer();
 
     /// The folder of the stored configurations, for named files.
     static Harrowen::FilePersistency GetConfigFilePersistency();

@@ -37,12 +37,14 @@
 #include "metagame/store/PurchasesIAPImplementation.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
+#include "platform/Runtime/Services/MetagameConnection/recovery/LoginController.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 
 namespace Stratolance {
 
+using Harrowen::AccountRecovery::LoginController;
 using Harrowen::Authentication::MetagameAuthenticationClient;
 using Harrowen::Configuration::MetagameConfigurationClient;
 using Harrowen::MetagameBase::Hook;
@@ -84,7 +86,8 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       militaryContracts(std::make_unique<MetagameMilitaryContractsRequestor>(services)),
       reports(std::make_unique<MetagameReportsRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
-      configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())) {
+      configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())),
+      accountSync(std::make_unique<LoginController>(requestHandler, LoginController::DefaultProviders())) {
     OnDisconnect.Add([this] { party->LoseParty(); });
     // What an earlier run paid for may have been a pass's premium lane.
     pendingPurchases = store->PendingPurchaseSucceeded.Subscribe([this](const std::vector<StoreDeliveredItem>& items) {

@@ -5,6 +5,9 @@
 #include "engine/base/Event.h"
 #include "metagame/requests/MetagameRequestor.h"
 
+namespace Harrowen::AccountRecovery {
+class LoginController;
+}
 namespace Harrowen::Authentication {
 class MetagameAuthenticationClient;
 struct Player;
@@ -94,6 +97,8 @@ public:
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;
     const std::unique_ptr<Harrowen::Configuration::MetagameConfigurationClient> configuration;
+    /// Ties the account to others that the player has.
+    const std::unique_ptr<Harrowen::AccountRecovery::LoginController> accountSync;
 
     // To be raised whenever the connection breaks or the server throws the player out, and when he is logged in again
 

@@ -7,6 +7,7 @@
 #include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "libs/support/CustomerSupport.h"
 #include "screens/account/BanishmentUtils.h"
 #include "screens/common/WebLinks.h"
 
@@ -14,9 +15,6 @@ namespace Stratolance {
 namespace {
 
 const Engine::RegisterComponents<BannedView, AccountBannedView> registeredBanViews;
-
-/// The help desk of the installation, if it has one.
-constexpr const char* CustomerSupport = "CustomerSupport";
 
 }  // namespace
 
@@ -70,11 +68,12 @@ void AccountBannedView::OnDisable() {
 
 AccountBannedViewController::AccountBannedViewController(const RemoteConfigCollection& configCollection,
                                                          Engine::DateTime bannedUntil, std::string abuseTypeKey,
-                                                         std::string playerId)
+                                                         std::string playerId, CustomerSupport& customerSupport)
     : configCollection(configCollection),
       bannedUntil(bannedUntil),
       abuseTypeKey(std::move(abuseTypeKey)),
-      playerId(std::move(playerId)) {}
+      playerId(std::move(playerId)),
+      customerSupport(customerSupport) {}
 
 void AccountBannedViewController::Present() {
     const ConstantsData& constants = configCollection.Constants();
@@ -90,10 +89,10 @@ void AccountBannedViewController::Present() {
     leadsTo(view->OnPrivacyPolicy, *view->privacyPolicyButton, constants.PrivacyPolicy(), true);
     leadsTo(view->OnAppealsPortal, *view->appealsPortalButton, constants.AppealsPortal(), false);
 
-    view->supportButton->Owner().SetActive(Engine::Device::Current().HasClass(CustomerSupport));
-    subscriptions += view->OnSupportClicked.Subscribe([] {
+    view->supportButton->Owner().SetActive(customerSupport.Initialized());
+    subscriptions += view->OnSupportClicked.Subscribe([this] {
         FeedbackManager::PlayGeneralButton();
-        Engine::Device::Current().Call(CustomerSupport, "createAndShowTicket", {Engine::Json::array({"ban_appeal"})});
+        customerSupport.CreateAndShowTicket({"ban_appeal"});
     });
     view->Setup(bannedUntil, abuseTypeKey, playerId);
 }

@@ -6,8 +6,13 @@
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"
 
+namespace Dravo::Modules::CustomerSupportModule {
+class CustomerSupport;
+}
+
 namespace Stratolance {
 
+using Dravo::Modules::CustomerSupportModule::CustomerSupport;
 class RemoteConfigCollection;
 
 /// How long a ban still lasts, and why there is one.
@@ -47,7 +52,7 @@ private:
 class AccountBannedViewController final : public ViewControllerImplementation<AccountBannedView> {
 public:
     AccountBannedViewController(const RemoteConfigCollection& configCollection, Engine::DateTime bannedUntil,
-                                std::string abuseTypeKey, std::string playerId);
+                                std::string abuseTypeKey, std::string playerId, CustomerSupport& customerSupport);
 
 private:
     void Present() override;
@@ -55,6 +60,7 @@ private:
     const RemoteConfigCollection& configCollection;
     Engine::DateTime bannedUntil;
     std::string abuseTypeKey, playerId;
+    CustomerSupport& customerSupport;
 };
 
 }  // namespace Stratolance

@@ -26,6 +26,8 @@ struct ScreenServices {
     // Videos for a reward; null without a server
     IAdsMediation* ads = nullptr;
     AdsLimiter* adsLimiter = nullptr;
+    /// Null for a screen that nobody can need help with.
+    Dravo::Modules::CustomerSupportModule::CustomerSupport* customerSupport = nullptr;
 };
 
 /// Opens what a button of the top bar leads to, on top of the screen. False for what this version of the game doesn't

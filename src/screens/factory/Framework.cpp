@@ -1,5 +1,6 @@
 // The factory itself and the screens of the framework.
 #include "core/IAppDelegate.h"
+#include "libs/support/CustomerSupport.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/hangar/ScreenshotViewController.h"
@@ -14,7 +15,11 @@ namespace Stratolance {
 
 ViewControllerFactory::ViewControllerFactory(RemoteConfigCollection& configCollection, GameCollections& collections,
                                              IAppDelegate& appDelegate)
-    : configCollection(configCollection), collections(collections), appDelegate(appDelegate) {}
+    : configCollection(configCollection),
+      collections(collections),
+      appDelegate(appDelegate),
+      customerSupport(std::make_unique<Dravo::Modules::CustomerSupportModule::CustomerSupport>()) {}
+ViewControllerFactory::~ViewControllerFactory() = default;
 
 void ViewControllerFactory::Inject(Harrowen::MetagameBase::IMetagameClient* newClient, SceneWireframe& newWireframe,
                                    MetagameCacheCollection& newCaches, MetagameRequestorCollection* newRequestors) {
@@ -50,7 +55,8 @@ std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingView
 }
 
 ScreenServices ViewControllerFactory::Services() {
-    return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections, ads, adsLimiter};
+    return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections, ads, adsLimiter,
+            customerSupport.get()};
 }
 
 // Hangar and workshop

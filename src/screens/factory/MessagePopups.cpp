@@ -90,6 +90,11 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateServerErrorPopup(Actio
                   std::move(onRetry));
 }
 
+ViewControllerFactory::Popup ViewControllerFactory::CreateAccountDeletedPopup(Action onStart) {
+    return Answer({PopupCaption("deleteAccountConfirmationPopupTitle"), PopupText("deleteAccountConfirmationPopupText")},
+                  PopupColor::Yellow, "start", std::move(onStart));
+}
+
 ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedPopup(Action onReconnect) {
     return Answer({PopupCaption("disconnectedTitle"), PopupText("disconnectedMessage")}, PopupColor::Yellow,
                   "reconnect", std::move(onReconnect));

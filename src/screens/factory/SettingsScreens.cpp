@@ -1,6 +1,8 @@
 // Settings, inbox and reminders.
 #include "screens/ViewControllerFactory.h"
 #include "screens/account/AccountBannedViewController.h"
+#include "screens/account/AccountSyncViewController.h"
+#include "screens/account/GdprViewController.h"
 #include "screens/reminders/RatingViewController.h"
 
 namespace Stratolance {
@@ -9,9 +11,18 @@ std::unique_ptr<RatingViewController> ViewControllerFactory::CreateRatingViewCon
     return std::make_unique<RatingViewController>();
 }
 
+std::unique_ptr<AccountSyncViewController> ViewControllerFactory::CreateAccountSyncViewController() {
+    return std::make_unique<AccountSyncViewController>(Services());
+}
+
+std::unique_ptr<GdprViewController> ViewControllerFactory::CreateGdprViewController() {
+    return std::make_unique<GdprViewController>(configCollection);
+}
+
 std::unique_ptr<AccountBannedViewController> ViewControllerFactory::CreateAccountBannedView(
     Engine::DateTime bannedUntil, const std::string& abuseTypeKey, const std::string& playerId) {
-    return std::make_unique<AccountBannedViewController>(configCollection, bannedUntil, abuseTypeKey, playerId);
+    return std::make_unique<AccountBannedViewController>(configCollection, bannedUntil, abuseTypeKey, playerId,
+                                                         *customerSupport);
 }
 
 }  // namespace Stratolance

@@ -10,6 +10,7 @@
 #include "data/events/EventsData.h"
 #include "data/progress/BattlePassData.h"
 #include "data/progress/MilitaryContractsData.h"
+#include "libs/support/CustomerSupport.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
@@ -36,7 +37,6 @@
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
-#include "screens/ranks/LeagueChangeViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/offers/OfferPopupViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
@@ -76,10 +76,6 @@ void HangarViewController::Present() {
         view->StartRoutine(delivery.ShowItemsDelivered(caches.player->DeliveredItems()));
     }
     if (caches.player->HasCurrencyBelowZero()) ShowDebtPopup();
-    if (caches.player->LeagueChanged() && caches.player->TotalBattles() > 0) {
-        view->StartRoutine(WaitUntilNoViewIsPresented(
-            [this] { PresentViewController(factory.CreateLeagueChangeViewController()); }));
-    }
 }
 
 void HangarViewController::SubscribeToButtons() {
@@ -191,7 +187,12 @@ void HangarViewController::ShowDebtPopup() {
         {UpperText("debtNotice"), Dravo::LocalizationManager::GetLocalizedString("debtNoticeExplanation")},
         {GenericPopupButtonColor::Yellow, UpperText("store"),
          [this] { HandleStoreCellClick(*this, *this, StoreCellType::Welcome); }},
-        {GenericPopupButtonColor::White, UpperText("support"), [this] { TellUnavailable(); }}, {});
+        {GenericPopupButtonColor::White, UpperText("support"),
+         [this] {
+             if (!customerSupport || !customerSupport->Initialized()) return TellUnavailable();
+             customerSupport->CreateAndShowTicket({"player_debt"});
+         }},
+        {});
     PresentViewController(std::move(popup));
 }
 

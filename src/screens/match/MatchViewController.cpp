@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "core/preferences/Settings.h"
+#include "core/utilities/EnvSceneUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/InstantRespawnData.h"
@@ -47,7 +48,8 @@ MatchViewController::MatchViewController(const GameplayServices& services)
       account(services.caches, services.requestors),
       credits(services.caches, services.configs, services.collections) {
     const Gamemode& mode = matchController->Gamemode();
-    radarMap = {.textureId = "MapTexture_" + match.matchInfo.environment_key() + "_" + match.matchInfo.gamemode_key(),
+    radarMap = {.textureId = EnvSceneUtils::GetMapTextureKey(match.matchInfo.gamemode_key(),
+                                                              match.matchInfo.environment_key()),
                 .battleZoneEnabled = mode.battleZoneEnabled,
                 .battleZoneRadius = float(mode.battleZoneRadius)};
 }

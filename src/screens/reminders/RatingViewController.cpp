@@ -54,6 +54,10 @@ void RatingView::OnDisable() {
 
 // What it does
 
+bool RatingViewController::CanRate() {
+    return Engine::Device::Current().HasClass(ReviewManager);
+}
+
 void RatingViewController::Present() {
     subscriptions += view->confirmAction.Subscribe([this] { OnRatingAccepted(); });
     subscriptions += view->cancelAction.Subscribe([this] { OnRatingRejected(); });

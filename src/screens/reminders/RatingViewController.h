@@ -22,6 +22,10 @@ private:
 
 /// Asks whether the player wants to rate the game, and shows the store's own prompt for that.
 class RatingViewController final : public ViewControllerImplementation<RatingView> {
+public:
+    /// Whether this device has such a prompt.
+    static bool CanRate();
+
 private:
     void Present() override;
     void Back() override { OnRatingRejected(); }

@@ -210,10 +210,13 @@ void ViewController::OnAppBackKeyPressed() {
 
 Engine::Routine ViewController::WaitUntilNoViewIsPresented(std::function<void()> action) {
     Engine::Ref<ViewController> self = this;
+    // Several may wait; the first presents, and the others go on waiting.
     do {
-        co_await Engine::NextFrame();
+        do {
+            co_await Engine::NextFrame();
+        } while (self && self->IsPresentingViewController());
+        co_await Engine::EndOfFrame();
     } while (self && self->IsPresentingViewController());
-    co_await Engine::EndOfFrame();
     if (self && action) action();
 }
 

@@ -103,8 +103,8 @@ TEST_F(SettingsTest, LoadsDefaultsOfAFreshInstallation) {
     EXPECT_FALSE(Settings::SoundsOn);
     Settings::Load();
     EXPECT_TRUE(Settings::EnableGyro && Settings::SoundsOn && Settings::MusicOn && Settings::VoiceOn &&
-                Settings::RadialBlurOn && Settings::DisplayButtonsDuringGameplay);
-    EXPECT_FALSE(Settings::InvertYAxis || Settings::ControllerSupportOn);
+                Settings::RadialBlurOn && Settings::DisplayButtonsDuringGameplay && Settings::ControllerSupportOn);
+    EXPECT_FALSE(Settings::InvertYAxis);
     EXPECT_EQ(Settings::GraphicsLevel, -1);
     EXPECT_EQ(Settings::TargetFramerate, 30);
     EXPECT_EQ(Settings::BankingIntensity, BankingIntensity::Medium);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/utilities/ClanUtils.h"
+#include "core/utilities/EnvSceneUtils.h"
 #include "core/utilities/InputUtils.h"
 #include "core/utilities/LocalizationUtils.h"
 #include "core/utilities/MathUtils.h"
@@ -49,6 +50,14 @@ TEST(ClanUtils, MakesBadgesOfIds) {
     std::set<std::string> shapes;
     for (int i = 0; i < 300; ++i) shapes.insert(ClanUtils::RandomizeBadge(badges).shape());
     EXPECT_EQ(shapes.size(), badges.ShapesArray().size());
+}
+
+TEST(EnvSceneUtils, NamesMapsAndTheirPictures) {
+    Engine::World world;
+    EXPECT_EQ(EnvSceneUtils::GetMapTextureKey("payload", "desert"), "MapTexture_desert_payload");
+    std::set<std::string> maps;
+    for (int i = 0; i < 200; ++i) maps.insert(EnvSceneUtils::GetRandomMapKey());
+    EXPECT_EQ(maps, (std::set<std::string>{"archipelago", "desert", "volcano"}));
 }
 
 TEST(InputUtils, CleansTypedNames) {

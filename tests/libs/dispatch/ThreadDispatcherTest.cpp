@@ -1,4 +1,4 @@
-#include "libs/dispatch/ThreadDispatcher.h"
+#include "libs/dispatch/LazyDispatcher.h"
 
 #include <thread>
 
@@ -75,4 +75,23 @@ TEST(MainThreadDispatcher, HandsBackResultsAndFailures) {
     world.RunFrame();
     EXPECT_EQ(answer.Result(), 42);
     EXPECT_THROW(failure.Result(), std::runtime_error);
+}
+
+TEST(LazyDispatcher, HandsOnWhatCameEarlyInOrder) {
+    Engine::World world;
+    LazyDispatcher lazy;
+    std::vector<int> order;
+    lazy.Dispatch([&] { order.push_back(1); });
+    lazy.DispatchAfter(1, [&] { order.push_back(3); });
+    Engine::Task<int> answer = lazy.Dispatch([] { return 42; });
+    world.RunFor(2);
+    EXPECT_TRUE(order.empty());
+
+    lazy.SetDispatcher(ThreadDispatcher::DefaultDispatcher());
+    lazy.Dispatch([&] { order.push_back(2); });
+    world.RunFor(0.9);
+    EXPECT_EQ(order, (std::vector{1, 2}));
+    EXPECT_EQ(answer.Result(), 42);
+    world.RunFor(0.2);
+    EXPECT_EQ(order, (std::vector{1, 2, 3}));
 }

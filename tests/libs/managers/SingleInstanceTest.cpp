@@ -65,3 +65,17 @@ TEST(AutoLoadManager, ComesFromTheTemplateOfItsName) {
     EXPECT_EQ(Rules::Instance()->lives, 3);
     EXPECT_EQ(Rules::Instance()->Name(), "Sample.Rules");
 }
+
+TEST(AutoLoadManager, ComesAFrameLaterWhenAsked) {
+    World empty;
+    World world({.content = empty.Options().data});
+    std::ofstream(empty.Options().data / "Sample.Rules.json") << R"({"components": [{"type": "Rules", "lives": 3}]})";
+    Rules::CreateAsync();
+    EXPECT_FALSE(Rules::IsValid());
+    world.RunFrame();
+    ASSERT_TRUE(Rules::IsValid());
+    // A second one finds it there.
+    Rules::CreateAsync();
+    world.RunFrame();
+    EXPECT_EQ(world.FindAll<Rules>().size(), 1u);
+}

@@ -1,0 +1,51 @@
+#include "screens/account/AccountSyncViewController.h"
+
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "platform/Runtime/Services/MetagameConnection/recovery/LoginController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<AccountSyncView> registeredAccountSyncView;
+
+void AccountSyncView::Describe(Engine::Fields& fields) {
+    fields("okButton", okButton)("cancelButton", cancelButton)("closeButton", closeButton)("backdrop", backdrop);
+}
+
+void AccountSyncView::OnEnable() {
+    RegularView::OnEnable();
+    clicks += okButton->OnClick.Subscribe([this] { confirmAction(); });
+    for (auto& button : {cancelButton, closeButton, backdrop}) {
+        clicks += button->OnClick.Subscribe([this] { cancelAction(); });
+    }
+}
+
+void AccountSyncView::OnDisable() {
+    RegularView::OnDisable();
+    clicks.Clear();
+}
+
+bool AccountSyncViewController::CanLink(const MetagameRequestorCollection& requestors) {
+    using Harrowen::AccountRecovery::ProviderType;
+    const auto& sync = *requestors.accountSync;
+    return sync.IsEnabled(ProviderType::Facebook) || sync.IsEnabled(ProviderType::GooglePlay);
+}
+
+void AccountSyncViewController::Present() {
+    subscriptions += view->confirmAction.Subscribe([this] { OnAccepted(); });
+    subscriptions += view->cancelAction.Subscribe([this] { OnRejected(); });
+}
+
+void AccountSyncViewController::OnAccepted() {
+    ViewController* below = ParentViewController();
+    SelfDismiss();
+    if (below && !OpenFromTopBar(*below, *this, "settings")) {
+        wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("notAvailableYet"));
+    }
+}
+
+void AccountSyncViewController::OnRejected() {
+    caches.player->UpdateDismissedAccountSyncReminder(true);
+    SelfDismiss();
+}
+
+}  // namespace Stratolance

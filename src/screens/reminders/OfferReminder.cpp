@@ -1,0 +1,97 @@
+#include "screens/reminders/OfferReminder.h"
+
+#include <algorithm>
+
+#include "analytics/AnalyticsManager.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "data/Parameters.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/OfferImpressionData.h"
+#include "engine/base/Format.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/MetagameStoreRequestor.h"
+#include "screens/offers/OfferPopupViewController.h"
+#include "screens/offers/OfferUtils.h"
+
+namespace Stratolance {
+namespace {
+
+/// Unix seconds, as text, by the id of the offer.
+using TimesOfOffers = Engine::OrderedMap<std::string, std::string>;
+
+TimesOfOffers ReadTimesOfOffers() {
+    try {
+        return Engine::FromJson<TimesOfOffers>(EnvPlayerPrefs::GetOfferReminderLastSeenEpoch());
+    } catch (const std::exception&) {
+        // None yet, or nothing that could be read: then all count as new.
+        return {};
+    }
+}
+
+int NumberOf(const Engine::Json& metadata, const char* key, int fallback) {
+    const auto found = metadata.is_object() ? metadata.find(key) : metadata.end();
+    return found == metadata.end() ? fallback : Engine::Saturate<int>(ToNumber(*found, key, fallback));
+}
+
+}  // namespace
+
+void OfferReminder::Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) {
+    if (!requestors) return;
+    whileOnScreen += requestors->store->Provider().PricesAvailable.Subscribe([check] { check(); });
+    whileOnScreen += caches.purchasableItems->AddCacheObserverCallback([check](const auto&) { check(); });
+}
+
+bool OfferReminder::CanBeShown(int timesShown) const {
+    const OfferImpressionData& impression = configs.OfferImpression();
+    return impression.Enabled() && caches.player->TotalBattles() >= impression.MinBattlesToDisplay() &&
+           timesShown < impression.OffersPerCycle() && requestors->store->PricesLoaded() && GetOfferToDisplay();
+}
+
+int OfferReminder::Turns() const {
+    return configs.OfferImpression().OffersPerCycle();
+}
+
+std::unique_ptr<ViewController> OfferReminder::CreatePopup(ViewController&) {
+    const StoreProduct offer = GetOfferToDisplay();
+    if (!offer) return nullptr;
+    auto popup = factory.CreateOfferPopupViewController();
+    popup->Setup(offer, false);
+    AnalyticsManager::ReportOfferPopupDisplayed(*offer, Name());
+    UpdateLastDisplayedAt(offer->id);
+    return popup;
+}
+
+OfferReminder::StoreProduct OfferReminder::GetOfferToDisplay() const {
+    const TimesOfOffers times = ReadTimesOfOffers();
+    const Engine::DateTime now = AppDateTime::UtcNow();
+    StoreProduct best;
+    int bestPriority = 0;
+    for (const StoreProduct& offer : caches.purchasableItems->AvailableOffers()) {
+        const Engine::Json metadata = StoreItemHelper::GetStoreProductMetadata(*offer);
+        const std::string* seen = times.Find(offer->id);
+        const auto seenAt = Engine::DateTime::FromUnixSeconds(seen ? Engine::ParseInteger<int64_t>(*seen).value_or(0) : 0);
+        if (seenAt >= now.AddHours(-NumberOf(metadata, "offerPopupCooldown", 6))) continue;
+        const int priority = NumberOf(metadata, "offerPopupPriority", 0);
+        if (best && (priority < bestPriority || (priority == bestPriority && best->id < offer->id))) continue;
+        best = offer;
+        bestPriority = priority;
+    }
+    return best;
+}
+
+void OfferReminder::UpdateLastDisplayedAt(const std::string& offerId) {
+    TimesOfOffers times;
+    // Those that are gone from the shop are forgotten.
+    const auto offers = caches.purchasableItems->AvailableOffers();
+    for (auto& [id, time] : ReadTimesOfOffers()) {
+        if (std::ranges::any_of(offers, [&id = id](const StoreProduct& offer) { return offer->id == id; })) {
+            times[id] = time;
+        }
+    }
+    times[offerId] = std::to_string(AppDateTime::UtcNow().ToUnixSeconds());
+    EnvPlayerPrefs::SetOfferReminderLastSeenTimestamp(Engine::ToJsonText(times));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/base/OrderedMap.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "screens/reminders/Reminder.h"
+
+namespace Stratolance {
+
+/// Shows offers in full size, the most important first, each not again before its cooldown is over.
+class OfferReminder final : public Reminder {
+public:
+    using Reminder::Reminder;
+
+private:
+    using StoreProduct = MetagamePurchasableItemsCache::StoreProduct;
+
+    void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) override;
+    bool CanBeShown(int timesShown) const override;
+    int Turns() const override;
+    std::unique_ptr<ViewController> CreatePopup(ViewController& screen) override;
+
+    /// Null when none is due.
+    StoreProduct GetOfferToDisplay() const;
+    void UpdateLastDisplayedAt(const std::string& offerId);
+};
+
+}  // namespace Stratolance

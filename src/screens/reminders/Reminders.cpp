@@ -1,0 +1,156 @@
+#include <algorithm>
+
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/preferences/Settings.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/PurchasableData.h"
+#include "data/game/AccountSyncData.h"
+#include "data/game/DivAduzData.h"
+#include "data/progress/RatingData.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/modules/DeviceInfo.h"
+#include "libs/modules/GDPRHelper.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "screens/account/AccountSyncViewController.h"
+#include "screens/account/GdprViewController.h"
+#include "screens/common/PurchaseUtils.h"
+#include "screens/offers/FirstPurchaseBonusPopupViewController.h"
+#include "screens/ranks/LeagueChangeViewController.h"
+#include "screens/reminders/OfferReminder.h"
+#include "screens/reminders/RatingViewController.h"
+#include "screens/store/DailyLoginRewardViewController.h"
+#include "screens/store/DivAduzPopupViewController.h"
+
+namespace Stratolance {
+namespace {
+
+class GdprReminder final : public Reminder {
+    using Reminder::Reminder;
+
+    bool CanBeShown(int) const override { return Dravo::GDPRHelper::ShouldAskForConsent(); }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override { return factory.CreateGdprViewController(); }
+};
+
+class LeagueChangeReminder final : public Reminder {
+    using Reminder::Reminder;
+
+    bool CanBeShown(int) const override { return caches.player->LeagueChanged() && caches.player->TotalBattles() > 0; }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateLeagueChangeViewController();
+    }
+};
+
+/// After a victory, every so many battles.
+class RatingReminder final : public Reminder {
+    using Reminder::Reminder;
+
+    bool CanBeShown(int timesShown) const override {
+        const RatingData& rating = configs.Rating();
+        const int shown = EnvPlayerPrefs::TimesDisplayedRatingView;
+        return timesShown == 0 && RatingViewController::CanRate() &&
+               Dravo::DeviceInfo::HasSdk(rating.MinAndroidApiLevel()) && shown < rating.MaxDisplayAmount() &&
+               EnvPlayerPrefs::WonLastBattle &&
+               caches.player->TotalBattles() >= rating.FirstDisplayBattleAmount() + shown * rating.BattleAmountIncrement();
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateRatingViewController();
+    }
+    void Completed() override {
+        EnvPlayerPrefs::TimesDisplayedRatingView = EnvPlayerPrefs::TimesDisplayedRatingView + 1;
+    }
+};
+
+/// While the account is known on this device only.
+class AccountSyncReminder final : public Reminder {
+    using Reminder::Reminder;
+
+    bool CanBeShown(int timesShown) const override {
+        const AccountSyncData& sync = configs.AccountSync();
+        const bool isLinked =
+            Settings::AppleIsConnected || Settings::GoogleIsConnected || Settings::FacebookIsConnected;
+        return timesShown == 0 && !isLinked && requestors && AccountSyncViewController::CanLink(*requestors) &&
+               EnvPlayerPrefs::TimesDisplayedAccountSyncView < sync.MaxDisplayAmount() &&
+               EnvPlayerPrefs::WonLastBattle && caches.player->Wins() >= sync.NumberOfWinsToDisplayReminder();
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateAccountSyncViewController();
+    }
+    void Completed() override {
+        EnvPlayerPrefs::TimesDisplayedAccountSyncView = EnvPlayerPrefs::TimesDisplayedAccountSyncView + 1;
+    }
+};
+
+class FirstPurchaseBonusReminder final : public Reminder {
+    using Reminder::Reminder;
+
+    bool CanBeShown(int timesShown) const override {
+        const RewardOnFirstPurchase& bonus = configs.Purchasables().RewardOnFirstPurchase();
+        return timesShown == 0 && bonus.enabled && bonus.IsValid(caches.player->CreatedAt()) &&
+               !caches.player->IsPayingUser() &&
+               EnvPlayerPrefs::TimesDisplayedFirstPurchaseBonusView < bonus.reminderDisplayTimes &&
+               EnvPlayerPrefs::SessionCount > bonus.reminderDisplayAfterSessions;
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateFirstPurchaseBonusPopupViewController();
+    }
+    void Completed() override {
+        EnvPlayerPrefs::TimesDisplayedFirstPurchaseBonusView = EnvPlayerPrefs::TimesDisplayedFirstPurchaseBonusView + 1;
+    }
+};
+
+class DailyLoginRewardReminder final : public Reminder {
+    using Reminder::Reminder;
+
+    void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) override {
+        whileOnScreen += caches.dailyLoginRewards->AddCacheObserverCallback([check](const auto&) { check(); });
+    }
+    bool CanBeShown(int timesShown) const override {
+        return timesShown == 0 && EnvPlayerPrefs::SessionCount > 1 && caches.player->TotalBattles() > 0 &&
+               caches.dailyLoginRewards->GetClaimableMonthlyRewardsCount() > 0;
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateDailyLoginRewardViewController();
+    }
+};
+
+/// Tells of the ace club, whose members it leaves alone.
+class DivAduzReminder final : public Reminder {
+    using Reminder::Reminder;
+
+    bool CanBeShown(int timesShown) const override {
+        const DivAduzReminderConfig& when = configs.DivAduz().Reminder();
+        const MetagamePlayerCache& player = *caches.player;
+        const auto lastSeen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::GetReminderLastSeenEpoch(Name()));
+        return timesShown == 0 && when.enabled && !player.HasDivAduzPass() &&
+               configs.DivAduz().Enabled(false, player.Tier()) && player.Wins() >= when.numberOfWinsToDisplay &&
+               lastSeen < AppDateTime::UtcNow().AddHours(-double(when.cooldown));
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController& screen) override {
+        auto popup = factory.CreateDivAduzPopupViewController();
+        popup->OnJoinClicked = [this, &screen] { HandleStoreCellClick(screen, *this, StoreCellType::DivAduzPass); };
+        return popup;
+    }
+};
+
+template <class Kind>
+std::unique_ptr<Reminder> Make(const char* name, const ScreenServices& services) {
+    return std::make_unique<Kind>(name, services);
+}
+
+}  // namespace
+
+std::vector<std::unique_ptr<Reminder>> MakeReminders(const ScreenServices& services) {
+    std::vector<std::unique_ptr<Reminder>> all;
+    all.push_back(Make<GdprReminder>("GdprReminder", services));
+    all.push_back(Make<LeagueChangeReminder>("LeagueChangeReminder", services));
+    all.push_back(Make<RatingReminder>("RatingReminder", services));
+    all.push_back(Make<AccountSyncReminder>("AccountSyncReminder", services));
+    all.push_back(Make<FirstPurchaseBonusReminder>("FirstPurchaseBonusReminder", services));
+    all.push_back(Make<OfferReminder>("OfferReminder", services));
+    all.push_back(Make<DailyLoginRewardReminder>("DailyLoginRewardReminder", services));
+    all.push_back(Make<DivAduzReminder>("DivAduzReminder", services));
+    return all;
+}
+
+}  // namespace Stratolance

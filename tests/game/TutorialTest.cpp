@@ -8,6 +8,7 @@
 #include "game/AppDelegate.h"
 #include "game/RunRecord.h"
 #include "match/control/client/ClientData.h"
+#include "match/hud/controls/LeverSystem.h"
 #include "match/tutorial/TutorialController.h"
 #include "match/tutorial/views/TutorialEndView.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -144,11 +145,19 @@ TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 30, fly));
     ASSERT_TRUE(SkipButton());
     SkipButton()->Click();
-    ASSERT_TRUE(RunUntil([this] { return IsAt("SecondRingLever"); }, 30, fly));
+    auto* lever = world->FindFirst<LeverSystem>(true)->Get<Engine::RectTransform>();
+    const Engine::Entity* place = lever->Owner().Parent();
+    const float width = lever->Width(), height = lever->Height();
+    ASSERT_TRUE(RunUntil([&] { return lever->Owner().Parent() != place; }, 30, fly));
+    EXPECT_TRUE(IsAt("SecondRingLever"));
+    EXPECT_NEAR(lever->Width(), width, 0.1f);
+    EXPECT_NEAR(lever->Height(), height, 0.1f);
     EXPECT_FALSE(SkipButton());
 
     // Past the ring.
     ASSERT_TRUE(RunUntil([this] { return IsAt("SecondRing"); }, 30, fly));
+    EXPECT_EQ(lever->Owner().Parent(), place);
+    EXPECT_NEAR(lever->Height(), height, 0.1f);
     auto miss = [this] { Fly(Goal() + Vector3{400, 0, 0}); };
     ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, miss));
     ASSERT_TRUE(RunUntil([this] { return IsAt("SecondRing"); }, 30, fly));

@@ -143,7 +143,16 @@ void TutorialOverlayViewController::FadeIn(Engine::Entity& object, const Engine:
     target = &object;
     targetParent = object.Parent();
     siblingIndex = object.SiblingIndex();
-    object.SetParent(&view->CanvasTransform());
+    if (auto* rect = object.Get<Engine::RectTransform>()) {
+        // Anchors that stretch would make it grow with its new parent.
+        const Engine::Vector2 size = rect->Size();
+        sizeDelta = rect->SizeDelta();
+        anchoredPosition = rect->AnchoredPosition();
+        object.SetParent(&view->CanvasTransform());
+        rect->SetSize(size);
+    } else {
+        object.SetParent(&view->CanvasTransform());
+    }
     view->FadeIn();
     if (indicator) view->SetHighlightTransform(*indicator);
 }
@@ -158,6 +167,10 @@ void TutorialOverlayViewController::ResetCurrentTargets() {
     if (target && targetParent) {
         target->SetParent(targetParent.Get());
         target->SetSiblingIndex(siblingIndex);
+        if (auto* rect = target->Get<Engine::RectTransform>()) {
+            rect->SetSizeDelta(sizeDelta);
+            rect->SetAnchoredPosition(anchoredPosition);
+        }
     }
     target = targetParent = nullptr;
 }

@@ -70,6 +70,7 @@ private:
 
     Engine::Ref<Engine::Entity> targetParent, target;
     int siblingIndex = 0;
+    Engine::Vector2 sizeDelta, anchoredPosition;
     bool hasTarget = false;
 };
 

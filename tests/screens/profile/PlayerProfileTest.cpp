@@ -76,7 +76,7 @@ TEST_F(PlayerProfileTest, AnotherPlayerCanBeReportedButNotEdited) {
 
     view.HandleTabSelected(PlayerProfileTab::History);
     Run(2);
-    EXPECT_THAT(Texts(), Contains("Defenders"));
+    EXPECT_THAT(Texts(), Contains("defenders"));
     ASSERT_EQ(world.FindAll<MatchHistoryEntry>().size(), 1u);
 }
 

@@ -43,6 +43,13 @@ static std::string FoundingError(const MetagameError& error) {
     return LocalizationManager::GetLocalizedString(known == std::end(Texts) ? "unexpectedErrorMessage" : known->second);
 }
 
+bool OpenClan(ViewController& screen, const ScreenServices& services) {
+    const MetagameClanCache& clan = *services.caches.clan;
+    if (!services.requestors || (clan.HasClan() && !clan.PlayerClan().isOwnerPlayer)) return false;
+    screen.PresentViewController(services.factory.CreateCreateClanViewController());
+    return true;
+}
+
 void CreateClanView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     fields("badgeView", badgeView)("randomizeBadgeButton", randomizeBadgeButton);
@@ -175,9 +182,12 @@ void CreateClanViewController::HandleSubmit() {
 }
 
 bool CreateClanViewController::ValidateInput(const std::string& name, const std::string& tag) {
-    const char* error = name.empty() ? "createClanErrorBlankName" : tag.empty() ? "createClanErrorBlankTag" : nullptr;
-    view->ShowErrorMessage(error ? LocalizationManager::GetLocalizedString(error) : "");
-    return !error;
+    view->ShowErrorMessage("");
+    if (!name.empty() && !tag.empty()) return true;
+    view->ShowErrorMessage(LocalizationManager::GetLocalizedString(name.empty() ? "createClanErrorBlankName"
+                                                                                : "createClanErrorBlankTag"));
+    (name.empty() ? view->nameInput : view->tagInput)->Focus();
+    return false;
 }
 
 void CreateClanViewController::RequestCreateClan(const std::string& name, const std::string& tag) {

@@ -31,6 +31,7 @@
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/battlepass/BattlePassViewController.h"
+#include "screens/clans/CreateClanViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/ScreenshotViewController.h"
@@ -82,7 +83,6 @@ void HangarViewController::SubscribeToButtons() {
     const auto onClick = [this](Engine::Button& button, std::function<void()> action) {
         subscriptions += button.OnClick.Subscribe(std::move(action));
     };
-    const auto unavailable = [this] { TellUnavailable(); };
 
     onClick(*view->battleButton->button, [this] {
         AudioManager::SendAudioEvent(HangarSounds::Battle);
@@ -97,7 +97,9 @@ void HangarViewController::SubscribeToButtons() {
         wireframe.PresentViewController(factory.CreateWorkshopViewController());
     });
     onClick(*view->inventoryButton, [this] { PresentViewController(factory.CreateInventoryViewController()); });
-    onClick(*view->squadronButton, unavailable);
+    onClick(*view->squadronButton, [this] {
+        if (!OpenClan(*this, *this)) TellUnavailable();
+    });
     subscriptions += view->battlePassWidget->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateBattlePassViewController()); });
     subscriptions += view->militaryContractsWidget->OnClick.Subscribe(

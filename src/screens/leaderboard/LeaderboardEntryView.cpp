@@ -38,7 +38,7 @@ void LeaderboardEntryView::Describe(Engine::Fields& fields) {
 void LeaderboardEntryView::Setup(const PlayerEntry& entry, bool isPlayer) {
     SetRow(entry.id, isPlayer);
     positionText->SetText(FormatUtils::GetAbbreviatedOrdinal(int(entry.position)));
-    rankText->SetText(TextUtils::GetIconMesh(entry.rank.abbreviation) + " " + entry.rank.AbbreviationDisplay());
+    rankText->SetText(TextUtils::GetIconMesh(entry.rank.Sprite()) + " " + entry.rank.AbbreviationDisplay());
     nameView->Setup(entry.name, entry.hasDivAduzPass, ClanUtils::FormatTag(entry.clanTag),
                     entry.flag ? Engine::Sprite(entry.flag->Sprite()) : Engine::Sprite(), {});
     scoreText->SetText(FormatUtils::FormatInteger(entry.score));

@@ -11,6 +11,7 @@
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/clans/CreateClanViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 
 namespace Stratolance {
@@ -151,7 +152,9 @@ void LeaderboardViewController::Present() {
     subscriptions += view->OnPlayerRowClicked.Subscribe([this](const std::string& playerId) {
         PresentViewController(factory.CreatePlayerProfileViewController(playerId));
     });
-    subscriptions += view->OnClanRowClicked.Subscribe([this](const std::string&) { TellUnavailable(); });
+    subscriptions += view->OnClanRowClicked.Subscribe([this](const std::string& clanId) {
+        if (clanId != caches.clan->ClanId() || !OpenClan(*this, *this)) TellUnavailable();
+    });
     OpenTab(currentLeaderboard);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { HandlePlayerChange(); }, true);
     subscriptions += caches.leaderboards->AddCacheObserverCallback(

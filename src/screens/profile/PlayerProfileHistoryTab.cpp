@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/input/ControllerInputManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -92,8 +93,24 @@ void MatchDetailsView::SetupViews(const ScreenServices& services, Match::MatchRe
 }
 
 void MatchDetailsView::OnEnable() {
-    clicks += matchResultsView->OnLeftClick.Subscribe(
-        [this] { matchResultsView->IsShowingScoreTable() ? ShowPerformance() : ShowScoreTable(); });
+    inputs += matchResultsView->OnLeftClick.Subscribe([this] { SwitchFace(); });
+    keys.emplace(Engine::Input::Of(GetWorld()));
+    ListenTo(keys->Actions());
+    if (auto manager = ControllerInputManager::Instance()) ListenTo(manager->PlayerInputActions().GameplayUI);
+}
+
+void MatchDetailsView::OnDisable() {
+    inputs.Clear();
+    keys.reset();
+}
+
+void MatchDetailsView::ListenTo(PlayerInputActions::GameplayUIActions& actions) {
+    inputs += actions.TakeUIAction_Alternative.OnPerformed.Subscribe(
+        [this](const Engine::InputAction&) { SwitchFace(); });
+}
+
+void MatchDetailsView::SwitchFace() {
+    matchResultsView->IsShowingScoreTable() ? ShowPerformance() : ShowScoreTable();
 }
 
 void MatchDetailsView::ShowScoreTable() {

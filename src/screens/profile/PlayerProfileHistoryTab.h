@@ -2,6 +2,7 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/ScrollArea.h"
+#include "match/hud/controls/DesktopControls.h"
 #include "match/hud/results/MatchResultsView.h"
 #include "screens/common/TopBarViewController.h"
 
@@ -54,14 +55,17 @@ public:
 
     void Describe(Engine::Fields& fields) override { fields("matchResultsView", matchResultsView); }
     void OnEnable() override;
-    void OnDisable() override { clicks.Clear(); }
+    void OnDisable() override;
 
 private:
+    void SwitchFace();
+    void ListenTo(PlayerInputActions::GameplayUIActions& actions);
     void ShowScoreTable();
     void ShowPerformance();
 
     Engine::Ref<Match::MatchResultsView> matchResultsView;
-    Engine::Subscriptions clicks;
+    std::optional<Match::DesktopUIActions> keys;
+    Engine::Subscriptions inputs;
 };
 
 }  // namespace Stratolance

@@ -34,6 +34,7 @@ void PlayerProfileMainTab::Describe(Engine::Fields& fields) {
     fields("playerBattlesText", playerBattlesText)("playerStartedText", playerStartedText);
     fields("playerGlobalRankHolder", playerGlobalRankHolder)("playerGlobalRankText", playerGlobalRankText);
     fields("playerLeagueView", playerLeagueView)("selectedAircraftGroup", selectedAircraftGroup);
+    fields("selectedAircraftCosmetics", selectedAircraftCosmetics);
     fields("selectedAircraftImage", selectedAircraftImage)("selectedAircraftName", selectedAircraftName);
     fields("selectedAircraftTier", selectedAircraftTier);
     fields("selectedAircraftPaintJobImage", selectedAircraftPaintJobImage);
@@ -116,6 +117,7 @@ void PlayerProfileMainTab::ShowAircraft(const ScreenServices& services, const Me
 
     const std::vector<const Decal*> decals =
         ProfileAircraft::WornDecals(profile, aircraftId, services.collections.decals);
+    selectedAircraftCosmetics->SetActive(isMe || paintJob || !decals.empty());
     ShowPictureOf(*selectedAircraftDecal1Image, !decals.empty() ? decals[0]->Icon() : "");
     ShowPictureOf(*selectedAircraftDecal2Image, decals.size() > 1 ? decals[1]->Icon() : "");
     selectedAircraftDecal1Button->Owner().SetActive(isMe && decals.empty());

@@ -33,7 +33,7 @@ private:
     Engine::Ref<PlayerLeagueView> playerLeagueView;
     Engine::Ref<Engine::Entity> playerGlobalRankHolder;
 
-    Engine::Ref<Engine::Entity> selectedAircraftGroup;
+    Engine::Ref<Engine::Entity> selectedAircraftGroup, selectedAircraftCosmetics;
     Engine::Ref<Engine::Image> selectedAircraftImage, selectedAircraftPaintJobImage, selectedAircraftDecal1Image,
         selectedAircraftDecal2Image;
     Engine::Ref<Engine::Text> selectedAircraftName, selectedAircraftTier;

@@ -106,9 +106,11 @@ void PlayerProfileViewController::ListenToButtons() {
                                    main.selectedAircraftDecal2Button.Get()}) {
         subscriptions += button->OnClick.Subscribe([this] { OpenCustomization(); });
     }
-    subscriptions += main.joinClanButton->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateCreateClanViewController()); });
-    subscriptions += main.clanProfileButton->OnClick.Subscribe([this] { HandleClanInfoClick(); });
+    for (Engine::Button* button : {main.joinClanButton.Get(), main.clanProfileButton.Get()}) {
+        subscriptions += button->OnClick.Subscribe([this] {
+            if (!IsMe() || !OpenClan(*this, *this)) TellUnavailable();
+        });
+    }
     subscriptions += main.reportButton->OnClick.Subscribe([this] {
         if (!metagameProfile) return;
         PresentViewController(factory.CreateReportViewController(
@@ -159,12 +161,6 @@ void PlayerProfileViewController::HandleMatchHistoryEntryClick(const std::string
 void PlayerProfileViewController::EditName() {
     if (!requestors) return TellUnavailable();
     PresentViewController(factory.CreateChangeNameViewController());
-}
-
-void PlayerProfileViewController::HandleClanInfoClick() {
-    const bool leads = caches.clan->HasClan() && caches.clan->PlayerClan().isOwnerPlayer;
-    if (!IsMe() || !leads) return TellUnavailable();
-    PresentViewController(factory.CreateCreateClanViewController());
 }
 
 void PlayerProfileViewController::OpenCustomization() {

@@ -64,7 +64,6 @@ private:
     void ShowWorldRank();
     void HandleMatchHistoryEntryClick(const std::string& matchId);
     void EditName();
-    void HandleClanInfoClick();
     void OpenCustomization();
 
     std::string playerId;

@@ -43,7 +43,7 @@ TEST_F(CreateClanTest, NamesAndTagsAreCleanedWhileTheyAreTyped) {
 }
 
 TEST_F(CreateClanTest, FoundsItWithTheBadgeThatWasConfirmedAndCanTryAgain) {
-    caches.player->UpdatePlayerHardCurrency(1'000'000);
+    caches.player->UpdatePlayerSoftCurrency(1'000'000);
     caches.player->UpdatePlayerXP(100'000'000);
     CreateClanView& view = Open();
     view.nameInput->SetText("Red Aces");

@@ -79,6 +79,7 @@ class RemoteConfigCollection;
 class RewardsSummaryViewController;
 struct ScreenServices;
 class ScreenshotViewController;
+class SettingsViewController;
 class StarUpViewController;
 class StoreViewController;
 class TutorialViewController;
@@ -269,6 +270,7 @@ public:
 
     // Settings, inbox and reminders
 
+    std::unique_ptr<SettingsViewController> CreateSettingsViewController();
     std::unique_ptr<RatingViewController> CreateRatingViewController();
 
     // Who the player is

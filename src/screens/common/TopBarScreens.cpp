@@ -3,6 +3,7 @@
 #include "screens/lobby/FuelDetailsViewController.h"
 #include "screens/ranks/LeagueProgressionViewController.h"
 #include "screens/ranks/RanksViewController.h"
+#include "screens/settings/SettingsViewController.h"
 
 namespace Stratolance {
 
@@ -18,6 +19,8 @@ bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, cons
         screen.PresentViewController(factory.CreateRanksViewController());
     } else if (button == "league") {
         screen.PresentViewController(factory.CreateLeagueProgressionViewController());
+    } else if (button == "settings") {
+        screen.PresentViewController(factory.CreateSettingsViewController());
     } else {
         return false;
     }

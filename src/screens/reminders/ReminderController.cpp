@@ -63,7 +63,7 @@ void ReminderController::DisplayReminder(Reminder& reminder) {
     if (!popup) return OnReminderCompleted(reminder);
     AnalyticsEvent("Reminder-" + reminder.Name())("ReminderName", reminder.Name()).Send();
     EnvPlayerPrefs::SetReminderLastSeenTimestamp(reminder.Name(), AppDateTime::UtcNow().ToUnixSeconds());
-    popup->AfterDismiss.Add([this, &reminder] { OnReminderCompleted(reminder); });
+    popupGone = popup->AfterDismiss.Subscribe([this, &reminder] { OnReminderCompleted(reminder); });
     screen->PresentViewController(std::move(popup));
 }
 

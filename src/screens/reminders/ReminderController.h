@@ -45,6 +45,7 @@ private:
     /// Waits for its turn or is there.
     Reminder* displayed = nullptr;
     Engine::Subscriptions watching;
+    Engine::Subscription popupGone;
 };
 
 }  // namespace Stratolance

@@ -106,10 +106,9 @@ void SettingsView::RefreshRows() {
     for (auto& row : shownRows) row->Refresh();
 }
 
-void SettingsView::SetupGameInfos(const std::string& playerId) {
+void SettingsView::SetupGameInfos() {
     const auto& build = Dravo::BuildInfo::Data();
-    gameInfoText->SetText(SettingText("playerId") + ": " + playerId.substr(0, 8) + "   " + build.appVersion + " (" +
-                          build.buildNumber + ")");
+    gameInfoText->SetText(build.productName + " " + build.appVersion + " (" + build.buildNumber + ")");
 }
 
 // What can be set
@@ -226,7 +225,7 @@ void SettingsViewController::ChooseLanguage() {
 
 void SettingsViewController::Present() {
     TopBarViewControllerImplementation::Present();
-    view->SetupGameInfos(caches.player->PlayerId());
+    view->SetupGameInfos();
     subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
 }

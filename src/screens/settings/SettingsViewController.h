@@ -44,7 +44,7 @@ public:
 
     void ShowRows(std::vector<SettingRowData> rows);
     void RefreshRows();
-    void SetupGameInfos(const std::string& playerId);
+    void SetupGameInfos();
 
     void Describe(Engine::Fields& fields) override;
 

@@ -22,7 +22,7 @@ struct SettingsScreenTest : ScreenTest {
         wireframe.PresentViewController(std::move(screen));
         Run(5);
     }
-    /// The one with this caption in the row of this name.
+    /// The one with this caption in the row of this name. Tests see keys instead of texts.
     Tab* Find(std::string_view row, std::string_view option) {
         for (SettingRow* one : world.FindAll<SettingRow>()) {
             if (!one->IsActiveAndEnabled() || one->Owner().GetInChildren<Engine::Text>()->GetText() != row) continue;
@@ -44,7 +44,7 @@ struct SettingsScreenTest : ScreenTest {
 
 TEST_F(SettingsScreenTest, ShowsWhatIsSetAndStoresEachChange) {
     ASSERT_TRUE(Settings::MusicOn);
-    Tab *on = Find("Music", "On"), *off = Find("Music", "Off");
+    Tab *on = Find("settingsMusic", "settingsOn"), *off = Find("settingsMusic", "settingsOff");
     ASSERT_TRUE(on && off);
     EXPECT_TRUE(on->IsSelected());
     off->Click();
@@ -54,8 +54,8 @@ TEST_F(SettingsScreenTest, ShowsWhatIsSetAndStoresEachChange) {
     EXPECT_FALSE(Settings::MusicOn);
 
     Open("Controls");
-    EXPECT_FALSE(Find("Music", "On"));
-    Tab* gamepad = Find("Gamepad", "Off");
+    EXPECT_FALSE(Find("settingsMusic", "settingsOn"));
+    Tab* gamepad = Find("settingsGamepad", "settingsOff");
     ASSERT_TRUE(gamepad);
     gamepad->Click();
     Settings::Load();
@@ -66,9 +66,9 @@ TEST_F(SettingsScreenTest, ShowsWhatIsSetAndStoresEachChange) {
 TEST_F(SettingsScreenTest, BeginsTheGameAnewForAnotherQualityOnly) {
     Settings::GraphicsLevel = 1;
     Open("Graphics");
-    Find("Quality", "Medium")->Click();
+    Find("settingsQuality", "settingsMedium")->Click();
     EXPECT_EQ(restarted.restarts, 0);
-    Find("Quality", "Low")->Click();
+    Find("settingsQuality", "settingsLow")->Click();
     EXPECT_EQ(restarted.restarts, 1);
     Settings::Load();
     EXPECT_EQ(Settings::GraphicsLevel, 0);

@@ -251,6 +251,11 @@ void GameInitializer::InitializeGame() {
     notifications->ScheduleNotifications();
     Dravo::Notifications::AskForPermission();
     requestors->matchmakingRegion->FindClosestRegion();
+    if (RunRecord::Current().teachesNewPlayers) LeadThePlayer();
+}
+
+/// With everything that comes by itself: reminders, and the first steps of newcomers.
+void GameInitializer::LeadThePlayer() {
     reminders = std::make_unique<ReminderController>(
         MakeReminders({*wireframe, game.factory, *caches, requestors.get(), game.configs, game.collections, ads.get(),
                        adsLimiter.get()}));
@@ -258,7 +263,7 @@ void GameInitializer::InitializeGame() {
     subscriptions += framework.OnPresented.Subscribe([this](ViewController& vc) { reminders->PresentReminders(vc); });
     subscriptions += framework.OnDismissing.Subscribe([this](ViewController& vc) { reminders->DismissReminders(vc); });
     auto onboarding = OnboardingController::Instance();
-    if (!onboarding || !RunRecord::Current().teachesNewPlayers) return;
+    if (!onboarding) return;
     onboarding->Setup({*wireframe, game.factory, game.configs, *caches, *requestors, game.collections.consumables,
                        game.appDelegate.GetGameplayInitializer()});
     subscriptions += framework.OnPresenting.Subscribe([onboarding](ViewController& vc) { onboarding->PresentSteps(vc); });

@@ -82,6 +82,7 @@ private:
     Engine::Task<> DownloadAssets();
     void InitializeGame();
     void InitializeAds();
+    void LeadThePlayer();
     void LoadGameMenu();
     /// Now, or as soon as the player is in the hangar.
     void OpenLink(const std::string& link);

@@ -11,7 +11,8 @@ namespace Stratolance {
 struct RunRecord {
     /// Asked for by the game: the program ends this world and begins the next.
     bool restart = false;
-    /// Who has never flown learns it first. Programs that only want a picture of the hangar do without.
+    /// Who has never flown learns it first, and popups come by themselves. Programs that only want a picture of the
+    /// hangar do without.
     bool teachesNewPlayers = false;
     /// The link that started the program, until it has been opened.
     std::string launchUrl;

@@ -87,6 +87,7 @@ struct ReportInfo;
 class RewardsSummaryViewController;
 struct ScreenServices;
 class ScreenshotViewController;
+class SettingsViewController;
 class StarUpViewController;
 class StoreViewController;
 class TutorialViewController;
@@ -278,6 +279,7 @@ public:
 
     // Settings, inbox and reminders
 
+    std::unique_ptr<SettingsViewController> CreateSettingsViewController();
     std::unique_ptr<RatingViewController> CreateRatingViewController();
 
     // Who players are

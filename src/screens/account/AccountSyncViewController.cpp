@@ -2,6 +2,7 @@
 
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "platform/Runtime/Services/MetagameConnection/recovery/LoginController.h"
+#include "screens/settings/SettingsViewController.h"
 
 namespace Stratolance {
 
@@ -36,11 +37,11 @@ void AccountSyncViewController::Present() {
 }
 
 void AccountSyncViewController::OnAccepted() {
+    auto settings = factory.CreateSettingsViewController();
+    settings->SetupInitialTab(SettingsView::TabType::Account);
     ViewController* below = ParentViewController();
     SelfDismiss();
-    if (below && !OpenFromTopBar(*below, *this, "settings")) {
-        wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("notAvailableYet"));
-    }
+    if (below) below->PresentViewController(std::move(settings));
 }
 
 void AccountSyncViewController::OnRejected() {

@@ -4,8 +4,13 @@
 #include "screens/account/AccountSyncViewController.h"
 #include "screens/account/GdprViewController.h"
 #include "screens/reminders/RatingViewController.h"
+#include "screens/settings/SettingsViewController.h"
 
 namespace Stratolance {
+
+std::unique_ptr<SettingsViewController> ViewControllerFactory::CreateSettingsViewController() {
+    return std::make_unique<SettingsViewController>(Services(), appDelegate);
+}
 
 std::unique_ptr<RatingViewController> ViewControllerFactory::CreateRatingViewController() {
     return std::make_unique<RatingViewController>();

@@ -1,0 +1,260 @@
+#include "screens/settings/SettingsViewController.h"
+
+#include "core/IAppDelegate.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/preferences/Settings.h"
+#include "core/quality/QualitySystem.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/ConstantsData.h"
+#include "engine/base/EnumNames.h"
+#include "engine/device/Device.h"
+#include "engine/input/Haptics.h"
+#include "libs/localization/ui/LocalizationWrapper.h"
+#include "libs/modules/BuildInfo.h"
+#include "libs/support/CustomerSupport.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "screens/common/WebLinks.h"
+#include "ui/framework/popups/ButtonOptionPopupViewController.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<SettingRow, SettingsView> registeredSettings;
+
+std::string SettingText(std::string_view key) {
+    return Dravo::LocalizationManager::GetLocalizedString(key);
+}
+
+std::string LanguageOfPlayer() {
+    const auto* texts = Dravo::LocalizationManager::Instance();
+    if (!texts) return {};
+    const auto* language = FindLocalizationLanguageById(texts->BuildTimeLanguages(), texts->SelectedLanguage());
+    return language ? language->displayName : texts->SelectedLanguage();
+}
+
+/// On or off.
+SettingRowData Switch(const char* name, const Setting<bool>& setting, std::function<void(bool)> changed = {}) {
+    return {name,
+            {SettingText("settingsOff"), SettingText("settingsOn")},
+            [&setting] { return int(setting.Get()); },
+            [&setting, changed = std::move(changed)](int option) {
+                setting = option == 1;
+                if (changed) changed(option == 1);
+            }};
+}
+
+/// One of several values, each with the key of its name.
+template <class T>
+SettingRowData Choice(const char* name, const Setting<T>& setting, std::vector<std::pair<T, const char*>> values) {
+    SettingRowData row{name, {}, {}, {}};
+    for (auto& value : values) row.options.push_back(SettingText(value.second));
+    row.selected = [&setting, values] {
+        const auto found = std::ranges::find(values, setting.Get(), [](auto& value) { return value.first; });
+        return found == values.end() ? -1 : int(found - values.begin());
+    };
+    row.choose = [&setting, values](int option) { setting = values[size_t(option)].first; };
+    return row;
+}
+
+/// Does something instead of keeping a value.
+SettingRowData Action(const char* name, std::string caption, std::function<void()> action) {
+    return {name, {std::move(caption)}, [] { return -1; }, [action = std::move(action)](int) { action(); }};
+}
+
+}  // namespace
+
+// The view
+
+void SettingRow::Setup(SettingRowData newData) {
+    data = std::move(newData);
+    nameText->SetText(SettingText(data.name));
+    for (size_t i = 0; i < data.options.size(); ++i) {
+        Tab& option = *optionTemplate->Owner().Clone(optionHolder.Get()).Get<Tab>();
+        option.Owner().SetActive(true);
+        option.SetCaption(data.options[i]);
+        clicks += option.OnClick.Subscribe([this, i](Tab&) {
+            if (data.selected() != int(i)) data.choose(int(i));
+        });
+        options.emplace_back(&option);
+    }
+    Refresh();
+}
+
+void SettingRow::Refresh() {
+    const int selected = data.selected();
+    for (size_t i = 0; i < options.size(); ++i) options[i]->SetIsSelected(int(i) == selected);
+}
+
+void SettingsView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    settingsTabSubscriber.Describe(fields);
+    fields("rowHolder", rowHolder)("rowTemplate", rowTemplate)("gameInfoText", gameInfoText);
+}
+
+void SettingsView::ShowRows(std::vector<SettingRowData> rows) {
+    for (auto& row : std::exchange(shownRows, {})) row->Owner().Destroy();
+    for (SettingRowData& data : rows) {
+        SettingRow& row = *rowTemplate->Owner().Clone(rowHolder.Get()).Get<SettingRow>();
+        row.Owner().SetActive(true);
+        row.Setup(std::move(data));
+        shownRows.emplace_back(&row);
+    }
+}
+
+void SettingsView::RefreshRows() {
+    for (auto& row : shownRows) row->Refresh();
+}
+
+void SettingsView::SetupGameInfos() {
+    const auto& build = Dravo::BuildInfo::Data();
+    gameInfoText->SetText(build.productName + " " + build.appVersion + " (" + build.buildNumber + ")");
+}
+
+// What can be set
+
+SettingsViewController::Rows SettingsViewController::General() {
+    Rows rows{Action("settingsLanguage", LanguageOfPlayer(), [this] { ChooseLanguage(); }),
+              Switch("settingsMusic", Settings::MusicOn, AudioManager::SetMusicEnabled),
+              Switch("settingsSounds", Settings::SoundsOn, AudioManager::SetSoundsEnabled),
+              Switch("settingsVoice", Settings::VoiceOn, AudioManager::SetVoiceOverEnabled)};
+    if (Engine::Haptics::Current().Supported()) rows.push_back(Switch("settingsVibration", Settings::VibrationsOn));
+    return rows;
+}
+
+SettingsViewController::Rows SettingsViewController::Game() {
+    return {Choice<DistanceUnit>("settingsUnits", Settings::DistanceUnit,
+                                 {{DistanceUnit::Metric, "settingsMetric"},
+                                  {DistanceUnit::Imperial, "settingsImperial"},
+                                  {DistanceUnit::Aviation, "settingsAviation"}}),
+            Choice<RadarType>("settingsRadar", Settings::RadarType,
+                              {{RadarType::DynamicOrientation, "settingsRadarTurns"},
+                               {RadarType::FixedOrientation, "settingsRadarFixed"}}),
+            Choice<BankingIntensity>("settingsBanking", Settings::BankingIntensity,
+                                     {{BankingIntensity::None, "settingsNone"},
+                                      {BankingIntensity::Low, "settingsLow"},
+                                      {BankingIntensity::Medium, "settingsMedium"},
+                                      {BankingIntensity::High, "settingsHigh"}})};
+}
+
+SettingsViewController::Rows SettingsViewController::Graphics() {
+    SettingRowData quality = Choice<int>("settingsQuality", Settings::GraphicsLevel,
+                                         {{int(QualityLevel::Low), "settingsLow"},
+                                          {int(QualityLevel::Medium), "settingsMedium"},
+                                          {int(QualityLevel::High), "settingsHigh"}});
+    quality.choose = [this, choose = std::move(quality.choose)](int option) {
+        choose(option);
+        Settings::Save();
+        QualitySystem::SetLevel(QualityLevel(Settings::GraphicsLevel.Get()));
+        appDelegate.RestartGame();
+    };
+    std::vector<std::pair<int, const char*>> rates{{30, "30"}, {60, "60"}};
+    if (QualitySystem::SupportsHighRefreshRate()) rates.emplace_back(120, "120");
+    SettingRowData frameRate = Choice<int>("settingsFrameRate", Settings::TargetFramerate, rates);
+    for (size_t i = 0; i < rates.size(); ++i) frameRate.options[i] = rates[i].second;
+    Rows rows{std::move(quality), std::move(frameRate)};
+    if (Settings::GraphicsLevel == int(QualityLevel::High)) {
+        rows.push_back(Switch("settingsRadialBlur", Settings::RadialBlurOn));
+    }
+    return rows;
+}
+
+SettingsViewController::Rows SettingsViewController::Controls() {
+    ControllerInputManager* gamepads = ControllerInputManager::Instance();
+    Rows rows{Switch("settingsGamepad", Settings::ControllerSupportOn,
+                     [gamepads](bool on) { gamepads->ChangeControllerSupportSetting(on); })};
+    if (gamepads->HasControllerConnected()) {
+        rows.push_back(Choice<ControllerType>(
+            "settingsGamepadButtons", Settings::PreferredControllerType,
+            {{ControllerType::Xbox, "settingsButtonsXbox"}, {ControllerType::Playstation, "settingsButtonsPlaystation"}}));
+    } else {
+        rows.push_back(Choice<ControlScheme>(
+            "settingsControlScheme", Settings::DefaultControlScheme,
+            {{ControlScheme::Basic, "settingsBasic"}, {ControlScheme::Advanced, "settingsAdvanced"}}));
+    }
+    rows.push_back(Switch("settingsInvertY", Settings::InvertYAxis));
+    rows.push_back(Switch("settingsAutoFire", Settings::MachineGunFiresAutomatically));
+    rows.push_back(Switch("settingsSpringThrust", Settings::SpringThrustLever));
+    rows.push_back(Switch("settingsButtonHints", Settings::DisplayButtonsDuringGameplay));
+    return rows;
+}
+
+SettingsViewController::Rows SettingsViewController::Account() {
+    const std::string id = caches.player->PlayerId();
+    // Whole, for those who help him.
+    Rows rows{Action("playerId", id.substr(0, 8),
+                     [id] { Engine::Device::Current().Share({SettingText("playerId"), id, {}}); })};
+    if (customerSupport && customerSupport->Initialized()) {
+        rows.push_back(
+            Action("support", SettingText("settingsOpen"), [this] { customerSupport->ShowHelpCenter(); }));
+    }
+    const ConstantsData& constants = configs.Constants();
+    for (auto& [name, address] : {std::pair("gdprTerms", constants.TermsOfService()),
+                                  std::pair("accountBannedPrivacy", constants.PrivacyPolicy())}) {
+        if (address.empty()) continue;
+        rows.push_back(Action(name, SettingText("settingsOpen"), [this, address = address] { OpenPage(address); }));
+    }
+    return rows;
+}
+
+void SettingsViewController::OpenPage(const std::string& address) {
+    FeedbackManager::PlayGeneralButton();
+    Engine::Device::Current().OpenUrl(InPlayersLanguage(address));
+}
+
+void SettingsViewController::ChooseLanguage() {
+    const auto* texts = Dravo::LocalizationManager::Instance();
+    if (!texts) return;
+    ButtonOptionPopupData data;
+    data.popupTitle = SettingText("settingsLanguage");
+    std::vector<std::string> ids;
+    for (const auto& language : texts->BuildTimeLanguages()) {
+        if (language.id == texts->SelectedLanguage()) data.selectedOptionIndex = int(ids.size());
+        data.optionTitles.push_back(language.displayName);
+        ids.push_back(language.id);
+    }
+    data.onChooseOption = [app = &appDelegate, ids](const ChooseOptionInfo& chosen) {
+        LocalizationWrapper::SetSelectedLanguage(ids[size_t(chosen.optionIndex)], [app] { app->RestartGame(); });
+    };
+    auto popup = std::make_unique<ButtonOptionPopupViewController>();
+    popup->SetupView(std::move(data));
+    PresentViewController(std::move(popup));
+}
+
+// The screen
+
+void SettingsViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    view->SetupGameInfos();
+    subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
+    view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
+}
+
+void SettingsViewController::HandleTopBar(const std::string& button) {
+    if (button != "settings") TopBarViewControllerImplementation::HandleTopBar(button);
+}
+
+void SettingsViewController::ShowTab(const std::string& tabId) {
+    const auto tab = Engine::EnumFromName<SettingsView::TabType>(tabId);
+    Rows rows;
+    switch (tab.value_or(SettingsView::TabType::General)) {
+        case SettingsView::TabType::General: rows = General(); break;
+        case SettingsView::TabType::Game: rows = Game(); break;
+        case SettingsView::TabType::Graphics: rows = Graphics(); break;
+        case SettingsView::TabType::Controls: rows = Controls(); break;
+        case SettingsView::TabType::Account:
+            rows = Account();
+            caches.player->UpdateVisitedAccountSettings(true);
+            break;
+    }
+    for (SettingRowData& row : rows) {
+        row.choose = [this, choose = std::move(row.choose)](int option) {
+            choose(option);
+            Settings::Save();
+            view->RefreshRows();
+        };
+    }
+    view->ShowRows(std::move(rows));
+}
+
+}  // namespace Stratolance

@@ -18,6 +18,7 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
+#include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
@@ -31,6 +32,7 @@
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
+#include "screens/customization/WornPaint.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/ScreenshotViewController.h"
 #include "screens/inventory/InventoryViewController.h"
@@ -69,7 +71,10 @@ void HangarViewController::Present() {
     SubscribeToButtons();
     SubscribeToCaches();
     view->clanWarsWidget->Setup(caches, configs);
-    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToHangar();
+    if (HangarController* hangar = HangarController::Find()) {
+        hangar->CameraFocusManager->ChangeFocusToHangar();
+        hangar->LootboxInventory->Inject(caches, collections);
+    }
     if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {
@@ -143,6 +148,15 @@ void HangarViewController::SubscribeToCaches() {
     const auto lootboxes = [this](const auto&) { ShowLootboxes(); };
     subscriptions += caches.aircrafts->AddCacheObserverCallback(
         [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });
+    // Decals end by themselves.
+    subscriptions += caches.decals->AddCacheObserverCallback(
+        [this](const auto&) {
+            const std::string& id = caches.aircrafts->SelectedAircraftId();
+            HangarController* hangar = HangarController::Find();
+            if (!hangar || hangar->HangarJet->CurrentJetId() != id) return;
+            hangar->HangarJet->ChangeCustomization(WornPaint(caches, collections, id));
+        },
+        true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache& player) {
         ShowProgress(player);
         ShowMultipliers(player);
@@ -248,7 +262,7 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     view->aircraftNameText->SetText(Engine::ToUpper(aircraft->GetNameLocalized()));
     view->aircraftInfoText->SetText(
         Dravo::LocalizationManager::GetLocalizedString("tierNumber", FormatUtils::DecimalToRoman(aircraft->tier)));
-    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(id);
+    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
 }
 
 void HangarViewController::ChooseAircraft(int step) {

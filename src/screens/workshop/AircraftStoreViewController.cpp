@@ -13,6 +13,7 @@
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/PurchaseUtils.h"
+#include "screens/customization/WornPaint.h"
 #include "screens/hangar/scene/HangarController.h"
 
 namespace Stratolance {
@@ -67,7 +68,8 @@ void AircraftStoreViewController::HandleHidden() {
     whileShown.End();
     // He may have looked at another one last.
     if (HangarController* hangar = HangarController::Find()) {
-        hangar->HangarJet->ChangeJet(caches.aircrafts->SelectedAircraftId());
+        const std::string& selected = caches.aircrafts->SelectedAircraftId();
+        hangar->HangarJet->ChangeJet(selected, WornPaint(caches, collections, selected));
     }
 }
 
@@ -101,7 +103,9 @@ void AircraftStoreViewController::RefreshCards() {
 void AircraftStoreViewController::SetupAircraft() {
     using State = AircraftAttributesPanel::State;
     const Aircraft& aircraft = Current();
-    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(aircraft.id);
+    if (HangarController* hangar = HangarController::Find()) {
+        hangar->HangarJet->ChangeJet(aircraft.id, WornPaint(caches, collections, aircraft.id));
+    }
 
     const AircraftAttributes attributes = CurrentAttributes(aircraft);
     AircraftAttributesPanel& panel = *view->attributesPanel;

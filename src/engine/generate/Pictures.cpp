@@ -376,7 +376,14 @@ Picture DrawPicture(std::string_view name, int height) {
                    : DrawBackdrop(rest, height);
     }
     if (TakePrefix(rest, "MapTexture_")) return PaintMap(TerrainRecipe::Preset(rest.substr(0, rest.find('_'))), height);
-    if (rest.ends_with("_Thumbnail")) return PaintJetPortrait(JetRecipe::For(rest.substr(0, rest.size() - 10)), height);
+    if (rest.ends_with("_Thumbnail")) {
+        rest.remove_suffix(10);
+        const size_t end = std::min(rest.find("+paintjob-"), rest.size());
+        const JetRecipe jet = JetRecipe::For(rest.substr(0, end));
+        if (end == rest.size()) return PaintJetPortrait(jet, height);
+        const Picture pattern = DrawPattern(rest.substr(end + 10), 512);
+        return PaintJetPortrait(jet, height, &pattern);
+    }
     if (TakePrefix(rest, "paintjob-")) return DrawPattern(rest, height);
     if (TakePrefix(rest, "Flags/")) {
         Canvas canvas(height * 3 / 2, height);

@@ -5,6 +5,7 @@
 #include "data/PlayerState.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftSortUtils.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "data/progress/RankData.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
@@ -97,6 +98,7 @@ void AircraftStoreViewController::RefreshCards() {
         const Aircraft& aircraft = *orderedAircrafts[i];
         cards[i]->SetupWithFlags(IsLocked(aircraft), i == currentAircraftIndex, caches.aircrafts->IsOwned(aircraft.id),
                                  ShouldNotifyItem(aircraft));
+        cards[i]->SetPicture(PaintedThumbnail(aircraft.id, WornPaint(caches, collections, aircraft.id).paintJob));
     }
 }
 

@@ -14,6 +14,8 @@ namespace {
 
 const Engine::RegisterComponents<LootboxSlot, LootboxInventory> shelfRegistered;
 
+/// The hall's own light hardly reaches the shelf.
+constexpr Engine::Color Spotlight{1.7f, 1.7f, 1.7f, 1};
 // Metres
 constexpr float SlotDistance = 2.7f, StandHeight = 0.9f, StandWidth = 1.9f, BoxScale = 0.62f;
 
@@ -38,6 +40,7 @@ void LootboxSlot::OnCreate() {
     auto metal = Engine::Material::Create("Lit");
     metal->Set("_Smoothness", 0.6f);
     metal->Set("_Metallic", 0.3f);
+    metal->Set("_BaseColor", Spotlight);
     ShowStandPart(Owner(), stand, metal);
 
     rim.SetColor(Engine::Color::Black);
@@ -78,7 +81,11 @@ Engine::Routine LootboxSlot::LoadModel() {
     auto model = handle.Task();
     const auto isThere = [&model] { return model.Done(); };
     co_await Engine::Until{isThere};
-    if (const auto& made = model.Result()) made.Make(boxPosition.Get());
+    const auto& made = model.Result();
+    if (!made) co_return;
+    for (auto* renderer : made.Make(boxPosition.Get()).GetAllInChildren<Engine::Renderer>()) {
+        renderer->OwnMaterial().Set("_BaseColor", Spotlight);
+    }
 }
 
 // LootboxInventory
@@ -86,7 +93,8 @@ Engine::Routine LootboxSlot::LoadModel() {
 void LootboxInventory::OnCreate() {
     for (int i = 0; i < slotCount; ++i) {
         Engine::Entity& place = Engine::Entity::Create("Slot", &Owner());
-        place.SetLocalPosition({SlotDistance * (float(i) - float(slotCount - 1) / 2), 0, 0});
+        // From left to right for those who stand in front of it
+        place.SetLocalPosition({SlotDistance * (float(slotCount - 1) / 2 - float(i)), 0, 0});
         slots.emplace_back(&place.Add<LootboxSlot>());
     }
 }

@@ -34,6 +34,8 @@ class ChangeNameViewController;
 class CheckboxPopupViewController;
 class ClanBadgeViewController;
 class CreateClanViewController;
+enum class CustomizationNotAllowedReason;
+class CustomizationViewController;
 class DailyLoginRewardViewController;
 class DivAduzPopupViewController;
 class FirstPurchaseBonusPopupViewController;
@@ -163,6 +165,7 @@ public:
                                       Action onConfirm);
     Popup CreateConfirmDecalRemovalPopup(const std::string& removedDecalName, const std::string& currentAircraftName,
                                          Action onConfirm);
+    Popup CreateCustomizationNotAllowedErrorPopup(CustomizationNotAllowedReason reason);
     Popup CreateConfirmItemActivationPopup(const std::string& itemNameLocalized, Action onConfirm, Action onDecline);
     Popup CreateItemActivationErrorPopup(const std::string& metaItemId);
     Popup CreateAdPlaybackErrorPopup(const std::string& errorId);
@@ -200,6 +203,8 @@ public:
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
         const std::string& initialAircraftId = "");
     std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
+    /// For the selected aircraft.
+    std::unique_ptr<CustomizationViewController> CreateCustomizationViewController();
 
     /// A tab of the workshop, for the selected aircraft.
     std::unique_ptr<StarUpViewController> CreateStarUpViewController();

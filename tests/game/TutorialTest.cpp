@@ -12,6 +12,7 @@
 #include "match/tutorial/TutorialController.h"
 #include "match/tutorial/views/TutorialEndView.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "screens/customization/CustomizationView.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/onboarding/DialogViewController.h"
@@ -229,6 +230,14 @@ TEST_F(IntroductionTest, GoesOnWithTheFirstBoxAndTheWorkshop) {
         return view && IsHighlighted(*view->upgradesTab);
     };
     EXPECT_TRUE(RunUntil(tabIsLit, 5));
+
+    world->FindFirst<WorkshopView>()->ChangeTab(WorkshopView::TabCustomization);
+    ASSERT_TRUE(Ends("IntroduceDecalsStep"));
+    Tab& paintJobs = *world->FindFirst<CustomizationView>()->paintJobsTab;
+    EXPECT_TRUE(IsHighlighted(paintJobs));
+    paintJobs.Click();
+    EXPECT_TRUE(Ends("IntroducePaintJobsStep"));
+    EXPECT_FALSE(IsHighlighted(paintJobs));
 }
 
 }  // namespace

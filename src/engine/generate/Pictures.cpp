@@ -169,7 +169,57 @@ void DrawClanShape(Canvas& c, int shape) {
 
 constexpr uint32_t Bright[] = {0xF0453A, 0xFFC531, 0x3FA9F5, 0x52C93F, 0xFF7A2E, 0xA259E6, 0x23C9C9, 0xE84A8A};
 
+void DrawBullseye(Canvas& c) {
+    const Color red = Color::Rgb(0xE23B2E);
+    for (int i = 0; i < 5; ++i) c.Paint(i % 2 ? Color::White : red).Circle({50, 50}, 47 - 10 * float(i));
+}
+
+void DrawThunderbolt(Canvas& c) {
+    const auto bolt = [&](float rounding) {
+        c.Polygon({{60, 92}, {24, 44}, {46, 44}, {38, 8}, {77, 57}, {54, 57}, {68, 92}}, rounding);
+    };
+    c.Paint(Color::Rgb(0x1D2024));
+    bolt(6);
+    c.Paint(Color::Rgb(0xFF9E1F), Color::Rgb(0xFFE35C));
+    bolt(1);
+}
+
+/// A mouth that is wide open at the right.
+void DrawSharkTeeth(Canvas& c) {
+    c.Paint(Color::Rgb(0x1D2024)).Polygon({{8, 50}, {92, 84}, {92, 16}}, 6);
+    c.Paint(Color::Rgb(0x8E1B1B), Color::Rgb(0xD8362C)).Polygon({{10, 50}, {91, 82}, {91, 18}}, 1);
+    c.Paint(Color::White);
+    for (int i = 0; i < 6; ++i) {
+        const float x = 22 + 12.6f * float(i), gape = 0.4f * (x - 8), length = 5 + 2.1f * float(i);
+        for (float jaw : {-1.0f, 1.0f}) {
+            c.Polygon({{x - 6, 50 + jaw * (gape - 2.4f)}, {x + 6, 50 + jaw * (gape + 2.4f)}, {x + 1, 50 + jaw * (gape - length)}});
+        }
+    }
+}
+
+void DrawGoldenWings(Canvas& c) {
+    for (float rim : {4.0f, 0.0f}) {
+        rim > 0 ? c.Paint(Color::Rgb(0x1D2024)) : c.Paint(Color::Rgb(0xD98E12), Color::Rgb(0xFFE07A));
+        for (float side : {-1.0f, 1.0f}) {
+            const auto at = [side](float x, float y) { return Vector2{50 + side * x, y}; };
+            for (int i = 0; i < 4; ++i) {
+                const float y = 64 - 9 * float(i), out = 44 - 8 * float(i);
+                c.Polygon({at(8, y), at(out, y + 12), at(out - 6, y + 3), at(8, y - 7)}, rim * 0.7f);
+            }
+        }
+        c.Star({50, 52}, 20 + rim, 9 + rim, 5, 1);
+    }
+}
+
+constexpr std::pair<std::string_view, void (*)(Canvas&)> KnownDecals[] = {{"bullseye", DrawBullseye},
+                                                                          {"thunderbolt", DrawThunderbolt},
+                                                                          {"shark_teeth", DrawSharkTeeth},
+                                                                          {"golden_wings", DrawGoldenWings}};
+
 void DrawDecal(Canvas& c, std::string_view name) {
+    for (auto& [known, draw] : KnownDecals) {
+        if (known == name) return draw(c);
+    }
     uint32_t hash = HashText(name);
     auto symbols = Symbols();
     const Icon& symbol = symbols[hash % symbols.size()];
@@ -212,6 +262,22 @@ float Waves(Vector2 p, int fineness, uint32_t seed) {
     return sum / 3;
 }
 
+/// Splinters of all directions that fit together at the picture's edges.
+uint32_t SplinterAt(Vector2 p, int cells, uint32_t seed) {
+    uint32_t nearest = 0;
+    float least = 9;
+    const int column = int(p.x * float(cells)), row = int(p.y * float(cells));
+    for (int y = row - 1; y <= row + 1; ++y) {
+        for (int x = column - 1; x <= column + 1; ++x) {
+            const uint32_t hash = HashCell((x + cells) % cells, (y + cells) % cells, seed);
+            const Vector2 way = p * float(cells) - Vector2{float(x) + HashFraction(hash), float(y) + HashFraction(hash, 8)};
+            const float distance = std::fabs(way.x + way.y * 0.6f) + std::fabs(way.y - way.x * 0.6f) * 0.7f;
+            if (distance < least) least = distance, nearest = hash;
+        }
+    }
+    return nearest;
+}
+
 Picture DrawPattern(std::string_view name, int size) {
     static constexpr std::array<uint32_t, 4> Palettes[] = {
         {0x4F5B3A, 0x7C8457, 0x2E3524, 0xA79F73}, {0xC8B28A, 0xA2885C, 0x7D6543, 0xE0D2B0},
@@ -220,9 +286,23 @@ Picture DrawPattern(std::string_view name, int size) {
         {0xF2A51D, 0x222222, 0xFFD36B, 0x3B3B3B}, {0xE9EEF2, 0xBCC8D2, 0xFFFFFF, 0x94A4B2},
         {0x0E7C7B, 0x17BEBB, 0x0A4A4A, 0xD4F4DD}, {0xD6336C, 0xF783AC, 0x862E4A, 0xFFDEEB},
     };
+    enum Kind { Blobs, Squares, AnimalStripes, Honeycomb, Bands, Splinters };
+    static constexpr struct {
+        std::string_view name;
+        int kind;
+        std::array<uint32_t, 4> colors;
+    } Known[] = {{"desert_digital", Squares, Palettes[1]},
+                 {"arctic_waves", AnimalStripes, {0xE6EEF4, 0x8FB2CC, 0xB9CFDE, 0xFFFFFF}},
+                 {"chrome_shards", Splinters, {0xA9B4BE, 0xDDE5EB, 0x6B7783, 0xF6FAFC}},
+                 {"dart_neon", Honeycomb, {0x0C0F16, 0x161B27, 0x2BF0E6, 0x2BF0E6}},
+                 {"titan_hazard", Bands, {0xF2A51D, 0x202124, 0x202124, 0x202124}},
+                 {"shadow_midnight", Blobs, {0x0F1730, 0x1B2850, 0x080C1A, 0x2E3F78}}};
     uint32_t hash = HashText(name);
-    auto& colors = Palettes[hash % std::size(Palettes)];
+    std::array<uint32_t, 4> colors = Palettes[hash % std::size(Palettes)];
     int kind = int(hash >> 8) % 5;
+    for (auto& known : Known) {
+        if (known.name == name) colors = known.colors, kind = known.kind;
+    }
     Picture picture(size, size);
     for (int y = 0; y < size; ++y) {
         for (int x = 0; x < size; ++x) {
@@ -248,6 +328,8 @@ Picture DrawPattern(std::string_view name, int size) {
                 uint32_t cell = HashCell(int(std::floor(shifted)) % 8, int(row), hash);
                 color = Lerp(color, Color::Rgb(colors[1]), HashFraction(cell) * 0.8f);
                 lay(colors[2], (edge - 0.44f) * 4);
+            } else if (kind == Splinters) {
+                color = Color::Rgb(colors[SplinterAt(p, 7, hash) / 64 % colors.size()]);
             } else {  // slanted bands
                 float t = p.x * 4 + p.y * 4;
                 t -= std::floor(t);
@@ -297,7 +379,14 @@ Picture DrawPicture(std::string_view name, int height) {
                    : DrawBackdrop(rest, height);
     }
     if (TakePrefix(rest, "MapTexture_")) return PaintMap(TerrainRecipe::Preset(rest.substr(0, rest.find('_'))), height);
-    if (rest.ends_with("_Thumbnail")) return PaintJetPortrait(JetRecipe::For(rest.substr(0, rest.size() - 10)), height);
+    if (rest.ends_with("_Thumbnail")) {
+        rest.remove_suffix(10);
+        const size_t end = std::min(rest.find("+paintjob-"), rest.size());
+        const JetRecipe jet = JetRecipe::For(rest.substr(0, end));
+        if (end == rest.size()) return PaintJetPortrait(jet, height);
+        const Picture pattern = DrawPattern(rest.substr(end + 10), 512);
+        return PaintJetPortrait(jet, height, &pattern);
+    }
     if (TakePrefix(rest, "paintjob-")) return DrawPattern(rest, height);
     if (TakePrefix(rest, "Flags/")) {
         Canvas canvas(height * 3 / 2, height);

@@ -18,6 +18,7 @@ namespace Engine {
 ///     shape-3, symbol-12                  parts of a clan's badge
 ///     decal-…, paintjob-…                 an emblem or a pattern that repeats, its own for every name
 ///     shadow_Thumbnail                    the aircraft of that id
+///     dart+paintjob-…_Thumbnail           the same in a paint job
 ///     MapTexture_desert_payload           the map of an environment, from above
 ///     background-…                        a wide backdrop of a screen; of a map when it has a map's name
 /// An unknown name gives a question mark.

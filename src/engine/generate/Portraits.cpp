@@ -175,9 +175,22 @@ Vector3 SeaColor(float depth) {
 
 }  // namespace
 
-Picture PaintJetPortrait(const JetRecipe& recipe, int height) {
+static void CoverWith(const Picture& pattern, Picture& paint) {
+    constexpr int Scale = 2;  // how often it fits
+    for (int y = 0; y < paint.height; ++y) {
+        for (int x = 0; x < paint.width; ++x) {
+            const Color own = UnpackColor(paint.At(x, y));
+            const Color over = UnpackColor(pattern.At(x * Scale * pattern.width / paint.width % pattern.width,
+                                                      y * Scale * pattern.height / paint.height % pattern.height));
+            paint.At(x, y) = PackColor(Lerp(own, over, own.a).WithAlpha(own.a));
+        }
+    }
+}
+
+Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pattern) {
     JetModel jet(recipe);
     Picture paint = PaintJet(recipe, 1024);
+    if (pattern) CoverWith(*pattern, paint);
     Studio studio(height * 8 / 5, height);
     float reach = std::max(recipe.length, recipe.wingSpan);
     studio.Look(Vector3{0.95f, 0.55f, 0.9f} * (reach * 1.5f), {0, recipe.finHeight * 0.2f, 0}, 17.5f);

@@ -8,8 +8,8 @@
 /// Pictures of models and places, drawn without a graphics device.
 namespace Engine {
 
-/// An aircraft from its front, in front of nothing; 8 wide to 5 high.
-Picture PaintJetPortrait(const JetRecipe& recipe, int height);
+/// An aircraft from its front, in front of nothing; 8 wide to 5 high. A pattern covers its colours; null for none.
+Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pattern = nullptr);
 
 /// A view over a map from within; 16 wide to 9 high.
 Picture PaintVista(const TerrainRecipe& terrain, const SkyRecipe& sky, int height);

@@ -15,9 +15,7 @@ namespace {
 
 void PayCosmetic(Request& request, const CosmeticConfig& cosmetic, const char* action) {
     Account& player = request.Player();
-    if (!cosmetic.IsPurchaseable() || cosmetic.tierToUnlock > player.Tier()) {
-        throw Refusal(Codes::InvalidProduct, cosmetic.id + " is not for sale");
-    }
+    if (!cosmetic.IsPurchaseable()) throw Refusal(Codes::InvalidProduct, cosmetic.id + " is not for sale");
     const PurchaseInfo& price = cosmetic.purchaseInfo;
     player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, price.Value(player.Tier()));
     CountForArmsRace(request, player, action, double(price.Value(player.Tier())));

@@ -1,9 +1,11 @@
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
 
 #include "core/audio/FeedbackManager.h"
+#include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/JetStoreOrderData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 
 namespace Stratolance {
@@ -34,7 +36,9 @@ void BattlePassAircraftSelectorPopupView::Setup(const std::string& paintJobName)
 
 BattlePassAircraftSelectorPopupViewController::BattlePassAircraftSelectorPopupViewController(
     const ScreenServices& services, const PaintJobConfig& paintJob, ConfirmHandler onConfirm)
-    : ScreenServices(services), onConfirm(std::move(onConfirm)) {
+    : ScreenServices(services),
+      looks(collections.paintJobs.GetPaintJobById(paintJob.id)),
+      onConfirm(std::move(onConfirm)) {
     view->Setup(paintJob.GetNameLocalized());
     SetupAircrafts();
 }
@@ -73,6 +77,7 @@ void BattlePassAircraftSelectorPopupViewController::RefreshAircraftsList() {
         copy.SetActive(true);
         AircraftItem& card = *copy.Get<AircraftItem>();
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
+        card.SetPicture(PaintedThumbnail(aircraft->id, looks));
         card.SetupWithFlags(false, int(cards.size()) == currentAircraftIndex, true, false);
         subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) { HandleItemClicked(id); });
         cards.push_back(&card);

@@ -8,6 +8,7 @@
 
 namespace Stratolance {
 
+class PaintJob;
 struct PaintJobConfig;
 
 class BattlePassAircraftSelectorPopupView final : public RegularView {
@@ -54,6 +55,8 @@ private:
     void OnConfirm();
     void OnCancel();
 
+    /// Of the paint job.
+    const PaintJob* looks;
     ConfirmHandler onConfirm;
     AircraftData::AircraftList orderedAircrafts;
     int currentAircraftIndex = 0;

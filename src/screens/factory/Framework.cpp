@@ -2,6 +2,7 @@
 #include "core/IAppDelegate.h"
 #include "libs/support/CustomerSupport.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/customization/CustomizationViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/hangar/ScreenshotViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
@@ -76,6 +77,10 @@ std::unique_ptr<WorkshopViewController> ViewControllerFactory::CreateWorkshopVie
 std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController(
     const std::string& initialAircraftId) {
     return std::make_unique<AircraftStoreViewController>(Services(), initialAircraftId);
+}
+
+std::unique_ptr<CustomizationViewController> ViewControllerFactory::CreateCustomizationViewController() {
+    return std::make_unique<CustomizationViewController>(Services());
 }
 
 std::unique_ptr<UpgradeStoreViewController> ViewControllerFactory::CreateUpgradeStoreViewController() {

@@ -7,6 +7,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "ui/framework/popups/CheckboxPopupViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -227,6 +228,12 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmDecalRemovalPop
     return Question({PopupCaption("decalConfirmationPopupRemoveTitle"),
                      PopupText("decalConfirmationPopupRemoveMessage", removedDecalName, currentAircraftName)},
                     {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)});
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateCustomizationNotAllowedErrorPopup(
+    CustomizationNotAllowedReason reason) {
+    return Answer({PopupText("customizationSelectionFailed"), GetReasonLocalizedMessage(reason)}, PopupColor::Yellow,
+                  "ok", DoNothing);
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmItemActivationPopup(

@@ -19,6 +19,7 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
+#include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
@@ -33,6 +34,7 @@
 #include "screens/battlepass/BattlePassViewController.h"
 #include "screens/clans/CreateClanViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
+#include "screens/customization/WornPaint.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/ScreenshotViewController.h"
 #include "screens/inventory/InventoryViewController.h"
@@ -70,7 +72,10 @@ void HangarViewController::Present() {
     SubscribeToCaches();
     view->clanWarsWidget->Setup(caches, configs);
     view->SetEventTags(configs.Events().JetRushConfig(caches.player->Server()));
-    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToHangar();
+    if (HangarController* hangar = HangarController::Find()) {
+        hangar->CameraFocusManager->ChangeFocusToHangar();
+        hangar->LootboxInventory->Inject(caches, collections);
+    }
     if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {
@@ -141,6 +146,15 @@ void HangarViewController::SubscribeToCaches() {
     const auto lootboxes = [this](const auto&) { ShowLootboxes(); };
     subscriptions += caches.aircrafts->AddCacheObserverCallback(
         [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });
+    // Decals end by themselves.
+    subscriptions += caches.decals->AddCacheObserverCallback(
+        [this](const auto&) {
+            const std::string& id = caches.aircrafts->SelectedAircraftId();
+            HangarController* hangar = HangarController::Find();
+            if (!hangar || hangar->HangarJet->CurrentJetId() != id) return;
+            hangar->HangarJet->ChangeCustomization(WornPaint(caches, collections, id));
+        },
+        true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache& player) {
         ShowProgress(player);
         ShowMultipliers(player);
@@ -244,7 +258,7 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     view->aircraftNameText->SetText(Engine::ToUpper(aircraft->GetNameLocalized()));
     view->aircraftInfoText->SetText(
         Dravo::LocalizationManager::GetLocalizedString("tierNumber", FormatUtils::DecimalToRoman(aircraft->tier)));
-    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(id);
+    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
 }
 
 void HangarViewController::ChooseAircraft(int step) {

@@ -17,6 +17,7 @@
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/ItemUtils.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/inventory/MetaItemConfirmationPopupViewController.h"
 #include "screens/inventory/MetaItemShortcutPopupViewController.h"
@@ -53,15 +54,8 @@ void InventoryViewController::HandleDecalSlotClicked(size_t index) {
     const MetagameDecal* decal = caches.decals->GetDecalById(config->id);
     if (decal && decal->IsApplied(aircraft->aircraftId)) return;
     if (!AircraftHaveEnoughStarsToEquip(configs, *aircraft, *config)) {
-        const auto upper = [](const char* key) {
-            return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                key, Dravo::LocalizationPreprocess::AllUpperCase);
-        };
-        auto popup = factory.CreateGenericPopupViewController();
-        popup->SetupSingleButton({upper("customizationSelectionFailed"),
-                                  Dravo::LocalizationManager::GetLocalizedString("customizationNotEnoughStars")},
-                                 {GenericPopupButtonColor::Yellow, upper("ok"), {}}, [] {});
-        return PresentViewController(std::move(popup));
+        return PresentViewController(
+            factory.CreateCustomizationNotAllowedErrorPopup(CustomizationNotAllowedReason::NotEnoughStars));
     }
     const std::string name = ShortAircraftName(aircraft->aircraftId), id = config->id;
     const auto select = [this, id] { requestors->decal->SelectDecal(id); };

@@ -20,6 +20,7 @@
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
 #include "metagame/purchases/Discounts.h"
 #include "screens/common/ItemUtils.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/inventory/UpgradeItemViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 
@@ -85,8 +86,7 @@ void InventoryViewController::HandleTabChanged(ConsumableType type) {
 }
 
 std::string InventoryViewController::ShortAircraftName(std::string_view aircraftId) const {
-    const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(aircraftId);
-    return aircraft ? TextUtils::GetFirstWord(aircraft->GetNameLocalized()) : "";
+    return CustomizationUtils::GetShortAircraftName(configs, aircraftId);
 }
 
 // The grid
@@ -326,6 +326,12 @@ void InventoryViewController::HandleStoreButtonClicked() {
                 if (!shard.IsGenericShard()) workshop->SetInitialAircraftId(shard.aircraftId);
             }
             return wireframe.PresentViewController(std::move(workshop));
+        }
+        case ConsumableType::PaintJob: {
+            auto workshop = factory.CreateWorkshopViewController();
+            WorkshopViewController& shown = *workshop;
+            wireframe.PresentViewController(std::move(workshop));
+            return shown.ShowPaintJobs();
         }
         default: return TellUnavailable();
     }

@@ -14,6 +14,7 @@
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
+#include "screens/hangar/scene/HangarController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/store/DivAduzPopupViewController.h"
 
@@ -39,7 +40,8 @@ void LootboxSlotView::Show(const std::string& picture, const std::string& name, 
 void LootboxSlotView::SetupLootbox(const Lootbox& lootbox, const MetagamePendingDelivery* delivery,
                                    Engine::TimeSpan unlockTime) {
     const bool ready = delivery && delivery->isClaimable;
-    Show(lootbox.Icon(), lootbox.GetBoxLocalizedName(),
+    // The box itself stands behind it, on the shelf.
+    Show("", lootbox.GetBoxLocalizedName(),
          ready      ? Dravo::LocalizationManager::GetLocalizedString("lootboxReady")
          : delivery ? ""
                     : TextUtils::GetIconMesh(TextUtils::IconLock) + " " + FormatUtils::TimeSpanShort(unlockTime));
@@ -75,6 +77,7 @@ size_t LootboxInventoryViewController::ClubSlots() const {
 
 void LootboxInventoryViewController::Present() {
     TopBarViewControllerImplementation::Present();
+    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToLootboxInventory();
     const size_t count =
         std::max(size_t(configs.Lootbox().InventoryLimit()) + ClubSlots(), caches.lootboxes->Lootboxes().size());
     for (size_t i = 0; i < count; ++i) {

@@ -70,8 +70,10 @@ void AircraftAttributeBars::Describe(Engine::Fields& fields) {
 }
 
 void AircraftAttributeBars::OnEnable() {
-    const std::pair<AircraftAttribute*, const char*> names[] = {
-        {armor.Get(), "armor"}, {firepower.Get(), "firepower"}, {mobility.Get(), "mobility"}, {speed.Get(), "speed"}};
+    const std::pair<AircraftAttribute*, const char*> names[] = {{armor.Get(), "aircraftAttributeArmor"},
+                                                                {firepower.Get(), "aircraftAttributeFirepower"},
+                                                                {mobility.Get(), "aircraftAttributeMobility"},
+                                                                {speed.Get(), "aircraftAttributeThrust"}};
     for (auto [attribute, key] : names) {
         attribute->nameText->SetText(Dravo::LocalizationManager::GetLocalizedString(key));
     }

@@ -21,7 +21,6 @@ void AircraftItem::Setup(const std::string& id, const std::string& name, int tie
     itemId = id;
     nameLabel->SetText(name);
     tierLabel->SetText(Dravo::LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(tier)));
-    aircraftImage->SetPicture(id + "_Thumbnail");
 }
 
 void AircraftItem::SetupWithFlags(bool locked, bool selected, bool owned, bool badge) {

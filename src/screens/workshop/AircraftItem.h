@@ -14,6 +14,7 @@ public:
 
     void Setup(const std::string& id, const std::string& name, int tier);
     void SetupWithFlags(bool locked, bool selected, bool owned, bool badge);
+    void SetPicture(const std::string& picture) { aircraftImage->SetPicture(picture); }
     const std::string& ItemId() const { return itemId; }
 
     void Describe(Engine::Fields& fields) override;

@@ -5,6 +5,7 @@
 #include "data/PlayerState.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftSortUtils.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "data/progress/RankData.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
@@ -13,6 +14,7 @@
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/common/PurchaseUtils.h"
+#include "screens/customization/WornPaint.h"
 #include "screens/hangar/scene/HangarController.h"
 
 namespace Stratolance {
@@ -67,7 +69,8 @@ void AircraftStoreViewController::HandleHidden() {
     whileShown.End();
     // He may have looked at another one last.
     if (HangarController* hangar = HangarController::Find()) {
-        hangar->HangarJet->ChangeJet(caches.aircrafts->SelectedAircraftId());
+        const std::string& selected = caches.aircrafts->SelectedAircraftId();
+        hangar->HangarJet->ChangeJet(selected, WornPaint(caches, collections, selected));
     }
 }
 
@@ -95,13 +98,16 @@ void AircraftStoreViewController::RefreshCards() {
         const Aircraft& aircraft = *orderedAircrafts[i];
         cards[i]->SetupWithFlags(IsLocked(aircraft), i == currentAircraftIndex, caches.aircrafts->IsOwned(aircraft.id),
                                  ShouldNotifyItem(aircraft));
+        cards[i]->SetPicture(PaintedThumbnail(aircraft.id, WornPaint(caches, collections, aircraft.id).paintJob));
     }
 }
 
 void AircraftStoreViewController::SetupAircraft() {
     using State = AircraftAttributesPanel::State;
     const Aircraft& aircraft = Current();
-    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(aircraft.id);
+    if (HangarController* hangar = HangarController::Find()) {
+        hangar->HangarJet->ChangeJet(aircraft.id, WornPaint(caches, collections, aircraft.id));
+    }
 
     const AircraftAttributes attributes = CurrentAttributes(aircraft);
     AircraftAttributesPanel& panel = *view->attributesPanel;

@@ -4,6 +4,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "screens/common/EventUtils.h"
+#include "screens/customization/CustomizationViewController.h"
 #include "screens/stars/StarUpViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
@@ -55,11 +56,12 @@ WorkshopViewController::WorkshopViewController(const ScreenServices& services)
     });
     tabPresenter.AddCreateViewControllerAction(WorkshopView::TabUpgrades,
                                                [this](auto&) { return factory.CreateUpgradeStoreViewController(); });
+    tabPresenter.AddCreateViewControllerAction(WorkshopView::TabCustomization,
+                                               [this](auto&) { return factory.CreateCustomizationViewController(); });
     tabPresenter.AddCreateViewControllerAction(WorkshopView::TabStarUp,
                                                [this](auto&) { return factory.CreateStarUpViewController(); });
     const auto economy = configs.NewEconomyConfiguration();
     view->starUpTab->Owner().SetActive(economy && economy->enabled);
-    view->customizationTab->Owner().SetActive(false);  // until it can be made
 }
 
 void WorkshopViewController::Present() {
@@ -81,6 +83,18 @@ void WorkshopViewController::Dismiss() {
 void WorkshopViewController::HandleTabSelected(const std::string& tabId) {
     tabPresenter.HandleTabSelection(tabId);
     OnTabChanged();
+}
+
+void WorkshopViewController::ShowDecals() {
+    if (auto* customization = OpenCustomization()) customization->HandleDecalTabClick();
+}
+void WorkshopViewController::ShowPaintJobs() {
+    if (auto* customization = OpenCustomization()) customization->HandlePaintJobTabClick();
+}
+
+CustomizationViewController* WorkshopViewController::OpenCustomization() {
+    view->ChangeTab(WorkshopView::TabCustomization);
+    return dynamic_cast<CustomizationViewController*>(tabPresenter.GetCurrentViewController());
 }
 
 void WorkshopViewController::HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts) {

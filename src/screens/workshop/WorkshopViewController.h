@@ -7,6 +7,7 @@
 
 namespace Stratolance {
 
+class CustomizationViewController;
 class MetagameAircraftsCache;
 
 /// The frame around the workshop's tabs.
@@ -56,12 +57,17 @@ public:
     /// At first the selected one.
     void SetInitialAircraftId(const std::string& aircraftId) { currentAircraftId = aircraftId; }
 
+    // Once it is presented
+    void ShowDecals();
+    void ShowPaintJobs();
+
     /// Raised after a tab was selected.
     Engine::Event<> OnTabChanged;
 
 private:
     void Present() override;
     void Dismiss() override;
+    CustomizationViewController* OpenCustomization();
     void HandleTabSelected(const std::string& tabId);
     /// Tabs that show another aircraft's state are made anew.
     void HandleAircraftUpdated(const MetagameAircraftsCache& aircrafts);

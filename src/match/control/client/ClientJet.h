@@ -34,6 +34,7 @@ public:
 private:
     bool IsOwn() const { return JetIndex() == playerJetIndex; }
     void SetName();
+    void ShowCustomization();
 
     MatchType matchType;
     int playerJetIndex;

@@ -4,7 +4,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
-#include "data/cosmetics/PaintJob.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/game/ConstantsData.h"
 #include "data/match/EnvironmentData.h"
@@ -203,6 +203,7 @@ void MatchControllerClient::ShowPlayer(const ClientJet& jet) {
     const protos::MatchPlayer& player = jet.Player();
     const NameComponent& name = jet.Name();
     const Team team = jet.Controller().teamComponent->team;
+    const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(player.paint_job_id());
     services->views.shipProgression->AddPlayer(name.flag, team == PlayerJet().teamComponent->team);
 
     ITimerView::PlayerInfo info{.isPlayer = jet.JetIndex() == playerJetIndex,
@@ -213,16 +214,14 @@ void MatchControllerClient::ShowPlayer(const ClientJet& jet) {
                                 .team = team,
                                 .rankTitle = name.rank ? name.rank->AbbreviationDisplayNoGrade() : "",
                                 .rankIcon = name.rank ? name.rank->Sprite() : "",
-                                .jet = jet.Aircraft().Id() + "_Thumbnail",
+                                .jet = PaintedThumbnail(jet.Aircraft().Id(), paintJob),
                                 .jetName = name.aircraftName.substr(0, name.aircraftName.find(' '))};
     for (auto& item : player.missiles()) {
         if (auto look = collections.consumables.GetConsumableDisplayInfoById(item.item_id())) {
             info.missileSlots.push_back(look);
         }
     }
-    if (auto paintJob = collections.paintJobs.GetPaintJobById(player.paint_job_id())) {
-        info.paintJob = paintJob->ThumbnailReference();
-    }
+    if (paintJob) info.paintJob = paintJob->ThumbnailReference();
     std::string* decals[] = {&info.decal1, &info.decal2};
     for (int i = 0; i < std::min(player.decal_ids_size(), 2); ++i) {
         if (auto decal = collections.decals.GetById(player.decal_ids(i))) *decals[i] = decal->Icon();

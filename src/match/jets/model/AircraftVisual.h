@@ -2,10 +2,16 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/world/Entity.h"
 #include "engine/world/Task.h"
 #include "match/jets/model/EngineAudioType.h"
+
+namespace Stratolance {
+class Decal;
+class PaintJob;
+}  // namespace Stratolance
 
 namespace Stratolance::Match {
 
@@ -29,6 +35,11 @@ public:
     virtual Engine::Entity& GetModelObject() = 0;
     /// How much farther the chase camera stays behind this aircraft.
     virtual float GetCameraZOffset() const { return 0; }
+
+    /// What its pilot lets it wear. Null decals leave their place free, no paint job shows the aircraft's own colours.
+    virtual void ChangeCustomization(const std::vector<const Decal*>& decals, const PaintJob* paintJob) {
+        (void)decals, (void)paintJob;
+    }
 
     virtual void UpdateRudder(float rudderRotation) { (void)rudderRotation; }
     virtual void UpdateElevators(float elevatorRotation) { (void)elevatorRotation; }

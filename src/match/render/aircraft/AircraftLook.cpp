@@ -4,12 +4,15 @@
 
 #include "engine/render/PictureFile.h"
 #include "engine/world/World.h"
+#include "match/render/aircraft/AircraftCustomization.h"
 
 namespace Stratolance::Match {
 
 using Engine::Entity;
 
 namespace {
+
+constexpr int PaintSize = 1024;
 
 struct Shapes {
     std::map<std::string, std::unique_ptr<AircraftShape>> byId;
@@ -37,7 +40,6 @@ LodJetParts ShowLevel(const std::vector<Engine::JetPart>& parts, const AircraftS
 
 AircraftShape::AircraftShape(const std::string& aircraftId)
     : recipe(Engine::JetRecipe::For(aircraftId)), model(recipe), skin(Engine::Material::Create("Lit")) {
-    constexpr int PaintSize = 1024;
     Engine::TextureOptions options;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
@@ -51,6 +53,11 @@ const AircraftShape& AircraftShape::Of(const std::string& aircraftId) {
     auto& shape = shapes->byId[aircraftId];
     if (!shape) shape = std::make_unique<AircraftShape>(aircraftId);
     return *shape;
+}
+
+const std::shared_ptr<Engine::Texture>& AircraftShape::DecalUvMap() const {
+    if (!decalUvMap) decalUvMap = MakeTexture(PaintJetDecals(recipe, PaintSize));
+    return decalUvMap;
 }
 
 Entity* LodJetParts::Find(Engine::JetPart::Kind kind) const {
@@ -72,6 +79,7 @@ std::vector<LodJetParts> ShowAircraft(const AircraftShape& shape, Entity& parent
     auto& group = parent.Add<Engine::LodGroup>();
     group.radius = shape.recipe.length / 2;
     group.SetLevels(std::move(groups));
+    parent.Add<AircraftCustomization>().Initialize(shape, levels);
     return levels;
 }
 

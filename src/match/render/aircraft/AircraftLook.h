@@ -17,6 +17,11 @@ struct AircraftShape {
 
     static const AircraftShape& Of(const std::string& aircraftId);
     explicit AircraftShape(const std::string& aircraftId);
+    /// Where decals lie on the skin. Made when somebody first wears one.
+    const std::shared_ptr<Engine::Texture>& DecalUvMap() const;
+
+private:
+    mutable std::shared_ptr<Engine::Texture> decalUvMap;
 };
 
 /// One level of detail of an aircraft's model, with the parts that move.
@@ -34,7 +39,8 @@ public:
     Engine::Entity* Find(Engine::JetPart::Kind kind) const;
 };
 
-/// Makes the model below parent, from the finest level to the coarsest.
+/// Makes the model below parent, from the finest level to the coarsest. The parent gets an AircraftCustomization, for
+/// paint jobs and decals.
 std::vector<LodJetParts> ShowAircraft(const AircraftShape& shape, Engine::Entity& parent);
 
 }  // namespace Stratolance::Match

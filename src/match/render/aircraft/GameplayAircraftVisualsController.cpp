@@ -3,6 +3,7 @@
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "match/jets/effects/ParticleEffect.h"
+#include "match/render/aircraft/AircraftCustomization.h"
 
 namespace Stratolance::Match {
 
@@ -33,6 +34,11 @@ void GameplayAircraftVisualsController::Show(const AircraftShape& aircraft) {
     for (Vector3 place : aircraft.model.airBrakes) breakParticles.emplace_back(&Attach("AirBrake", place));
     shieldEffect = &AddFader("ShieldEffect");
     invulnerabilityEffect = &AddFader("InvulnerabilityEffect");
+}
+
+void GameplayAircraftVisualsController::ChangeCustomization(const std::vector<const Decal*>& decals,
+                                                            const PaintJob* paintJob) {
+    look->Get<AircraftCustomization>()->ChangeCustomization(decals, paintJob);
 }
 
 Entity& GameplayAircraftVisualsController::Attach(const char* name, Vector3 place, Entity* parent) {

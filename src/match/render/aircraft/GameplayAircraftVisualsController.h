@@ -19,6 +19,8 @@ public:
 
     Engine::Entity& NextGunSlotTransform(int bulletCount) override;
 
+    void ChangeCustomization(const std::vector<const Decal*>& decals, const PaintJob* paintJob) override;
+
     void UpdateRudder(float rudderRotation) override;
     void UpdateElevators(float elevatorRotation) override;
     void UpdateWingRotators(float speedIntensity) override;

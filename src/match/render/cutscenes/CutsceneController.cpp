@@ -10,7 +10,7 @@
 #include "match/jets/JetSystemsController.h"
 #include "match/jets/model/AircraftVisual.h"
 #include "match/jets/player/Cameras.h"
-#include "match/render/aircraft/AircraftLook.h"
+#include "match/render/aircraft/AircraftCustomization.h"
 
 namespace Stratolance::Match {
 
@@ -61,6 +61,9 @@ void CutsceneController::PlaceJets(const std::array<const JetSystemsController*,
         if (!jets[i]) continue;
         const auto visual = jets[i]->Get<JetDataComponent>()->gameplayJetData.aircraftVisual;
         ShowAircraft(AircraftShape::Of(visual->Id()), *placements[i]);
+        Entity* flown = jets[i]->AircraftModel();
+        auto* paint = flown ? flown->GetInChildren<AircraftCustomization>(true) : nullptr;
+        if (paint) paint->ShareWith(*placements[i]->Get<AircraftCustomization>());
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "screens/hangar/scene/CameraFocusManager.h"
 #include "screens/hangar/scene/HangarJet.h"
+#include "screens/hangar/scene/LootboxInventory.h"
 
 namespace Stratolance {
 
@@ -10,12 +11,14 @@ class HangarController final : public Engine::Component {
 public:
     Engine::Ref<Stratolance::HangarJet> HangarJet;
     Engine::Ref<Stratolance::CameraFocusManager> CameraFocusManager;
+    Engine::Ref<Stratolance::LootboxInventory> LootboxInventory;
 
     /// Null while another scene is shown.
     static HangarController* Find();
 
     void Describe(Engine::Fields& fields) override {
         fields("hangarJet", HangarJet)("cameraFocusManager", CameraFocusManager);
+        fields("lootboxInventory", LootboxInventory);
     }
     void OnCreate() override;
     void OnStart() override;

@@ -1,7 +1,7 @@
 #include "screens/hangar/scene/HangarJet.h"
 
 #include "engine/generate/MeshBuilder.h"
-#include "match/render/aircraft/AircraftLook.h"
+#include "match/render/aircraft/AircraftCustomization.h"
 
 namespace Stratolance {
 namespace {
@@ -59,9 +59,10 @@ void ShowLandingGear(const Engine::JetRecipe& recipe, Engine::Entity& parent) {
 }
 }  // namespace
 
-void HangarJet::ChangeJet(const std::string& aircraftId) {
-    if (aircraftId == currentJetId) return;
+void HangarJet::ChangeJet(const std::string& aircraftId, const AircraftPaint& paint) {
+    if (aircraftId == currentJetId) return ChangeCustomization(paint);
     currentJetId = aircraftId;
+    currentPaint = {};
     while (jetObjectPivot->ChildCount()) jetObjectPivot->Child(0).DestroyNow();
     const Match::AircraftShape& shape = Match::AircraftShape::Of(aircraftId);
     Engine::Entity& jet = Engine::Entity::Create(aircraftId, jetObjectPivot.Get());
@@ -71,6 +72,14 @@ void HangarJet::ChangeJet(const std::string& aircraftId) {
     for (Vector3 corner : shape.model.hull) lowest = std::min(lowest, corner.y);
     jet.SetLocalPosition({0, Clearance - lowest, 0});
     ShowLandingGear(shape.recipe, *jetObjectPivot);
+    ChangeCustomization(paint);
+}
+
+void HangarJet::ChangeCustomization(const AircraftPaint& paint) {
+    auto* customization = jetObjectPivot->GetInChildren<Match::AircraftCustomization>();
+    if (!customization || paint == currentPaint) return;
+    currentPaint = paint;
+    customization->ChangeCustomization(paint.decals, paint.paintJob);
 }
 
 }  // namespace Stratolance

@@ -1,10 +1,22 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/world/Entity.h"
 
 namespace Stratolance {
+
+class Decal;
+class PaintJob;
+
+/// What an aircraft wears.
+struct AircraftPaint {
+    std::vector<const Decal*> decals;
+    const PaintJob* paintJob = nullptr;
+
+    friend bool operator==(const AircraftPaint&, const AircraftPaint&) = default;
+};
 
 /// The aircraft on display.
 class HangarJet final : public Engine::Component {
@@ -12,13 +24,16 @@ public:
     /// Under which it stands.
     Engine::Ref<Engine::Entity> jetObjectPivot;
 
-    void ChangeJet(const std::string& aircraftId);
+    void ChangeJet(const std::string& aircraftId, const AircraftPaint& paint = {});
+    /// Of the one that is there.
+    void ChangeCustomization(const AircraftPaint& paint);
     const std::string& CurrentJetId() const { return currentJetId; }
 
     void Describe(Engine::Fields& fields) override { fields("jetObjectPivot", jetObjectPivot); }
 
 private:
     std::string currentJetId;
+    AircraftPaint currentPaint;
 };
 
 }  // namespace Stratolance

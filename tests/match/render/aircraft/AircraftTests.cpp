@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "data/cosmetics/DecalCollection.h"
+#include "data/cosmetics/PaintJob.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 #include "match/jets/weapons/WeaponArena.h"
+#include "match/render/aircraft/AircraftCustomization.h"
 #include "match/render/aircraft/AircraftVisualCollection.h"
 #include "match/render/aircraft/AnimationSystem.h"
 #include "match/render/aircraft/GameplayAircraftVisualsController.h"
@@ -131,6 +134,27 @@ TEST_F(AircraftTest, SparksWhileItIsHitAndLeavesAWreck) {
     const auto wrecks = arena.world.FindAll<IBrokenJet>();
     ASSERT_EQ(wrecks.size(), 1u);
     EXPECT_LT(Distance(dynamic_cast<Engine::Component&>(*wrecks[0]).Owner().Position(), place), 1);
+}
+
+TEST_F(AircraftTest, WearsThePaintThatItGotLast) {
+    const auto decal = Engine::FromJson<Decal>(R"({"id": "bullseye", "icon": "decal-bullseye"})");
+    const auto camouflage = Engine::FromJson<Pattern>(R"({"id": "camo", "textureReference": "paintjob-camo"})"),
+               other = Engine::FromJson<Pattern>(R"({"id": "other", "textureReference": "paintjob-other"})");
+    auto& paint = *Look().Get<AircraftCustomization>();
+    const auto change = [&](std::vector<const Decal*> decals, const PaintJob* paintJob) {
+        auto changing = paint.ChangeCustomization(std::move(decals), paintJob);
+        while (!changing.Done()) arena.world.RunFrame(0);
+        return Engine::ReadPicture(*paint.BakedAlbedo()).pixels;
+    };
+    EXPECT_FALSE(paint.BakedAlbedo());
+    const auto own = change({&decal}, nullptr), camouflaged = change({}, &camouflage);
+    EXPECT_NE(own, camouflaged);
+    auto overtaken = paint.ChangeCustomization({}, &other);
+    EXPECT_EQ(change({}, &camouflage), camouflaged);
+    while (!overtaken.Done()) arena.world.RunFrame(0);
+    EXPECT_EQ(Engine::ReadPicture(*paint.BakedAlbedo()).pixels, camouflaged);
+    Shoot("painted");
+    EXPECT_NE(change({}, nullptr), own);  // without the decal
 }
 
 TEST_F(AircraftTest, TheOwnJetShowsItsSpeed) {

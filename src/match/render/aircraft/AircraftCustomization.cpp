@@ -1,0 +1,118 @@
+#include "match/render/aircraft/AircraftCustomization.h"
+
+#include "data/cosmetics/DecalCollection.h"
+#include "data/cosmetics/PaintJob.h"
+#include "engine/render/Quality.h"
+#include "libs/assets/AddressableAssetHandle.h"
+
+namespace Stratolance::Match {
+
+using TextureHandle = AddressableAssetHandle<Engine::Texture>;
+
+static const Engine::RegisterComponents<AircraftCustomization> aircraftCustomizationRegistered;
+static const Engine::ShaderName BaseMapId = "_BaseMap", SmoothnessId = "_Smoothness", EmissionMapId = "_EmissionMap",
+                                EmissionColorId = "_EmissionColor", EmissionKeyword = "_EMISSION";
+
+void AircraftCustomization::Initialize(const AircraftShape& aircraft, const std::vector<LodJetParts>& levels) {
+    shape = &aircraft;
+    for (const LodJetParts& level : levels) renderers.insert(renderers.end(), level.renderers.begin(), level.renderers.end());
+}
+
+std::shared_ptr<Engine::Texture> AircraftCustomization::OriginalAlbedo() const {
+    return shape->skin->GetTexture(BaseMapId);
+}
+
+std::shared_ptr<Engine::Texture> AircraftCustomization::MakeTarget() const {
+    const Engine::Quality::Level& quality = Engine::Quality::Current().Now();
+    Engine::TextureOptions options = OriginalAlbedo()->Options();
+    if (quality.textureLimit > 0) options.width /= 2, options.height /= 2;
+    options.format = Engine::TextureFormat::Rgba8;
+    options.filter = Engine::TextureFilter::Trilinear;
+    options.wrap = Engine::TextureWrap::Repeat;
+    options.mipmaps = options.target = true;
+    options.anisotropy = quality.anisotropicTextures ? 8 : 1;
+    return Engine::Texture::Create(options);
+}
+
+void AircraftCustomization::SetupCustomization() {
+    if (bakedAlbedo) return;
+    bakedAlbedo = MakeTarget();
+    material = std::make_shared<Engine::Material>(*shape->skin);
+    material->Set(BaseMapId, bakedAlbedo);
+    for (auto& renderer : renderers) {
+        if (renderer) renderer->SetSharedMaterial(material);
+    }
+}
+
+void AircraftCustomization::ShareWith(AircraftCustomization& other) {
+    if (!bakedAlbedo) return;
+    other.material = material;
+    other.bakedAlbedo = bakedAlbedo;
+    for (auto& renderer : other.renderers) {
+        if (renderer) renderer->SetSharedMaterial(material);
+    }
+}
+
+MaterialProperties AircraftCustomization::CalculateMaterialProperties(const PaintJob* paintJob) const {
+    MaterialProperties properties{.smoothness = shape->skin->GetFloat(SmoothnessId)};
+    if (paintJob) paintJob->MaterialOverrides().Apply(properties);
+    return properties;
+}
+
+void AircraftCustomization::SetMaterialProperties(const MaterialProperties& properties) {
+    SetupCustomization();
+    const bool glows = properties.emissionMap != nullptr;
+    material->Set(SmoothnessId, properties.smoothness);
+    material->SetKeyword(EmissionKeyword, glows);
+    material->Set(EmissionMapId, properties.emissionMap);
+    material->Set(EmissionColorId, glows ? properties.emissionColor : Engine::Color::Black);
+}
+
+Engine::Task<> AircraftCustomization::ChangeCustomization(std::vector<const Decal*> decals, const PaintJob* paintJob) {
+    const Engine::Ref<AircraftCustomization> self = this;
+    const int change = ++changes;
+    if (!bakedAlbedo && decals.empty() && !paintJob) co_return;  // the skin is what it would get
+
+    // All load at the same time. The handles end with this call, what they loaded lasts as long as it is used.
+    AircraftAlbedoBaker::Params params;
+    std::vector<TextureHandle> handles(params.decals.size() + 2);
+    for (size_t i = 0; i < std::min(decals.size(), params.decals.size()); ++i) {
+        if (decals[i]) handles[i] = TextureHandle(decals[i]->Icon());
+    }
+    if (paintJob) {
+        handles[params.decals.size()] = TextureHandle(paintJob->TextureReference());
+        if (paintJob->HasEmissionTexture()) handles.back() = TextureHandle(paintJob->EmissionReference());
+    }
+    std::vector<std::shared_ptr<Engine::Texture>> textures;
+    for (TextureHandle& handle : handles) {
+        textures.emplace_back();
+        if (!handle.IsValid()) continue;
+        auto loading = handle.Task();
+        textures.back() = co_await loading;
+        if (!self || change != changes) co_return;
+    }
+    SetupCustomization();
+    std::copy_n(textures.begin(), params.decals.size(), params.decals.begin());
+    params.target = bakedAlbedo;
+    params.albedo = OriginalAlbedo();
+    if (!decals.empty()) params.uvMap = shape->DecalUvMap();
+    params.paintJob = textures[params.decals.size()];
+    MaterialProperties properties = CalculateMaterialProperties(paintJob);
+    if (paintJob) {
+        params.paintJobScale = paintJob->Scale();
+    }
+    if (textures.back()) {
+        // It glows where the paint is, not on glass and metal.
+        if (!bakedEmission) bakedEmission = MakeTarget();
+        properties.emissionMap = bakedEmission;
+        AircraftAlbedoBaker::BakeAlbedo({.target = bakedEmission,
+                                         .albedo = params.albedo,
+                                         .paintJob = textures.back(),
+                                         .paintJobScale = params.paintJobScale,
+                                         .paintJobOnly = true});
+    }
+    SetMaterialProperties(properties);
+    AircraftAlbedoBaker::BakeAlbedo(params);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,47 @@
+#include "match/render/aircraft/AircraftTester.h"
+
+#include "engine/world/EntityLoader.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<AircraftTester> aircraftTesterRegistered;
+
+void AircraftTester::Describe(Engine::Fields& fields) {
+    fields("aircraftType", aircraftType)("paintjobType", paintjobType);
+    fields("flapLeftRotation", flapLeftRotation)("flapRightRotation", flapRightRotation);
+    fields("elevatorRotation", elevatorRotation)("rudderRotation", rudderRotation)("wingRotators", wingRotators);
+}
+
+void AircraftTester::OnStart() {
+    Engine::ReadJson(Engine::ContentJson("collections/paintjobs"), aircraftPaintjobsCollection);
+    aircraftPaintjobsCollection.Initialize();
+}
+
+void AircraftTester::OnFrame() {
+    UpdateAircraft();
+    UpdatePaintjob();
+}
+
+void AircraftTester::UpdateAircraft() {
+    if (aircraftType != currentAircraftType) {
+        while (Owner().ChildCount()) Owner().Child(0).DestroyNow();
+        currentAircraftType = aircraftType;
+        currentPaintjobType.clear();
+        model = aircraftVisualCollection.GetAircraftVisual(aircraftType).NewGameplayModel(Owner());
+    }
+    if (!model.Done()) return;
+    auto& visuals = *model.Result()->Get<IGameplayAircraftVisuals>();
+    visuals.UpdateFlaps(flapLeftRotation, flapRightRotation);
+    visuals.UpdateElevators(elevatorRotation);
+    visuals.UpdateRudder(rudderRotation);
+    visuals.UpdateWingRotators(wingRotators);
+}
+
+void AircraftTester::UpdatePaintjob() {
+    if (paintjobType == currentPaintjobType || !model.Done()) return;
+    currentPaintjobType = paintjobType;
+    model.Result()->Get<IGameplayAircraftVisuals>()->ChangeCustomization(
+        {}, aircraftPaintjobsCollection.GetPaintJobById(paintjobType));
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,61 @@
+#include "screens/customization/CustomizationView.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/cosmetics/CosmeticConfig.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<CustomizationView> customizationViewRegistered;
+
+void CustomizationView::Describe(Engine::Fields& fields) {
+    AttachableView::Describe(fields);
+    fields("decalsTab", decalsTab)("paintJobsTab", paintJobsTab)("nameText", nameText)("rarityText", rarityText);
+    fields("durationPanel", durationPanel)("durationText", durationText)("divAduzDurationText", divAduzDurationText);
+    fields("divAduzButton", divAduzButton)("attributes", attributes)("purchaseButton", purchaseButton);
+    fields("useButton", useButton)("removeButton", removeButton)("storeButton", storeButton);
+    fields("battlePassButton", battlePassButton)("selectedItemsRegion", selectedItemsRegion);
+    fields("selectedSlotPrefab", selectedSlotPrefab)("decalScrollView", decalScrollView);
+    fields("paintJobsScrollView", paintJobsScrollView)("itemPrefab", itemPrefab);
+}
+
+void CustomizationView::ShowTab(bool decals) {
+    decalsTab->SetIsSelected(decals);
+    paintJobsTab->SetIsSelected(!decals);
+    decalScrollView->Owner().SetActive(decals);
+    paintJobsScrollView->Owner().SetActive(!decals);
+}
+
+void CustomizationView::ShowActions(const CosmeticConfig& item, int playerTier, const Actions& actions) {
+    const auto upper = [](const char* key) {
+        return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+            key, Dravo::LocalizationPreprocess::AllUpperCase);
+    };
+    const int64_t price = item.purchaseInfo.Value(playerTier);
+    purchaseButton->SetInteractable(!actions.soldOut);
+    purchaseButton->SetCaption(actions.soldOut ? upper("soldOut")
+                               : price == 0    ? upper("free")
+                                               : TextUtils::GetCurrencyIcon(item.purchaseInfo.RichTextIconName()) + " " +
+                                                  FormatUtils::FormatInteger(price));
+    purchaseButton->Owner().SetActive(actions.get && item.IsPurchaseable());
+    storeButton->Owner().SetActive(actions.get && item.availableOnlyByOffer);
+    battlePassButton->Owner().SetActive(actions.get && item.availableOnlyInBattlePass);
+    useButton->Owner().SetActive(actions.use);
+    removeButton->Owner().SetActive(actions.remove);
+}
+
+void CustomizationView::ShowDuration(Engine::TimeSpan duration, Engine::TimeSpan withDivAduz, bool hasDivAduz,
+                                     bool divAduzEnabled) {
+    constexpr float Dimmed = 0.45f;
+    const auto show = [](Engine::Text& text, Engine::TimeSpan time, bool counts) {
+        text.SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(time));
+        text.SetAlpha(counts ? 1 : Dimmed);
+    };
+    durationPanel->SetActive(true);
+    show(*durationText, duration, !divAduzEnabled || !hasDivAduz);
+    show(*divAduzDurationText, withDivAduz, hasDivAduz);
+    divAduzButton->Owner().SetActive(divAduzEnabled);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,154 @@
+#include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/economy/PurchasableData.h"
+#include "data/game/DivAduzData.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/aircraft/EquippedCosmetics.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/decals/MetagameDecalRequestor.h"
+#include "metagame/decals/MetagameDecalsCache.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/customization/CustomizationActions.h"
+#include "screens/customization/CustomizationViewController.h"
+#include "screens/customization/WornPaint.h"
+
+namespace Stratolance {
+
+using Reason = CustomizationNotAllowedReason;
+
+DecalActions::DecalActions(CustomizationViewController& screen, const ScreenServices& services,
+                           const Aircraft& aircraft)
+    : CustomizationActions(screen, services, aircraft, "decalName_") {
+    auto decals = configs.Decals().DecalItems();
+    std::erase_if(decals, [this](const DecalConfig* decal) {
+        return !IsOnOffer(*decal) && !caches.decals->HasDecal(decal->id) && caches.consumables->GetAmount(decal->id) < 1;
+    });
+    std::ranges::stable_sort(decals, DecalConfig::Compare());
+    items.assign(decals.begin(), decals.end());
+}
+
+CustomizationActions::Look DecalActions::LookOf(const std::string& id) const {
+    const Decal* decal = collections.decals.GetById(id);
+    return {decal, decal ? decal->Icon() : ""};
+}
+
+CustomizationItem::State DecalActions::StateOf(const CosmeticConfig& item) const {
+    CustomizationItem::State state;
+    const int stock = caches.consumables->GetAmount(item.id);
+    if (stock > 0) state.amount = "×" + FormatUtils::FormatInteger(stock);
+    if (const MetagameDecal* decal = caches.decals->GetDecalById(item.id)) {
+        state.isApplied = decal->IsApplied(aircraft.id);
+        state.expirationTime = decal->expiresAt;
+    } else if (item.IsLiveOps() && IsOnOffer(item)) {
+        state.liveOpsEnd = item.liveOpsInfo->GetEndDate(AppDateTime::UtcNow());
+    }
+    return state;
+}
+
+size_t DecalActions::SlotCount() const {
+    return size_t(configs.Decals().MaxEquipped());
+}
+
+std::vector<std::string> DecalActions::WornItems() const {
+    return caches.decals->GetSelectedAndActiveDecals(aircraft.id);
+}
+
+/// When all places are taken, the last one shows what the new decal would look like.
+AircraftPaint DecalActions::PaintWith(const std::string& decalId) const {
+    AircraftPaint paint = WornPaint(caches, collections, aircraft.id);
+    const MetagameDecal* record = caches.decals->GetDecalById(decalId);
+    if (record && record->selected && record->IsApplied(aircraft.id)) return paint;
+    if (!paint.decals.empty() && paint.decals.size() >= SlotCount()) paint.decals.pop_back();
+    paint.decals.push_back(collections.decals.GetById(decalId));
+    return paint;
+}
+
+bool DecalActions::IsSoldOut(const CosmeticConfig& item) const {
+    if (!IsOnOffer(item)) return true;
+    const ConsumableConfig* consumable = configs.Consumables().GetById(item.id);
+    const int* limit = consumable ? configs.Purchasables().Limits().consumables.Find(consumable->type) : nullptr;
+    return limit && caches.consumables->GetAmount(item.id) >= *limit;
+}
+
+void DecalActions::SetupItem(const CosmeticConfig& item) {
+    const MetagameDecal* record = caches.decals->GetDecalById(item.id);
+    const bool isWornHere = record && record->selected && record->IsApplied(aircraft.id);
+    screen.TryOn(PaintWith(item.id));
+
+    const int tier = caches.player->Tier();
+    const bool hasDivAduz = caches.player->HasDivAduzPass();
+    const int64_t seconds = static_cast<const DecalConfig&>(item).effectTime;
+    view.nameText->SetText(NameOf(item));
+    view.rarityText->SetText(Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(item.rarity)));
+    view.ShowDuration(Engine::TimeSpan::FromSeconds(double(seconds)),
+                      Engine::TimeSpan::FromSeconds(
+                          double(ApplyExtensions(configs.DivAduz().GetByTier(tier).modifiers, seconds))),
+                      hasDivAduz, configs.DivAduz().Enabled(hasDivAduz, tier));
+    ShowAttributes(item.attributesIncrement, isWornHere);
+    view.ShowActions(item, tier,
+                     {.soldOut = IsSoldOut(item),
+                      .use = !isWornHere && (record || caches.consumables->GetAmount(item.id) > 0),
+                      .remove = isWornHere});
+}
+
+// What its buttons do
+
+void DecalActions::ConfirmActivation(const std::string& decalId, int64_t seconds) {
+    screen.PresentViewController(factory.CreateConfirmDecalActivationPopup(
+        CustomizationUtils::GetShortAircraftName(configs, aircraft.id),
+        FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(seconds))),
+        [this, decalId] { requestors->decal->SelectDecal(decalId); }));
+}
+
+void DecalActions::Select() {
+    const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
+    if (!owned || !requestors) return;
+    const std::string id = Current().id;
+    if (!caches.decals->AircraftHaveEmptyDecalSlot(aircraft.id)) return screen.ShowNotAllowed(Reason::NoAvailableDecalSlot);
+    if (!AircraftHaveEnoughStarsToEquip(configs, *owned, Current())) return screen.ShowNotAllowed(Reason::NotEnoughStars);
+
+    const MetagameDecal* record = caches.decals->GetDecalById(id);
+    if (!record || record->IsExpired()) {
+        return ConfirmActivation(id, static_cast<const DecalConfig&>(Current()).effectTime);
+    }
+    if (!record->IsApplied() || record->IsApplied(aircraft.id)) return requestors->decal->SelectDecal(id);
+    screen.PresentViewController(factory.CreateConfirmDecalSwapPopup(
+        CustomizationUtils::GetShortAircraftName(configs, record->aircraftId),
+        CustomizationUtils::GetShortAircraftName(configs, aircraft.id),
+        [this, id] { requestors->decal->SelectDecal(id); }));
+}
+
+void DecalActions::Unselect() {
+    if (requestors) requestors->decal->UnselectDecal(Current().id);
+}
+
+void DecalActions::HandleSlotRemoved(size_t slot) {
+    const auto worn = WornItems();
+    if (requestors && slot < worn.size()) requestors->decal->UnselectDecal(worn[slot]);
+}
+
+void DecalActions::Purchase() {
+    const std::string id = Current().id;
+    screen.PurchaseCustomization(NameOf(Current()), Current().purchaseInfo, [this, id] {
+        requestors->purchase->PurchaseDecal(id, screen.WhileAlive([this, id] { ProposeActivation(id); }));
+    });
+}
+
+void DecalActions::ProposeActivation(const std::string& decalId) {
+    view.StartRoutine(screen.WaitUntilNoViewIsPresented([this, decalId] {
+        const DecalConfig* decal = configs.Decals().GetById(decalId);
+        const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
+        if (!decal || !owned || !caches.decals->CanApplyDecal(*owned, *decal)) return;
+        ConfirmActivation(decalId, caches.player->HasDivAduzPass()
+                                       ? ApplyExtensions(caches.player->Perks(), decal->effectTime)
+                                       : decal->effectTime);
+    }));
+}
+
+}  // namespace Stratolance

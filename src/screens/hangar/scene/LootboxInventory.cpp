@@ -1,0 +1,126 @@
+#include "screens/hangar/scene/LootboxInventory.h"
+
+#include "data/AssetHandles.h"
+#include "data/GameCollections.h"
+#include "engine/generate/MeshBuilder.h"
+#include "engine/render/Renderer.h"
+#include "engine/world/World.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<LootboxSlot, LootboxInventory> shelfRegistered;
+
+/// The hall's own light hardly reaches the shelf.
+constexpr Engine::Color Spotlight{1.7f, 1.7f, 1.7f, 1};
+// Metres
+constexpr float SlotDistance = 2.7f, StandHeight = 0.9f, StandWidth = 1.9f, BoxScale = 0.62f;
+
+Engine::Renderer& ShowStandPart(Engine::Entity& parent, const Engine::MeshBuilder& shape,
+                                std::shared_ptr<Engine::Material> material) {
+    auto& renderer = Engine::Entity::Create("Stand", &parent).Add<Engine::MeshRenderer>();
+    renderer.mesh = shape.Finish();
+    renderer.SetSharedMaterial(std::move(material));
+    return renderer;
+}
+
+}  // namespace
+
+// LootboxSlot
+
+void LootboxSlot::OnCreate() {
+    Engine::MeshBuilder stand, rim;
+    stand.SetColor(Engine::Color::Rgb(0x2B3646));
+    stand.Box({0, StandHeight / 2, 0}, {StandWidth, StandHeight, StandWidth});
+    stand.SetColor(Engine::Color::Rgb(0x48566A));
+    stand.Box({0, StandHeight + 0.04f, 0}, {StandWidth + 0.16f, 0.08f, StandWidth + 0.16f});
+    auto metal = Engine::Material::Create("Lit");
+    metal->Set("_Smoothness", 0.6f);
+    metal->Set("_Metallic", 0.3f);
+    metal->Set("_BaseColor", Spotlight);
+    ShowStandPart(Owner(), stand, metal);
+
+    rim.SetColor(Engine::Color::Black);
+    rim.Box({0, StandHeight - 0.12f, 0}, {StandWidth + 0.05f, 0.07f, StandWidth + 0.05f});
+    light = Engine::Material::Create("Lit");
+    light->SetKeyword("_EMISSION", true);
+    ShowStandPart(Owner(), rim, light).castShadows = false;
+
+    boxPosition = &Engine::Entity::Create("Box", &Owner());
+    boxPosition->SetLocalPosition({0, StandHeight + 0.08f, 0});
+    boxPosition->SetLocalScale({BoxScale, BoxScale, BoxScale});
+}
+
+void LootboxSlot::SetupVisor(State newState) {
+    state = newState;
+}
+
+void LootboxSlot::OnFrame() {
+    constexpr uint32_t Colors[] = {0x1A2A40, 0x3C9CFF, 0xFFB52E, 0x37C871};
+    constexpr float Breaths = 1.2f;  // a second
+    const bool breathes = state == State::PendingDelivery || state == State::Unlocked;
+    const float wave = std::sin(float(GetWorld().Time().Now()) * Breaths * 2 * Engine::Pi);
+    light->Set("_EmissionColor", Engine::Color::Rgb(Colors[int(state)]) * (breathes ? 2.2f + 0.9f * wave : 1.6f));
+}
+
+void LootboxSlot::SetupModel(const Lootbox* lootbox) {
+    if (lootbox == current) return;
+    current = lootbox;
+    StopRoutine(loading);  // of a box that is no longer wanted
+    while (boxPosition->ChildCount()) boxPosition->Child(0).DestroyNow();
+    handle.Dispose();
+    if (!lootbox) return;
+    handle = NewLootboxModelHandle(*lootbox);
+    loading = StartRoutine(LoadModel());
+}
+
+Engine::Routine LootboxSlot::LoadModel() {
+    auto model = handle.Task();
+    const auto isThere = [&model] { return model.Done(); };
+    co_await Engine::Until{isThere};
+    const auto& made = model.Result();
+    if (!made) co_return;
+    for (auto* renderer : made.Make(boxPosition.Get()).GetAllInChildren<Engine::Renderer>()) {
+        renderer->OwnMaterial().Set("_BaseColor", Spotlight);
+    }
+}
+
+// LootboxInventory
+
+void LootboxInventory::OnCreate() {
+    for (int i = 0; i < slotCount; ++i) {
+        Engine::Entity& place = Engine::Entity::Create("Slot", &Owner());
+        // From left to right for those who stand in front of it
+        place.SetLocalPosition({SlotDistance * (float(slotCount - 1) / 2 - float(i)), 0, 0});
+        slots.emplace_back(&place.Add<LootboxSlot>());
+    }
+}
+
+void LootboxInventory::Inject(const MetagameCacheCollection& caches, const GameCollections& collections) {
+    observers.Clear();
+    const auto update = [this, &caches, &collections](const auto&) { UpdateLootboxSlots(caches, collections); };
+    observers += caches.lootboxes->AddCacheObserverCallback(update, true);
+    observers += caches.pendingDeliveries->AddCacheObserverCallback(update);
+}
+
+void LootboxInventory::UpdateLootboxSlots(const MetagameCacheCollection& caches, const GameCollections& collections) {
+    const auto& boxes = caches.lootboxes->Lootboxes();
+    for (size_t i = 0; i < slots.size(); ++i) {
+        LootboxSlot& slot = *slots[i];
+        if (i >= boxes.size()) {
+            slot.SetupVisor(LootboxSlot::State::Empty);
+            slot.SetupModel(nullptr);
+            continue;
+        }
+        const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(boxes[i].id);
+        slot.SetupVisor(!delivery               ? LootboxSlot::State::Locked
+                        : delivery->isClaimable ? LootboxSlot::State::Unlocked
+                                                : LootboxSlot::State::PendingDelivery);
+        slot.SetupModel(collections.lootboxes.GetById(boxes[i].quality.Id()));
+    }
+}
+
+}  // namespace Stratolance

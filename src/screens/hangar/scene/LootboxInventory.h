@@ -1,0 +1,60 @@
+#pragma once
+
+#include <vector>
+
+#include "data/items/LootboxQuality.h"
+#include "engine/render/Material.h"
+#include "engine/world/Entity.h"
+#include "libs/assets/AddressableAssetHandle.h"
+
+namespace Stratolance {
+
+class GameCollections;
+class Lootbox;
+class MetagameCacheCollection;
+
+/// One place of the shelf: a lit stand, and the box on it.
+class LootboxSlot final : public Engine::Component {
+public:
+    enum class State { Empty, Locked, PendingDelivery, Unlocked };
+
+    /// The stand's light tells it.
+    void SetupVisor(State state);
+    /// Loads the box unless it stands there. Null takes it away.
+    void SetupModel(const Lootbox* lootbox);
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnDestroy() override { handle.Dispose(); }
+
+private:
+    Engine::Routine LoadModel();
+
+    State state = State::Empty;
+    const Lootbox* current = nullptr;
+    AddressableAssetHandle<Engine::EntityTemplate> handle;
+    Engine::Ref<Engine::Entity> boxPosition;
+    std::shared_ptr<Engine::Material> light;
+    Engine::RoutineHandle loading;
+};
+
+/// The shelf in the hangar on which the player's lootboxes stand. Boxes for which it has no place aren't shown.
+class LootboxInventory final : public Engine::Component {
+public:
+    int slotCount = 5;
+
+    /// Follows the caches from now on. Again after a new login.
+    void Inject(const MetagameCacheCollection& caches, const GameCollections& collections);
+    const std::vector<Engine::Ref<LootboxSlot>>& Slots() const { return slots; }
+
+    void Describe(Engine::Fields& fields) override { fields("slotCount", slotCount); }
+    void OnCreate() override;
+
+private:
+    void UpdateLootboxSlots(const MetagameCacheCollection& caches, const GameCollections& collections);
+
+    std::vector<Engine::Ref<LootboxSlot>> slots;
+    Engine::Subscriptions observers;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,160 @@
+#include <gmock/gmock.h>
+
+#include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
+#include "engine/ui/InputScript.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/decals/MetagameDecalsCache.h"
+#include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "protocol/account_match/base.pb.h"
+#include "metagame/quests/MetagameQuestsCache.h"
+#include "protocol/economy/purchase_paint_job.pb.h"
+#include "protocol/economy/quest.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/customization/CustomizationViewController.h"
+#include "screens/workshop/WorkshopViewController.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// A player with a dart and a titan, who flies the dart.
+class CustomizationTest : public ScreenTest {
+protected:
+    CustomizationTest() {
+        world.Time().SetWallClock([] { return Engine::DateTime::FromUnixSeconds(1'709'251'200); });
+        protos::GetQuestsResponse quests;  // that last, so that nobody fetches others
+        quests.add_active_quests()->set_expires_at(2'000'000'000);
+        caches.quests->UpdateCache(quests);
+        for (const char* id : {"titan", "dart"}) {
+            MetagameAircraft aircraft;
+            aircraft.id = aircraft.aircraftId = id;
+            aircraft.upgrades = AircraftData::DefaultAircraftUpgrades();
+            caches.aircrafts->AddOwnedAircraft(aircraft);
+            caches.aircrafts->SetSelectedAircraft(id);
+        }
+        caches.player->AddSoftCurrency(100'000, "test");
+        caches.player->UpdatePlayerHardCurrency(1000);
+    }
+    CustomizationView& Open() {
+        auto workshop = factory.CreateWorkshopViewController();
+        workshop->SetInitialTab(WorkshopView::TabCustomization);
+        wireframe.PresentViewController(std::move(workshop));
+        Run(60);
+        return *world.FindFirst<CustomizationView>();
+    }
+    static void Choose(ScrollViewSelection& list, const std::string& id) {
+        for (auto* card : list.Content()->Owner().GetAllInChildren<CustomizationItem>(true)) {
+            if (card->ItemId() == id) return card->ItemSelected(id);
+        }
+        FAIL() << "there is no card of " << id;
+    }
+    void Click(const std::string& widget) {
+        Engine::InputScript script;
+        script.Click(widget + "@1");
+        for (int frame = 1; frame < 40; ++frame) {
+            script.Play(world, frame);
+            Run(1);
+        }
+    }
+    std::vector<std::string> Worn(const char* aircraft) { return caches.decals->GetSelectedAndActiveDecals(aircraft); }
+};
+
+TEST_F(CustomizationTest, ADecalIsBoughtPutOnMovedAndTakenOff) {
+    CustomizationView& view = Open();
+    Choose(*view.decalScrollView, "bullseye");
+    EXPECT_FALSE(view.useButton->Owner().ActiveSelf());
+    Click("purchaseButton");
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.purchaseHandler.purchaseDecal"));
+    client.Answer(protos::Response());
+    Run(60);
+    Click("rightButtonComponent");  // yes, put it on
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.decalHandler.selectDecal"));
+    client.Answer(protos::Response());
+    EXPECT_THAT(Worn("dart"), ElementsAre("bullseye"));
+    EXPECT_EQ(caches.consumables->GetAmount("bullseye"), 0);
+    Run(5);
+    EXPECT_TRUE(view.removeButton->Owner().ActiveSelf());
+
+    caches.aircrafts->SetSelectedAircraft("titan");
+    Run(5);
+    CustomizationView& other = [&]() -> CustomizationView& {
+        wireframe.PresentViewController(factory.CreateWorkshopViewController());
+        return Open();
+    }();
+    Choose(*other.decalScrollView, "bullseye");
+    Click("useButton");
+    EXPECT_THAT(Worn("titan"), IsEmpty());
+    Click("rightButtonComponent");  // from the other aircraft
+    EXPECT_THAT(Worn("titan"), ElementsAre("bullseye"));
+    EXPECT_THAT(Worn("dart"), IsEmpty());
+    client.Answer(protos::Response());
+    Run(5);
+    Click("removeButton");
+    EXPECT_THAT(Worn("titan"), IsEmpty());
+}
+
+TEST_F(CustomizationTest, AFullAircraftRefusesAnotherDecal) {
+    for (int i = 0; i < configs.Decals().MaxEquipped(); ++i) {
+        caches.decals->AddDecal({"old_" + std::to_string(i), "dart", 1000});
+        caches.decals->SelectDecal("old_" + std::to_string(i), "dart");
+    }
+    caches.consumables->Add("bullseye", 1);
+    CustomizationView& view = Open();
+    Choose(*view.decalScrollView, "bullseye");
+    Click("useButton");
+    EXPECT_THAT(client.Routes(), IsEmpty());
+    Click("oneButtonComponent");
+    EXPECT_EQ(caches.consumables->GetAmount("bullseye"), 1);
+}
+
+TEST_F(CustomizationTest, APaintJobIsBoughtOnceAndTakenOff) {
+    CustomizationView& view = Open();
+    Click("paintJobsTab");
+    Choose(*view.paintJobsScrollView, "desert_digital");
+    for (auto* card : view.paintJobsScrollView->Content()->Owner().GetAllInChildren<CustomizationItem>()) {
+        EXPECT_NE(card->ItemId(), "titan_hazard");  // for another aircraft
+    }
+    view.purchaseButton->Click();
+    view.purchaseButton->Click();
+    Run(40);
+    if (client.Routes().empty()) Click("rightButtonComponent");
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.purchaseHandler.purchasePaintJob"));
+    protos::PurchasePaintJobResponse bought;
+    bought.mutable_paint_job()->set_id("desert_digital");
+    bought.mutable_paint_job()->set_aircraft_id("dart");
+    bought.mutable_paint_job()->set_selected(true);
+    client.Answer(bought);
+    Run(5);
+    ASSERT_TRUE(caches.paintJobs->GetSelectedPaintJobForAircraft("dart"));
+    EXPECT_FALSE(view.purchaseButton->Owner().ActiveSelf());
+    view.removeButton->Click();
+    Run(2);
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.paintJobHandler.unselect"));
+    client.Answer(protos::Response());
+    Run(2);
+    EXPECT_FALSE(caches.paintJobs->GetSelectedPaintJobForAircraft("dart"));
+}
+
+TEST_F(CustomizationTest, NamesWhatIsGained) {
+    const struct {
+        UpgradeIncrement bonus;
+        const char *line, *lines;
+    } cases[] = {
+        {{}, "", ""},
+        {{.durabilityIncrease = 0.1f}, "+10% aircraftAttributeArmor", "+10% aircraftAttributeArmor"},
+        {{.attackIncrease = 0.05f, .speedIncrease = 0.1f},
+         "+5% aircraftAttributeFirepowerShort +10% aircraftAttributeThrustShort",
+         "+5% aircraftAttributeFirepowerShort\n+10% aircraftAttributeThrustShort"},
+    };
+    for (auto& one : cases) {
+        EXPECT_EQ(CustomizationUtils::BuildDecalBonusLabel(one.bonus), one.line);
+        EXPECT_EQ(CustomizationUtils::BuildDecalBonusLabel(one.bonus, true), one.lines);
+    }
+}
+
+}  // namespace

@@ -21,15 +21,12 @@ bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, cons
         screen.PresentViewController(factory.CreateRanksViewController());
     } else if (button == "league") {
         screen.PresentViewController(factory.CreateLeagueProgressionViewController());
-<<<<<<< HEAD
     } else if (button == "changeName") {
         screen.PresentViewController(factory.CreatePlayerProfileViewController(services.caches.player->PlayerId()));
     } else if (button == "ranking") {
         screen.PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global));
-=======
     } else if (button == "settings") {
         screen.PresentViewController(factory.CreateSettingsViewController());
->>>>>>> start
     } else {
         return false;
     }

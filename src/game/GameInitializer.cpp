@@ -15,6 +15,7 @@
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"
+#include "game/GameReports.h"
 #include "game/PlatformSetup.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
@@ -236,6 +237,7 @@ void GameInitializer::InitializeGame() {
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
+    reports = std::make_unique<GameReports>(*caches, game.configs);
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches);
     BadgeSystem::Initialize(*badgeFacts, game.configs);

@@ -94,7 +94,7 @@ bool MetagameArenaRequestor::PurchaseArenaAttempt(int cost, OnSuccess<> success,
     };
     return RequestOnce<protos::PurchaseArenaAttemptResponse>(
         busy, "metagame.arenaHandler.purchaseArenaAttempt", protos::Response(), purchased,
-        ArenaFailure("purchase arena attempt", std::move(failure)), {});
+        ArenaFailure("purchase arena attemp", std::move(failure)), {});
 }
 
 }  // namespace Stratolance

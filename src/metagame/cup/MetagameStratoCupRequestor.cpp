@@ -34,7 +34,7 @@ void MetagameStratoCupRequestor::GetPlayerPerformance(OnSuccess<> success, OnFai
 
 void MetagameStratoCupRequestor::ClaimRewards(OnSuccess<protos::ClaimRewardsResponse> success, OnFailure failure) {
     if (!caches.stratoCup->IsStratoCupAvailable()) {
-        Logger::LogError("<StratoCupRequestor> Strato Cup is not available.");
+        Logger::LogError("<StratoCupRequestor> Strato Cup is not available. EventUtils.IsStratoCupAvailable == false.");
         return Fail(failure, MetagameClientErrors::BadRequest);
     }
     auto claimed = [=, this](const protos::ClaimRewardsResponse& reply) {

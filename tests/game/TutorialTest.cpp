@@ -184,10 +184,10 @@ TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
     hangar->battleButton->button->Click();
     auto canStart = [this] {
         auto* lobby = world->FindFirst<LobbyView>();
-        return lobby && IsHighlighted(*lobby->startButton);
+        return lobby && IsHighlighted(*lobby->startButton->button);
     };
     ASSERT_TRUE(RunUntil(canStart, 5));
-    world->FindFirst<LobbyView>()->startButton->Click();
+    world->FindFirst<LobbyView>()->startButton->button->Click();
     EXPECT_TRUE(Ends("FirstBattleStep"));
     EXPECT_TRUE(Ends("HighlightBattleStep"));
     EXPECT_EQ(ClientData::Current().matchData.matchInfo.gamemode_key(), "skirmish");

@@ -41,7 +41,7 @@ void PracticeBattleStep::UpdateHighlights() {
     const bool ready = IsDesiredGameModeSelected();
     LobbyView& view = *screen->View();
     HighlightOf(*view.gameModeButton).SetActive(!ready);
-    HighlightOf(*view.startButton).SetActive(ready);
+    HighlightOf(*view.startButton->button).SetActive(ready);
 }
 
 }  // namespace Stratolance

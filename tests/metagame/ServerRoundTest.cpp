@@ -8,16 +8,25 @@
 #include "metagame/armsrace/MetagameArmsRaceRequestor.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
 #include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/cup/MetagameStratoCupRequestor.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/quests/MetagameQuestsCache.h"
+#include "metagame/quests/MetagameQuestsRequestor.h"
 #include "metagame/store/MetagameFreeItemRequestor.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/account_match/match_found.pb.h"
 #include "support/LogLines.h"
 
 using namespace Stratolance;
@@ -150,4 +159,77 @@ TEST(ServerRound, Competitions) {
     again.requestors.armsRace->GetArmsRaceEvents(again.Success(), again.failure);
     again.Finish();
     EXPECT_EQ(again.caches.armsRace->GetActiveInnerEventInfo()->score, racePoints);
+}
+
+/// Wins a match that this machine runs, without flying it.
+static void WinMatch(PlayedGame& game) {
+    protos::EndMatchArgs report;
+    const auto subscription =
+        game.requestors.matchmaking->OnMatchLocal.Subscribe([&](const protos::MatchLocalPush& push) {
+            report.set_game_mode(push.match_info().gamemode_key());
+            report.set_map(push.match_info().environment_key());
+        });
+    game.requestors.matchmaking->FindMatch("", "deathmatch", {}, game.Success(), game.failure);
+    Support::RunUntil(game.world, [&] { return !report.game_mode().empty(); });
+    report.add_winners(0);
+    protos::PlayerEndMatchResult& own = *report.add_teams()->add_players();
+    own.set_player_id(game.caches.player->PlayerId());
+    own.set_score(2000);
+    for (auto set : {&protos::PlayerEndMatchResult::set_kills, &protos::PlayerEndMatchResult::set_assists,
+                     &protos::PlayerEndMatchResult::set_targets,
+                     &protos::PlayerEndMatchResult::set_evades_with_countermeasure}) {
+        (own.*set)(5);
+    }
+    const auto ended = [done = game.Success()](const protos::EndLocalMatchResponse&) { done(); };
+    game.requestors.localMatch->EndLocalMatch(report, ended, game.failure);
+    game.Finish();
+}
+
+TEST(ServerRound, AnEvening) {
+    Engine::World world{{.content = "content"}};
+    world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+    LocalServer server({.content = "content"});
+    {
+        PlayedGame game(world, server);
+        for (int i = 0; i < 30; ++i) WinMatch(game);
+    }
+    std::string balance;
+    {
+        PlayedGame game(world, server);
+        const auto& caches = game.caches;
+        game.requestors.quests->Get(game.Success(), game.failure);
+        game.requestors.dailyLoginReward->GetActiveTracks();
+        world.RunFor(10);
+        game.Finish();
+        int claimed = 0;
+        for (const MetagameQuest& quest : caches.quests->Quests()) {
+            if (!quest.IsComplete()) continue;
+            game.requestors.quests->Claim(quest.id, game.Success(), game.failure);
+            ++claimed;
+        }
+        EXPECT_GT(claimed, 0);
+        game.Finish();
+        Support::RunUntil(world, [&] { return caches.dailyLoginRewards->GetMonthlyTrack() != nullptr; });
+        const auto calendar = caches.dailyLoginRewards->GetMonthlyTrack();
+        game.requestors.dailyLoginReward->CollectRewardFromTrack(calendar->trackId, game.Success(), game.failure);
+        game.Finish();
+        game.requestors.clan->CreateClan({.name = "Night Owls"}, "OWL", game.Success(), game.failure);
+        game.Finish();
+        EXPECT_TRUE(caches.clan->HasClan());
+
+        const auto& lootbox = caches.lootboxes->Lootboxes().at(0);
+        game.requestors.lootbox->UnlockLootbox(lootbox.id, game.Success(), game.failure);
+        game.Finish();
+        for (const Aircraft* aircraft : game.configs.Aircrafts().GetAllAircraftsUntilTier(caches.player->Tier())) {
+            if (caches.aircrafts->IsOwned(aircraft->id) || !caches.player->CanPurchase(aircraft->purchaseInfo)) continue;
+            game.requestors.purchase->PurchaseAircraft(*aircraft, game.Success(), game.failure);
+            break;
+        }
+        game.Finish();
+        EXPECT_EQ(caches.aircrafts->OwnedAircrafts().size(), 2u);
+        balance = game.Balance();
+    }
+    PlayedGame again(world, server);
+    EXPECT_EQ(again.Balance(), balance);
+    EXPECT_EQ(again.caches.clan->Tag(), "[OWL]");
 }

@@ -195,6 +195,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     wireframe->ShowProgressMessage("loggingIn");
     auto& authentication = *requestors->authentication;
     const bool known = AuthFile::HasLocalAuthData();
+    GameReports::Login report(!known);
     auto login = known ? authentication.Authenticate() : authentication.Create();
     const auto player = co_await login;
     if (player.error) {
@@ -202,6 +203,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
         throw *player.error;
     }
     ReportStep(PlayerAccountStep);
+    report.Authenticated(player->id);
     if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
     CrashReportingManager::SetPlayerId(player->id);
     EnvPlayerPrefs::PlayerId = player->id;
@@ -214,6 +216,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
         throw *error;
     }
     ReportStep(LoadConfigsStep);
+    report.ConfigsLoaded(player->id);
     EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
 }
 

@@ -5,7 +5,9 @@
 #include "core/input/ControllerInputManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/OnboardingConfigData.h"
+#include "engine/world/World.h"
 #include "game/PlatformSetup.h"
+#include "libs/analytics/Analytics.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/PlayerStatus.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -48,6 +50,22 @@ GameReports::GameReports(const MetagameCacheCollection& caches, const RemoteConf
         [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerConnected", devices); });
     subscriptions += controllers.OnDevicesDisconnected.Subscribe(
         [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerDisconnected", devices); });
+}
+
+GameReports::Login::Login(bool isFirst)
+    : isFirst(isFirst), begun(Engine::World::Current().Time().RealSinceStart()) {}
+
+std::string GameReports::Login::Seconds() {
+    const double now = Engine::World::Current().Time().RealSinceStart();
+    return Engine::FormatValue(now - std::exchange(begun, now)).ToString("R");
+}
+void GameReports::Login::Authenticated(const std::string& playerId) {
+    Dravo::Analytics::SendEvent("PlayerAuthenticated", {{"PlayerId", playerId},
+                                                        {"IsFirstAuth", isFirst ? "True" : "False"},
+                                                        {"AuthTimeInSeconds", Seconds()}});
+}
+void GameReports::Login::ConfigsLoaded(const std::string& playerId) {
+    Dravo::Analytics::SendEvent("ConfigsLoaded", {{"PlayerId", playerId}, {"LoadTimeInSeconds", Seconds()}});
 }
 
 void GameReports::ReportDevice(const std::string& playerId) {

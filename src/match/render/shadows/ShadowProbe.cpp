@@ -72,9 +72,7 @@ void ShadowProbe::OnDisable() {
     if (!shadowMap) return;
     shadowMap = nullptr;
     // Without a picture everything is lit.
-    auto list = CommandList::Take(StaticShadows);
-    list->SetGlobal(ProbeTexture, shadowMap);
-    list->Run();
+    Engine::GraphicsDevice::Current().Globals().Set(ProbeTexture, shadowMap);
 }
 
 void ShadowProbe::UpdateShadowProbe() {

@@ -5,6 +5,7 @@
 #pragma property _WaveHeight 1
 #pragma queue 2900
 #pragma type Transparent
+#pragma keywords _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF
 #include "Common.glsl"
 #include "Surface.glsl"
 uniform sampler2D _WaveMap;
@@ -49,12 +50,16 @@ void main() {
     vec3 mirrored = reflect(-eye, normal);
     mirrored.y = abs(mirrored.y);
     vec3 sky = _AmbientSky.rgb;
+#ifndef _ENVIRONMENTREFLECTIONS_OFF
     if (_ReflectionParams.x > 0) sky = Reflection(mirrored, 2.5);
+#endif
     vec3 light = mix(body, sky, edge * 0.85);
 
+#ifndef _SPECULARHIGHLIGHTS_OFF
     vec3 halfway = normalize(_SunDirection.xyz + eye);
     float glitter = pow(clamp(dot(normal, halfway), 0, 1), 420);
     light += _SunColor.rgb * glitter * 3 * sunlight;
+#endif
 
     // Surf: thin lines that run up the beach and break into flakes.
     float shore = clamp(1 - water / 2.2, 0, 1);

@@ -20,7 +20,12 @@ public:
         return (*this)("Price", payment.price)("Currency", payment.currency)("PlayerCurrencyBeforePurchase",
                                                                              payment.balanceBefore);
     }
+    /// Who the player was before he earned the experience.
+    AnalyticsEvent& AddUserInformation(int64_t earnedXp = 0);
     void Send() const { AnalyticsManager::LogEvent(id, parameters); }
+
+    /// "first:1|second:2.5"
+    static std::string ListOf(const Engine::OrderedMap<std::string, double>& amounts);
 
 private:
     std::string id;

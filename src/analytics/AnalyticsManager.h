@@ -10,6 +10,7 @@
 #include "libs/analytics/Analytics.h"
 
 namespace protos {
+class ClaimRewardsResponse;
 class MatchFoundPush;
 class Rewards;
 }
@@ -134,6 +135,42 @@ public:
     static void UpgradedMilitaryContract(const ContractLevel& bought, int upgradedLevel);
     static void CollectedMilitaryContractRewards(const ContractLevel& level, int levelNumber, int amountCollected);
 
+    // The cup
+
+    static void PlayerEventCollect(const std::string& eventId, int64_t score, int64_t ranking,
+                                   const protos::ClaimRewardsResponse& rewards);
+    static void PlayerEventScore(const std::string& eventId, int64_t score);
+
+    // The conquest
+
+    /// One run through a tower, as it is when something happens.
+    struct ConquestRun {
+        std::string towerId, runId, status;
+        int territories = 0, territory = 0, cards = 0, retries = 0;
+        const Reward& collected;
+        /// Of the territories up to the present one, and of that one alone.
+        const Reward& territoryRewards;
+        const Reward& territoryReward;
+    };
+    static void StratoConquestEnter(const std::string& towerId, const std::string& runId, int64_t entryFee,
+                                    int territories);
+    static void CardSelected(const ConquestRun& run, const Reward& won, bool lost);
+    static void PurchasedRetry(const ConquestRun& run, int64_t cost);
+    static void ConquestEnd(const ConquestRun& run, int64_t retryCost);
+
+    // The arms race. Without an inner event's id it is about the outer one.
+
+    static void ArmsRacePointGained(const std::string& action, int64_t amount);
+    static void ArmsRaceMilestoneReached(const std::string& outerEventId, const std::string& innerEventId,
+                                         int64_t milestoneScore);
+    static void ArmsRaceMilestoneClaim(const std::string& outerEventId, const std::string& innerEventId,
+                                       int64_t milestoneScore, const Reward& reward);
+
+    // The arena
+
+    static void ArenaFreeAttemptsExhausted(int64_t playerRank);
+    static void ArenaAttemptsPurchased(int64_t playerRank, int64_t cost, int purchasedToday, int64_t balanceBefore);
+
     // The road into a match
 
     /// What the server was asked for, and what it has answered.
@@ -173,6 +210,7 @@ public:
     static void ReportPerformance();
 
 private:
+    friend class AnalyticsEvent;
     static IAnalyticsFacts* Facts();
     static bool HasDivAduzPass();
 };

@@ -16,6 +16,7 @@
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"
+#include "game/GameReports.h"
 #include "game/PlatformSetup.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
@@ -198,6 +199,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     wireframe->ShowProgressMessage("loggingIn");
     auto& authentication = *requestors->authentication;
     const bool known = AuthFile::HasLocalAuthData();
+    GameReports::Login report(!known);
     auto login = known ? authentication.Authenticate() : authentication.Create();
     const auto player = co_await login;
     if (player.error) {
@@ -205,6 +207,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
         throw *player.error;
     }
     ReportStep(PlayerAccountStep);
+    report.Authenticated(player->id);
     if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
     CrashReportingManager::SetPlayerId(player->id);
     EnvPlayerPrefs::PlayerId = player->id;
@@ -217,6 +220,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
         throw *error;
     }
     ReportStep(LoadConfigsStep);
+    report.ConfigsLoaded(player->id);
     EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
 }
 
@@ -241,6 +245,7 @@ void GameInitializer::InitializeGame() {
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
     AnalyticsManager::Setup(*analyticsFacts, game.configs);
     AnalyticsEvent("GameInitializedOnline")("CountryCode", Dravo::Region::Id()).Send();
+    reports = std::make_unique<GameReports>(*caches, game.configs);
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
     badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches);
     BadgeSystem::Initialize(*badgeFacts, game.configs);

@@ -18,6 +18,7 @@ namespace Stratolance {
 class AdsLimiter;
 class AsyncOperationLoadProgress;
 class DeepLinkManager;
+class GameReports;
 class GameCollections;
 class IAppDelegate;
 class KeyInputHandler;
@@ -111,6 +112,7 @@ private:
     Collaborators game;
     std::unique_ptr<MetagameCacheCollection> caches;
     std::unique_ptr<MetagameAnalyticsFacts> analyticsFacts;
+    std::unique_ptr<GameReports> reports;
     std::unique_ptr<MetagameBadgeFacts> badgeFacts;
     std::unique_ptr<SceneWireframe> wireframe;
     std::shared_ptr<AsyncOperationLoadProgress> addressablesProgress;

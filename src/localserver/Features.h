@@ -21,6 +21,9 @@ void LeavePartyAndTell(Request& request, const std::string& playerId);
 int CountMatchForCup(Request& request, const Account& player, const std::string& gamemode,
                      const protos::PlayerEndMatchResult& result, bool won);
 
+/// While the player's clan is at war.
+void CountMatchForClanWar(Request& request, const Account& player, int score);
+
 void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won,
                                protos::EndMatchResponseItem& earned);
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId);

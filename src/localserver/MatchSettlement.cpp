@@ -170,10 +170,16 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     FillPiggyBank(request, player, result.score());
     CountMatchForQuests(request, player, result, won);
     CountMatchForLeague(request, player, std::max(result.score(), 0));
+    CountMatchForClanWar(request, player, result.score());
     earned.set_strato_cup_delta_points(CountMatchForCup(request, player, report.game_mode(), result, won));
     CountMatchForBattlePasses(request, player, result, won, earned);
     CountForArmsRace(request, player, "match_win", won);
     CountForArmsRace(request, player, "match_kill", result.kills());
+    for (auto& item : result.consumables_used()) {
+        const ConsumableConfig* config = request.content.configs.Consumables().GetById(item.key());
+        if (!config || config->ConsumableType() != ConsumableType::Missile) continue;
+        CountForArmsRace(request, player, "match_missile_" + std::to_string(config->tier), item.value());
+    }
     UpdateStandings(request, player);
     Remember(player, report, result, team, won);
     *earned.mutable_energy() = player.player.player_energy();

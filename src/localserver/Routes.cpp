@@ -21,6 +21,7 @@ Routes::Routes() {
     AddPartyRoutes(*this);
     AddLeaderboardRoutes(*this);
     AddClanRoutes(*this);
+    AddClanWarRoutes(*this);
     AddQuestRoutes(*this);
     AddInboxRoutes(*this);
     AddBattlePassRoutes(*this);

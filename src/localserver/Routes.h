@@ -53,6 +53,7 @@ void AddMatchmakingRoutes(Routes& routes);
 void AddPartyRoutes(Routes& routes);
 void AddLeaderboardRoutes(Routes& routes);
 void AddClanRoutes(Routes& routes);
+void AddClanWarRoutes(Routes& routes);
 void AddQuestRoutes(Routes& routes);
 void AddInboxRoutes(Routes& routes);
 void AddBattlePassRoutes(Routes& routes);

@@ -6,6 +6,9 @@
 #include "protocol/account_match/match_history.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
 #include "protocol/economy/quest.pb.h"
+#include "protocol/social/arms_race.pb.h"
+#include "protocol/social/clan_war_info.pb.h"
+#include "protocol/social/create_clan.pb.h"
 #include "protocol/social/create_party.pb.h"
 #include "protocol/social/join_party.pb.h"
 #include "protocol/social/leaderboard.pb.h"
@@ -124,6 +127,66 @@ TEST_F(MatchTest, QuestsCountMatchesAndPayOnce) {
     const auto chest = client.Ask<protos::ClaimQuestChestResponse>("questsHandler.claimQuestChest");
     EXPECT_EQ(chest.player_quest_chest().quest_points(), 70 - 50);
     EXPECT_EQ(chest.player_quest_chest().cycle_count(), 1);
+}
+
+TEST_F(MatchTest, VictoriesWinTheArmsRace) {
+    const auto fetch = [&] {
+        return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
+    };
+    now += 3 * 86400;  // a Monday
+    std::string race(fetch().outer_event_unique_id());
+    int claimed = 0;
+    for (int day = 0; day < 7; ++day, now += 86400) {
+        for (int i = 0; i < 4; ++i) {
+            client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 100));
+        }
+        const protos::OuterEventInfo events = fetch();
+        const protos::InnerEventInfo& today = events.inner_event_infos(day);
+        protos::ClaimArmsRaceMilestoneArgs claim;
+        claim.set_outer_event_unique_id(race);
+        claim.set_inner_event_unique_id(today.inner_event_unique_id());
+        for (auto& milestone : today.milestones_claim_status()) {
+            claim.set_milestone_score(milestone.key());
+            const int64_t before = client.LogIn().player_soft_currency();
+            const auto prize = client.Ask<protos::ClaimArmsRaceMilestoneResponse>("armsRaceHandler.claimMilestone", claim);
+            int64_t won = prize.rewards().soft();
+            for (auto& box : prize.lootbox_reward()) won += box.rewards().soft();
+            EXPECT_EQ(client.LogIn().player_soft_currency(), before + won);
+            EXPECT_EQ(client.ErrorOf("armsRaceHandler.claimMilestone", claim), Codes::BadRequest);
+            ++claimed;
+        }
+    }
+    EXPECT_GT(claimed, 0);
+    EXPECT_NE(fetch().outer_event_unique_id(), race);
+}
+
+TEST_F(MatchTest, ClansFightByTheCalendar) {
+    EXPECT_EQ(client.ErrorOf("clanWarsHandler.getInfo", protos::Response()), Codes::BadRequest);
+    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 40'000));
+    protos::CreateClanArgs clan;
+    clan.set_name("Aces");
+    clan.set_tag("ACE");
+    ASSERT_EQ(client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan).error_code(), "");
+    auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(war.status(), "none");
+    EXPECT_GT(war.start_date(), now);
+
+    now = war.start_date() + 60;
+    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 40'000));
+    war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(war.status(), "ongoing");
+    EXPECT_EQ(war.score(), 40'000);
+    EXPECT_EQ(war.contributions(0).id(), client.playerId);
+    protos::ClaimRewardsClanWarsArgs claim;
+    claim.set_clan_war_id(std::string(war.war_id()));
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
+
+    now = war.end_date();
+    war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(war.status(), "victory");
+    EXPECT_GT(client.LogIn().clan().score(), 0);
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 1);
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
 }
 
 TEST_F(MatchTest, TheBestOfALeagueRise) {

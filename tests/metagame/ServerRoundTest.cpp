@@ -1,99 +1,35 @@
-#include <gmock/gmock.h>
-
-#include "core/IAppDelegate.h"
-#include "core/ticks/TickSystem.h"
 #include "data/ContentConfiguration.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
-#include "engine/world/Entity.h"
 #include "libs/logging/EngineLogger.h"
-#include "localserver/LocalServer.h"
-#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/PlayedGame.h"
+#include "metagame/arena/MetagameArenaCache.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
+#include "metagame/armsrace/MetagameArmsRaceRequestor.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
-#include "metagame/cache/MetagameCacheCollection.h"
-#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/conquest/MetagameStratoConquestCache.h"
+#include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
-#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
+#include "metagame/cup/MetagameStratoCupRequestor.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
-#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
-#include "metagame/requests/AuthFile.h"
-#include "metagame/requests/MetagameRequestorCollection.h"
-#include "metagame/requests/QueuedRequestHandler.h"
+#include "metagame/quests/MetagameQuestsCache.h"
+#include "metagame/quests/MetagameQuestsRequestor.h"
 #include "metagame/store/MetagameFreeItemRequestor.h"
-#include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
-#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
-#include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
-#include "support/Await.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/account_match/match_found.pb.h"
 #include "support/LogLines.h"
 
 using namespace Stratolance;
-using testing::IsEmpty;
-
-namespace {
-
-/// One run of the game, without screens, on the metagame server for one machine.
-class PlayedGame {
-public:
-    PlayedGame(Engine::World& world, const LocalServer& server)
-        : world(world), client({server.Address(), server.Port(), 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()) {
-        client.Connect();
-        Support::RunUntil(world, [&] { return client.IsConnected(); });
-        auto& authentication = *requestors.authentication;
-        auto login = AuthFile::HasLocalAuthData() ? authentication.Authenticate() : authentication.Create();
-        auto player = Support::Await(world, login);
-        if (!player) throw std::runtime_error(player.error->ToString());
-        auto error = Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
-        if (error) throw std::runtime_error(error->ToString());
-    }
-    ~PlayedGame() { client.Destroy(); }
-
-    /// Waits for what was asked for last.
-    void Finish() {
-        Support::RunUntil(world, [&] { return successes == expected || !failures.empty(); });
-        EXPECT_THAT(failures, IsEmpty());
-    }
-    OnSuccess<> Success() {
-        ++expected;
-        return [this] { ++successes; };
-    }
-
-    /// What both sides must agree on.
-    std::string Balance() const {
-        std::string text = "soft " + std::to_string(caches.player->SoftCurrency()) + " hard " +
-                           std::to_string(caches.player->HardCurrency());
-        for (auto& aircraft : caches.aircrafts->OwnedAircrafts()) {
-            text += " " + aircraft.aircraftId + "(" + aircraft.UpgradesToString() + ")";
-        }
-        std::map<std::string, int> items;
-        for (auto& [id, amount] : caches.consumables->Inventory()) {
-            if (amount != 0) items[id] = amount;
-        }
-        for (auto& [id, amount] : items) text += " " + id + ":" + std::to_string(amount);
-        for (auto& [id, delivery] : caches.pendingDeliveries->PendingDeliveries()) text += " awaits " + id;
-        return text;
-    }
-
-    Engine::World& world;
-    NullAppDelegate app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    Harrowen::MetagameBase::MetagameClient client;
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
-
-    int expected = 0, successes = 0;
-    std::vector<std::string> failures;
-    OnFailure failure = [this](const MetagameError& error) { failures.push_back(error.ToString()); };
-};
-
-}  // namespace
 
 TEST(ServerRound, BothSidesAgreeAfterEveryPurchase) {
     Engine::World world{{.content = "content"}};
@@ -173,4 +109,127 @@ TEST(ServerRound, MilitaryContracts) {
                                                         [&](const MetagameError& error) { refusal = error.code; });
     Support::RunUntil(world, [&] { return !refusal.empty(); });
     EXPECT_EQ(game.Balance(), balance);
+}
+
+TEST(ServerRound, Competitions) {
+    Engine::World world{{.content = "content"}};
+    // On a Monday the race counts what is spent for aircraft
+    const auto today = Engine::DateTime::SystemNow();
+    const auto clock = [shift = double((8 - today.DayOfWeek()) % 7)] { return Engine::DateTime::SystemNow().AddDays(shift); };
+    world.Time().SetWallClock(clock);
+    LocalServer server({.content = "content", .clock = clock});
+    std::string balance;
+    int64_t racePoints = 0;
+    {
+        PlayedGame game(world, server);
+        game.requestors.armsRace->GetArmsRaceEvents(game.Success(), game.failure);
+        game.requestors.arena->GetArena(game.Success(), game.failure);
+        game.requestors.stratoCup->GetPlayerPerformance(game.Success(), game.failure);
+        game.requestors.stratoConquest->GetSummary(game.Success(), game.failure);
+        game.Finish();
+
+        const MetagameArenaCache& arena = *game.caches.arena;
+        ASSERT_GT(arena.AvailableChallengersCount(), 0);
+        game.requestors.arena->SimulateMatch(arena.ArenaInfo()->challengeLineup[0].id, game.Success(), game.failure);
+        game.Finish();
+        EXPECT_FALSE(arena.LastMatch()->turns.empty());
+        game.requestors.arena->PurchaseArenaAttempt(arena.ArenaInfo()->GetDailyMatchCountData().paidAttemptCost,
+                                                    game.Success(), game.failure);
+        const std::string tower = game.caches.stratoConquest->Towers().begin()->first;
+        game.requestors.stratoConquest->StartRun(tower, game.Success(), game.failure);
+        game.Finish();
+        game.requestors.stratoConquest->WithdrawnCard(tower, game.Success(), game.failure);
+        game.Finish();
+        const auto ended = [done = game.Success()](const Reward&) { done(); };
+        game.requestors.stratoConquest->EndRun(tower, ended, game.failure);
+
+        const MetagameAircraft& jet = *game.caches.aircrafts->SelectedAircraft();
+        const auto& [part, level] = *jet.upgrades.begin();
+        game.requestors.purchase->PurchaseAircraftUpgrade(
+            AircraftPartUpgrade::BuildUpgradeConfigName(jet.aircraftId, part, level + 1), game.Success(), game.failure);
+        game.Finish();
+        game.caches.pendingDeliveries->CreateDelivery(
+            AircraftPartUpgrade::BuildUpgradeConfigName(jet.aircraftId, part, level + 1), ItemType::AircraftUpgrade, 60);
+        racePoints = game.caches.armsRace->GetActiveInnerEventInfo()->score;
+        EXPECT_GT(racePoints, 0);
+        balance = game.Balance();
+    }
+    PlayedGame again(world, server);
+    EXPECT_EQ(again.Balance(), balance);
+    again.requestors.armsRace->GetArmsRaceEvents(again.Success(), again.failure);
+    again.Finish();
+    EXPECT_EQ(again.caches.armsRace->GetActiveInnerEventInfo()->score, racePoints);
+}
+
+/// Wins a match that this machine runs, without flying it.
+static void WinMatch(PlayedGame& game) {
+    protos::EndMatchArgs report;
+    const auto subscription =
+        game.requestors.matchmaking->OnMatchLocal.Subscribe([&](const protos::MatchLocalPush& push) {
+            report.set_game_mode(push.match_info().gamemode_key());
+            report.set_map(push.match_info().environment_key());
+        });
+    game.requestors.matchmaking->FindMatch("", "deathmatch", {}, game.Success(), game.failure);
+    Support::RunUntil(game.world, [&] { return !report.game_mode().empty(); });
+    report.add_winners(0);
+    protos::PlayerEndMatchResult& own = *report.add_teams()->add_players();
+    own.set_player_id(game.caches.player->PlayerId());
+    own.set_score(2000);
+    for (auto set : {&protos::PlayerEndMatchResult::set_kills, &protos::PlayerEndMatchResult::set_assists,
+                     &protos::PlayerEndMatchResult::set_targets,
+                     &protos::PlayerEndMatchResult::set_evades_with_countermeasure}) {
+        (own.*set)(5);
+    }
+    const auto ended = [done = game.Success()](const protos::EndLocalMatchResponse&) { done(); };
+    game.requestors.localMatch->EndLocalMatch(report, ended, game.failure);
+    game.Finish();
+}
+
+TEST(ServerRound, AnEvening) {
+    Engine::World world{{.content = "content"}};
+    world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+    LocalServer server({.content = "content"});
+    {
+        PlayedGame game(world, server);
+        for (int i = 0; i < 30; ++i) WinMatch(game);
+    }
+    std::string balance;
+    {
+        PlayedGame game(world, server);
+        const auto& caches = game.caches;
+        game.requestors.quests->Get(game.Success(), game.failure);
+        game.requestors.dailyLoginReward->GetActiveTracks();
+        world.RunFor(10);
+        game.Finish();
+        int claimed = 0;
+        for (const MetagameQuest& quest : caches.quests->Quests()) {
+            if (!quest.IsComplete()) continue;
+            game.requestors.quests->Claim(quest.id, game.Success(), game.failure);
+            ++claimed;
+        }
+        EXPECT_GT(claimed, 0);
+        game.Finish();
+        Support::RunUntil(world, [&] { return caches.dailyLoginRewards->GetMonthlyTrack() != nullptr; });
+        const auto calendar = caches.dailyLoginRewards->GetMonthlyTrack();
+        game.requestors.dailyLoginReward->CollectRewardFromTrack(calendar->trackId, game.Success(), game.failure);
+        game.Finish();
+        game.requestors.clan->CreateClan({.name = "Night Owls"}, "OWL", game.Success(), game.failure);
+        game.Finish();
+        EXPECT_TRUE(caches.clan->HasClan());
+
+        const auto& lootbox = caches.lootboxes->Lootboxes().at(0);
+        game.requestors.lootbox->UnlockLootbox(lootbox.id, game.Success(), game.failure);
+        game.Finish();
+        for (const Aircraft* aircraft : game.configs.Aircrafts().GetAllAircraftsUntilTier(caches.player->Tier())) {
+            if (caches.aircrafts->IsOwned(aircraft->id) || !caches.player->CanPurchase(aircraft->purchaseInfo)) continue;
+            game.requestors.purchase->PurchaseAircraft(*aircraft, game.Success(), game.failure);
+            break;
+        }
+        game.Finish();
+        EXPECT_EQ(caches.aircrafts->OwnedAircrafts().size(), 2u);
+        balance = game.Balance();
+    }
+    PlayedGame again(world, server);
+    EXPECT_EQ(again.Balance(), balance);
+    EXPECT_EQ(again.caches.clan->Tag(), "[OWL]");
 }

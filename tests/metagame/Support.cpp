@@ -1,5 +1,6 @@
 #include "data/ContentConfiguration.h"
 #include "metagame/Support.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "protocol/economy/quest.pb.h"
 
@@ -14,6 +15,7 @@ MetagameTest::MetagameTest() {
     protos::GetQuestsResponse quests;  // that last, so that nobody fetches others
     quests.add_active_quests()->set_expires_at(Now * 2);
     caches.quests->UpdateCache(quests);
+    caches.armsRace->SetConfigUpdated();
 }
 
 }  // namespace Stratolance

@@ -11,6 +11,7 @@
 #include "engine/ui/Screen.h"
 #include "localserver/LocalServer.h"
 #include "metagame/Support.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
@@ -62,6 +63,7 @@ protected:
         const ContentConfiguration content;
         content.SetDefaults(configs);
         configs.SetupAuthenticationConfigs(content.ClientConfig());
+        caches.armsRace->SetConfigUpdated();  // so that the ticks don't ask for a race
         ticks.Initialize();
         factory.Inject(&client, wireframe, caches, &requestors);
     }

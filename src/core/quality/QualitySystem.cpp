@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/preferences/Settings.h"
+#include "core/quality/QualityManager.h"
 #include "engine/base/Expression.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
@@ -132,6 +133,9 @@ void QualitySystem::ApplyEngineQualityLevel() {
     quality.SetLevel(index);
     LogQuality(Engine::Format("Applying quality level: {0}({1})", quality.Now().name, index));
     ApplyRenderScale();
+    if (auto* manager = HarroQualityManager::QualityManager::Instance()) {
+        manager->SetCurrentLevel(int(qualityState->level));
+    }
 }
 
 void ApplyQualityOnAwake::OnCreate() {

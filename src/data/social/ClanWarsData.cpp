@@ -1,5 +1,8 @@
 #include "data/social/ClanWarsData.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "data/Services.h"
 
 using Engine::DateTime;
@@ -25,6 +28,18 @@ DateTime ClanWar::NextStartDate() const {
 void HonorCalibration::Describe(Engine::Fields& fields) {
     fields("AWin3x0", aWin3x0)("AWin2x1", aWin2x1)("BWin3x0", bWin3x0)("BWin2x1", bWin2x1);
     fields("ALose3x0", aLose3x0)("ALose2x1", aLose2x1)("BLose3x0", bLose3x0)("BLose2x1", bLose2x1);
+}
+
+int HonorCalibration::Delta(bool victory, int64_t score, int64_t opponentScore, int honor, int opponentHonor) const {
+    const double difference = double(opponentHonor) - honor;
+    if (victory) {
+        const bool clear = score > 2 * opponentScore;
+        const double gain = clear ? aWin3x0 * difference + bWin3x0 : aWin2x1 * difference + bWin2x1;
+        return int(std::max(std::floor(gain), 1.0));
+    }
+    const bool clear = opponentScore > 2 * score;
+    const double loss = clear ? aLose3x0 * difference - bLose3x0 : aLose2x1 * difference - bLose2x1;
+    return int(std::max(std::min(std::floor(loss), -1.0), -double(honor)));
 }
 
 void ClanWarsConfig::Describe(Engine::Fields& fields) {

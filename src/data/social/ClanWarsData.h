@@ -54,6 +54,8 @@ struct HonorCalibration {
     int bWin3x0 = 0, bWin2x1 = 0, bLose3x0 = 0, bLose2x1 = 0;
 
     void Describe(Engine::Fields& fields);
+    /// A victory always brings some honour, a defeat always costs some, but never more than there is.
+    int Delta(bool victory, int64_t score, int64_t opponentScore, int honor, int opponentHonor) const;
 };
 
 struct ClanWarsConfig {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "engine/generate/ParallelRows.h"
 #include "engine/generate/StableMath.h"
@@ -81,17 +82,24 @@ public:
         });
     }
 
+    /// What lies in a direction behind all that was drawn. Once for each pixel, for it has no hard edges.
+    template <class Paint>
+    void DrawBehind(Paint paint) {
+        ParallelRows(height / Fine, [&](int begin, int end) {
+            for (int y = begin; y < end; ++y) {
+                for (int x = 0; x < width / Fine; ++x) DrawPixelBehind(x * Fine, y * Fine, paint);
+            }
+        });
+    }
+
     /// Calls paint(direction, depth, color) for each sample; it may change the colour.
     template <class Paint>
     void Finish(Paint paint) {
         ParallelRows(height, [&](int begin, int end) {
             for (int y = begin; y < end; ++y) {
                 for (int x = 0; x < width; ++x) {
-                    Vector3 direction = forward * zoom +
-                                        right * ((float(x) + 0.5f - float(width) / 2) / float(height) * 2) +
-                                        up * ((float(y) + 0.5f) / float(height) * 2 - 1);
                     size_t at = size_t(y) * size_t(width) + size_t(x);
-                    paint(Normalized(direction), depths[at], colors[at]);
+                    paint(DirectionOf(float(x) + 0.5f, float(y) + 0.5f), depths[at], colors[at]);
                     cover[at] = 1;
                 }
             }
@@ -123,6 +131,22 @@ private:
         float x, y, depth;
         Vector3 world, normal;
     };
+
+    Vector3 DirectionOf(float x, float y) const {
+        return Normalized(forward * zoom + right * ((x - float(width) / 2) / float(height) * 2) +
+                          up * (y / float(height) * 2 - 1));
+    }
+
+    template <class Paint>
+    void DrawPixelBehind(int x, int y, Paint& paint) {
+        std::optional<Vector3> color;
+        for (int k = 0; k < Fine * Fine; ++k) {
+            const size_t at = size_t(y + k / Fine) * size_t(width) + size_t(x + k % Fine);
+            if (cover[at] > 0) continue;
+            if (!color) color = paint(DirectionOf(float(x) + Fine / 2.0f, float(y) + Fine / 2.0f));
+            colors[at] = *color;
+        }
+    }
 
     void DrawFace(const std::vector<Corner>& corners, const Mesh& mesh, const uint32_t* index, const Picture* texture,
                   float shine, int begin, int end) {
@@ -210,7 +234,9 @@ Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pat
 }
 
 Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) {
-    Terrain terrain(from);
+    TerrainRecipe recipe = from;
+    recipe.resolution = std::min(recipe.resolution, 512);  // finer ground can't be seen from so far away
+    Terrain terrain(recipe);
     Picture paint = PaintTerrain(terrain, 1024);
     Studio studio(height * 16 / 9, height);
     Vector3 eye{-3900, 0, -4300};
@@ -219,10 +245,12 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
     bool dark = sky.stars > 0;
     studio.SetLight(sky.SunDirection(), ToVector(sky.sun) * (dark ? 0.25f : 2.2f),
                     ToVector(sky.middle) * (dark ? 0.6f : 0.9f), ToVector(sky.ground) * 0.4f);
-    studio.Draw(*TerrainTile(terrain, 0, 0, terrain.Resolution(), 2), &paint);
+    studio.Draw(*TerrainTile(terrain, 0, 0, terrain.Resolution(), 1), &paint);
+    studio.DrawBehind([&](Vector3 direction) {
+        return ToVector(SkyColor(sky, {direction.x, std::max(direction.y, 0.004f), direction.z}));
+    });
     bool sea = from.bottom < 0;
     studio.Finish([&](Vector3 direction, float depth, Vector3& color) {
-        Vector3 far = ToVector(SkyColor(sky, {direction.x, std::max(direction.y, 0.004f), direction.z}));
         if (sea && direction.y < 0) {
             float way = -eye.y / direction.y;
             Vector3 p = eye + direction * way;
@@ -233,7 +261,7 @@ Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) 
                 depth = way;
             }
         }
-        color = depth > 1e8f ? far : Lerp(color, ToVector(sky.horizon), 1 - Stable::Exp(-depth / 17000));
+        if (depth < 1e8f) color = Lerp(color, ToVector(sky.horizon), 1 - Stable::Exp(-depth / 17000));
     });
     return studio.Develop();
 }

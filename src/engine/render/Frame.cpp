@@ -234,7 +234,7 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     Block& globals = device.Globals();
     bool shades = sun && sun->castShadows && quality.shadowSize > 0 && camera.kind != CameraKind::Reflection;
     device.SetGlobalKeyword(Keyword, shades);
-    device.SetGlobalKeyword(ProbeKeyword, sun && globals.Has(ProbeTexture) && globals.GetInt(ProbeSettings) == 0);
+    device.SetGlobalKeyword(ProbeKeyword, sun && globals.GetTexture(ProbeTexture) && globals.GetInt(ProbeSettings) == 0);
     if (!shades) return;
     if (!shadow || shadow->Width() != quality.shadowSize) {
         TextureOptions options;

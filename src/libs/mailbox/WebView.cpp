@@ -4,6 +4,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
 #include "libs/modules/DeviceInfo.h"
@@ -26,18 +27,6 @@ void Warn(const std::string& text) {
     Engine::Log(Engine::LogLevel::Warning, text);
 }
 
-std::string Unescape(std::string_view text) {
-    auto digit = [](char c) { return c <= '9' ? c - '0' : (c | 32) - 'a' + 10; };
-    std::string result;
-    for (size_t i = 0; i < text.size(); ++i) {
-        bool escaped = text[i] == '%' && i + 2 < text.size() && std::isxdigit(uint8_t(text[i + 1])) &&
-                       std::isxdigit(uint8_t(text[i + 2]));
-        result += escaped ? char(digit(text[i + 1]) * 16 + digit(text[i + 2])) : text[i];
-        if (escaped) i += 2;
-    }
-    return Engine::ValidUtf8(result);
-}
-
 }  // namespace
 
 WebView::WebViewMessage WebView::WebViewMessage::Parse(const std::string& link) {
@@ -45,11 +34,11 @@ WebView::WebViewMessage WebView::WebViewMessage::Parse(const std::string& link) 
     std::string rest = link.substr(std::min(message.scheme.size() + 1, link.size()));
     if (rest.starts_with("//")) rest.erase(0, 2);
     size_t query = std::min(rest.find('?'), rest.size());
-    message.path = Unescape(std::string_view(rest).substr(0, query));
+    message.path = Engine::UnescapeUrl(std::string_view(rest).substr(0, query));
     if (query == rest.size()) return message;
     for (const std::string& pair : Engine::Split(rest.substr(query + 1), "&", false)) {
         size_t equal = std::min(pair.find('='), pair.size());
-        message.args[Unescape(pair.substr(0, equal))] = Unescape(pair.substr(std::min(equal + 1, pair.size())));
+        message.args[Engine::UnescapeUrl(pair.substr(0, equal))] = Engine::UnescapeUrl(pair.substr(std::min(equal + 1, pair.size())));
     }
     return message;
 }

@@ -16,13 +16,15 @@ constexpr const char* SquadSlots[] = {"front_top", "front_bottom", "rear_top", "
 constexpr int FreeAttempts = 5, AttemptPrice = 20, LongestBattle = 60, RememberedBattles = 10;
 /// Soft currency for whoever gets so far for the first time.
 constexpr std::pair<int, int> ArenaMilestones[] = {{1, 10000}, {10, 5000}, {25, 2500}, {50, 1500}, {75, 800}};
+/// Hard currency for the places at a season's end, each up to that one.
+constexpr std::pair<int, int> ArenaSeasonPrizes[] = {{1, 300}, {10, 150}, {50, 60}, {1000, 20}};
 constexpr int64_t ArenaDay = 24 * 3600, SeasonLength = 28 * ArenaDay;
 
 int64_t ArenaSeason() {
     return UnixNow() / SeasonLength;
 }
-std::string ArenaBoard() {
-    return "arena/" + std::to_string(ArenaSeason());
+std::string ArenaBoard(int64_t season = ArenaSeason()) {
+    return "arena/" + std::to_string(season);
 }
 
 localserver::ArenaRecord& ArenaOf(Account& player) {
@@ -62,8 +64,24 @@ int64_t SquadPower(const Request& request, Account& player) {
     return power;
 }
 
+/// What the player's place in his last season brings lies in the inbox.
+void SettleArenaSeason(Request& request) {
+    Account& player = request.Player();
+    localserver::ArenaRecord& arena = ArenaOf(player);
+    if (arena.season() == ArenaSeason()) return;
+    const BoardPlace last = Boards::PlaceOf(request, ArenaBoard(arena.season()), player.Id());
+    const auto prize = std::ranges::find_if(ArenaSeasonPrizes, [&](auto& one) { return last.position <= one.first; });
+    if (last.position > 0 && prize != std::end(ArenaSeasonPrizes)) {
+        protos::Rewards rewards;
+        rewards.set_hard(prize->second);
+        SendToInbox(player, "arena_title", "arena_season_rewards", rewards);
+    }
+    arena.set_season(ArenaSeason());
+}
+
 /// Everybody has a place of his own; who comes late begins at the end.
 void EnterArena(Request& request) {
+    SettleArenaSeason(request);
     const std::string board = ArenaBoard();
     if (Boards::Size(request, board) == 0) {
         int64_t rank = Neighbours::Count;
@@ -111,8 +129,8 @@ void DescribeRanking(Request& request, Reply& reply) {
 protos::DailyMatchCountData DescribeAttempts(Account& player) {
     const localserver::ArenaRecord& arena = ArenaOf(player);
     protos::DailyMatchCountData count;
-    count.set_free_match_count(arena.free_matches());
-    count.set_paid_match_count(arena.paid_matches());
+    count.set_free_match_count(FreeAttempts - arena.free_matches());
+    count.set_paid_match_count(arena.paid_attempts() - arena.paid_matches());
     count.set_total_paid_daily_match_counter(arena.paid_attempts());
     count.set_total_daily_match_counter(arena.free_matches() + arena.paid_matches());
     count.set_time_to_reset((UnixNow() / ArenaDay + 1) * ArenaDay);
@@ -143,7 +161,7 @@ protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
     reply.set_client_cache_ttl_in_seconds(300);
     reply.set_highest_achieved_position(ArenaOf(player).best_position());
     int64_t from = 1;
-    for (auto [to, hard] : {std::pair(1, 300), {10, 150}, {50, 60}, {1000, 20}}) {
+    for (auto [to, hard] : ArenaSeasonPrizes) {
         protos::SeasonalRewardsByRange& range = *reply.add_seasonal_rewards();
         range.set_min_rank_position(from);
         range.set_max_range_position(to);
@@ -300,9 +318,11 @@ void GrantArenaMilestones(Account& player, int64_t position) {
     localserver::ArenaRecord& arena = ArenaOf(player);
     const int64_t before = arena.best_position() == 0 ? INT64_MAX : arena.best_position();
     if (position >= before) return;
+    protos::Rewards rewards;
     for (auto [to, soft] : ArenaMilestones) {
-        if (position <= to && before > to) player.Credit(CurrencyType::Soft, soft);
+        if (position <= to && before > to) rewards.set_soft(rewards.soft() + soft);
     }
+    if (rewards.soft() > 0) SendToInbox(player, "arena_title", "arena_climb_rewards", rewards);
     arena.set_best_position(position);
 }
 

@@ -18,6 +18,11 @@ const protos::StratoConquestTowerConfig& TowerConfig(const Request& request, con
     throw Refusal(Codes::BadRequest, "There is no tower " + towerId);
 }
 
+bool IsRunning(const protos::StratoConquestTowerSummary& tower) {
+    const std::string status = tower.status();
+    return status == Lost || status == Won || status == Drawing || status == DrawingAgain;
+}
+
 /// The player's state of a tower, without its configuration.
 protos::StratoConquestTowerSummary& TowerOf(Request& request, const std::string& towerId) {
     const int64_t today = UnixNow() / (24 * 3600);
@@ -52,11 +57,7 @@ const auto& RowOfTier(const List& rows, int tier) {
 }
 
 void PayConquest(Account& player, const protos::CurrencyConfig& price) {
-    if (price.hard() > 0) {
-        player.Debit(CurrencyType::Hard, price.hard());
-    } else {
-        player.Debit(CurrencyType::Soft, price.soft());
-    }
+    player.Debit(CurrencyType::Hard, price.hard());
 }
 
 /// What a territory gives is collected when the run gets there.
@@ -68,6 +69,7 @@ void ArriveAt(const protos::StratoConquestTowerConfig& config, protos::StratoCon
 protos::StratoConquestStartResult StartRun(Request& request, const protos::StratoConquestTowerIdParam& args) {
     const protos::StratoConquestTowerConfig& config = TowerConfig(request, args.tower_id());
     protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
+    if (IsRunning(tower)) throw Refusal(Codes::BadRequest, "The last run hasn't ended");
     if (tower.free_runs_available() > 0) {
         tower.set_free_runs_available(tower.free_runs_available() - 1);
     } else {
@@ -137,8 +139,7 @@ protos::Response KeepPlaying(Request& request, const protos::StratoConquestTower
 protos::Rewards EndRun(Request& request, const protos::StratoConquestTowerIdParam& args) {
     protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
     const protos::Rewards collected = tower.status() == Lost ? protos::Rewards() : tower.rewards();
-    const bool running = tower.status() == Lost || tower.status() == Won || tower.status() == Drawing;
-    if (!running && tower.status() != DrawingAgain) throw Refusal(Codes::BadRequest, "There is no run to end");
+    if (!IsRunning(tower)) throw Refusal(Codes::BadRequest, "There is no run to end");
     request.Player().Grant(collected);
     tower.set_status("Finished");
     tower.clear_rewards();

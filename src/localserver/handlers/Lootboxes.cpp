@@ -35,7 +35,6 @@ protos::Rewards OpenOwned(Request& request, const std::string& lootboxId) {
     Account& player = request.Player();
     const std::string quality = QualityOf(player, lootboxId);
     protos::Rewards rewards = OpenLootbox(request.content, player, quality);
-    CountForArmsRace(request, player, "open_loot_box_" + Engine::ToLower(quality), 1);
     player.EndDelivery(lootboxId);
     EraseIf(*player.player.mutable_lootboxes(), [&](auto& box) { return box.lootbox_id() == lootboxId; });
     return rewards;
@@ -78,6 +77,7 @@ protos::PurchaseLootboxResponse PurchaseLootbox(Request& request, const protos::
     const Product* product = request.content.configs.Purchasables().GetProductById(productId);
     if (!product) throw Refusal(Codes::InvalidProduct, "There is no product " + productId);
     request.Player().Pay(product->price);
+    CountForArmsRace(request, request.Player(), "open_loot_box_" + Engine::ToLower(args.quality_id()), 1);
     protos::PurchaseLootboxResponse reply;
     *reply.mutable_rewards() = OpenLootbox(request.content, request.Player(), args.quality_id());
     return reply;
@@ -92,6 +92,7 @@ protos::PurchaseLootboxInstantOpenResponse OpenInstantly(Request& request,
                                      : request.content.configs.Lootbox().GetQualityConfig(quality).deliveryDurationSeconds;
     player.Debit(CurrencyType::Hard, player.SkipPrice(seconds));
     CountForArmsRace(request, player, "instant_open_loot_box", double(seconds / 3600));
+    CountForArmsRace(request, player, "open_loot_box_" + Engine::ToLower(quality), 1);
     protos::PurchaseLootboxInstantOpenResponse reply;
     *reply.mutable_rewards() = OpenOwned(request, args.lootbox_id());
     return reply;

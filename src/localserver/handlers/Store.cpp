@@ -144,6 +144,9 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
         player.Grant(result.rewards());
     }
     for (auto& item : product.content().items()) *delivery.add_deliver_results() = DeliverItem(request, item);
+    for (auto& result : delivery.deliver_results()) {
+        CountForArmsRace(request, player, "buy_diamonds", double(result.rewards().hard()));
+    }
 
     const auto& welcome = request.content.configs.Purchasables().RewardOnFirstPurchase();
     if (!player.player.player_has_converted() &&

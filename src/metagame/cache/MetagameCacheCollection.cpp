@@ -3,11 +3,15 @@
 #include "data/GameCollections.h"
 #include "libs/modules/PlayerProfile.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/arena/MetagameArenaCache.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/conquest/MetagameStratoConquestCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -53,6 +57,10 @@ MetagameCacheCollection::MetagameCacheCollection(const RemoteConfigCollection& c
       clanWars(std::make_unique<MetagameClanWarsCache>(configs)),
       battlePass(std::make_unique<MetagameBattlePassCache>()),
       militaryContracts(std::make_unique<MetagameMilitaryContractsCache>(configs, *player)),
+      stratoCup(std::make_unique<MetagameStratoCupCache>(configs, *this)),
+      stratoConquest(std::make_unique<MetagameStratoConquestCache>(configs, *player)),
+      armsRace(std::make_unique<MetagameArmsRaceCache>(configs)),
+      arena(std::make_unique<MetagameArenaCache>(*player)),
       featureToggles(std::make_unique<MetagameTogglesCache>()),
       playerState(std::make_unique<MetagamePlayerState>(*this)) {}
 MetagameCacheCollection::~MetagameCacheCollection() = default;

@@ -12,6 +12,8 @@ namespace Stratolance {
 class GameCollections;
 class IPlayerState;
 class MetagameAircraftsCache;
+class MetagameArenaCache;
+class MetagameArmsRaceCache;
 class MetagameBattlePassCache;
 class MetagameClanCache;
 class MetagameClanWarsCache;
@@ -32,6 +34,8 @@ class MetagamePlayerCache;
 class MetagamePurchasableItemsCache;
 class MetagameQuestsCache;
 class MetagameStoreCache;
+class MetagameStratoConquestCache;
+class MetagameStratoCupCache;
 class MetagameTogglesCache;
 class RemoteConfigCollection;
 class TickSystem;
@@ -65,6 +69,10 @@ public:
     const std::unique_ptr<MetagameClanWarsCache> clanWars;
     const std::unique_ptr<MetagameBattlePassCache> battlePass;
     const std::unique_ptr<MetagameMilitaryContractsCache> militaryContracts;
+    const std::unique_ptr<MetagameStratoCupCache> stratoCup;
+    const std::unique_ptr<MetagameStratoConquestCache> stratoConquest;
+    const std::unique_ptr<MetagameArmsRaceCache> armsRace;
+    const std::unique_ptr<MetagameArenaCache> arena;
     const std::unique_ptr<MetagameTogglesCache> featureToggles;
 
     /// What the configuration's rules ask about the player: aircraft.IsLocked(ranks, *caches.playerState).

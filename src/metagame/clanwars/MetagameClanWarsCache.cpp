@@ -1,7 +1,6 @@
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 
 #include <algorithm>
-#include <cmath>
 #include <stdexcept>
 
 #include "data/RemoteConfigCollection.h"
@@ -57,16 +56,8 @@ Engine::TimeSpan MetagameClanWar::TimeLeft() const {
     return TimeUntil(endDate);
 }
 
-int MetagameClanWar::HonorDelta(const HonorCalibration& by) const {
-    const double difference = double(opponent.honor) - startingHonor;
-    if (status == ClanWarStatus::Victory) {
-        bool clear = score > 2 * opponentScore;
-        double gain = clear ? by.aWin3x0 * difference + by.bWin3x0 : by.aWin2x1 * difference + by.bWin2x1;
-        return int(std::max(std::floor(gain), 1.0));
-    }
-    bool clear = opponentScore > 2 * score;
-    double loss = clear ? by.aLose3x0 * difference - by.bLose3x0 : by.aLose2x1 * difference - by.bLose2x1;
-    return int(std::max(std::min(std::floor(loss), -1.0), -double(startingHonor)));
+int MetagameClanWar::HonorDelta(const HonorCalibration& calibration) const {
+    return calibration.Delta(status == ClanWarStatus::Victory, score, opponentScore, startingHonor, opponent.honor);
 }
 
 MetagameClanWarsHistoryEntry::MetagameClanWarsHistoryEntry(const protos::ClanWarsHistoryEntry& message)

@@ -48,7 +48,7 @@ struct MetagameClanWar {
 
     /// Never negative.
     Engine::TimeSpan TimeLeft() const;
-    /// What the war does to the clan's honor. A victory always brings some, a defeat always costs some.
+    /// What the war does to the clan's honor.
     int HonorDelta(const HonorCalibration& calibration) const;
 
     /// A clan fights one war at a time.

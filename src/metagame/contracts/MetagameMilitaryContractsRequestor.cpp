@@ -30,19 +30,10 @@ void MetagameMilitaryContractsRequestor::GetSummary(OnSuccess<> success, OnFailu
 template <class Reply>
 bool MetagameMilitaryContractsRequestor::Change(bool& busy, const std::string& method, const std::string& contractId,
                                                 std::function<void(const Reply&)> success, OnFailure failure) {
-    if (std::exchange(busy, true)) return false;
-    auto succeeded = [&busy, success = std::move(success)](const Reply& reply) {
-        busy = false;
-        success(reply);
-    };
-    auto failed = [&busy, failure = std::move(failure)](const MetagameError& error) {
-        busy = false;
-        if (failure) failure(error);
-    };
     protos::MilitaryContractsPurchaseArgs args;
     args.set_contract_id(contractId);
-    Request<Reply>("metagame.militaryContractsHandler." + method, args, succeeded, failed, {.enqueue = false});
-    return true;
+    return RequestOnce<Reply>(busy, "metagame.militaryContractsHandler." + method, args, std::move(success),
+                              std::move(failure), {.enqueue = false});
 }
 
 const MilitaryContract* MetagameMilitaryContractsRequestor::Find(const std::string& contractId) const {

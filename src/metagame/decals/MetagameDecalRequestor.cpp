@@ -4,6 +4,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/cosmetics/DecalData.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/decals/MetagameDecalsCache.h"
@@ -30,6 +31,7 @@ void MetagameDecalRequestor::SelectDecal(const std::string& decalId, OnSuccess<>
             seconds = ApplyExtensions(caches.player->Perks(), configured);
             caches.consumables->Consume({{decalId, 1}});
             caches.decals->AddDecal({decalId, aircraftId, seconds});
+            caches.armsRace->AddInnerScoreInCache("equip_decal", seconds / 3600);
         }
         caches.decals->SelectDecal(decalId, aircraftId);
     }

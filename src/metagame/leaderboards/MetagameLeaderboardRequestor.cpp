@@ -2,10 +2,13 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/NewEconomyConfiguration.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
 #include "protocol/account_match/base.pb.h"
+#include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_leaderboard.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 
@@ -20,6 +23,8 @@ constexpr std::pair<LeaderboardType, const char*> LeaderboardMethods[] = {
     {LeaderboardType::League, "getLeagueLeaderboard"},
     {LeaderboardType::Power, "getTotalPowerLeaderboard"},
     {LeaderboardType::Clans, "getClansLeaderboard"},
+    {LeaderboardType::StratoCup, "getStratoCupPlayerLeaderboard"},
+    {LeaderboardType::ArmsRace, "getArmsRacePlayerLeaderboard"},
 };
 
 }  // namespace
@@ -43,9 +48,23 @@ bool MetagameLeaderboardRequestor::IsEnabled(LeaderboardType type) const {
             return toggles.clansEnabled;
         case LeaderboardType::Power:
             return economy && economy->IsPowerLeaderboardEnable();
-        default:
-            return false;
+        case LeaderboardType::StratoCup:
+            return caches.stratoCup->IsStratoCupAvailable();
+        case LeaderboardType::ArmsRace:
+            return caches.armsRace->CurrentOuterEventInfo() && !caches.armsRace->IsOuterEventInvalidated();
     }
+    return false;
+}
+
+/// What the route is asked with.
+Quenza::Body MetagameLeaderboardRequestor::ArgumentOf(LeaderboardType type) const {
+    const OuterEventInfo* race = caches.armsRace->CurrentOuterEventInfo();
+    if (type != LeaderboardType::ArmsRace || !race) return protos::Response();
+    protos::GetArmsRaceLeaderboardArgs args;
+    args.set_outer_event_id(race->outerEventId);
+    args.set_outer_event_unique_id(race->outerEventUniqueId);
+    args.set_bracket_id(race->bracketId);
+    return args;
 }
 
 void MetagameLeaderboardRequestor::GetLeaderboard(LeaderboardType type, OnSuccess<> success, OnFailure failure) {
@@ -64,16 +83,18 @@ void MetagameLeaderboardRequestor::GetLeaderboard(LeaderboardType type, OnSucces
     }
     auto received = [=, this](const protos::PlayerLeaderboard& reply) {
         caches.leaderboards->UpdateCache(type, reply);
+        if (type == LeaderboardType::ArmsRace) caches.armsRace->SetScoreOutdated(false);
         if (success) success();
     };
-    Fetch<protos::PlayerLeaderboard>(pace, LongestLeaderboardDelay, route, protos::Response(), received,
+    Fetch<protos::PlayerLeaderboard>(pace, LongestLeaderboardDelay, route, ArgumentOf(type), received,
                                      std::move(failure));
 }
 
 void MetagameLeaderboardRequestor::ExecuteOnTick() {
     if (!client.IsConnected()) return;
     for (auto& [type, method] : LeaderboardMethods) {
-        if (caches.leaderboards->IsCacheInvalidated(type)) GetLeaderboard(type);
+        const bool isOutdated = type == LeaderboardType::ArmsRace && caches.armsRace->IsLeaderboardInvalidated();
+        if (isOutdated || caches.leaderboards->IsCacheInvalidated(type)) GetLeaderboard(type);
     }
 }
 

@@ -20,6 +20,8 @@ public:
     void ExecuteOnTick() override;
 
 private:
+    Quenza::Body ArgumentOf(LeaderboardType type) const;
+
     std::map<LeaderboardType, FetchPace> paces;
 };
 

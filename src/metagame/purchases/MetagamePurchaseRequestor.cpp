@@ -13,6 +13,7 @@
 #include "libs/logging/Logger.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/aircraft/OwnedAircraftUpgrade.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -35,10 +36,6 @@
 #include "protocol/economy/upgrade_star_fragments.pb.h"
 
 namespace Stratolance {
-namespace {
-
-}  // namespace
-
 MetagamePurchaseRequestor::MetagamePurchaseRequestor(const MetagameServices& services) : MetagameRequestor(services) {
     restorePurchasesFinished = client.Subscribe<protos::GetRestorePurchasesFinished>(
         "client.restorePurchasesHandler.restorePurchasesFinished",
@@ -115,6 +112,7 @@ void MetagamePurchaseRequestor::PurchaseLootbox(const std::string& qualityId, On
         AnalyticsPayment payment = Pay(PurchaseInfo(price, tier), "lootboxPurchase");
         AnalyticsManager::LootboxPackPurchased(tier, qualityId, payment, reply.rewards());
         rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "lootbox");
+        caches.armsRace->AddInnerScoreInCache("open_loot_box_" + Engine::ToLower(qualityId), 1);
         if (success) success(reply.rewards());
     };
     auto failed = [failure](const MetagameError& error) {
@@ -138,6 +136,8 @@ void MetagamePurchaseRequestor::PurchaseLootboxInstantOpen(const std::string& lo
                                                       reply.rewards());
         caches.pendingDeliveries->RemovePendingDelivery(lootboxId);
         caches.lootboxes->RemoveLootbox(lootboxId);
+        caches.armsRace->AddInnerScoreInCache("instant_open_loot_box", int64_t(remaining.TotalSeconds()) / 3600);
+        caches.armsRace->AddInnerScoreInCache("open_loot_box_" + Engine::ToLower(quality), 1);
         rewardApplier.ApplyReward(Reward::BuildReward(reply.rewards()), "lootbox");
         if (success) success(reply.rewards());
     };
@@ -172,6 +172,8 @@ void MetagamePurchaseRequestor::PurchaseAircraft(const Aircraft& aircraft, OnSuc
     bool jetRush = IsJetRushActive(configs, *caches.player);
     AnalyticsPayment payment = Pay(aircraft.purchaseInfo, "aircraftPurchase");
     caches.player->UpdateTier(aircraft.tier);
+    caches.armsRace->AddInnerScoreInCache(
+        payment.currency == CurrencyType::Soft ? "buy_aircraft_coins" : "buy_aircraft_diamonds", payment.price);
     auto bought = [=, this, id = aircraft.id, tier = aircraft.tier](const protos::PurchaseAircraftResponse& reply) {
         caches.aircrafts->AddOwnedAircraft(MetagameAircraft(reply.new_aircraft()));
         AnalyticsManager::PurchasedAircraft(id, tier, payment, jetRush);
@@ -190,7 +192,9 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgrade(const std::string& upgra
     PurchaseInfo price = ApplyDiscounts(configs, *caches.player, upgrade->upgrade->purchaseInfo);
     AnalyticsPayment payment = Pay(price, "aircraftUpgrade");
     bool jetRush = IsJetRushActive(configs, *caches.player);
-    auto bought = [=, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse&) {
+    const int64_t points = upgrade->upgrade->purchaseInfo.Cost();  // the discounts cost nothing here
+    auto bought = [=, this, part = upgrade->ForAnalytics()](const protos::ClaimAircraftUpgradeResponse&) {
+        caches.armsRace->AddInnerScoreInCache("spend_coins_aircraft_upgrade", points);
         AnalyticsManager::PurchasedAircraftUpgrade(part, payment, price.deliverTime, jetRush);
         if (success) success();
     };
@@ -209,6 +213,7 @@ void MetagamePurchaseRequestor::PurchaseAircraftUpgradeSkipDeliveryTime(const st
     };
     setLevel(upgrade->info.level);
     AnalyticsPayment payment = PayHard(cost, "aircraftUpgradeSkip");
+    caches.armsRace->AddInnerScoreInCache("spend_speed_up_upgrade", cost);
     bool jetRush = IsJetRushActive(configs, *caches.player);
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(upgradeId);
     int64_t secondsLeft = delivery ? int64_t(delivery->TimeRemaining().TotalSeconds()) : 0;
@@ -264,6 +269,7 @@ void MetagamePurchaseRequestor::PurchasePaintJob(const std::string& paintJobId, 
     const PaintJobConfig* paintJob = configs.PaintJobs().GetById(paintJobId);
     if (!paintJob) return;
     AnalyticsPayment payment = Pay(paintJob->purchaseInfo, "paintJobPurchase");
+    caches.armsRace->AddInnerScoreInCache("purchase_paint_job", payment.price);
     auto bought = [=, this](const protos::PurchasePaintJobResponse& reply) {
         MetagamePaintJob received(reply.paint_job());
         caches.paintJobs->UnselectAllFromAircraft(received.aircraftId);
@@ -281,6 +287,7 @@ void MetagamePurchaseRequestor::PurchaseDecal(const std::string& decalId, OnSucc
     const DecalConfig* decal = configs.Decals().GetById(decalId);
     if (!decal) return;
     AnalyticsPayment payment = Pay(decal->purchaseInfo, "decalPurchase");
+    caches.armsRace->AddInnerScoreInCache("purchase_decal", payment.price);
     caches.consumables->Add(decalId, 1);
     auto bought = [=] {
         AnalyticsManager::PurchasedDecal(decalId, payment);

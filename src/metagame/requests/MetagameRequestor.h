@@ -79,11 +79,21 @@ protected:
         Request(route, argument, std::move(success), std::move(failure), Options());
     }
 
-    /// Fetches what many clients want at the same time, beside the queue and at the given pace. Neither callback runs
-    /// when the pace doesn't allow it.
+    /// Fetches what many clients want at the same time, at the given pace and, unless the options tell otherwise, beside
+    /// the queue. Neither callback runs when the pace doesn't allow it.
     template <class Reply>
     void Fetch(FetchPace& pace, float longestDelay, const std::string& route, const Quenza::Body& argument,
-               std::function<void(const Reply&)> success, OnFailure failure);
+               std::function<void(const Reply&)> success, OnFailure failure, Options options);
+    template <class Reply>
+    void Fetch(FetchPace& pace, float longestDelay, const std::string& route, const Quenza::Body& argument,
+               std::function<void(const Reply&)> success, OnFailure failure) {
+        Fetch<Reply>(pace, longestDelay, route, argument, std::move(success), std::move(failure), {.enqueue = false});
+    }
+
+    /// For what must not be asked twice at once: false, and neither callback runs, while the last one is on its way.
+    template <class Reply>
+    bool RequestOnce(bool& busy, const std::string& route, const Quenza::Body& argument,
+                     std::function<void(const Reply&)> success, OnFailure failure, Options options);
 
     /// The client refuses as the server would.
     static void Fail(const OnFailure& failure, const std::string& code) {
@@ -121,7 +131,7 @@ void MetagameRequestor::Request(const std::string& route, const Quenza::Body& ar
 template <class Reply>
 void MetagameRequestor::Fetch(FetchPace& pace, float longestDelay, const std::string& route,
                               const Quenza::Body& argument, std::function<void(const Reply&)> success,
-                              OnFailure failure) {
+                              OnFailure failure, Options options) {
     auto succeeded = [&pace, success = std::move(success)](const Reply& reply) {
         pace.Succeeded();
         success(reply);
@@ -130,7 +140,23 @@ void MetagameRequestor::Fetch(FetchPace& pace, float longestDelay, const std::st
         pace.Failed();
         if (failure) failure(error);
     };
-    pace.Start(longestDelay, [=, this] { Request<Reply>(route, argument, succeeded, failed, {.enqueue = false}); });
+    pace.Start(longestDelay, [=, this] { Request<Reply>(route, argument, succeeded, failed, options); });
+}
+
+template <class Reply>
+bool MetagameRequestor::RequestOnce(bool& busy, const std::string& route, const Quenza::Body& argument,
+                                    std::function<void(const Reply&)> success, OnFailure failure, Options options) {
+    if (std::exchange(busy, true)) return false;
+    auto succeeded = [&busy, success = std::move(success)](const Reply& reply) {
+        busy = false;
+        success(reply);
+    };
+    auto failed = [&busy, failure = std::move(failure)](const MetagameError& error) {
+        busy = false;
+        if (failure) failure(error);
+    };
+    Request<Reply>(route, argument, succeeded, failed, options);
+    return true;
 }
 
 }  // namespace Stratolance

@@ -5,13 +5,17 @@
 #include "data/game/InfoUtils.h"
 #include "metagame/ads/MetagameAdsRequestor.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
+#include "metagame/armsrace/MetagameArmsRaceRequestor.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
+#include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameMetaItemRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
+#include "metagame/cup/MetagameStratoCupRequestor.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardRequestor.h"
 #include "metagame/decals/MetagameDecalRequestor.h"
 #include "metagame/deliveries/MetagameDeliveryRequestor.h"
@@ -85,6 +89,10 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       battlePass(std::make_unique<MetagameBattlePassRequestor>(services)),
       militaryContracts(std::make_unique<MetagameMilitaryContractsRequestor>(services)),
       reports(std::make_unique<MetagameReportsRequestor>(services)),
+      stratoCup(std::make_unique<MetagameStratoCupRequestor>(services)),
+      stratoConquest(std::make_unique<MetagameStratoConquestRequestor>(services)),
+      armsRace(std::make_unique<MetagameArmsRaceRequestor>(services)),
+      arena(std::make_unique<MetagameArenaRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())),
       accountSync(std::make_unique<LoginController>(requestHandler, LoginController::DefaultProviders())) {

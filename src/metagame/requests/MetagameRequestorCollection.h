@@ -25,6 +25,8 @@ namespace Stratolance {
 class MatchmakingRegion;
 class MetagameAdsRequestor;
 class MetagameAircraftRequestor;
+class MetagameArenaRequestor;
+class MetagameArmsRaceRequestor;
 class MetagameBattlePassRequestor;
 class MetagameClanRequestor;
 class MetagameClanWarsRequestor;
@@ -51,6 +53,8 @@ class MetagamePurchaseRequestor;
 class MetagameQuestsRequestor;
 class MetagameReportsRequestor;
 class MetagameStoreRequestor;
+class MetagameStratoConquestRequestor;
+class MetagameStratoCupRequestor;
 
 /// Everything that can be asked of the server: requestors.aircraft->SelectAircraft(id). Made with the first connection;
 /// lives as long as one run of the game. Include the header of the requestor that you use.
@@ -93,6 +97,10 @@ public:
     const std::unique_ptr<MetagameBattlePassRequestor> battlePass;
     const std::unique_ptr<MetagameMilitaryContractsRequestor> militaryContracts;
     const std::unique_ptr<MetagameReportsRequestor> reports;
+    const std::unique_ptr<MetagameStratoCupRequestor> stratoCup;
+    const std::unique_ptr<MetagameStratoConquestRequestor> stratoConquest;
+    const std::unique_ptr<MetagameArmsRaceRequestor> armsRace;
+    const std::unique_ptr<MetagameArenaRequestor> arena;
 
     /// Fills the caches and the configuration.
     const std::unique_ptr<Harrowen::Authentication::MetagameAuthenticationClient> authentication;

@@ -6,6 +6,7 @@
 #include "data/economy/StoreItemMetadata.h"
 #include "data/game/InfoUtils.h"
 #include "libs/logging/Logger.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -97,6 +98,9 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
         for (auto& result : delivery->deliver_results()) {
             items.push_back(StoreDeliveredItem::BuildStoreDeliveredItem(result));
         }
+    }
+    for (const StoreDeliveredItem& item : items) {
+        caches.armsRace->AddInnerScoreInCache("buy_diamonds", item.reward.currency.hard);
     }
     AnalyticsManager::OpenLootboxFromOffer(GetLootboxes(items));
     rewardApplier.ApplyReward(SumStoreDeliveredItemsRewards(items), "iap");

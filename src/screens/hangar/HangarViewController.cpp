@@ -13,13 +13,18 @@
 #include "libs/support/CustomerSupport.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
+#include "metagame/conquest/MetagameStratoConquestCache.h"
+#include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
 #include "metagame/decals/MetagameDecalsCache.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
+#include "metagame/cup/MetagameStratoCupRequestor.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
@@ -179,6 +184,9 @@ void HangarViewController::FetchNews() {
     }
     if (caches.inbox->Dirty()) requestors->inbox->GetAll();
     if (caches.player->HasClan() && caches.clanWars->IsInvalidated()) requestors->clanWars->GetInfo();
+    if (caches.stratoCup->IsInvalidated()) requestors->stratoCup->GetPlayerPerformance();
+    if (caches.stratoConquest->IsInvalidated()) requestors->stratoConquest->GetSummary();
+    requestors->arena->GetArena();
     requestors->store->GetStoreContent();
     if (configs.BattlePassData().Enabled()) requestors->battlePass->RefreshBattlePasses(false);
     // A newcomer's prices change with what he learns.

@@ -9,11 +9,14 @@
 #include "data/events/EventsData.h"
 #include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
+#include "data/items/ConsumablesData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Text.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
@@ -75,6 +78,7 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
         caches.energy->Refill();
     }
     player.InvalidateMatchHistoryCache();
+    caches.stratoCup->Invalidate();
     {
         auto changes = player.StartTransaction();
         player.AddXP(gained);
@@ -82,6 +86,13 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     }
     if (!own) return progress;
     caches.consumables->Consume(own->consumablesUsed);
+    caches.armsRace->AddInnerScoreInCache("match_win", progress.hasWon);
+    caches.armsRace->AddInnerScoreInCache("match_kill", own->kills);
+    for (auto& [id, amount] : own->consumablesUsed) {
+        const ConsumableConfig* item = configs.Consumables().GetById(id);
+        if (!item || item->ConsumableType() != ConsumableType::Missile) continue;
+        caches.armsRace->AddInnerScoreInCache("match_missile_" + std::to_string(item->tier), amount);
+    }
     caches.iapPiggyBank->AddDelta(dogTags, configs.IAPPiggyBanks());
     if (progress.hasWon && own->isTrial) player.UpdateCombatTrialSave(result.gameMode, own->trialIndex + 1);
     return progress;

@@ -1,6 +1,7 @@
 #include "screens/match/MatchViewController.h"
 
 #include "analytics/AnalyticsManager.h"
+#include "analytics/MMPAttributionManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "core/preferences/Settings.h"
 #include "core/utilities/EnvSceneUtils.h"
@@ -155,6 +156,7 @@ void MatchViewController::Back() {
 
 void MatchViewController::HandleMatchStarted(const std::string& gamemodeKey) {
     isMatchInProgress = true;
+    if (match.matchType != MatchType::Offline) MMPAttributionManager::OnMatchStarted(caches.player->TotalBattles());
     view->SetGameMode(gamemodeKey);
     scoreTable->View()->Setup(gamemodeKey, PlayerJet().Get<IdComponent>()->jetIndex, *PlayerJet().Get<TeamComponent>(),
                               ComponentsContainer<ScoreComponent>::ListIterator(), *matchController->MatchReferee());
@@ -276,6 +278,7 @@ void MatchViewController::ListenForRewards() {
     MatchRewardsPanel& panel = matchEnd->Rewards();
     panel.HideRewardList();
     subscriptions += panel.OnRankUp.Subscribe([this](const Rank& before, const Rank& after) {
+        MMPAttributionManager::OnRankUp(after.id);
         auto celebration = factory.CreateRankUpViewController();
         celebration->Show(before, after);
         PresentViewController(std::move(celebration));

@@ -84,16 +84,16 @@ void main() {
     t += jitter * min(_RaymarchParams.x, 20 + t * 0.03);
     for (int i = 0; i < MaxSteps && t < end; ++i) {
         // Fine steps near the eye, where a cloud is fog and not a shape.
-        float step_ = min(_RaymarchParams.x, 20 + t * 0.03);
+        float step_ = min(_RaymarchParams.x + t * 0.012, 20 + t * 0.03);
         vec3 world = eye + ray * t;
         vec3 place = (world - _BoundsCenter.xyz) * _InvBoundSize.xyz + 0.5;
         vec2 cloud = textureLod(_CloudSDF, place, 0).rg;
         if (cloud.x > Bulge) {
-            t += max((cloud.x - Bulge) * 0.8, step_);
+            t += max(cloud.x - Bulge, step_);
             continue;
         }
         vec2 carved = Carve(world, cloud.x);
-        step_ = min(step_, 12 + t * 0.004 + abs(carved.x) * 0.5);
+        step_ = min(step_, 14 + t * 0.012 + abs(carved.x) * 0.7);
         float density = _RaymarchParams.y * clamp(-carved.x * _NoiseParams.y, 0, 1);
         if (density > 0) {
             float shade = cloud.y * _RaymarchParams.z * _RaymarchParams.y;

@@ -16,10 +16,15 @@ public:
     void Show(std::shared_ptr<const Engine::Terrain> terrain, const std::shared_ptr<Engine::Material>& material);
     void OnFrame() override;
 
+    /// In metres: where the coarsest shape begins. The finer ones end at shares of it.
+    float LodEndDistance() const { return lodEndDistance; }
+    void SetLodEndDistance(float value);
+
 private:
     struct Tile {
         int column, row;
         Engine::Vector3 middle;
+        Engine::LodGroup* group;
         /// Shows the next coarser shape until it is needed.
         Engine::MeshRenderer* finest;
         std::shared_ptr<const Engine::Mesh> coarser;
@@ -29,6 +34,7 @@ private:
 
     std::shared_ptr<const Engine::Terrain> terrain;
     std::vector<Tile> tiles;
+    float lodEndDistance = 5000;
 };
 
 }  // namespace Stratolance::Match

@@ -10,8 +10,8 @@ using Engine::PropKind, Engine::PropPlace, Engine::Vector3;
 static const Engine::RegisterComponents<MapProps> registered;
 
 static constexpr float SquareSide = 512;
-/// Two distances, so that things at the border do not come and go all the time.
-static constexpr float AppearDistance = 2600, VanishDistance = 3000;
+/// They vanish so much farther away than they appear, so that those at the border do not come and go all the time.
+static constexpr float VanishDistance = 400;
 
 void MapProps::Show(const Engine::Terrain& terrain) {
     rock = terrain.Recipe().rock;
@@ -40,10 +40,10 @@ void MapProps::OnFrame() {
     Vector3 eye = camera->Owner().Position();
     eye.y = 0;
     for (Square& square : squares) {
-        const float distance = Distance(square.middle, eye);
+        const float distance = Engine::Distance(square.middle, eye);
         if (square.shown) {
-            if (distance > VanishDistance) square.shown->Destroy();
-        } else if (distance < AppearDistance) {
+            if (distance > appearDistance + VanishDistance) square.shown->Destroy();
+        } else if (distance < appearDistance) {
             square.shown = &MakeObject("Props", square.places);
             // Later ones can wait for the next frame, so that none takes long.
             if (complete) return;

@@ -14,6 +14,10 @@ public:
     void Show(const Engine::Terrain& terrain);
     void OnFrame() override;
 
+    /// In metres: how near the small ones appear.
+    float Distance() const { return appearDistance; }
+    void SetDistance(float value) { appearDistance = value; }
+
 private:
     struct Square {
         Engine::Vector3 middle;
@@ -29,6 +33,7 @@ private:
     std::shared_ptr<Engine::Material> material;
     Engine::Color rock;
     bool complete = false;
+    float appearDistance = 2600;
 };
 
 }  // namespace Stratolance::Match

@@ -2,6 +2,7 @@
 
 #include "match/map/MapGround.h"
 #include "match/render/map/MapProps.h"
+#include "match/render/map/MapQuality.h"
 #include "match/render/map/Scenery.h"
 
 namespace Stratolance::Match {
@@ -15,6 +16,8 @@ void MapScenery::OnCreate() {
     ShowLand(Owner(), terrain);
     ShowSea(Owner());
     Owner().Add<MapProps>().Show(*terrain);
+    ShowShadows(Owner(), *terrain);
+    Owner().Add<TerrainQualityController>();
 }
 
 }  // namespace Stratolance::Match

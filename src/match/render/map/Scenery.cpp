@@ -6,6 +6,9 @@
 #include "engine/render/Renderer.h"
 #include "match/render/clouds/CloudVolume.h"
 #include "match/render/map/LandTiles.h"
+#include "match/render/map/MapQuality.h"
+#include "match/render/shadows/ShadowProbe.h"
+#include "match/render/shadows/ShadowQualityController.h"
 
 namespace Stratolance::Match {
 
@@ -33,6 +36,7 @@ void ShowSea(Entity& parent) {
     renderer.mesh = mesh;
     renderer.SetSharedMaterial(Material::Create("Water"));
     renderer.castShadows = false;
+    renderer.Owner().Add<MeshWaterQualityController>();
 }
 
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side) {
@@ -61,6 +65,8 @@ void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
     light.sky = Lerp(recipe.zenith, recipe.middle, 0.6f);
     light.equator = recipe.horizon * 0.8f;
     light.ground = recipe.ground * 0.55f;
+    // A low sun leaves whole slopes to the light of the sky; eyes get used to that.
+    light.ambientIntensity = recipe.stars > 0 ? 1 : Engine::Lerp(2.2f, 1, Engine::Clamp01(recipe.sunHeight / 35));
 
     Entity& sun = Entity::Create("Sun", &parent);
     sun.SetRotation(Engine::Quaternion::LookRotation(-recipe.SunDirection()));
@@ -96,6 +102,22 @@ void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
     volume.wind = &clouds;
     volume.data = std::move(data);
     volume.UpdateLighting();
+}
+
+void ShowShadows(Entity& parent, const Terrain& terrain) {
+    constexpr int Resolution = 11;
+    const Engine::Bounds land = terrain.BoundsOf(0, 0, 1, 1);
+    Entity& shadows = Entity::Create("Shadows", &parent);
+    shadows.SetActive(false);
+    shadows.SetPosition(land.center);
+    shadows.SetLocalScale(land.extents * 2);
+    auto& probe = shadows.Add<ShadowProbe>();
+    probe.sun = Engine::Light::Sun();
+    probe.SetResolution(Resolution);
+    const float pixel = 2 * land.extents.x / float(1 << Resolution);
+    probe.SetBias(-1.5f * pixel, -pixel);
+    shadows.Add<ShadowQualityController>();
+    shadows.SetActive(true);
 }
 
 }  // namespace Stratolance::Match

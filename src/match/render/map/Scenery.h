@@ -19,5 +19,7 @@ std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe,
 void ShowSky(Engine::Entity& parent, const Engine::SkyRecipe& recipe, int side = 512);
 /// After the sky, whose sun lights them.
 void ShowClouds(Engine::Entity& parent, const Engine::CloudRecipe& recipe);
+/// The shadows that hills throw on land, sea and jets. Last, as they are drawn once.
+void ShowShadows(Engine::Entity& parent, const Engine::Terrain& terrain);
 
 }  // namespace Stratolance::Match

@@ -6,6 +6,7 @@
 #include "engine/device/MachineInfo.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/Texture.h"
+#include "platform/Runtime/Core/DeviceInfo/DeviceParameters.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -25,6 +26,8 @@ std::string TextureFormatNames(bool isTarget) {
     }
     return names;
 }
+
+}  // namespace
 
 AnalyticsParameters DeviceParameters(const std::string& deviceGroup) {
     const Engine::MachineInfo& machine = Engine::MachineInfo::Get();
@@ -65,8 +68,6 @@ AnalyticsParameters DeviceParameters(const std::string& deviceGroup) {
             {"supportedRenderTextureFormat", graphics.Draws() ? TextureFormatNames(true) : ""},
             {"androidDeviceGroupName", deviceGroup}};
 }
-
-}  // namespace
 
 std::string SystemInfo::ToString() const {
     std::string android;

@@ -1,11 +1,21 @@
 #include "platform/Runtime/Services/Purchases/PurchasePayload.h"
 
-#include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "platform/Runtime/Services/Purchases/PurchasesData.h"
 
 namespace Harrowen::Platform {
+
+Engine::Task<Engine::WebResponse> SendPatiently(Engine::WebRequest request) {
+    request.timeout = Engine::TimeSpan::FromSeconds(30);
+    constexpr int MaxAttempts = 5;
+    for (int attempt = 1;; ++attempt) {
+        const Engine::WebResponse response = co_await request.Send();
+        const bool refused = response.status >= 400 && response.status < 500;
+        if (response.Ok() || refused || response.timedOut || attempt == MaxAttempts) co_return response;
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(std::min(1 << attempt, 3)));
+    }
+}
 
 Engine::Task<> SavePurchasePayload(std::string accountId, std::string sku, PurchaseMetadata payload) {
     const std::string& service = PurchasesData::Data().payloadService;
@@ -17,27 +27,17 @@ Engine::Task<> SavePurchasePayload(std::string accountId, std::string sku, Purch
                   Engine::EscapeUrl(sku);
     request.method = "PUT";
     request.headers = {{"Content-Type", "application/json"}};
-    request.timeout = Engine::TimeSpan::FromSeconds(30);
     request.body = Engine::JsonText(
         {{"payload", content},
          {"purchase_ts", Engine::World::Current().Time().UtcNow().ToUnixMilliseconds()}});
 
-    constexpr int MaxAttempts = 5;
-    for (int attempt = 1;; ++attempt) {
-        const Engine::WebResponse response = co_await request.Send();
-        if (response.Ok()) {
-            Logging::Logger::GetLogger()->LogDebug("Payload saved successfully to backend. Status: {0}",
-                                                   response.status);
-            co_return;
-        }
-        const bool refused = response.status >= 400 && response.status < 500;
-        if (refused || response.timedOut || attempt == MaxAttempts) {
-            Logging::Logger::GetLogger()->LogWarning(
-                "Failed to save payload to backend. Status: {0}, Error: {1}, DeserializationError: {2}", response.status,
-                response.error, "");
-            co_return;
-        }
-        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(std::min(1 << attempt, 3)));
+    const Engine::WebResponse response = co_await SendPatiently(std::move(request));
+    if (response.Ok()) {
+        Logging::Logger::GetLogger()->LogDebug("Payload saved successfully to backend. Status: {0}", response.status);
+    } else {
+        Logging::Logger::GetLogger()->LogWarning(
+            "Failed to save payload to backend. Status: {0}, Error: {1}, DeserializationError: {2}", response.status,
+            response.error, "");
     }
 }
 

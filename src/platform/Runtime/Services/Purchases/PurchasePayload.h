@@ -1,9 +1,12 @@
 #pragma once
 
-#include "engine/world/Task.h"
+#include "engine/net/WebRequest.h"
 #include "platform/Runtime/Services/Purchases/PurchaseTypes.h"
 
 namespace Harrowen::Platform {
+
+/// Tries again what may still succeed.
+Engine::Task<Engine::WebResponse> SendPatiently(Engine::WebRequest request);
 
 /// Tells the service that checks purchases what goes with the player's next one of that product. It may fail: nobody
 /// waits for it.

@@ -32,8 +32,9 @@ std::vector<Product> CachedProducts() {
 Purchases::Purchases(PurchasesIdentity identity) : identity(std::move(identity)), binding(this->identity.deviceId) {
     subscriptions += binding.PendingPurchaseSucceeded.Subscribe(
         [this](const Purchase& purchase) { PendingPurchaseSucceeded.Raise(purchase); });
-    subscriptions +=
-        binding.PaymentOk.Subscribe([this](const Purchase& purchase) { PaymentSucceeded.Raise(purchase); });
+    for (auto* paid : {&binding.PaymentOk, &stripe.PaymentOk, &aghanim.PaymentOk}) {
+        subscriptions += paid->Subscribe([this](const Purchase& purchase) { PaymentSucceeded.Raise(purchase); });
+    }
 }
 
 PurchaseError Purchases::Report(PurchaseError error) {
@@ -50,6 +51,8 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
     analytics.SendStartInitEvent();
     for (auto& product : options.productConfigs) productTypes[product.sku] = product.productType;
     defaultCustomMetadata = options.customMetadata;
+    if (options.Supports(StoreType::Stripe)) stripe.Initialize();
+    if (options.Supports(StoreType::Aghanim)) aghanim.Initialize();
     const auto error = co_await binding.Initialize(options);
     if (error) {
         analytics.SendFailedInitEvent(*error);
@@ -101,9 +104,16 @@ Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std
     }
     isProcessingPurchase = true;
     const PurchaseMetadata payload = PayloadOf(params);
+    const bool subscription = *type == ProductType::Subscription;
+    if (!subscription && (params.store == StoreType::Stripe || params.store == StoreType::Aghanim)) {
+        ExternalPurchases& checkout = params.store == StoreType::Stripe ? static_cast<ExternalPurchases&>(stripe) : aghanim;
+        const auto opened = checkout.Buy(params, payload);
+        const Reply reply = co_await opened;
+        isProcessingPurchase = false;
+        co_return reply;
+    }
     binding.SetPayload(payload);
     SavePurchasePayload(identity.accountId, params.sku, payload);
-    const bool subscription = *type == ProductType::Subscription;
     const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
     const Reply reply = co_await bought;
     isProcessingPurchase = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Runtime/Services/Purchases/ExternalPurchases.h"
 #include "platform/Runtime/Services/Purchases/PurchasesAnalytics.h"
 #include "platform/Runtime/Services/Purchases/PurchasesAndroidBinding.h"
 #include "platform/Runtime/Services/Purchases/PurchasesData.h"
@@ -16,7 +17,8 @@ public:
     bool IsInitialized() const { return isInitialized; }
     void SetPlayer(PurchasesIdentity value);
 
-    /// One at a time. The subscription to replace may be empty.
+    /// One at a time. The subscription to replace may be empty. A web checkout ends when its page is open: what is paid
+    /// there comes as PaymentSucceeded.
     Engine::Task<PurchasesReply<Purchase>> Buy(PurchaseParams params, std::string replacedSku = {});
     /// What the player owns.
     Engine::Task<PurchasesReply<std::vector<Purchase>>> RestorePurchases();
@@ -50,6 +52,8 @@ private:
     PurchasesIdentity identity;
     PurchasesAnalytics analytics{[this] { return GetProductsList(); }};
     PurchasesAndroidBinding binding;
+    StripePurchases stripe{identity, analytics};
+    AghanimPurchases aghanim{identity, analytics};
     Engine::OrderedMap<std::string, ProductType> productTypes;
     std::shared_ptr<PurchaseMetadata> defaultCustomMetadata = std::make_shared<PurchaseMetadata>();
     bool isInitialized = false, isProcessingPurchase = false;

@@ -1,0 +1,77 @@
+#include "game/GameReports.h"
+
+#include "analytics/AnalyticsEvent.h"
+#include "analytics/MMPAttributionManager.h"
+#include "core/input/ControllerInputManager.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/OnboardingConfigData.h"
+#include "engine/world/World.h"
+#include "game/PlatformSetup.h"
+#include "libs/analytics/Analytics.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/facts/PlayerStatus.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "platform/Runtime/Core/DeviceInfo/DeviceParameters.h"
+#include "platform/Runtime/HarrowenPlatform.h"
+#include "ui/framework/Framework.h"
+
+namespace Stratolance {
+
+static void ReportControllers(const char* id, const ControllerInputManager::Devices& devices) {
+    for (const Engine::GamepadInfo& device : devices) {
+        const ControllerType type = ControllerInputManager::GetConnectedControllerType(device);
+        AnalyticsEvent event(id);
+        event("Type", Engine::EnumName(type))("DeviceId", device.id)("Name", device.name);
+        event("Manufacturer", device.manufacturer)("Product", device.product)("Class", device.deviceClass);
+        event("Version", device.version)("InterfaceName", device.interfaceName);
+        event("Compatible", type != ControllerType::Unsupported).Send();
+    }
+}
+
+GameReports::GameReports(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs) {
+    MMPAttributionManager::OnAuthenticate(caches.player->CreatedAt());
+    ReportDevice(caches.player->PlayerId());
+    ReportPlayerStatus(caches, configs);
+    const bool beginsWithSkirmish = configs.OnboardingConfigData().FirstPracticeMatchMode() == "skirmish";
+    AnalyticsEvent("GameInitializedABTestAttributions")("OnboardingABTest",
+                                                        beginsWithSkirmish ? "SkirmishGroup" : "PayloadGroup")
+        .Send();
+
+    subscriptions += Framework::Current().OnScreenDisplayed.Subscribe(
+        [](const std::string& view) { AnalyticsEvent("ScreenDisplayed")("ScreenName", view).Send(); });
+    if (const auto* platform = PlatformSetup::Instance()) {
+        subscriptions += platform->TrackingTransparency().OnStatusResolved([](auto status) {
+            const bool granted = status == Harrowen::Platform::TrackingTransparencyStatus::Granted;
+            AnalyticsEvent("IDFAConsent")("IDFAConsent", granted).Send();
+        });
+    }
+    ControllerInputManager& controllers = *ControllerInputManager::Instance();
+    subscriptions += controllers.OnDevicesConnected.Subscribe(
+        [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerConnected", devices); });
+    subscriptions += controllers.OnDevicesDisconnected.Subscribe(
+        [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerDisconnected", devices); });
+}
+
+GameReports::Login::Login(bool isFirst)
+    : isFirst(isFirst), begun(Engine::World::Current().Time().RealSinceStart()) {}
+
+std::string GameReports::Login::Seconds() {
+    const double now = Engine::World::Current().Time().RealSinceStart();
+    return Engine::FormatValue(now - std::exchange(begun, now)).ToString("R");
+}
+void GameReports::Login::Authenticated(const std::string& playerId) {
+    Dravo::Analytics::SendEvent("PlayerAuthenticated", {{"PlayerId", playerId},
+                                                        {"IsFirstAuth", isFirst ? "True" : "False"},
+                                                        {"AuthTimeInSeconds", Seconds()}});
+}
+void GameReports::Login::ConfigsLoaded(const std::string& playerId) {
+    Dravo::Analytics::SendEvent("ConfigsLoaded", {{"PlayerId", playerId}, {"LoadTimeInSeconds", Seconds()}});
+}
+
+void GameReports::ReportDevice(const std::string& playerId) {
+    AnalyticsEvent event("DeviceSettings");
+    for (auto& [name, value] : Harrowen::Platform::DeviceParameters({})) event(name, value);
+    event("PlayerId", playerId).Send();
+}
+
+}  // namespace Stratolance

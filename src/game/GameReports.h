@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/Event.h"
+
+namespace Stratolance {
+
+class MetagameCacheCollection;
+class RemoteConfigCollection;
+
+/// Reports the life of the game outside its matches: with what it began, and then every screen and every gamepad.
+class GameReports {
+public:
+    /// The player is logged in and the analytics are set up.
+    GameReports(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
+
+    /// How long the server takes to let the player in. It is reported whatever the configuration, which isn't there
+    /// yet, switches off.
+    class Login {
+    public:
+        explicit Login(bool isFirst);
+        void Authenticated(const std::string& playerId);
+        void ConfigsLoaded(const std::string& playerId);
+
+    private:
+        /// Since the last call.
+        std::string Seconds();
+        bool isFirst;
+        double begun;
+    };
+
+    /// Also for games that never see a server.
+    static void ReportDevice(const std::string& playerId);
+
+private:
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,36 @@
+#include "match/render/post/JetCameraEffects.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<JetCameraEffects> registered;
+
+Engine::Volume& JetCameraEffects::Settings() {
+    if (!volume) {
+        volume = &Owner().Add<Engine::Volume>();
+        auto& blur = volume->Add<PostRadialBlur>();
+        blur.end.Set(1.4f);
+        blur.length.Set(12);
+        blur.noise.Set(Engine::Texture::Noise());
+        blur.noiseBias.Set(0.25f);
+        auto& vignette = volume->Add<Vignette>();
+        vignette.intensity.Set(0.45f);
+        vignette.range.Set({0.7f, 1.5f});
+    }
+    return *volume;
+}
+
+void JetCameraEffects::SetRadialBlur(bool on) {
+    Settings().Find<PostRadialBlur>()->on.Set(on);
+}
+
+void JetCameraEffects::SetVignette(bool on) {
+    Settings().Find<Vignette>()->enabled.Set(on);
+}
+
+void JetCameraEffects::SetRadialBlurStrength(float start, float speed) {
+    auto& blur = *Settings().Find<PostRadialBlur>();
+    blur.start.Set(start);
+    blur.speed.Set(speed);
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,100 @@
+#include "metagame/arena/MetagameArenaRequestor.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "libs/logging/Logger.h"
+#include "metagame/arena/MetagameArenaCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/arena.pb.h"
+#include "protocol/social/arena_match.pb.h"
+
+namespace Stratolance {
+
+static OnFailure ArenaFailure(const char* what, OnFailure failure) {
+    return [what, failure = std::move(failure)](const MetagameError& error) {
+        Logger::LogError("<MetagameArenaRequestor> Failed to {0}: {1} / {2}", what, error.code, error.msg);
+        if (failure) failure(error);
+    };
+}
+
+/// A squad with places that this game doesn't know is no answer.
+template <class Model, class Message>
+static std::optional<Model> ReadArena(const Message& message, const OnFailure& failure) {
+    try {
+        return Model(message);
+    } catch (const std::invalid_argument& error) {
+        failure({.code = MetagameClientErrors::BadRequest, .msg = error.what()});
+        return std::nullopt;
+    }
+}
+
+void MetagameArenaRequestor::GetArena(OnSuccess<> success, OnFailure failure) {
+    if (!caches.arena->IsExpired()) {
+        if (success) success();
+        return;
+    }
+    failure = ArenaFailure("get arena info", std::move(failure));
+    auto received = [=, this](const protos::GetArenaAnswer& reply) {
+        auto info = ReadArena<ArenaInfo>(reply, failure);
+        if (!info) return;
+        caches.arena->UpdateCache(std::move(*info));
+        if (success) success();
+    };
+    Request<protos::GetArenaAnswer>("metagame.arenaHandler.getArena", protos::Response(), received, failure);
+}
+
+void MetagameArenaRequestor::UpdateSquad(const std::string& method, ArenaSquadSlotName slot,
+                                         const std::string& aircraftId, OnSuccess<> success, OnFailure failure) {
+    auto updated = [=, this](const protos::UpdateSquadAnswer& reply) {
+        auto squad = ReadArena<SquadInfo>(reply.squad(), failure);
+        if (!squad) return;
+        caches.arena->UpdateCache(std::move(*squad));
+        if (success) success();
+    };
+    protos::UpdateAircraftOnSquadRequest args;
+    args.set_slot_name(SquadSlotInfo::ArenaSlotNameToProto(slot));
+    args.set_aircraft_id(aircraftId);
+    Request<protos::UpdateSquadAnswer>("metagame.arenaHandler." + method, args, updated, failure);
+}
+void MetagameArenaRequestor::AddAircraftToSquad(ArenaSquadSlotName slot, const std::string& aircraftId,
+                                                OnSuccess<> success, OnFailure failure) {
+    UpdateSquad("addAircraftToSquad", slot, aircraftId, std::move(success),
+                ArenaFailure("update aircrafts on squad", std::move(failure)));
+}
+void MetagameArenaRequestor::RemoveAircraftFromSquad(ArenaSquadSlotName slot, OnSuccess<> success, OnFailure failure) {
+    UpdateSquad("removeAircraftFromSquad", slot, {}, std::move(success),
+                ArenaFailure("remove aircraft from squad", std::move(failure)));
+}
+
+bool MetagameArenaRequestor::SimulateMatch(const std::string& opponentId, OnSuccess<> success, OnFailure failure) {
+    auto fought = [=, this](const protos::ArenaMatchResponse& reply) {
+        ArenaMatch match(reply);
+        const ArenaInfo* arena = caches.arena->ArenaInfo();
+        const int before = arena ? arena->GetDailyMatchCountData().freeMatchCount : 0;
+        const int after = match.dailyMatchCount.freeMatchCount;
+        if (after < before && after <= 0) AnalyticsManager::ArenaFreeAttemptsExhausted(caches.arena->LocalPosition());
+        caches.arena->UpdateCache(std::move(match));
+        if (success) success();
+    };
+    protos::SimulateArenaMatchRequest args;
+    args.set_defender_player_id(opponentId);
+    return RequestOnce<protos::ArenaMatchResponse>(busy, "metagame.arenaHandler.simulateMatch", args, fought,
+                                                   ArenaFailure("simulate arena match", std::move(failure)), {});
+}
+
+bool MetagameArenaRequestor::PurchaseArenaAttempt(int cost, OnSuccess<> success, OnFailure failure) {
+    auto purchased = [=, this](const protos::PurchaseArenaAttemptResponse& reply) {
+        if (success) success();
+        const DailyMatchCountData count(reply.daily_match_count_data());
+        AnalyticsManager::ArenaAttemptsPurchased(caches.arena->LocalPosition(), cost, count.totalPaidDailyMatchCounter,
+                                                 caches.player->HardCurrency());
+        caches.player->AddHardCurrency(-cost, "arena-purchase-attempt");
+        caches.arena->UpdateCache(count);
+    };
+    return RequestOnce<protos::PurchaseArenaAttemptResponse>(
+        busy, "metagame.arenaHandler.purchaseArenaAttempt", protos::Response(), purchased,
+        ArenaFailure("purchase arena attemp", std::move(failure)), {});
+}
+
+}  // namespace Stratolance

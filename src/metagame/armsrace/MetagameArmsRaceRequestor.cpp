@@ -1,0 +1,88 @@
+#include "metagame/armsrace/MetagameArmsRaceRequestor.h"
+
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/Reward.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/logging/Logger.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/rewards/MetagameRewardApplier.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/arms_race.pb.h"
+
+namespace Stratolance {
+
+static OnFailure ArmsRaceFailure(const char* text, OnFailure failure) {
+    return [text, failure = std::move(failure)](const MetagameError& error) {
+        Logger::LogError(text, error.code, error.msg);
+        if (failure) failure(error);
+    };
+}
+
+MetagameArmsRaceRequestor::MetagameArmsRaceRequestor(const MetagameServices& services) : MetagameRequestor(services) {
+    ticks.AddRunner(*this);
+}
+
+void MetagameArmsRaceRequestor::ExecuteOnTick() {
+    const MetagameArmsRaceCache& race = *caches.armsRace;
+    if (!client.IsConnected() || fetching || (race.IsConfigUpdated() && !race.IsOuterEventInvalidated())) return;
+    if (AppDateTime::UtcNow() < nextFetch) return;
+    nextFetch = AppDateTime::UtcNow().AddMinutes(1);
+    GetArmsRaceEvents();
+}
+
+void MetagameArmsRaceRequestor::GetArmsRaceEvents(OnSuccess<> success, OnFailure failure) {
+    auto received = [=, this](const protos::GetArmsRaceEventsResponse& reply) {
+        configs.ArmsRaceData().ArmsRaceConfig().LoadFromProto(reply.arms_race_config());
+        caches.armsRace->SetScoreOutdated(true);
+        caches.armsRace->SetConfigUpdated();
+        caches.armsRace->UpdateEventCache({reply.outer_events().begin(), reply.outer_events().end()});
+        if (success) success();
+    };
+    RequestOnce<protos::GetArmsRaceEventsResponse>(
+        fetching, "metagame.armsRaceHandler.getArmsRaceEvents", protos::Response(), received,
+        ArmsRaceFailure("<MetagameArmsRaceRequestor> Failed to get arms race events: {0} / {1}", std::move(failure)),
+        {});
+}
+
+void MetagameArmsRaceRequestor::ClaimMilestone(const std::string& outerEventUniqueId,
+                                               const std::string& innerEventUniqueId, int64_t milestoneScore,
+                                               OnSuccess<protos::ClaimArmsRaceMilestoneResponse> success,
+                                               OnFailure failure) {
+    auto claimed = [=, this](const protos::ClaimArmsRaceMilestoneResponse& reply) {
+        Reward reward = Reward::BuildReward(reply.rewards());
+        for (auto& box : reply.lootbox_reward()) reward.MergeReward(Reward::BuildReward(box.rewards()));
+        caches.armsRace->SetMilestoneClaimed(innerEventUniqueId, milestoneScore);
+        // Points for the race are no possession
+        std::erase_if(reward.consumables, [&](const RewardConsumable& item) {
+            if (item.itemId != ArmsRaceReward::milestoneScoreType) return false;
+            caches.armsRace->AddOuterEventScoreInCache(item.amount);
+            return true;
+        });
+        rewardApplier.ApplyReward(reward, "armsRace Milestone Claim");
+        if (success) success(reply);
+    };
+    protos::ClaimArmsRaceMilestoneArgs args;
+    args.set_outer_event_unique_id(outerEventUniqueId);
+    args.set_inner_event_unique_id(innerEventUniqueId);
+    args.set_milestone_score(milestoneScore);
+    Request<protos::ClaimArmsRaceMilestoneResponse>(
+        "metagame.armsRaceHandler.claimMilestone", args, claimed,
+        ArmsRaceFailure("<MetagameArmsRaceRequestor> Failed to claim arms race milestone: {0} / {1}",
+                        std::move(failure)));
+}
+
+void MetagameArmsRaceRequestor::MigrateFromEvent(OnSuccess<> success, OnFailure failure) {
+    Request("metagame.armsRaceCheatsHandler.migrateFromEvent", nullptr, std::move(success),
+            ArmsRaceFailure("Failed to migrate from event: {0} / {1}", std::move(failure)));
+}
+void MetagameArmsRaceRequestor::MigrateToNextInnerEvent(OnSuccess<> success, OnFailure failure) {
+    Request("metagame.armsRaceCheatsHandler.migrateToNextInnerEvent", nullptr, std::move(success),
+            ArmsRaceFailure("Failed to migrate to the next inner event: {0} / {1}", std::move(failure)));
+}
+void MetagameArmsRaceRequestor::MigrateToNextOuterEvent(OnSuccess<> success, OnFailure failure) {
+    Request("metagame.armsRaceCheatsHandler.migrateToNextOuterEvent", nullptr, std::move(success),
+            ArmsRaceFailure("Failed to migrate to the next outer event: {0} / {1}", std::move(failure)));
+}
+
+}  // namespace Stratolance

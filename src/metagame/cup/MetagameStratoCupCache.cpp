@@ -1,0 +1,94 @@
+#include "metagame/cup/MetagameStratoCupCache.h"
+
+#include <algorithm>
+
+#include "data/PlayerState.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/NewEconomyConfiguration.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/account_match/split_server.pb.h"
+#include "protocol/social/strato_cup.pb.h"
+
+namespace Stratolance {
+
+void MetagameStratoCupCache::UpdateCache(const protos::GetPlayerPerfomanceResponse& reply) {
+    score = reply.score();
+    absolutePosition = reply.absolute_position();
+    relativePosition = reply.relative_position();
+    achievedRewards.assign(reply.achieved_rewards().begin(), reply.achieved_rewards().end());
+    claimedRewards = reply.claimed();
+    rewards = Cup::EventRewardsToRewards(reply.rewards());
+    stratoCupUniqueId = reply.strato_cup_unique_id();
+    refreshedAt = AppDateTime::UtcNow();
+    UpdateState();
+    NotifyObservers();
+}
+void MetagameStratoCupCache::UpdateCache(const protos::ClaimRewardsResponse&) {
+    claimedRewards = true;
+    UpdateState();
+    NotifyObservers();
+}
+
+bool MetagameStratoCupCache::HasClaimableRewards() const {
+    return std::ranges::find(achievedRewards, true) != achievedRewards.end();
+}
+
+std::optional<MetagameStratoCupCache::Scheduled> MetagameStratoCupCache::FindActiveCup() const {
+    if (stratoCupUniqueId.empty()) return std::nullopt;
+    const protos::SplitServer* server = caches.player->Server();
+    const SegmentationEntry entry = SegmentationEntry::Create(*caches.playerState);
+    for (auto& [id, cup] : configs.StratoCup().StratoCupConfig().cups) {
+        if (cup.uniqueId != stratoCupUniqueId || !cup.liveOpsInfo || !cup.filter.IsEntryValid(entry)) continue;
+        Scheduled found{&cup, *cup.liveOpsInfo};
+        // Counted from the making of the player's game server
+        if (cup.filter.isServerEvent && cup.filter.isServerEvent->value && server) {
+            found.schedule.startUnix = found.schedule.GetStartUnix() + server->creation_timestamp_unix() -
+                                       server->liveops_reference_unix();
+        }
+        const bool isOn = found.schedule.IsActive(AppDateTime::UtcNow()) || found.schedule.CanClaim();
+        if (isOn || found.schedule.IsStarting()) return found;
+    }
+    return std::nullopt;
+}
+std::optional<Cup> MetagameStratoCupCache::GetActiveCup() const {
+    const auto found = FindActiveCup();
+    if (!found) return std::nullopt;
+    Cup cup = *found->cup;
+    cup.liveOpsInfo = found->schedule;
+    return cup;
+}
+
+bool MetagameStratoCupCache::MayPlay(const Cup& cup) const {
+    const auto economy = configs.NewEconomyConfiguration();
+    return (economy && economy->enabled) || caches.player->HasEnoughRank(int(cup.minimumPlayerRank));
+}
+
+void MetagameStratoCupCache::UpdateState() {
+    const auto active = FindActiveCup();
+    const Engine::DateTime now = AppDateTime::UtcNow();
+    const StratoCupState before = state;
+    if (!active) {
+        state = StratoCupState::None;
+        isAvailable = isStarting = false;
+        return;
+    }
+    const RepeatableStratoCupLiveOps& schedule = active->schedule;
+    state = schedule.GetClaimExpiredAt() < now ? StratoCupState::Expired
+            : schedule.GetExpiredAt() < now    ? StratoCupState::Claim
+            : schedule.GetStartsAt() < now     ? StratoCupState::Ongoing
+            : schedule.GetRevealedAt() < now   ? StratoCupState::Starting
+                                               : StratoCupState::None;
+    const bool mayPlay = MayPlay(*active->cup);
+    isAvailable = mayPlay && (schedule.IsActive(now) || schedule.CanClaim());
+    isStarting = mayPlay && schedule.IsStarting();
+    if (state != before) NotifyObservers();
+}
+
+bool MetagameStratoCupCache::IsInvalidated() const {
+    const double age = (AppDateTime::UtcNow() - refreshedAt).TotalSeconds();
+    return age > double(configs.StratoCup().StratoCupConfig().cacheTimeInSeconds);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <map>
+
+#include <gmock/gmock.h>
+
+#include "core/IAppDelegate.h"
+#include "core/ticks/TickSystem.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "engine/world/Entity.h"
+#include "localserver/LocalServer.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/requests/AuthFile.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/requests/QueuedRequestHandler.h"
+#include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
+#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
+#include "support/Await.h"
+
+namespace Stratolance {
+
+/// One run of the game, without screens, on the metagame server for one machine.
+class PlayedGame {
+public:
+    PlayedGame(Engine::World& world, const LocalServer& server) : PlayedGame(world, server.Port()) {}
+    PlayedGame(Engine::World& world, uint16_t port)
+        : world(world), client({"127.0.0.1", port, 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()) {
+        client.Connect();
+        Support::RunUntil(world, [&] { return client.IsConnected(); });
+        auto& authentication = *requestors.authentication;
+        auto login = AuthFile::HasLocalAuthData() ? authentication.Authenticate() : authentication.Create();
+        auto player = Support::Await(world, login);
+        if (!player) throw std::runtime_error(player.error->ToString());
+        auto error = Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
+        if (error) throw std::runtime_error(error->ToString());
+    }
+    ~PlayedGame() { client.Destroy(); }
+
+    /// Waits for what was asked for last.
+    void Finish() {
+        Support::RunUntil(world, [&] { return successes == expected || !failures.empty(); });
+        EXPECT_THAT(failures, testing::IsEmpty());
+    }
+    OnSuccess<> Success() {
+        ++expected;
+        return [this] { ++successes; };
+    }
+
+    /// What both sides must agree on.
+    std::string Balance() const {
+        std::string text = "soft " + std::to_string(caches.player->SoftCurrency()) + " hard " +
+                           std::to_string(caches.player->HardCurrency());
+        for (auto& aircraft : caches.aircrafts->OwnedAircrafts()) {
+            text += " " + aircraft.aircraftId + "(" + aircraft.UpgradesToString() + ")";
+        }
+        std::map<std::string, int> items;
+        for (auto& [id, amount] : caches.consumables->Inventory()) {
+            if (amount != 0) items[id] = amount;
+        }
+        for (auto& [id, amount] : items) text += " " + id + ":" + std::to_string(amount);
+        for (auto& [id, delivery] : caches.pendingDeliveries->PendingDeliveries()) text += " awaits " + id;
+        return text;
+    }
+
+    Engine::World& world;
+    NullAppDelegate app;
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
+    MetagameCacheCollection caches{configs, collections, ticks};
+    Harrowen::MetagameBase::MetagameClient client;
+    QueuedRequestHandler requestHandler{app, client};
+    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
+
+    int expected = 0, successes = 0;
+    std::vector<std::string> failures;
+    OnFailure failure = [this](const MetagameError& error) { failures.push_back(error.ToString()); };
+};
+
+}  // namespace Stratolance

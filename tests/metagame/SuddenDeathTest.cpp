@@ -1,0 +1,136 @@
+#include <csignal>
+#include <cstdlib>
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/base/Files.h"
+#include "metagame/PlayedGame.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "support/LogLines.h"
+
+// A process that is killed can't tidy up. These tests run one side in a process of its own, which is this program with
+// one of the disabled tests, and kill it in the middle of a player's purchases.
+
+using namespace Stratolance;
+
+namespace {
+
+constexpr const char* FolderVariable = "SUDDEN_DEATH_FOLDER";
+constexpr int Purchases = 12;  // all that a new player can pay
+
+class OtherProcess {
+public:
+    OtherProcess(const std::string& test, const std::filesystem::path& folder) {
+        setenv(FolderVariable, folder.c_str(), 1);
+        const std::string filter = "--gtest_filter=SuddenDeath.DISABLED_" + test;
+        const char* arguments[] = {"metagame_tests", filter.c_str(), "--gtest_also_run_disabled_tests", nullptr};
+        posix_spawn_file_actions_t files;
+        posix_spawn_file_actions_init(&files);
+        posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+        const int error = posix_spawn(&process, "/proc/self/exe", &files, nullptr, const_cast<char**>(arguments), environ);
+        posix_spawn_file_actions_destroy(&files);
+        if (error != 0) throw std::runtime_error("The other process can't be started");
+    }
+    ~OtherProcess() { Kill(); }
+    void Kill() {
+        if (process == 0) return;
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+        process = 0;
+    }
+
+private:
+    pid_t process = 0;
+};
+
+std::filesystem::path SharedFolder() {
+    const char* folder = std::getenv(FolderVariable);
+    if (!folder) throw std::runtime_error("This test is only the other side of another one");
+    return folder;
+}
+
+/// Waits until the other process has written it.
+uint16_t PortIn(Engine::World& world, const std::filesystem::path& file) {
+    Support::RunUntil(world, [&] { return std::filesystem::exists(file); });
+    const auto port = uint16_t(std::stoi(*Engine::ReadFile(file)));
+    std::filesystem::remove(file);
+    return port;
+}
+
+void BuyMissiles(PlayedGame& game) {
+    for (int i = 0; i < Purchases; ++i) {
+        game.requestors.purchase->DirectPurchase("consumable.missile.missile_fast", game.Success(), game.failure);
+    }
+}
+
+/// How often he has paid; each time he must have got what he paid for.
+int64_t CountPaid(const PlayedGame& game) {
+    const int64_t paid = (6000 - game.caches.player->SoftCurrency()) / 500;
+    EXPECT_EQ(game.caches.player->SoftCurrency(), 6000 - 500 * paid);
+    EXPECT_EQ(game.caches.consumables->GetAmount("missile_fast_1"), 12 + 10 * paid);
+    return paid;
+}
+
+struct RealTimeWorld : Engine::World {
+    explicit RealTimeWorld(std::filesystem::path data = {}) : World({.content = "content", .data = std::move(data)}) {
+        Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+    }
+};
+
+}  // namespace
+
+TEST(SuddenDeath, DISABLED_Server) {
+    const std::filesystem::path folder = SharedFolder();
+    const LocalServer server({.content = "content", .database = folder / "metagame.db"});
+    Engine::ReplaceFile(folder / "port", std::to_string(server.Port()));
+    for (;;) pause();
+}
+
+TEST(SuddenDeath, DISABLED_Client) {
+    const std::filesystem::path folder = SharedFolder();
+    RealTimeWorld player(folder);
+    PlayedGame game(player, PortIn(player, folder / "port"));
+    BuyMissiles(game);
+    Support::RunUntil(player, [&] {
+        Engine::ReplaceFile(folder / "bought", std::to_string(game.successes));
+        return false;
+    });
+}
+
+TEST(SuddenDeath, OfTheServer) {
+    for (const int bought : {0, 1, 4, 11}) {
+        RealTimeWorld player;
+        const std::filesystem::path folder = player.Options().data / "server";
+        std::filesystem::create_directories(folder);
+        OtherProcess server("Server", folder);
+        {
+            PlayedGame game(player, PortIn(player, folder / "port"));
+            BuyMissiles(game);
+            Support::RunUntil(player, [&] { return game.successes >= bought; });
+            server.Kill();
+        }
+        OtherProcess restarted("Server", folder);
+        PlayedGame game(player, PortIn(player, folder / "port"));
+        EXPECT_GE(CountPaid(game), bought);
+    }
+}
+
+TEST(SuddenDeath, OfTheClient) {
+    const LocalServer server({.content = "content"});
+    for (const int bought : {0, 1, 4, 11}) {
+        RealTimeWorld player;
+        const std::filesystem::path folder = player.Options().data;
+        Engine::ReplaceFile(folder / "port", std::to_string(server.Port()));
+        OtherProcess client("Client", folder);
+        Support::RunUntil(player, [&] {
+            const auto count = Engine::ReadFile(folder / "bought");
+            return count && std::stoi(*count) >= bought;
+        });
+        client.Kill();
+        PlayedGame game(player, server);
+        EXPECT_GE(CountPaid(game), bought);
+    }
+}

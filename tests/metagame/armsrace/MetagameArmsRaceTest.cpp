@@ -1,0 +1,121 @@
+#include "metagame/Support.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
+#include "metagame/armsrace/MetagameArmsRaceRequestor.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/social/arms_race.pb.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class MetagameArmsRaceTest : public MetagameTest {
+protected:
+    MetagameArmsRaceTest() {
+        protos::ArmsRaceConfig& config = *reply.mutable_arms_race_config();
+        config.set_enable(true);
+        protos::ArmsRaceOuterEventConfig& outer = *config.add_arms_race_outer_events();
+        outer.set_event_id("race");
+        outer.add_outer_event_milestone_rewards()->set_score(40);
+        Protocol::Set(*outer.mutable_action_score_divider(), std::string("spend"), 2);
+        protos::ArmsRaceInnerEventConfig& inner = *outer.add_arms_race_inner_events();
+        inner.set_inner_event_id("day");
+        Protocol::Set(*inner.mutable_score_actions(), std::string("kill"), 0.7f);
+        Protocol::Set(*inner.mutable_score_actions(), std::string("spend"), 100.0f);
+        for (int score : {100, 200, 300}) inner.add_milestone_rewards()->set_score(score);
+
+        for (int64_t start : {Now + 100'000, Now - 1000}) {
+            protos::OuterEventInfo& event = *reply.add_outer_events();
+            event.set_outer_event_id("race");
+            event.set_outer_event_unique_id("from " + std::to_string(start));
+            event.set_outer_event_start_date(start);
+            event.set_outer_event_end_date(start + 2000);
+            protos::InnerEventInfo& today = *event.add_inner_event_infos();
+            today.set_inner_event_id("day");
+            today.set_inner_event_unique_id("day of " + std::to_string(start));
+            today.set_inner_event_start_date(start);
+            today.set_inner_event_end_date(start + 1500);
+            today.set_score(150);
+        }
+    }
+    /// The ticks fetch its leaderboard.
+    void Fetch() {
+        requestors.armsRace->GetArmsRaceEvents(success, failure);
+        ASSERT_THAT(client.Routes(), ElementsAre("metagame.armsRaceHandler.getArmsRaceEvents"));
+        client.Answer(reply);
+        world.RunFor(1.1);
+        ASSERT_THAT(client.Routes(), ElementsAre("metagame.leaderboardHandler.getArmsRacePlayerLeaderboard"));
+        EXPECT_EQ(client.Argument<protos::GetArmsRaceLeaderboardArgs>().outer_event_unique_id(),
+                  "from " + std::to_string(Now - 1000));
+        client.requests.clear();
+    }
+
+    protos::GetArmsRaceEventsResponse reply;
+    MetagameArmsRaceCache& race = *caches.armsRace;
+};
+
+TEST_F(MetagameArmsRaceTest, ActionsCountAtOnce) {
+    race.AddInnerScoreInCache("kill", 10);  // before anything is known
+    Fetch();
+    race.AddInnerScoreInCache("kill", 10);
+    EXPECT_EQ(race.GetActiveInnerEventInfo()->score, 156);  // 0.7 is a little less as a float
+    race.AddInnerScoreInCache("walk", 10);
+    race.AddInnerScoreInCache("kill", 0);
+    race.AddInnerScoreInCache("spend", 3);
+    EXPECT_THAT(race.GetActiveInnerEventInfo()->milestonesClaimStatus,
+                ElementsAre(std::pair(200, false), std::pair(300, false)));
+    EXPECT_TRUE(race.IsAnyMilestoneToClaim());
+    race.AddInnerScoreInCache("kill", 20);
+
+    const auto newest = race.GetNextEventScoreLog();
+    ASSERT_TRUE(newest);
+    EXPECT_EQ(newest->action, "spend");
+    EXPECT_THAT(newest->reachedMilestones, ElementsAre(200, 300));
+    const auto first = race.GetNextEventScoreLog();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->amount, 30);
+    EXPECT_EQ(first->previous, 150);
+    EXPECT_EQ(first->current, race.GetActiveInnerEventInfo()->score);
+    EXPECT_EQ(first->max, 300);
+    EXPECT_FALSE(race.GetNextEventScoreLog());
+
+    SetTime(Now + 500);
+    race.AddInnerScoreInCache("kill", 100);  // the day is over
+    EXPECT_FALSE(race.GetNextEventScoreLog());
+    SetTime(Now + 1004);
+    EXPECT_FALSE(race.IsOuterEventInvalidated());
+    SetTime(Now + 1006);
+    EXPECT_TRUE(race.IsOuterEventInvalidated());
+}
+
+TEST_F(MetagameArmsRaceTest, MilestonesBringPointsForTheWholeRace) {
+    Fetch();
+    race.AddInnerScoreInCache("spend", 1);
+    protos::ClaimArmsRaceMilestoneResponse won;
+    won.mutable_rewards()->set_soft(5);
+    Protocol::Set(*won.mutable_rewards()->mutable_consumables(), std::string("milestoneScore"), 50);
+    won.add_lootbox_reward()->mutable_rewards()->set_soft(7);
+    client.requests.clear();
+    requestors.armsRace->ClaimMilestone(race.CurrentOuterEventInfo()->outerEventUniqueId,
+                                        race.GetActiveInnerEventInfo()->innerEventUniqueId, 200, {}, failure);
+    Answer(won);
+    EXPECT_TRUE(race.GetActiveInnerEventInfo()->milestonesClaimStatus.at(200));
+    EXPECT_EQ(race.CurrentOuterEventInfo()->score, 50);
+    EXPECT_THAT(race.CurrentOuterEventInfo()->milestoneStatus, ElementsAre(std::pair(40, false)));
+    EXPECT_EQ(caches.player->SoftCurrency(), 12);
+    EXPECT_EQ(caches.consumables->GetAmount("milestoneScore"), 0);
+    EXPECT_THAT(failures, IsEmpty());
+}
+
+TEST_F(MetagameArmsRaceTest, AServerWithoutARaceIsAskedOnceAMinute) {
+    reply.clear_outer_events();
+    requestors.armsRace->GetArmsRaceEvents(success, failure);
+    Answer(reply);
+    RunFrame();
+    Answer(reply);
+    RunFrame();
+    EXPECT_THAT(client.Routes(), IsEmpty());
+    SetTime(Now + 61);
+    RunFrame();
+    EXPECT_THAT(client.Routes(), ElementsAre("metagame.armsRaceHandler.getArmsRaceEvents"));
+}

@@ -1,0 +1,89 @@
+#include "data/events/StratoCupData.h"
+#include "metagame/Support.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
+#include "metagame/cup/MetagameStratoCupRequestor.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/social/strato_cup.pb.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class MetagameStratoCupTest : public MetagameTest {
+protected:
+    /// Two hours of play and one to claim, from the given moment on; of two cups only the second is for everybody.
+    void HoldCup(int64_t start, bool countsFromServer = false) {
+        const std::string schedule = R"("UniqueId": "spring", "LiveOpsInfo": {"StartUnix": )" + std::to_string(start) +
+                                     R"(, "Duration": 7200, "ClaimDuration": 3600, "StartingDuration": 600})";
+        const std::string filter = countsFromServer ? R"("IsServerEvent": {"Value": true})" : "";
+        const std::string json = R"({"CacheTimeInSeconds": 60, "Cups": {
+            "veterans": {)" + schedule + R"(, "Filter": {"MinXP": {"Value": 1000000000}}},
+            "all": {)" + schedule + R"(, "Filter": {)" + filter + R"(}}}})";
+        Configure(configs.StratoCup(), json.c_str());
+    }
+    protos::GetPlayerPerfomanceResponse Standing() {
+        protos::GetPlayerPerfomanceResponse reply;
+        reply.set_score(500);
+        reply.set_absolute_position(3);
+        reply.add_achieved_rewards(true);
+        reply.set_strato_cup_unique_id("spring");
+        return reply;
+    }
+};
+
+TEST_F(MetagameStratoCupTest, FromItsAnnouncementToTheReward) {
+    HoldCup(Now + 300);
+    MetagameStratoCupCache& cup = *caches.stratoCup;
+    EXPECT_FALSE(cup.GetActiveCup());
+    requestors.stratoCup->ClaimRewards({}, failure);
+    EXPECT_THAT(failures, ElementsAre(MetagameClientErrors::BadRequest));
+
+    requestors.stratoCup->GetPlayerPerformance(success);
+    requestors.stratoCup->GetPlayerPerformance(success);
+    world.RunFor(0.2);
+    Answer(Standing());
+    EXPECT_EQ(successes, 1);
+    EXPECT_EQ(cup.State(), StratoCupState::Starting);
+    EXPECT_TRUE(cup.IsStratoCupStarting());
+    EXPECT_FALSE(cup.IsStratoCupAvailable());
+
+    // The ticks see it begin and ask again once the standing is old
+    SetTime(Now + 301);
+    RunFrame();
+    EXPECT_EQ(cup.State(), StratoCupState::Ongoing);
+    world.RunFor(0.2);
+    Answer(Standing());
+    world.RunFor(0.2);
+    EXPECT_THAT(client.Routes(), IsEmpty());
+
+    SetTime(Now + 300 + 7201);
+    cup.UpdateState();
+    EXPECT_EQ(cup.State(), StratoCupState::Claim);
+    protos::ClaimRewardsResponse won;
+    won.mutable_rewards()->set_soft(100);
+    won.add_lootbox_reward()->mutable_rewards()->set_soft(20);
+    const int64_t before = caches.player->SoftCurrency();
+    client.requests.clear();
+    requestors.stratoCup->ClaimRewards({}, failure);
+    Answer(won);
+    EXPECT_EQ(caches.player->SoftCurrency(), before + 120);
+    EXPECT_TRUE(cup.ClaimedRewards());
+
+    SetTime(Now + 300 + 7200 + 3601);
+    cup.UpdateState();
+    EXPECT_EQ(cup.State(), StratoCupState::None);
+    EXPECT_FALSE(cup.IsStratoCupAvailable());
+}
+
+TEST_F(MetagameStratoCupTest, EventsOfNewServersCountFromTheirOpening) {
+    HoldCup(Now - 100'000, true);
+    protos::AuthenticateResponse login;
+    login.mutable_server_data()->set_creation_timestamp_unix(Now - 5000);
+    login.mutable_server_data()->set_liveops_reference_unix(Now - 104'000);
+    caches.player->UpdateCache(login);
+    caches.stratoCup->UpdateCache(Standing());
+    ASSERT_TRUE(caches.stratoCup->GetActiveCup());
+    EXPECT_EQ(caches.stratoCup->GetActiveCup()->liveOpsInfo->GetStartsAt().ToUnixSeconds(), Now - 1000);
+    EXPECT_EQ(configs.StratoCup().StratoCupConfig().cups.at("all").liveOpsInfo->GetStartUnix(), Now - 100'000);
+}

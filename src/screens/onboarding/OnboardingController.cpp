@@ -66,8 +66,9 @@ void OnboardingController::ProcessSteps(ViewController& vc, Action action) {
         if (Caches().player->HasCompletedOnboardingStep(name)) continue;
         OnboardingStep* step = GetOnboardingStep(name);
         if (!step) {
+            // Of a screen that this version of the game doesn't have
             if (unknownSteps.insert(name).second) {
-                Logger::LogError("OnboardingController - Onboarding Step " + name + " not found");
+                Logger::GetLogger()->LogDebug("OnboardingController - Onboarding Step " + name + " not found");
             }
             continue;
         }

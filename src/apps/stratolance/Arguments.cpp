@@ -23,6 +23,7 @@ const char* Arguments::Usage() {
   --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder
   --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
   --seed N               the same random numbers in every run
+  --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one
 A link opens in the running game, if there is one.
 )";
 }
@@ -86,6 +87,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.profile = true;
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
+        } else if (option == "--sign-in") {
+            result.identity = value();
         } else if (option.starts_with("stratolance:")) {
             result.link = option;
         } else {

@@ -8,6 +8,7 @@
 #include "core/performance/TessalStreamers.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
+#include "engine/device/Device.h"
 #include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
@@ -49,6 +50,14 @@ Task<> LoadScene(World& world, const std::string& name) {
         world.GetScenes().Define(name, [type](Scene& scene) { Entity::Create(type->name, scene).AddComponent(*type); });
     }
     return world.GetScenes().Load(name);
+}
+
+/// In place of a social network that knows one player only.
+void SignInAs(World& world, const std::string& identity) {
+    Device::Of(world).SetClass("FacebookLogin", [identity](auto, auto&, const DeviceListener& listener) {
+        if (listener) listener("onResult", {{{"userId", identity}, {"token", identity}}});
+        return Json();
+    });
 }
 
 /// Only the last frame is looked at. Those shortly before it are drawn too, for effects that build up over time.
@@ -103,6 +112,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         profiler.Add<Stratolance::TessalProfilingStreamer>();
         world.GetScenes().Keep(profiler);
     }
+    if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& texts = Entity::Create("Texts");

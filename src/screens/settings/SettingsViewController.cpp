@@ -6,6 +6,7 @@
 #include "core/preferences/Settings.h"
 #include "core/quality/QualitySystem.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/RestorePurchasesData.h"
 #include "data/game/ConstantsData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
@@ -74,7 +75,8 @@ void SettingRow::Setup(SettingRowData newData) {
         option.Owner().SetActive(true);
         option.SetCaption(data.options[i]);
         clicks += option.OnClick.Subscribe([this, i](Tab&) {
-            if (data.selected() != int(i)) data.choose(int(i));
+            // A single one can do something also while it is on.
+            if (data.selected() != int(i) || data.options.size() == 1) data.choose(int(i));
         });
         options.emplace_back(&option);
     }
@@ -90,6 +92,7 @@ void SettingsView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     settingsTabSubscriber.Describe(fields);
     fields("rowHolder", rowHolder)("rowTemplate", rowTemplate)("gameInfoText", gameInfoText);
+    fields("inputBlocker", inputBlocker);
 }
 
 void SettingsView::ShowRows(std::vector<SettingRowData> rows) {
@@ -188,6 +191,10 @@ SettingsViewController::Rows SettingsViewController::Account() {
         rows.push_back(
             Action("support", SettingText("settingsOpen"), [this] { customerSupport->ShowHelpCenter(); }));
     }
+    AddLinkableAccounts(rows);
+    if (requestors && configs.RestorePurchasesData().Enabled()) {
+        rows.push_back(Action("restorePurchases", SettingText("settingsRestore"), [this] { HandleRestorePurchases(); }));
+    }
     const ConstantsData& constants = configs.Constants();
     for (auto& [name, address] : {std::pair("gdprTerms", constants.TermsOfService()),
                                   std::pair("accountBannedPrivacy", constants.PrivacyPolicy())}) {
@@ -226,7 +233,9 @@ void SettingsViewController::ChooseLanguage() {
 void SettingsViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->SetupGameInfos();
-    subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
+    subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) {
+        ShowTab(Engine::EnumFromName<SettingsView::TabType>(id).value_or(SettingsView::TabType::General));
+    });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
 }
 
@@ -234,10 +243,10 @@ void SettingsViewController::HandleTopBar(const std::string& button) {
     if (button != "settings") TopBarViewControllerImplementation::HandleTopBar(button);
 }
 
-void SettingsViewController::ShowTab(const std::string& tabId) {
-    const auto tab = Engine::EnumFromName<SettingsView::TabType>(tabId);
+void SettingsViewController::ShowTab(SettingsView::TabType tab) {
+    shownTab = tab;
     Rows rows;
-    switch (tab.value_or(SettingsView::TabType::General)) {
+    switch (tab) {
         case SettingsView::TabType::General: rows = General(); break;
         case SettingsView::TabType::Game: rows = Game(); break;
         case SettingsView::TabType::Graphics: rows = Graphics(); break;

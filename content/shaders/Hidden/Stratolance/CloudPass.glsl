@@ -1,8 +1,10 @@
 // Light from the clouds along each ray, and in opacity the share that comes through from behind them.
 #pragma keywords _QUALITY_LOW _QUALITY_MEDIUM _QUALITY_HIGH
 #include "Common.glsl"
+#include "Clouds.glsl"
 uniform sampler3D _CloudSDF;  // metres to the surface, metres of cloud towards the sun
 uniform sampler3D _Noise3D;
+uniform sampler2D _NoiseTexture;
 uniform vec4 _BoundsCenter;
 uniform vec4 _BoundsExtent;
 uniform vec4 _InvBoundSize;
@@ -54,8 +56,8 @@ vec2 Carve(vec3 world, float surface) {
 #pragma vertex
 VARYING vec2 uv;
 void main() {
-    uv = FullScreenUv(gl_VertexID);
-    gl_Position = FullScreenPosition(gl_VertexID);
+    uv = CloudTileUv(gl_InstanceID, gl_VertexID);
+    gl_Position = vec4(uv * 2 - 1, 0, 1);
 }
 #pragma fragment
 VARYING vec2 uv;
@@ -79,7 +81,7 @@ void main() {
     vec3 sun = _SunColor.rgb * _LightingParams.w;
     vec3 around = ToLinear(_AmbientColor.rgb) * (_AmbientSky.rgb + _AmbientEquator.rgb);
 
-    float jitter = Random(gl_FragCoord.xy), through = 1, far = 0;
+    float jitter = texture(_NoiseTexture, gl_FragCoord.xy * _TextureParams.zw).r, through = 1, far = 0;
     vec3 light = vec3(0);
     t += jitter * min(_RaymarchParams.x, 20 + t * 0.03);
     for (int i = 0; i < MaxSteps && t < end; ++i) {

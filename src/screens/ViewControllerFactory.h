@@ -28,6 +28,7 @@ class BattlePassAircraftSelectorPopupViewController;
 class BattlePassMissionsViewController;
 class BattlePassPopupViewController;
 class BattlePassViewController;
+class BattleRushPopupViewController;
 class BattleViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
@@ -54,6 +55,7 @@ class IAPPiggyBankViewController;
 class IAdsMediation;
 class IAppDelegate;
 class InventoryViewController;
+class JetRushPopupViewController;
 class LeaderboardViewController;
 enum class LeaderboardType;
 class LoadoutViewController;
@@ -80,6 +82,7 @@ struct PaintJobConfig;
 class OfferPopupViewController;
 class PartySetupViewController;
 class PlayerProfileViewController;
+class QuestsViewController;
 class RanksViewController;
 class ReportViewController;
 class RankUpViewController;
@@ -92,6 +95,7 @@ class ScreenshotViewController;
 class SettingsViewController;
 class StarUpViewController;
 class StoreViewController;
+class SupplyRushPopupViewController;
 class TutorialViewController;
 class UpgradeItemViewController;
 class UpgradeStoreViewController;
@@ -240,6 +244,16 @@ public:
     std::unique_ptr<IAPPiggyBankViewController> CreateIAPPiggyBankViewController();
     std::unique_ptr<IAPPiggyBankFeatureInfoViewController> CreateIAPPiggyBankFeatureInfoViewController();
     std::unique_ptr<DivAduzPopupViewController> CreateDivAduzPopupViewController();
+
+    // Quests
+
+    std::unique_ptr<QuestsViewController> CreateQuestsViewController();
+
+    // Events, for those that are configured
+
+    std::unique_ptr<JetRushPopupViewController> CreateJetRushViewController();
+    std::unique_ptr<BattleRushPopupViewController> CreateBattleRushPopupViewController();
+    std::unique_ptr<SupplyRushPopupViewController> CreateSupplyRushPopupViewController();
 
     // Battle pass
 

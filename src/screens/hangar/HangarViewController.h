@@ -22,6 +22,8 @@ private:
     void Present() override;
     void SubscribeToButtons();
     void SubscribeToCaches();
+    void SubscribeToEvents();
+    void HandleEventsWidgetClick(const std::string& eventType);
     /// What may have changed on the server while the player was away.
     void FetchNews();
     void HandleBackClick() override;

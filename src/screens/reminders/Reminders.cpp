@@ -4,6 +4,7 @@
 #include "core/preferences/Settings.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
+#include "data/events/EventsData.h"
 #include "data/game/AccountSyncData.h"
 #include "data/game/DivAduzData.h"
 #include "data/progress/RatingData.h"
@@ -15,6 +16,7 @@
 #include "screens/account/AccountSyncViewController.h"
 #include "screens/account/GdprViewController.h"
 #include "screens/common/PurchaseUtils.h"
+#include "screens/events/RushPopups.h"
 #include "screens/offers/FirstPurchaseBonusPopupViewController.h"
 #include "screens/ranks/LeagueChangeViewController.h"
 #include "screens/reminders/OfferReminder.h"
@@ -114,6 +116,54 @@ class DailyLoginRewardReminder final : public Reminder {
     }
 };
 
+/// Each time that the event comes, once.
+class EventReminder : public Reminder {
+    using Reminder::Reminder;
+
+protected:
+    template <class Rush>
+    bool IsNew(const std::optional<Rush>& rush, int64_t lastStartShown) const {
+        return EnvPlayerPrefs::SessionCount > 1 && caches.player->TotalBattles() > 0 && rush && rush->IsAvailable() &&
+               rush->liveOpsInfo->GetStartsAt().ToUnixSeconds() != lastStartShown;
+    }
+};
+
+class EventJetRushReminder final : public EventReminder {
+    using EventReminder::EventReminder;
+
+    bool CanBeShown(int timesShown) const override {
+        return timesShown == 0 && IsNew(configs.Events().JetRushConfig(caches.player->Server()),
+                                        EnvPlayerPrefs::JetRushPopupLastEventStartTimeDisplayed);
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateJetRushViewController();
+    }
+};
+
+class EventBattleRushReminder final : public EventReminder {
+    using EventReminder::EventReminder;
+
+    bool CanBeShown(int timesShown) const override {
+        return timesShown == 0 && IsNew(configs.Events().BattleRushConfig(),
+                                        EnvPlayerPrefs::BattleRushPopupLastEventStartTimeDisplayed);
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateBattleRushPopupViewController();
+    }
+};
+
+class EventSupplyRushReminder final : public EventReminder {
+    using EventReminder::EventReminder;
+
+    bool CanBeShown(int timesShown) const override {
+        return timesShown == 0 && IsNew(configs.Events().SupplyRushConfig(),
+                                        EnvPlayerPrefs::SupplyRushPopupLastEventStartTimeDisplayed);
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateSupplyRushPopupViewController();
+    }
+};
+
 /// Tells of the ace club, whose members it leaves alone.
 class DivAduzReminder final : public Reminder {
     using Reminder::Reminder;
@@ -149,6 +199,9 @@ std::vector<std::unique_ptr<Reminder>> MakeReminders(const ScreenServices& servi
     all.push_back(Make<FirstPurchaseBonusReminder>("FirstPurchaseBonusReminder", services));
     all.push_back(Make<OfferReminder>("OfferReminder", services));
     all.push_back(Make<DailyLoginRewardReminder>("DailyLoginRewardReminder", services));
+    all.push_back(Make<EventJetRushReminder>("EventJetRushReminder", services));
+    all.push_back(Make<EventBattleRushReminder>("EventBattleRushReminder", services));
+    all.push_back(Make<EventSupplyRushReminder>("EventSupplyRushReminder", services));
     all.push_back(Make<DivAduzReminder>("DivAduzReminder", services));
     return all;
 }

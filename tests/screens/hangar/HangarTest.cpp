@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/render/Camera.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
@@ -7,6 +8,7 @@
 #include "protocol/social/leaderboard.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/hangar/HangarView.h"
+#include "screens/hangar/scene/ClickableObject.h"
 
 using namespace Stratolance;
 using testing::HasSubstr;
@@ -126,6 +128,31 @@ TEST_F(HangarTest, TellsWhenABoxOpensAndWhatABattlePays) {
     battle.Setup(1, 1.5);
     EXPECT_THAT(Read(battle), HasSubstr("rewards: 1.5x"));
     EXPECT_THAT(Read(battle), Not(HasSubstr("icon-soft")));
+}
+
+TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {
+    Engine::Entity::Create("Camera").Add<Engine::Camera>();
+    int nearClicks = 0, farClicks = 0;
+    const auto put = [](float distance) -> ClickableObject& {
+        auto& thing = Engine::Entity::Create("Thing").Add<ClickableObject>();
+        thing.Owner().SetPosition({0, 0, distance});
+        thing.SetBounds({}, {1, 1, 1});
+        return thing;
+    };
+    ClickableObject &near = put(10), &far = put(20);
+    const auto first = near.Clicked.Subscribe([&] { ++nearClicks; }), second = far.Clicked.Subscribe([&] { ++farClicks; });
+    const auto click = [&](Engine::Vector2 place) {
+        ClickableObject::ClickAt(place);
+        Run(8);
+    };
+    ClickableObject::ClickAt({640, 360});  // the first half of a double click
+    click({640, 360});
+    EXPECT_EQ(nearClicks, 1);
+    click({100, 360});
+    near.SetEnabled(false);
+    click({640, 360});
+    EXPECT_EQ(nearClicks, 1);
+    EXPECT_EQ(farClicks, 1);
 }
 
 }  // namespace

@@ -45,12 +45,22 @@ void AircraftCustomization::SetupCustomization() {
 }
 
 void AircraftCustomization::ShareWith(AircraftCustomization& other) {
-    if (!bakedAlbedo) return;
+    if (!bakedAlbedo) {
+        if (changes == 0) return;
+        // Its paint is still loading.
+        SetupCustomization();
+        AircraftAlbedoBaker::BakeAlbedo({.target = bakedAlbedo, .albedo = OriginalAlbedo()});
+    }
     other.material = material;
     other.bakedAlbedo = bakedAlbedo;
     for (auto& renderer : other.renderers) {
         if (renderer) renderer->SetSharedMaterial(material);
     }
+}
+
+void AircraftCustomization::StopSharing() {
+    material = nullptr;
+    bakedAlbedo = bakedEmission = nullptr;
 }
 
 MaterialProperties AircraftCustomization::CalculateMaterialProperties(const PaintJob* paintJob) const {

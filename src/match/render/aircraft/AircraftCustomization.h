@@ -32,6 +32,8 @@ public:
     Engine::Task<> ChangeCustomization(std::vector<const Decal*> decals, const PaintJob* paintJob);
     /// Lets another model of the same type wear what this one wears, also after the next change.
     void ShareWith(AircraftCustomization& other);
+    /// The next change is for this one alone.
+    void StopSharing();
 
     /// Gives the model a material of its own, once.
     void SetupCustomization();

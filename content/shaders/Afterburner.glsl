@@ -11,7 +11,7 @@ VARYING vec3 normal;
 VARYING float along;
 
 #pragma pass Forward
-#pragma blend SourceAlpha One
+#pragma blend SourceAlpha OneMinusSourceAlpha
 #pragma depth lequal off
 #pragma cull off
 #pragma vertex
@@ -27,9 +27,10 @@ void main() {
 out vec4 result;
 void main() {
     float facing = abs(dot(normalize(normal), normalize(_CameraPosition.xyz - world)));
-    float waves = 0.8 + 0.2 * sin(along * 34) * (1 - along);
-    float thick = facing * facing * pow(1 - along, 1.8) * waves;
-    vec3 color = mix(vec3(0.25, 0.5, 1), vec3(1, 0.32, 0.06), smoothstep(0.05, 0.45, along));
-    color = mix(color, vec3(1, 0.97, 0.9), thick * thick * thick * _Speedpercent);
-    result = vec4(color * _Brightness, thick * mix(0.25, 1, _Speedpercent) * (1 - FogShare(world)));
+    float thick = facing * facing * pow(1 - along, 1.4);
+    // Shock diamonds: bright knots along the middle, fewer towards the end
+    float knots = pow(0.5 + 0.5 * cos(along * 42), 4) * pow(facing, 6) * (1 - along) * _Speedpercent;
+    vec3 color = mix(vec3(0.2, 0.42, 1), vec3(1, 0.3, 0.05), smoothstep(0.02, 0.3, along * (0.4 + _Speedpercent)));
+    color = mix(color, vec3(1, 0.85, 0.62), clamp(thick * thick * _Speedpercent + knots, 0, 1));
+    result = vec4(color * _Brightness * (1 + knots), thick * mix(0.35, 1, _Speedpercent) * (1 - FogShare(world)));
 }

@@ -15,7 +15,8 @@ static const Engine::ShaderName BaseMapId = "_BaseMap", SmoothnessId = "_Smoothn
 
 void AircraftCustomization::Initialize(const AircraftShape& aircraft, const std::vector<LodJetParts>& levels) {
     shape = &aircraft;
-    for (const LodJetParts& level : levels) renderers.insert(renderers.end(), level.renderers.begin(), level.renderers.end());
+    for (const LodJetParts& level : levels)
+        renderers.insert(renderers.end(), level.renderers.begin(), level.renderers.end());
 }
 
 std::shared_ptr<Engine::Texture> AircraftCustomization::OriginalAlbedo() const {

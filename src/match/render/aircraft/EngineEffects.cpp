@@ -1,5 +1,6 @@
 #include "match/render/aircraft/EngineEffects.h"
 
+#include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 
 namespace Stratolance::Match {
@@ -80,6 +81,16 @@ void AfterburnerEffect::SetPause(bool pause) {
     }
     thinSmoke->Play();
     if (thickSmoke->Paused()) thickSmoke->Play();
+}
+
+std::vector<Engine::Ref<AfterburnerEffect>> ShowAfterburners(const AircraftShape& shape, Engine::Entity& look) {
+    std::vector<Engine::Ref<AfterburnerEffect>> effects;
+    for (Vector3 place : shape.model.afterburners) {
+        Engine::Entity& engine = Engine::MakeFromTemplate("match/effects/aircraft/Afterburner", &look);
+        engine.SetLocalPosition(place);
+        effects.emplace_back(engine.Get<AfterburnerEffect>())->Setup(shape.model.nozzleRadius);
+    }
+    return effects;
 }
 
 // MuzzleFlashVisual

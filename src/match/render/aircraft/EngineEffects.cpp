@@ -40,23 +40,26 @@ const Engine::WorldLocal<FlameMesh> flameMesh;
 // AfterburnerEffect
 
 void AfterburnerEffect::Describe(Engine::Fields& fields) {
-    fields("flame", flame)("thinSmoke", thinSmoke)("thickSmoke", thickSmoke)("thickSmokeThreshold",
-                                                                             thickSmokeThreshold);
+    fields("flame", flame)("glow", glow)("thinSmoke", thinSmoke)("thickSmoke", thickSmoke)("thickSmokeThreshold",
+                                                                                           thickSmokeThreshold);
 }
 
 void AfterburnerEffect::Setup(float radius) {
-    constexpr float Length = 11;  // nozzle radii
+    constexpr float Length = 11, Glow = 3.4f;  // nozzle radii
     flame->mesh = flameMesh->mesh;
     flame->Owner().SetLocalScale({radius, radius, radius * Length});
+    glow->Owner().SetLocalScale(Vector3::One * (radius * Glow));
     SetThinSmoke(false);
     SetAfterburnerIntensity(0);
 }
 
 void AfterburnerEffect::SetAfterburnerIntensity(float intensity) {
     static const Engine::ShaderName Speedpercent = "_Speedpercent";
-    Engine::Block block = flame->GetBlock();
-    block.Set(Speedpercent, intensity);
-    flame->SetBlock(block);
+    for (auto& renderer : {flame, glow}) {
+        Engine::Block block = renderer->GetBlock();
+        block.Set(Speedpercent, intensity);
+        renderer->SetBlock(block);
+    }
 }
 
 void AfterburnerEffect::SetThinSmoke(bool on) {

@@ -1,6 +1,8 @@
 // The flame behind an engine, on an open cone along forward: blue and short at half throttle, long and bright at full.
+// With _DISC the light in its nozzle, on a square.
 #pragma property _Speedpercent 1
-#pragma property _Brightness 2
+#pragma property _Brightness 2.4
+#pragma keywords _DISC
 #pragma queue 3015
 #pragma type Transparent
 #include "Common.glsl"
@@ -8,28 +10,48 @@ uniform float _Speedpercent;
 uniform float _Brightness;
 VARYING vec3 world;
 VARYING vec3 normal;
-VARYING float along;
+VARYING vec2 place;
 
 #pragma pass Forward
-#pragma blend SourceAlpha One
+#pragma blend SourceAlpha OneMinusSourceAlpha
 #pragma depth lequal off
 #pragma cull off
 #pragma vertex
 void main() {
-    along = vertexUv.y;
     float flicker = 0.94 + 0.06 * sin(_Time.x * 97 + _ObjectToWorld[3].x);
-    vec3 place = vertexPosition * vec3(1, 1, mix(0.2, 1, _Speedpercent * _Speedpercent) * flicker);
-    world = (_ObjectToWorld * vec4(place, 1)).xyz;
+    place = vertexUv;
+#ifdef _DISC
+    vec3 middle = _ObjectToWorld[3].xyz;
+    vec3 right = vec3(_View[0].x, _View[1].x, _View[2].x), up = vec3(_View[0].y, _View[1].y, _View[2].y);
+    float size = length(_ObjectToWorld[0].xyz) * mix(0.6, 1, _Speedpercent) * flicker;
+    world = middle + (right * vertexPosition.x + up * vertexPosition.y) * size;
+    normal = up;
+#else
+    vec3 shape = vertexPosition * vec3(1, 1, mix(0.2, 1, _Speedpercent * _Speedpercent) * flicker);
+    world = (_ObjectToWorld * vec4(shape, 1)).xyz;
     normal = normalize(mat3(_ObjectToWorld) * vertexNormal);
+#endif
     gl_Position = ToClip(world);
 }
 #pragma fragment
 out vec4 result;
 void main() {
-    float facing = abs(dot(normalize(normal), normalize(_CameraPosition.xyz - world)));
-    float waves = 0.8 + 0.2 * sin(along * 34) * (1 - along);
-    float thick = facing * facing * pow(1 - along, 1.8) * waves;
-    vec3 color = mix(vec3(0.25, 0.5, 1), vec3(1, 0.32, 0.06), smoothstep(0.05, 0.45, along));
-    color = mix(color, vec3(1, 0.97, 0.9), thick * thick * thick * _Speedpercent);
-    result = vec4(color * _Brightness, thick * mix(0.25, 1, _Speedpercent) * (1 - FogShare(world)));
+    vec3 toEye = normalize(_CameraPosition.xyz - world), axis = normalize(_ObjectToWorld[2].xyz);
+    float behind = dot(toEye, axis);
+#ifdef _DISC
+    float rim = clamp(1 - length(place * 2 - 1), 0, 1);
+    vec3 color = mix(vec3(1, 0.25, 0.04), vec3(1, 0.78, 0.5), rim * rim);
+    float thick = rim * rim * mix(0.35, 1, _Speedpercent) * clamp(behind * 2, 0, 1);
+#else
+    float along = place.y, facing = abs(dot(normalize(normal), toEye));
+    // From behind one looks through all of it.
+    float through = mix(facing * facing, 0.4, behind * behind * behind * behind);
+    float thick = through * pow(1 - along, 1.4);
+    // Shock diamonds: bright knots along the middle, fewer towards the end
+    float knots = pow(0.5 + 0.5 * cos(along * 42), 4) * pow(facing, 6) * (1 - along) * _Speedpercent;
+    vec3 color = mix(vec3(0.4, 0.58, 1), vec3(1, 0.3, 0.05), smoothstep(0.02, 0.3, along * (0.4 + _Speedpercent)));
+    color = mix(color, vec3(1, 0.85, 0.62), clamp(thick * thick * _Speedpercent + knots, 0, 1)) * (1 + knots);
+    thick = clamp(thick * 1.5, 0, 1) * mix(0.35, 1, _Speedpercent);
+#endif
+    result = vec4(color * _Brightness, thick * (1 - FogShare(world)));
 }

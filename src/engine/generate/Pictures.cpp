@@ -342,6 +342,35 @@ Picture DrawPattern(std::string_view name, int size) {
     return picture;
 }
 
+// Flames
+
+/// Sixteen pictures of a flame that burns upwards, four in a row; after the last comes the first again.
+Picture DrawFlames(int size) {
+    constexpr int Columns = 4, Frames = Columns * Columns;
+    const int cell = std::max(size / Columns, 1);
+    Picture picture(cell * Columns, cell * Columns);
+    const auto burning = [](Vector2 p, float time) {
+        return FractalNoise(Vector3{p.x * 3, p.y * 2.2f - time * 2.2f, time * 0.8f}, 3, 77);
+    };
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const int frame = x / cell + (Columns - 1 - y / cell) * Columns;
+            const float time = float(frame) / Frames;
+            const Vector2 p{(float(x % cell) + 0.5f) / float(cell) * 2 - 1, (float(y % cell) + 0.5f) / float(cell)};
+            const float noise = Lerp(burning(p, time), burning(p, time - 1), time);
+            const float width = 0.5f * std::sqrt(p.y * 4 < 1 ? p.y * 4 : 1.0f) * (1 - p.y * 0.75f);
+            const float heat = (1 - std::fabs(p.x + noise * 0.35f * p.y) / std::max(width, 0.01f)) * 1.5f +
+                               noise * (0.5f + p.y) - p.y * p.y * 0.9f;
+            const float strength = Clamp01(heat) * Clamp01((1 - p.y) * 5) * Clamp01((1 - std::fabs(p.x)) * 5);
+            const Color color = strength < 0.5f
+                                    ? Lerp(Color::Rgb(0xB02808), Color::Rgb(0xFF8A1E), strength * 2)
+                                    : Lerp(Color::Rgb(0xFF8A1E), Color::Rgb(0xFFF3C4), strength * 2 - 1);
+            picture.At(x, y) = PackColor(color.WithAlpha(Clamp01(strength * 1.6f)));
+        }
+    }
+    return picture;
+}
+
 // Backdrops
 
 /// Dark slanted panels with a glow, in the name's colour.
@@ -388,6 +417,7 @@ Picture DrawPicture(std::string_view name, int height) {
         return PaintJetPortrait(jet, height, &pattern);
     }
     if (TakePrefix(rest, "paintjob-")) return DrawPattern(rest, height);
+    if (rest == "sheet-flame") return DrawFlames(height);
     if (TakePrefix(rest, "Flags/")) {
         Canvas canvas(height * 3 / 2, height);
         if (!DrawFlag(canvas, rest)) DrawFlag(canvas, "default");

@@ -17,6 +17,7 @@ namespace Engine {
 ///     gamepad-Xbox-South                  a button of a gamepad; see GamepadButtons.h
 ///     shape-3, symbol-12                  parts of a clan's badge
 ///     decal-…, paintjob-…                 an emblem or a pattern that repeats, its own for every name
+///     sheet-flame                         a flame that flickers: 4 by 4 pictures
 ///     shadow_Thumbnail                    the aircraft of that id
 ///     dart+paintjob-…_Thumbnail           the same in a paint job
 ///     MapTexture_desert_payload           the map of an environment, from above

@@ -17,8 +17,8 @@ const Engine::WorldLocal<BakerMaterials> bakerMaterials;
 
 void AircraftAlbedoBaker::BakeAlbedo(const Params& params) {
     static const Engine::ShaderName AlbedoId = "_Albedo", UvMapId = "_DecalUvMap", PaintJobId = "_Paintjob",
-                                    StrengthId = "_PaintjobStr", OnlyId = "_PaintjobOnly",
-                                    DecalId = "_Decal", BlitTexId = "_BlitTex";
+                                    StrengthId = "_PaintjobStr", OnlyId = "_PaintjobOnly", DecalId = "_Decal",
+                                    BlitTexId = "_BlitTex";
     if (!params.target) return Logger::LogError("A target RenderTexture must be provided!");
     if (!params.albedo) return Logger::LogError("The base albedo map must be provided!");
     const auto& [blit, bake] = *bakerMaterials;

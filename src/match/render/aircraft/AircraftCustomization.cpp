@@ -15,7 +15,8 @@ static const Engine::ShaderName BaseMapId = "_BaseMap", SmoothnessId = "_Smoothn
 
 void AircraftCustomization::Initialize(const AircraftShape& aircraft, const std::vector<LodJetParts>& levels) {
     shape = &aircraft;
-    for (const LodJetParts& level : levels) renderers.insert(renderers.end(), level.renderers.begin(), level.renderers.end());
+    for (const LodJetParts& level : levels)
+        renderers.insert(renderers.end(), level.renderers.begin(), level.renderers.end());
 }
 
 std::shared_ptr<Engine::Texture> AircraftCustomization::OriginalAlbedo() const {
@@ -45,12 +46,22 @@ void AircraftCustomization::SetupCustomization() {
 }
 
 void AircraftCustomization::ShareWith(AircraftCustomization& other) {
-    if (!bakedAlbedo) return;
+    if (!bakedAlbedo) {
+        if (changes == 0) return;
+        // Its paint is still loading.
+        SetupCustomization();
+        AircraftAlbedoBaker::BakeAlbedo({.target = bakedAlbedo, .albedo = OriginalAlbedo()});
+    }
     other.material = material;
     other.bakedAlbedo = bakedAlbedo;
     for (auto& renderer : other.renderers) {
         if (renderer) renderer->SetSharedMaterial(material);
     }
+}
+
+void AircraftCustomization::StopSharing() {
+    material = nullptr;
+    bakedAlbedo = bakedEmission = nullptr;
 }
 
 MaterialProperties AircraftCustomization::CalculateMaterialProperties(const PaintJob* paintJob) const {

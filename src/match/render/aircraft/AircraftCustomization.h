@@ -21,17 +21,19 @@ struct MaterialProperties {
     Engine::Color emissionColor = Engine::Color::Black;
 };
 
-/// The paint that one aircraft wears: its model shows the shared skin until it gets a paint job or decals. Stands on the
-/// object below which ShowAircraft made the model.
+/// The paint that one aircraft wears: its model shows the shared skin until it gets a paint job or decals. Stands on
+/// the object below which ShowAircraft made the model.
 class AircraftCustomization final : public Engine::Component {
 public:
     void Initialize(const AircraftShape& shape, const std::vector<LodJetParts>& levels);
 
-    /// Decals beyond the fourth don't fit; null ones leave their place free. Completes when the aircraft wears it all, or
-    /// when a later call has taken over.
+    /// Decals beyond the fourth don't fit; null ones leave their place free. Completes when the aircraft wears it all,
+    /// or when a later call has taken over.
     Engine::Task<> ChangeCustomization(std::vector<const Decal*> decals, const PaintJob* paintJob);
     /// Lets another model of the same type wear what this one wears, also after the next change.
     void ShareWith(AircraftCustomization& other);
+    /// The next change is for this one alone.
+    void StopSharing();
 
     /// Gives the model a material of its own, once.
     void SetupCustomization();

@@ -1,9 +1,11 @@
 #include "match/render/aircraft/AnimationSystem.h"
 
+#include "data/RemoteConfigCollection.h"
 #include "data/items/ConsumableCollection.h"
 #include "data/match/CountermeasureData.h"
 #include "engine/render/Particles.h"
 #include "engine/world/EntityLoader.h"
+#include "libs/logging/Logger.h"
 #include "match/jets/player/SmoothMotion.h"
 #include "match/jets/weapons/TemplatePoolCollection.h"
 #include "match/render/aircraft/GameplayAircraftVisualsController.h"
@@ -44,6 +46,9 @@ void AnimationSystem::OnEnable() {
     subscriptions += healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { HandleDestroyed(); });
     subscriptions += countermeasureComponent->OnShot.Subscribe([this](const std::string& id) {
         const std::string archetype = Consumable::RemoveTierFromId(id);
+        if (!MatchConfigs().PlayerCountermeasure().Get(id)) {
+            return Logger::LogError("Unable to set countermeasure VFX: unknown countermeasureId");
+        }
         if (archetype == CountermeasureType::Chaff) gameplayAircraftVisuals->SetChaffVfx(true);
         if (archetype == CountermeasureType::Flare) gameplayAircraftVisuals->PlayFlareVfx();
     });

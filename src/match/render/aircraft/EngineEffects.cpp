@@ -1,5 +1,6 @@
 #include "match/render/aircraft/EngineEffects.h"
 
+#include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 
 namespace Stratolance::Match {
@@ -39,23 +40,26 @@ const Engine::WorldLocal<FlameMesh> flameMesh;
 // AfterburnerEffect
 
 void AfterburnerEffect::Describe(Engine::Fields& fields) {
-    fields("flame", flame)("thinSmoke", thinSmoke)("thickSmoke", thickSmoke)("thickSmokeThreshold",
-                                                                             thickSmokeThreshold);
+    fields("flame", flame)("glow", glow)("thinSmoke", thinSmoke)("thickSmoke", thickSmoke)("thickSmokeThreshold",
+                                                                                           thickSmokeThreshold);
 }
 
 void AfterburnerEffect::Setup(float radius) {
-    constexpr float Length = 11;  // nozzle radii
+    constexpr float Length = 11, Glow = 3.4f;  // nozzle radii
     flame->mesh = flameMesh->mesh;
     flame->Owner().SetLocalScale({radius, radius, radius * Length});
+    glow->Owner().SetLocalScale(Vector3::One * (radius * Glow));
     SetThinSmoke(false);
     SetAfterburnerIntensity(0);
 }
 
 void AfterburnerEffect::SetAfterburnerIntensity(float intensity) {
     static const Engine::ShaderName Speedpercent = "_Speedpercent";
-    Engine::Block block = flame->GetBlock();
-    block.Set(Speedpercent, intensity);
-    flame->SetBlock(block);
+    for (auto& renderer : {flame, glow}) {
+        Engine::Block block = renderer->GetBlock();
+        block.Set(Speedpercent, intensity);
+        renderer->SetBlock(block);
+    }
 }
 
 void AfterburnerEffect::SetThinSmoke(bool on) {
@@ -80,6 +84,16 @@ void AfterburnerEffect::SetPause(bool pause) {
     }
     thinSmoke->Play();
     if (thickSmoke->Paused()) thickSmoke->Play();
+}
+
+std::vector<Engine::Ref<AfterburnerEffect>> ShowAfterburners(const AircraftShape& shape, Engine::Entity& look) {
+    std::vector<Engine::Ref<AfterburnerEffect>> effects;
+    for (Vector3 place : shape.model.afterburners) {
+        Engine::Entity& engine = Engine::MakeFromTemplate("match/effects/aircraft/Afterburner", &look);
+        engine.SetLocalPosition(place);
+        effects.emplace_back(engine.Get<AfterburnerEffect>())->Setup(shape.model.nozzleRadius);
+    }
+    return effects;
 }
 
 // MuzzleFlashVisual

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/Particles.h"
+#include "match/render/aircraft/AircraftLook.h"
 
 namespace Stratolance::Match {
 
@@ -20,11 +21,14 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    Engine::Ref<Engine::MeshRenderer> flame;
+    Engine::Ref<Engine::MeshRenderer> flame, glow;
     Engine::Ref<Engine::ParticleSystem> thinSmoke, thickSmoke;
     /// Loss of throttle per second.
     float thickSmokeThreshold = 0.5f;
 };
+
+/// One for each of an aircraft's engines, below the object that shows it.
+std::vector<Engine::Ref<AfterburnerEffect>> ShowAfterburners(const AircraftShape& shape, Engine::Entity& look);
 
 /// The flash of one gun. Its object is only active for a moment.
 class MuzzleFlashVisual : public Engine::Component {

@@ -23,11 +23,7 @@ void GameplayAircraftVisualsController::Show(const AircraftShape& aircraft) {
     lodJetParts = ShowAircraft(aircraft, *look);
     for (size_t i = 0; i < EffectCount; ++i) effects[i] = &Attach(Names[i]);
     AddTrails();
-    for (Vector3 place : aircraft.model.afterburners) {
-        auto& effect = *Attach("Afterburner", place).Get<AfterburnerEffect>();
-        effect.Setup(aircraft.model.nozzleRadius);
-        afterburnerEffects.emplace_back(&effect);
-    }
+    afterburnerEffects = ShowAfterburners(aircraft, *look);
     for (Vector3 place : aircraft.model.gunPorts) {
         muzzleFlashVisuals.emplace_back(Attach("MuzzleFlash", place).Get<MuzzleFlashVisual>());
     }

@@ -11,11 +11,12 @@
 #include "match/jets/model/AircraftVisual.h"
 #include "match/jets/player/Cameras.h"
 #include "match/render/aircraft/AircraftCustomization.h"
+#include "match/render/aircraft/EngineEffects.h"
 
 namespace Stratolance::Match {
 
-using Engine::Entity;
 using Dravo::LocalizationPreprocess;
+using Engine::Entity;
 
 static const Engine::RegisterComponents<CutsceneView, CutsceneController> registered;
 
@@ -60,7 +61,10 @@ void CutsceneController::PlaceJets(const std::array<const JetSystemsController*,
     for (size_t i = 0; i < std::min(count, placements.size()); ++i) {
         if (!jets[i]) continue;
         const auto visual = jets[i]->Get<JetDataComponent>()->gameplayJetData.aircraftVisual;
-        ShowAircraft(AircraftShape::Of(visual->Id()), *placements[i]);
+        constexpr float Thrust = 0.6f;
+        const AircraftShape& shape = AircraftShape::Of(visual->Id());
+        ShowAircraft(shape, *placements[i]);
+        for (auto& engine : ShowAfterburners(shape, *placements[i])) engine->SetAfterburnerIntensity(Thrust);
         Entity* flown = jets[i]->AircraftModel();
         auto* paint = flown ? flown->GetInChildren<AircraftCustomization>(true) : nullptr;
         if (paint) paint->ShareWith(*placements[i]->Get<AircraftCustomization>());
@@ -75,8 +79,8 @@ std::string CutsceneController::TitleOf(const Cast& cast) const {
     std::string title = Services::GetLocalizedStringWithPreprocessing(
         GamemodesUtils::GetCutsceneNameKey(cast.gamemodeKey, practice), LocalizationPreprocess::AllUpperCase);
     if (GamemodesUtils::IsGameModeTeamBased(cast.gamemodeKey)) {
-        title += " - " + Services::GetLocalizedString(
-                             GamemodesUtils::GetTeamNameKey(cast.gamemodeKey, cast.team, cast.team));
+        title += " - " +
+                 Services::GetLocalizedString(GamemodesUtils::GetTeamNameKey(cast.gamemodeKey, cast.team, cast.team));
     }
     return title;
 }

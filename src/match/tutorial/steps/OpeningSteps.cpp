@@ -1,6 +1,7 @@
 #include "match/tutorial/steps/OpeningSteps.h"
 
 #include "core/audio/AudioManager.h"
+#include "match/render/aircraft/AircraftCustomization.h"
 #include "match/tutorial/TutorialEvents.h"
 #include "match/tutorial/views/ControlSelectionViews.h"
 
@@ -13,6 +14,7 @@ void TutorialIntroCutscene::Describe(Engine::Fields& fields) {
     fields("playerJet", playerJet)("playerCameraComponent", playerCameraComponent);
     fields("playerAnimationComponent", playerAnimationComponent)("playerAnimationSystem", playerAnimationSystem);
     fields("playerAudioSystem", playerAudioSystem)("introTimeline", introTimeline);
+    fields("playerJetPaintJob", playerJetPaintJob)("secondJet", secondJet)("secondJetPaintJob", secondJetPaintJob);
     fields("jetInitialTransform", jetInitialTransform)("audioEvent", audioEvent);
 }
 
@@ -21,6 +23,7 @@ void TutorialIntroCutscene::OnEnterPopupState() {
     tutorialController->TeleportPlayer(*jetInitialTransform);
     AudioManager::SetSwitchForEvent("gp_music", "pre_combat");
     AudioManager::SendAudioEvent(audioEvent);
+    playerJet->Get<JetSystemsController>()->GameplayAircraftVisuals()->ChangeCustomization({}, &playerJetPaintJob);
 }
 
 void TutorialIntroCutscene::OnEnterStartState() {
@@ -44,6 +47,10 @@ Engine::Routine TutorialIntroCutscene::Play() {
         // A wingman flies beside him.
         introTimeline->SetupCinematic(
             {.gamemodeKey = "payload", .titleKey = "tutorialTitle", .team = Team::TeamId2, .jets = {pilot, pilot}});
+        if (auto* paint = secondJet ? secondJet->Get<AircraftCustomization>() : nullptr) {
+            paint->StopSharing();
+            paint->ChangeCustomization({}, &secondJetPaintJob);
+        }
         pilot->AircraftModel()->SetActive(false);
         showing = true;
         Engine::Task<> film = introTimeline->Perform();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/cosmetics/PaintJob.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/weapons/MachineGunSystem.h"
 #include "match/render/aircraft/AnimationSystem.h"
@@ -27,6 +28,9 @@ private:
     Engine::Ref<AnimationSystem> playerAnimationSystem;
     Engine::Ref<JetAudioSystem> playerAudioSystem;
     Engine::Ref<CutsceneController> introTimeline;
+    /// The wingman's place in the film.
+    Engine::Ref<Engine::Entity> secondJet;
+    Pattern playerJetPaintJob, secondJetPaintJob;
     Engine::Ref<Engine::Entity> jetInitialTransform;
     /// The music before the fight.
     uint32_t audioEvent = 0;

@@ -117,7 +117,7 @@ TEST_F(AircraftTest, BurnsTheMoreTheWeakerItIs) {
     EXPECT_EQ(burning(0.25f), 1);
     EXPECT_EQ(burning(0.24f), 2);
     Run(0.5f);
-    Shoot("burning", {50, 20, -50});
+    Shoot("burning", {-13, 7, 19});
     EXPECT_EQ(burning(1), 0);
 }
 
@@ -134,6 +134,14 @@ TEST_F(AircraftTest, SparksWhileItIsHitAndLeavesAWreck) {
     const auto wrecks = arena.world.FindAll<IBrokenJet>();
     ASSERT_EQ(wrecks.size(), 1u);
     EXPECT_LT(Distance(dynamic_cast<Engine::Component&>(*wrecks[0]).Owner().Position(), place), 1);
+    for (const char* name : {"explosion", "wreck", "wreck falls"}) {
+        Run(0.2f);
+        camera->Owner().SetPosition(place + Vector3{-60, 25, -60});
+        camera->Owner().LookAt(dynamic_cast<Engine::Component&>(*wrecks[0]).Owner().Position());
+        camera->SetEnabled(true);
+        arena.world.RunFrame(0);
+        if (folder) SavePicture(Engine::TakeScreenshot(), std::filesystem::path(folder) / (std::string(name) + ".png"));
+    }
 }
 
 TEST_F(AircraftTest, WearsThePaintThatItGotLast) {

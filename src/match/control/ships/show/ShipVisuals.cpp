@@ -80,7 +80,9 @@ MeshRenderer& Show(const std::shared_ptr<Engine::Mesh>& mesh, const char* name, 
 void ShowBody(const Engine::ShipModel& shape, Entity& parent) {
     auto& group = parent.Add<Engine::LodGroup>();
     group.radius = Length(shape.body[0]->bounds.extents);
-    group.SetLevels({{0.15f, {&Show(shape.body[0], "Near", parent)}}, {0.001f, {&Show(shape.body[1], "Far", parent)}}});
+    MeshRenderer &near = Show(shape.body[0], "Near", parent), &far = Show(shape.body[1], "Far", parent);
+    group.SetLevels({{0.15f, {&near}}, {0.001f, {&far}}});
+    Engine::MakeFromTemplate("match/effects/ShipLights", &near.Owner());
 }
 
 /// Nose down and burning, ever faster.

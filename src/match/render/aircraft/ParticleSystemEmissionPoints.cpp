@@ -1,0 +1,21 @@
+#include "match/render/aircraft/ParticleSystemEmissionPoints.h"
+
+#include "engine/world/World.h"
+
+namespace Stratolance::Match {
+
+static const Engine::RegisterComponents<ParticleSystemEmissionPoints> particleSystemEmissionPointsRegistered;
+
+void ParticleSystemEmissionPoints::OnFrame() {
+    auto& emitter = *Get<Engine::ParticleSystem>();
+    // Nobody can tell whether those would be seen that aren't there yet.
+    if (emitter.rate <= 0 || (emitter.Count() > 0 && !emitter.Visible())) return;
+    time += GetWorld().Time().Delta();
+    if (time <= 1 / emitter.rate) return;
+    time = 0;
+    for (auto& point : points) {
+        if (point) emitter.EmitAt(point->Position());
+    }
+}
+
+}  // namespace Stratolance::Match

@@ -1,0 +1,101 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "engine/render/Camera.h"
+#include "engine/render/GraphicsDevice.h"
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+#include "match/render/aircraft/AnimatedTextureUVs.h"
+#include "match/render/aircraft/BlinkLights.h"
+#include "match/render/aircraft/ParticleSystemEmissionPoints.h"
+#include "match/render/aircraft/VfxSimpleFade.h"
+
+namespace Stratolance::Match {
+
+using Engine::Entity;
+using Engine::MeshRenderer;
+using Engine::Vector2;
+using Engine::Vector3;
+
+struct EffectTest : testing::Test {
+    Engine::World world{{.content = "content"}};
+
+    EffectTest() {
+        Engine::GraphicsDevice::OpenOffscreen(world, 64, 64);
+        Entity::Create("Camera").Add<Engine::Camera>();
+    }
+    static Entity& Make(const char* components) {
+        return Engine::MakeEntity(Engine::ParseJson(components), Engine::World::Current().GetScenes().Active(), nullptr,
+                                  "test");
+    }
+};
+
+TEST_F(EffectTest, BlinkingLightsLieOffTheirParentsMesh) {
+    Entity& cube = Make(R"({"scale": [4, 2, 2], "components": [{"type": "MeshRenderer", "mesh": "cube"}], "children": [
+        {"position": [7, 7, 7], "components": [{"type": "MeshRenderer", "materials": [{"shader": "BlinkLights"}]},
+            {"type": "BlinkLights", "numLights": 40, "offset": 0.5, "samples": 4, "colors": ["#FF0000", "#00FF00"]}]}]})");
+    world.RunFrame(0.1f);
+    const auto mesh = cube.Child(0).Get<MeshRenderer>()->mesh;
+    ASSERT_TRUE(mesh);
+    ASSERT_EQ(mesh->vertices.size(), 160u);
+    std::set<uint32_t> colors;
+    for (const auto& vertex : mesh->vertices) {
+        const Vector3 p = cube.TransformPoint(vertex.position);
+        const Vector3 out{std::abs(p.x) - 2, std::abs(p.y) - 1, std::abs(p.z) - 1};
+        EXPECT_NEAR(std::max({out.x, out.y, out.z}), 0.5f, 1e-3f);
+        colors.insert(vertex.color & 0xFFFFFF);
+    }
+    EXPECT_EQ(colors, (std::set<uint32_t>{0x0000FF, 0x00FF00}));
+}
+
+TEST_F(EffectTest, FadesThroughItsGradientEachTimeItIsShown) {
+    Entity& glow = Make(R"({"components": [{"type": "MeshRenderer", "mesh": "quad"}, {"type": "VfxSimpleFade",
+        "lifetime": 2, "baseColor": [1, 0.5, 1, 1], "colorOverLifetime": [[0, [1, 1, 1, 1]], [1, [1, 1, 1, 0]]]}]})");
+    const auto alpha = [&] { return glow.Get<MeshRenderer>()->GetBlock().GetColor("_Color").a; };
+    world.RunFrame(0.5f);
+    EXPECT_NEAR(alpha(), 0.75f, 1e-3f);
+    EXPECT_NEAR(glow.Get<MeshRenderer>()->GetBlock().GetColor("_Color").g, 0.5f, 1e-3f);
+    world.RunFrame(3);
+    EXPECT_EQ(alpha(), 0);
+    glow.SetActive(false);
+    glow.SetActive(true);
+    world.RunFrame(1);
+    EXPECT_NEAR(alpha(), 0.5f, 1e-3f);
+}
+
+TEST_F(EffectTest, EmitsFromAllPointsAtTheParticlesOwnRate) {
+    Entity& smoke = Make(R"({"position": [0, 0, 5], "components": [{"type": "ParticleSystem", "playOnEnable": false,
+        "rate": 4, "life": 100, "speed": 0}, {"type": "ParticleSystemEmissionPoints", "points": ["Left", "Right"]}],
+        "children": [{"name": "Left"}, {"name": "Right"}]})");
+    for (int i = 0; i < 52; ++i) world.RunFrame(0.02f);
+    EXPECT_EQ(smoke.Get<Engine::ParticleSystem>()->Count(), 2 * 4);
+    // Behind the camera
+    for (Entity* point : {&smoke, &smoke.Child(0), &smoke.Child(1)}) point->SetPosition({0, 0, -500});
+    smoke.Get<Engine::ParticleSystem>()->Clear();
+    for (int i = 0; i < 52; ++i) world.RunFrame(0.02f);
+    EXPECT_EQ(smoke.Get<Engine::ParticleSystem>()->Count(), 2);
+}
+
+TEST_F(EffectTest, PlaysASheetRowByRowFromTheTop) {
+    Entity& flame =
+        Make(R"({"components": [{"type": "MeshRenderer", "mesh": "quad", "materials": [{"shader": "Particle"}]},
+        {"type": "AnimatedTextureUVs", "_uvTieX": 4, "_uvTieY": 2, "_fps": 10}]})");
+    const auto corner = [&] {
+        const auto tiling = flame.Get<MeshRenderer>()->SharedMaterial()->GetVector("_MainTex_ST");
+        EXPECT_EQ(Vector2(tiling.x, tiling.y), Vector2(0.25f, 0.5f));
+        return Vector2{tiling.z, tiling.w};
+    };
+    world.RunFrame(0.05f);
+    EXPECT_EQ(corner(), Vector2(0, 0.5f));
+    world.RunFrame(0.5f);
+    EXPECT_EQ(corner(), Vector2(0.25f, 0)) << "the sixth";
+    flame.Get<AnimatedTextureUVs>()->SetPause(true);
+    world.RunFrame(0.1f);
+    EXPECT_EQ(corner(), Vector2(0.25f, 0));
+    flame.Get<AnimatedTextureUVs>()->SetPause(false);
+    world.RunFrame(0.2f);
+    EXPECT_EQ(corner(), Vector2(0, 0.5f)) << "from the beginning";
+}
+
+}  // namespace Stratolance::Match

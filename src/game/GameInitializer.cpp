@@ -17,7 +17,7 @@
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"
 #include "game/GameReports.h"
-#include "game/PlatformSetup.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
 #include "libs/analytics/Analytics.h"

@@ -22,6 +22,7 @@
 #include "legacy/analytics/AnalyticsImpl.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
+#include "platform/Runtime/Core/Telemetry/GameMetrics.h"
 
 using namespace Engine;
 
@@ -103,6 +104,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         profiler.Add<Stratolance::TessalProfilingStreamer>();
         world.GetScenes().Keep(profiler);
     }
+    Harrowen::Platform::GameMetrics::TrackFirstScene();
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& texts = Entity::Create("Texts");

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <string>
-
 #include "engine/world/Task.h"
 #include "platform/Runtime/API/PlayerInfoFromProvider.h"
+#include "platform/Runtime/Services/Purchases/PurchaseTypes.h"
 
 namespace Harrowen::Platform {
 class HarrowenPlatform;
@@ -17,11 +16,19 @@ class PlatformSetup {
 public:
     /// Null before the first build and when none succeeded.
     static Harrowen::Platform::HarrowenPlatform* Instance();
-    /// For the account of this installation. An instance that is there ends first.
+    /// For the player that was set last, else for the account of this installation. An instance that is there ends first.
     static void InitializePlatform();
     /// The player as the metagame server knows him: another account than before means another instance.
     static void SetPlayerId(const std::string& playerId);
 
+    // What is sold for real money. It counts from the next InitializePlatform on, and the platform's popups with it.
+    static void ConfigureProducts(const std::vector<std::string>& consumableSkus,
+                                  const std::vector<std::string>& subscriptionSkus);
+    /// Goes with every purchase; whoever keeps the map can change it later.
+    static void ConfigureCustomPayload(std::shared_ptr<Harrowen::Platform::PurchaseMetadata> payload);
+
+    /// Whether LoginWithGooglePlayGames makes sense on this device.
+    static bool HasGooglePlayGames();
     /// Signs the player in to the games service of his phone, as far as there is one.
     static Engine::Task<Harrowen::Platform::ProviderLogin> LoginWithGooglePlayGames();
 

@@ -1,4 +1,4 @@
-#include "game/PlatformSetup.h"
+#include "metagame/platform/PlatformSetup.h"
 
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/MMPAttributionManager.h"
@@ -17,14 +17,35 @@ namespace {
 struct PlatformServices : Dravo::ModuleData<PlatformServices> {
     std::string projectId = "stratolance";
     Harrowen::Platform::PlatformServiceHosts hosts;
+    /// Secrets of the live-ops services.
+    std::string liveOpsToken, offersToken;
 
     void Describe(Engine::Fields& f) {
-        f("projectId", projectId);
+        f("projectId", projectId)("liveOpsToken", liveOpsToken)("offersToken", offersToken);
         hosts.Describe(f);
     }
 };
 
-const Engine::WorldLocal<std::unique_ptr<Harrowen::Platform::HarrowenPlatform>> platformInstance;
+struct PlatformOfThisRun {
+    std::string playerId;
+    std::vector<Harrowen::Platform::ProductConfiguration> productConfigurations;
+    std::shared_ptr<Harrowen::Platform::PurchaseMetadata> customPayload =
+        std::make_shared<Harrowen::Platform::PurchaseMetadata>();
+    std::unique_ptr<Harrowen::Platform::HarrowenPlatform> instance;
+};
+const Engine::WorldLocal<PlatformOfThisRun> platformOfThisRun;
+
+/// Popups of the platform cover only the hangar.
+class PopupGameHandler final : public Harrowen::Platform::IPopupGameHandler {
+public:
+    void ExecutePopupClickAction(const Harrowen::Platform::PopupAction&) override {}
+    bool MayGameShowPopups() const override {
+        return Engine::World::Current().GetScenes().Active().Name() == "HangarScene";
+    }
+    bool ValidatePopup(const Harrowen::Platform::Popup*, const Harrowen::Platform::Offer&) const override {
+        return true;
+    }
+};
 
 const Engine::WorldLocal<Harrowen::AgeAssurance::AgeAssuranceManager> ageAssurance;
 
@@ -38,45 +59,68 @@ AnalyticsEvent AgeAssuranceEvent(bool isAvailable) {
     return event;
 }
 
-void BuildPlatform(const std::string& playerId) {
-    platformInstance->reset();
-    try {
-        const PlatformServices& services = PlatformServices::Data();
-        Harrowen::Platform::TelemetryOptions telemetry;
-        telemetry.SamplingRate = 0.05;
-        *platformInstance = Harrowen::Platform::HarrowenPlatformBuilder({.ProjectId = services.projectId})
-                                .WithServiceHosts(services.hosts)
-                                .WithSingular()
-                                .WithDeepLink()
-                                .WithUserReport()
-                                .WithAnalytics(std::make_shared<Dravo::AnalyticsPlatformAdapter>())
-                                .WithTelemetry(telemetry)
-                                .WithPlayer(playerId)
-                                .Build();
-    } catch (...) {
-        Engine::LogCurrentException("while building the platform");
-    }
-}
-
 }  // namespace
 
 Harrowen::Platform::HarrowenPlatform* PlatformSetup::Instance() {
-    return platformInstance->get();
+    return platformOfThisRun->instance.get();
 }
 
 void PlatformSetup::InitializePlatform() {
+    using namespace Harrowen::Platform;
+    PlatformOfThisRun& run = *platformOfThisRun;
+    run.instance.reset();
+    try {
+        const PlatformServices& services = PlatformServices::Data();
+        TelemetryOptions telemetry;
+        telemetry.SamplingRate = 0.05;
+        HarrowenPlatformBuilder builder({.ProjectId = services.projectId});
+        builder.WithServiceHosts(services.hosts)
+            .WithDeepLink()
+            .WithUserReport()
+            .WithAnalytics(std::make_shared<Dravo::AnalyticsPlatformAdapter>())
+            .WithSingular()
+            .WithTelemetry(telemetry)
+            .WithPlayer(run.playerId);
+        if (!run.productConfigurations.empty()) {
+            constexpr int GameAtLiveOps = 42;
+            builder.WithPurchases({run.productConfigurations, run.customPayload})
+                .WithLiveOps({GameAtLiveOps, services.liveOpsToken})
+                .WithPopupOffers({{{"Default", "Arial.ttf"}, {"pricefont", "Arial.ttf"}},
+                                  std::make_shared<PopupGameHandler>(),
+                                  services.offersToken});
+        }
+        run.instance = builder.Build();
+    } catch (...) {
+        Engine::LogCurrentException("while building the platform");
+    }
     MMPAttributionManager::SetService([](const std::string& eventName) {
         const auto* platform = Instance();
         if (platform && platform->Services().Singular) platform->Services().Singular->SendEvent(eventName);
     });
-    BuildPlatform({});
 }
 
 void PlatformSetup::SetPlayerId(const std::string& playerId) {
     // Accounts of the platform have such ids only.
     if (!Engine::IsUuid(playerId)) return;
-    if (Instance() && Instance()->Identification().Player().AccountId() == playerId) return;
-    BuildPlatform(playerId);
+    platformOfThisRun->playerId = playerId;
+    if (!Instance() || Instance()->Identification().Player().AccountId() != playerId) InitializePlatform();
+}
+
+void PlatformSetup::ConfigureProducts(const std::vector<std::string>& consumableSkus,
+                                      const std::vector<std::string>& subscriptionSkus) {
+    using Harrowen::Platform::ProductType;
+    auto& products = platformOfThisRun->productConfigurations;
+    products.clear();
+    for (const std::string& sku : consumableSkus) products.push_back({sku});
+    for (const std::string& sku : subscriptionSkus) products.push_back({sku, ProductType::Subscription});
+}
+
+void PlatformSetup::ConfigureCustomPayload(std::shared_ptr<Harrowen::Platform::PurchaseMetadata> payload) {
+    platformOfThisRun->customPayload = std::move(payload);
+}
+
+bool PlatformSetup::HasGooglePlayGames() {
+    return Instance() && Instance()->Account().IsProviderEnabled(Harrowen::Platform::ProviderType::GooglePlayGames);
 }
 
 Engine::Task<Harrowen::Platform::ProviderLogin> PlatformSetup::LoginWithGooglePlayGames() {

@@ -1,4 +1,4 @@
-#include "game/PlatformSetup.h"
+#include "metagame/platform/PlatformSetup.h"
 
 #include <gtest/gtest.h>
 

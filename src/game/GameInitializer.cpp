@@ -211,7 +211,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
     CrashReportingManager::SetPlayerId(player->id);
     EnvPlayerPrefs::PlayerId = player->id;
-    PlatformSetup::SetPlayerId(player->id);
+    PlatformSetup::FollowPlayer(player->id);
 
     wireframe->ShowProgressMessage("loadingConfigs");
     const auto error = co_await requestors->configuration->GetConfigs(player->id, player->securityToken);

@@ -32,6 +32,7 @@ struct PlatformOfThisRun {
     std::shared_ptr<Harrowen::Platform::PurchaseMetadata> customPayload =
         std::make_shared<Harrowen::Platform::PurchaseMetadata>();
     std::unique_ptr<Harrowen::Platform::HarrowenPlatform> instance;
+    Engine::Event<> built;
 };
 const Engine::WorldLocal<PlatformOfThisRun> platformOfThisRun;
 
@@ -97,12 +98,21 @@ void PlatformSetup::InitializePlatform() {
         const auto* platform = Instance();
         if (platform && platform->Services().Singular) platform->Services().Singular->SendEvent(eventName);
     });
+    run.built();
+}
+
+Engine::Event<>& PlatformSetup::Built() {
+    return platformOfThisRun->built;
 }
 
 void PlatformSetup::SetPlayerId(const std::string& playerId) {
     // Accounts of the platform have such ids only.
+    if (Engine::IsUuid(playerId)) platformOfThisRun->playerId = playerId;
+}
+
+void PlatformSetup::FollowPlayer(const std::string& playerId) {
     if (!Engine::IsUuid(playerId)) return;
-    platformOfThisRun->playerId = playerId;
+    SetPlayerId(playerId);
     if (!Instance() || Instance()->Identification().Player().AccountId() != playerId) InitializePlatform();
 }
 

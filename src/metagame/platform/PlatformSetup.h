@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/world/Task.h"
 #include "platform/Runtime/API/PlayerInfoFromProvider.h"
 #include "platform/Runtime/Services/Purchases/PurchaseTypes.h"
@@ -18,8 +19,12 @@ public:
     static Harrowen::Platform::HarrowenPlatform* Instance();
     /// For the player that was set last, else for the account of this installation. An instance that is there ends first.
     static void InitializePlatform();
-    /// The player as the metagame server knows him: another account than before means another instance.
+    /// Another instance is there, with other services.
+    static Engine::Event<>& Built();
+    /// The player as the metagame server knows him; counts from the next InitializePlatform on.
     static void SetPlayerId(const std::string& playerId);
+    /// Another account than that of the instance means another instance.
+    static void FollowPlayer(const std::string& playerId);
 
     // What is sold for real money. It counts from the next InitializePlatform on, and the platform's popups with it.
     static void ConfigureProducts(const std::vector<std::string>& consumableSkus,

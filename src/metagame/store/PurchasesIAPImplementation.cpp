@@ -53,18 +53,24 @@ void PurchasesIAPImplementation::Initialize(std::vector<std::string> consumableS
     if (Initialized()) return;
     payload = std::move(given);
     initialized = true;
+    if (const std::string* player = payload->Find("playerId")) PlatformSetup::SetPlayerId(*player);
     PlatformSetup::ConfigureProducts(consumableSkus, subscriptionSkus);
     PlatformSetup::ConfigureCustomPayload(payload);
+    platformBuilt = PlatformSetup::Built().Subscribe([this] { HearPurchases(); });
     PlatformSetup::InitializePlatform();
-    if (const auto purchases = CurrentPurchases()) {
-        subscriptions += purchases->PendingPurchaseSucceeded.Subscribe([this](const Platform::Purchase& purchase) {
-            PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));
-        });
-        subscriptions += purchases->ProductsLoaded.Subscribe([this] { LoadProducts(); });
-        // Prices come from the last run until the store has answered.
-        products = purchases->GetProductsList();
-    }
     InitializedEvent({.success = true});
+}
+
+void PurchasesIAPImplementation::HearPurchases() {
+    subscriptions.Clear();
+    const auto purchases = CurrentPurchases();
+    if (!purchases) return;
+    // Prices come from the last run until the store has answered.
+    products = purchases->GetProductsList();
+    subscriptions += purchases->ProductsLoaded.Subscribe([this] { LoadProducts(); });
+    subscriptions += purchases->PendingPurchaseSucceeded.Subscribe([this](const Platform::Purchase& purchase) {
+        PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));
+    });
 }
 
 void PurchasesIAPImplementation::LoadProducts() {

@@ -33,6 +33,7 @@ public:
     void MarkAsPayingUser() override;
 
 private:
+    void HearPurchases();
     void LoadProducts();
     Engine::Task<> Purchase(Harrowen::Platform::PurchaseParams params, int quantity, bool subscription,
                             std::string replacedSku);
@@ -44,6 +45,7 @@ private:
     std::shared_ptr<IapPayload> payload = std::make_shared<IapPayload>();
     bool initialized = false;
     std::vector<Harrowen::Platform::Product> products;
+    Engine::Subscription platformBuilt;
     Engine::Subscriptions subscriptions;
 };
 

@@ -247,12 +247,24 @@ TEST_F(HarrowenPlatformTest, SendsTheLastMetricsBeforeTheGameEnds) {
 }
 
 TEST_F(HarrowenPlatformTest, LeavesNothingBehindAfterAHundredBuilds) {
+    // A store that never answers.
+    Engine::Device::Of(world).SetClass("BillingManager", [](auto...) { return Engine::Json(); });
+    auto build = [this] {
+        return Builder()
+            .WithUserReport()
+            .WithMetagameConnection("127.0.0.1", 1, "main")
+            .WithPurchases({.productConfigs = {{"gold"}}})
+            .Build();
+    };
+    const std::weak_ptr<Purchases> purchases = build()->Services().Purchases;
+    world.RunFrame(0.001);
     const size_t keptBefore = world.GetScenes().Kept().Roots().size();
-    for (int i = 0; i < 100; ++i) {
-        auto platform = Builder().WithUserReport().WithMetagameConnection("127.0.0.1", 1, "main").Build();
+    for (int i = 1; i < 100; ++i) {
+        auto platform = build();
         if (i % 3 == 0) world.RunFrame(0.001);
     }
     world.RunFrame(0.001);
+    EXPECT_TRUE(purchases.expired());
     EXPECT_EQ(world.GetScenes().Kept().Roots().size(), keptBefore);
     EXPECT_FALSE(world.OnPause.HasHandlers());
     auto last = Build();

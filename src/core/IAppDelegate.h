@@ -1,7 +1,7 @@
 #pragma once
 
 namespace Harrowen::Platform {
-class IHarrowenPlatform;
+class HarrowenPlatform;
 }
 
 namespace Stratolance {
@@ -22,7 +22,7 @@ public:
     /// The templates of the scene that was made last are the ones for new screens.
     virtual void SetViewBundle(SceneViewManager& manager) = 0;
     virtual void ClearViewBundle() = 0;
-    virtual Harrowen::Platform::IHarrowenPlatform* GetPlatform() = 0;
+    virtual Harrowen::Platform::HarrowenPlatform* GetPlatform() = 0;
 };
 
 /// Where there is no application.
@@ -33,7 +33,7 @@ public:
     GameplayInitializer* GetGameplayInitializer() override { return nullptr; }
     void SetViewBundle(SceneViewManager&) override {}
     void ClearViewBundle() override {}
-    Harrowen::Platform::IHarrowenPlatform* GetPlatform() override { return nullptr; }
+    Harrowen::Platform::HarrowenPlatform* GetPlatform() override { return nullptr; }
 };
 
 }  // namespace Stratolance

@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "engine/world/Component.h"
 #include "game/GameInitializer.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/GameplayInitializer.h"
 #include "ui/framework/KeyInput.h"
@@ -20,7 +21,7 @@ public:
     Stratolance::GameplayInitializer* GetGameplayInitializer() override { return gameplayInitializer.get(); }
     void SetViewBundle(SceneViewManager&) override {}
     void ClearViewBundle() override {}
-    Harrowen::Platform::IHarrowenPlatform* GetPlatform() override { return nullptr; }
+    Harrowen::Platform::HarrowenPlatform* GetPlatform() override { return PlatformSetup::Instance(); }
 
     /// The present run; null until the first scenes are loaded.
     GameInitializer* Game() { return gameInitializer.get(); }

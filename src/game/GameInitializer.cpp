@@ -17,7 +17,7 @@
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"
 #include "game/GameReports.h"
-#include "game/PlatformSetup.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
 #include "libs/analytics/Analytics.h"
@@ -211,7 +211,7 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
     if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
     CrashReportingManager::SetPlayerId(player->id);
     EnvPlayerPrefs::PlayerId = player->id;
-    PlatformSetup::SetPlayerId(player->id);
+    PlatformSetup::FollowPlayer(player->id);
 
     wireframe->ShowProgressMessage("loadingConfigs");
     const auto error = co_await requestors->configuration->GetConfigs(player->id, player->securityToken);

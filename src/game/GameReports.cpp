@@ -6,7 +6,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/OnboardingConfigData.h"
 #include "engine/world/World.h"
-#include "game/PlatformSetup.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "libs/analytics/Analytics.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/PlayerStatus.h"

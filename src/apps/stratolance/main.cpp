@@ -23,6 +23,7 @@
 #include "legacy/analytics/AnalyticsImpl.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
+#include "platform/Runtime/Core/Telemetry/GameMetrics.h"
 
 using namespace Engine;
 
@@ -113,6 +114,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         world.GetScenes().Keep(profiler);
     }
     if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
+    Harrowen::Platform::GameMetrics::TrackFirstScene();
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& texts = Entity::Create("Texts");

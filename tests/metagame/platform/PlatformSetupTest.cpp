@@ -1,4 +1,4 @@
-#include "game/PlatformSetup.h"
+#include "metagame/platform/PlatformSetup.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,10 @@
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
 #include "libs/analytics/SentEvents.h"
+#include "metagame/Support.h"
 #include "platform/Runtime/HarrowenPlatformBuilder.h"
+#include "platform/Runtime/Services/MetagameConnection/recovery/LoginController.h"
+#include "support/Await.h"
 
 using Stratolance::PlatformSetup;
 
@@ -17,7 +20,7 @@ TEST(PlatformSetup, FollowsThePlayerWithoutAnyService) {
     ASSERT_NE(PlatformSetup::Instance(), nullptr);
     const std::string player = Engine::NewUuid();
     for (const std::string& id : {player, player, std::string("no uuid")}) {
-        PlatformSetup::SetPlayerId(id);
+        PlatformSetup::FollowPlayer(id);
         EXPECT_EQ(PlatformSetup::Instance()->Identification().Player().AccountId(), player);
     }
     // One session for each instance.
@@ -43,3 +46,22 @@ TEST(PlatformSetup, ReportsWhatTheDeviceKnowsOfThePlayersAge) {
     EXPECT_EQ(events.all[1].parameters["ageVerificationStatus"], "Supervised");
     EXPECT_EQ(events.all[1].parameters["resolutionStatus"], "Resolved");
 }
+
+namespace Stratolance {
+
+TEST_F(MetagameTest, OffersTheGamesServiceOfADeviceThatHasOne) {
+    using Harrowen::AccountRecovery::ProviderType;
+    PlatformSetup::InitializePlatform();
+    EXPECT_FALSE(requestors.accountSync->IsEnabled(ProviderType::GooglePlay));
+    Engine::Device::Of(world).SetClass("PlayGamesPlatform",
+                                       [](std::string_view, const auto&, const Engine::DeviceListener& listener) {
+                                           if (listener) listener("onSignIn", {"Canceled"});
+                                           return Engine::Json();
+                                       });
+    const MetagameRequestorCollection later{client, requestHandler, caches, configs, collections, ticks};
+    ASSERT_TRUE(later.accountSync->IsEnabled(ProviderType::GooglePlay));
+    const auto login = Support::Await(world, later.accountSync->Login(ProviderType::GooglePlay));
+    EXPECT_EQ(login.error->msg, "GooglePlay: Failed to log in. GooglePlayGames: Failed to log in. Canceled");
+}
+
+}  // namespace Stratolance

@@ -226,6 +226,10 @@ void SettingsViewController::ChooseLanguage() {
 void SettingsViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->SetupGameInfos();
+    if (duringMatch) {
+        view->topBar->ShowOnlyTitle();
+        for (auto tab : {"Graphics", "Account"}) view->settingsTabSubscriber.HideTab(tab);
+    }
     subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
 }
@@ -246,6 +250,9 @@ void SettingsViewController::ShowTab(const std::string& tabId) {
             rows = Account();
             caches.player->UpdateVisitedAccountSettings(true);
             break;
+    }
+    if (duringMatch) {
+        std::erase_if(rows, [](auto& row) { return row.name == "settingsLanguage" || row.name == "settingsRadar"; });
     }
     for (SettingRowData& row : rows) {
         row.choose = [this, choose = std::move(row.choose)](int option) {

@@ -63,6 +63,8 @@ public:
 
     /// Before it is presented.
     void SetupInitialTab(SettingsView::TabType tab) { initialTab = tab; }
+    /// Leaves out what would end the match, or only counts for the next one. Before it is presented.
+    void SetupForMatch() { duringMatch = true; }
 
 private:
     using Rows = std::vector<SettingRowData>;
@@ -80,6 +82,7 @@ private:
 
     IAppDelegate& appDelegate;
     SettingsView::TabType initialTab = SettingsView::TabType::General;
+    bool duringMatch = false;
 };
 
 }  // namespace Stratolance

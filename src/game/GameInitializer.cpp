@@ -42,6 +42,7 @@
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
+#include "screens/debug/DebugConsoleViewController.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/LobbyViewController.h"
@@ -351,6 +352,12 @@ void GameInitializer::UpdateTicks() {
 
 void GameInitializer::OnFocus(bool focus) {
     if (wireframe) wireframe->OnAppFocus(focus);
+}
+
+void GameInitializer::ShowDebugConsole() {
+    ViewController* screen = wireframe ? wireframe->TopMostViewController() : nullptr;
+    if (!screen || dynamic_cast<DebugConsoleViewController*>(screen)) return;
+    screen->PresentViewController(std::make_unique<DebugConsoleViewController>(game.appDelegate, game.configs));
 }
 
 void GameInitializer::OnPause(bool paused) {

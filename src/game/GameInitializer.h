@@ -68,6 +68,9 @@ public:
     /// Ends the connection and tells the player why: maintenance, a new version, a ban or something else.
     void OnLoginRefused(const MetagameError& error);
 
+    /// Once: for developers.
+    void ShowDebugConsole();
+
     void OnPause(bool paused);
     void OnFocus(bool focus);
 

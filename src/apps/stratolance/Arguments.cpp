@@ -20,7 +20,8 @@ const char* Arguments::Usage() {
   --content FOLDER       read the game's files from here
   --data FOLDER          keep settings and downloads here
   --events FILE          write there what the game reports about itself, a line for each event
-  --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder
+  --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder;
+                         F12 opens the debug options
   --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
   --seed N               the same random numbers in every run
   --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one

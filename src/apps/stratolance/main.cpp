@@ -19,6 +19,7 @@
 #include "engine/ui/Sprite.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
+#include "game/DebugConsoleKey.h"
 #include "game/RunRecord.h"
 #include "legacy/analytics/AnalyticsImpl.h"
 #include "libs/localization/LocalizationManager.h"
@@ -111,6 +112,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         Entity& profiler = Entity::Create("Profiler");
         profiler.Add<Stratolance::TessalDebugStreamer>();
         profiler.Add<Stratolance::TessalProfilingStreamer>();
+        profiler.Add<Stratolance::DebugConsoleKey>();
         world.GetScenes().Keep(profiler);
     }
     if (!arguments.identity.empty()) SignInAs(world, arguments.identity);

@@ -4,6 +4,7 @@
 #include "match/hud/death/RespawnView.h"
 #include "screens/match/GameplayViewController.h"
 #include "screens/match/MatchAccount.h"
+#include "screens/match/MatchAnalytics.h"
 #include "screens/match/MatchCredits.h"
 
 namespace Stratolance {
@@ -69,7 +70,7 @@ private:
     Engine::Ref<Match::MatchControllerClient> matchController;
     MatchAccount account;
     MatchCredits credits;
-    Match::IMatchAnalytics analytics;
+    MatchAnalytics analytics;
     Match::MatchViews views;
 
     Match::ScoreTableViewController* scoreTable = nullptr;

@@ -233,6 +233,10 @@ void SettingsViewController::ChooseLanguage() {
 void SettingsViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->SetupGameInfos();
+    if (duringMatch) {
+        view->topBar->ShowOnlyTitle();
+        for (auto tab : {"Graphics", "Account"}) view->settingsTabSubscriber.HideTab(tab);
+    }
     subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) {
         ShowTab(Engine::EnumFromName<SettingsView::TabType>(id).value_or(SettingsView::TabType::General));
     });
@@ -255,6 +259,9 @@ void SettingsViewController::ShowTab(SettingsView::TabType tab) {
             rows = Account();
             caches.player->UpdateVisitedAccountSettings(true);
             break;
+    }
+    if (duringMatch) {
+        std::erase_if(rows, [](auto& row) { return row.name == "settingsLanguage" || row.name == "settingsRadar"; });
     }
     for (SettingRowData& row : rows) {
         row.choose = [this, choose = std::move(row.choose)](int option) {

@@ -73,6 +73,8 @@ public:
 
     /// Before it is presented.
     void SetupInitialTab(SettingsView::TabType tab) { initialTab = tab; }
+    /// Leaves out what would end the match, or only counts for the next one. Before it is presented.
+    void SetupForMatch() { duringMatch = true; }
 
 private:
     using Rows = std::vector<SettingRowData>;
@@ -110,6 +112,7 @@ private:
     /// While the store is looked through.
     Engine::Subscription restoring;
     int restorings = 0;
+    bool duringMatch = false;
 };
 
 }  // namespace Stratolance

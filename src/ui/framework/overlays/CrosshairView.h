@@ -18,6 +18,8 @@ public:
     CrosshairView();
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void EnableCrosshair() { crosshair->Owner().SetActive(true); }
+    /// On the screen, in pixels.
+    Engine::Vector2 Place() const { return virtualMouse.State().position; }
     void DisableCrosshair() { crosshair->Owner().SetActive(false); }
 
     void Describe(Engine::Fields& fields) override;

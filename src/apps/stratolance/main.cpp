@@ -54,9 +54,11 @@ Task<> LoadScene(World& world, const std::string& name) {
 
 /// In place of a social network that knows one player only.
 void SignInAs(World& world, const std::string& identity) {
-    Device::Of(world).SetClass("FacebookLogin", [identity](auto, auto&, const DeviceListener& listener) {
-        if (listener) listener("onResult", {{{"userId", identity}, {"token", identity}}});
-        return Json();
+    const Json token{{"userId", identity}, {"tokenString", identity}};
+    Device::Of(world).SetClass("FacebookSdk", [token](std::string_view method, auto&, const DeviceListener& listener) {
+        if (method == "init") listener("onInitComplete", {});
+        if (method == "logInWithReadPermissions") listener("onResult", {Json::object({{"accessToken", token}})});
+        return method == "isInitialized" ? Json(true) : Json();
     });
 }
 

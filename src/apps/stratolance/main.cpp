@@ -5,10 +5,10 @@
 #include "analytics/EventFile.h"
 #include "apps/stratolance/Arguments.h"
 #include "apps/stratolance/LinkSocket.h"
+#include "apps/stratolance/SignIn.h"
 #include "core/performance/TessalStreamers.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
-#include "engine/device/Device.h"
 #include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
@@ -50,16 +50,6 @@ Task<> LoadScene(World& world, const std::string& name) {
         world.GetScenes().Define(name, [type](Scene& scene) { Entity::Create(type->name, scene).AddComponent(*type); });
     }
     return world.GetScenes().Load(name);
-}
-
-/// In place of a social network that knows one player only.
-void SignInAs(World& world, const std::string& identity) {
-    const Json token{{"userId", identity}, {"tokenString", identity}};
-    Device::Of(world).SetClass("FacebookSdk", [token](std::string_view method, auto&, const DeviceListener& listener) {
-        if (method == "init") listener("onInitComplete", {});
-        if (method == "logInWithReadPermissions") listener("onResult", {Json::object({{"accessToken", token}})});
-        return method == "isInitialized" ? Json(true) : Json();
-    });
 }
 
 /// Only the last frame is looked at. Those shortly before it are drawn too, for effects that build up over time.

@@ -73,6 +73,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
             [&world] { return DateTime(2026, 6, 1, 10, 0, 0).AddSeconds(world.Time().UnscaledNow()); });
     }
     Stratolance::RunRecord::Lend(world, record);
+    if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     if (!world.Options().realTime) {
         // The date, by which matches begin, goes with the frames.
         world.Time().SetWallClock(
@@ -104,7 +105,6 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         profiler.Add<Stratolance::TessalProfilingStreamer>();
         world.GetScenes().Keep(profiler);
     }
-    if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     Task<> loading;
     if (!arguments.view.empty()) {
         Entity& texts = Entity::Create("Texts");

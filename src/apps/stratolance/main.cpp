@@ -5,10 +5,10 @@
 #include "analytics/EventFile.h"
 #include "apps/stratolance/Arguments.h"
 #include "apps/stratolance/LinkSocket.h"
+#include "apps/stratolance/SignIn.h"
 #include "core/performance/TessalStreamers.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
-#include "engine/device/Device.h"
 #include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
@@ -54,14 +54,6 @@ Task<> LoadScene(World& world, const std::string& name) {
     return world.GetScenes().Load(name);
 }
 
-/// In place of a social network that knows one player only.
-void SignInAs(World& world, const std::string& identity) {
-    Device::Of(world).SetClass("FacebookLogin", [identity](auto, auto&, const DeviceListener& listener) {
-        if (listener) listener("onResult", {{{"userId", identity}, {"token", identity}}});
-        return Json();
-    });
-}
-
 /// Only the last frame is looked at. Those shortly before it are drawn too, for effects that build up over time.
 void DrawOnlyTheEnd(World& world, int frames) {
     constexpr int FramesThatEffectsNeed = 30;
@@ -83,6 +75,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
             [&world] { return DateTime(2026, 6, 1, 10, 0, 0).AddSeconds(world.Time().UnscaledNow()); });
     }
     Stratolance::RunRecord::Lend(world, record);
+    if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     if (!world.Options().realTime) {
         // The date, by which matches begin, goes with the frames.
         world.Time().SetWallClock(
@@ -115,7 +108,6 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         profiler.Add<Stratolance::DebugConsoleKey>();
         world.GetScenes().Keep(profiler);
     }
-    if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     Harrowen::Platform::GameMetrics::TrackFirstScene();
     Task<> loading;
     if (!arguments.view.empty()) {

@@ -237,9 +237,7 @@ void SettingsViewController::Present() {
         view->topBar->ShowOnlyTitle();
         for (auto tab : {"Graphics", "Account"}) view->settingsTabSubscriber.HideTab(tab);
     }
-    subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) {
-        ShowTab(Engine::EnumFromName<SettingsView::TabType>(id).value_or(SettingsView::TabType::General));
-    });
+    subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
 }
 
@@ -247,10 +245,11 @@ void SettingsViewController::HandleTopBar(const std::string& button) {
     if (button != "settings") TopBarViewControllerImplementation::HandleTopBar(button);
 }
 
-void SettingsViewController::ShowTab(SettingsView::TabType tab) {
-    shownTab = tab;
+void SettingsViewController::ShowTab(const std::string& tabId) {
+    const auto tab = Engine::EnumFromName<SettingsView::TabType>(tabId);
+    shownTab = tab.value_or(SettingsView::TabType::General);
     Rows rows;
-    switch (tab) {
+    switch (shownTab) {
         case SettingsView::TabType::General: rows = General(); break;
         case SettingsView::TabType::Game: rows = Game(); break;
         case SettingsView::TabType::Graphics: rows = Graphics(); break;

@@ -8,6 +8,7 @@
 #include "core/performance/TessalStreamers.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
+#include "engine/generate/KeptPictures.h"
 #include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
@@ -94,7 +95,9 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         Audio::Of(world).OpenDevice();
     }
 
-    SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });
+    SetSpriteSource([kept = KeptPictures()](std::string_view name, int height) {
+        return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return DrawPicture(name, height); })};
+    });
     SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
     Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
     if (arguments.profile) {

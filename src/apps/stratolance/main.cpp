@@ -67,11 +67,6 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
-    if (!world.Options().realTime) {
-        // Pictures take longer than the time that they show, and show the same day.
-        world.Time().SetWallClock(
-            [&world] { return DateTime(2026, 6, 1, 10, 0, 0).AddSeconds(world.Time().UnscaledNow()); });
-    }
     Stratolance::RunRecord::Lend(world, record);
     if (!world.Options().realTime) {
         // The date, by which matches begin, goes with the frames.

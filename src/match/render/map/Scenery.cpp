@@ -22,7 +22,9 @@ void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    material->Set("_BaseMap", MakeTexture(PaintTerrain(*terrain, pictureSize), options));
+    const std::string source = Engine::Format("ground {0} {1}", pictureSize, Engine::ToJsonText(terrain->Recipe()));
+    const auto paint = [&] { return PaintTerrain(*terrain, pictureSize); };
+    material->Set("_BaseMap", MakeTexture(Engine::KeptPictures().Get(source, paint), options));
     Entity::Create("Land", &parent).Add<LandTiles>().Show(terrain, material);
 }
 

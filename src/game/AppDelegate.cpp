@@ -5,6 +5,7 @@
 #include "core/quality/QualitySystem.h"
 #include "core/ticks/TickSystem.h"
 #include "engine/world/ComponentType.h"
+#include "game/GameReports.h"
 #include "game/RunRecord.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/emergency/PanicSystem.h"
@@ -22,6 +23,8 @@ const Engine::RegisterComponents<AppDelegate> registeredAppDelegate;
 
 void AppDelegate::OnCreate() {
     GetWorld().GetScenes().Keep(Owner());
+    GameReports::ReportMilestone("AppDelegateAwake");
+    subscriptions += GetWorld().OnLowMemory.Subscribe([] { GameReports::ReportLowMemory(); });
     subscriptions += GetWorld().OnPause.Subscribe([this](bool paused) {
         if (gameInitializer) gameInitializer->OnPause(paused);
     });
@@ -32,20 +35,32 @@ void AppDelegate::OnCreate() {
 
 void AppDelegate::OnStart() {
     CrashReportingManager::Initialize();
+    GameReports::ReportMilestone("AppDelegateStart");
     Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
     Settings::Load();
-    if (Settings::GraphicsLevel < 0) Settings::GraphicsLevel = int(QualitySystem::DeviceQualityLevel());
-    if (Settings::TargetFramerate > 119 && !QualitySystem::SupportsHighRefreshRate()) Settings::TargetFramerate = 60;
+    if (Settings::GraphicsLevel < 0) {
+        const QualityLevel level = QualitySystem::DeviceQualityLevel();
+        Settings::GraphicsLevel = int(level);
+        Settings::Save();
+        GameReports::ReportMilestone("AutoQuality", {{"QualityLevel", std::string(Engine::EnumName(level))}});
+    }
+    if (Settings::TargetFramerate > 119 && !QualitySystem::SupportsHighRefreshRate()) {
+        Settings::TargetFramerate = 60;
+        Settings::Save();
+    }
     QualitySystem::SetLevel(QualityLevel(Settings::GraphicsLevel.Get()));
     QualitySystem::SetContext(QualityContext::Game);
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
+    GameReports::ReportMilestone("AppDelegateStartDependencies");
+    GameReports::ReportMilestone("AppDelegateAddressablesDownload");
     StartGame();
 }
 
 Engine::Task<> AppDelegate::StartGame() {
     Engine::TaskSource<> localized;
     LocalizationWrapper::Initialize([localized] { localized.Complete(); });
+    GameReports::ReportMilestone("AppDelegateStartGame");
     Dravo::AppDateTime::Initialize();
     Dravo::RemoteConfig::Initialize();
     Dravo::Notifications::Initialize();

@@ -175,6 +175,8 @@ public:
     Popup CreateAdPlaybackErrorPopup(const std::string& errorId);
     Popup CreateArenaSeasonEndErrorPopup();
     Popup CreateArenaNoChallengersAvailablePopup();
+    /// Sells another attempt at a price in diamonds, or says that the player lacks them.
+    Popup CreateArenaPurchaseAttemptPopup(int cost);
     /// Its button can be pressed once all four statements are ticked.
     std::unique_ptr<CheckboxPopupViewController> CreateDeleteAccountPopup(Action deleteAccount,
                                                                           Action postDeleteAccount);

@@ -9,6 +9,7 @@
 #include "core/performance/TessalStreamers.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
+#include "engine/generate/KeptPictures.h"
 #include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
@@ -69,11 +70,6 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
-    if (!world.Options().realTime) {
-        // Pictures take longer than the time that they show, and show the same day.
-        world.Time().SetWallClock(
-            [&world] { return DateTime(2026, 6, 1, 10, 0, 0).AddSeconds(world.Time().UnscaledNow()); });
-    }
     Stratolance::RunRecord::Lend(world, record);
     if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     if (!world.Options().realTime) {
@@ -98,7 +94,9 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         Audio::Of(world).OpenDevice();
     }
 
-    SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });
+    SetSpriteSource([kept = KeptPictures()](std::string_view name, int height) {
+        return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return DrawPicture(name, height); })};
+    });
     SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
     Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
     if (arguments.profile) {

@@ -14,7 +14,9 @@
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "libs/modules/BuildInfo.h"
 #include "libs/support/CustomerSupport.h"
+#include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/player/MetagameTogglesCache.h"
 #include "screens/common/WebLinks.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 
@@ -126,7 +128,7 @@ SettingsViewController::Rows SettingsViewController::General() {
 }
 
 SettingsViewController::Rows SettingsViewController::Game() {
-    return {Choice<DistanceUnit>("settingsUnits", Settings::DistanceUnit,
+    Rows rows{Choice<DistanceUnit>("settingsUnits", Settings::DistanceUnit,
                                  {{DistanceUnit::Metric, "settingsMetric"},
                                   {DistanceUnit::Imperial, "settingsImperial"},
                                   {DistanceUnit::Aviation, "settingsAviation"}}),
@@ -138,6 +140,28 @@ SettingsViewController::Rows SettingsViewController::Game() {
                                       {BankingIntensity::Low, "settingsLow"},
                                       {BankingIntensity::Medium, "settingsMedium"},
                                       {BankingIntensity::High, "settingsHigh"}})};
+    AddServerRegions(rows);
+    return rows;
+}
+
+/// Those that the server offers, and the fastest one.
+void SettingsViewController::AddServerRegions(Rows& rows) {
+    const MetagameFeatureToggles& toggles = caches.featureToggles->Toggles();
+    if (!toggles.regionSelectionEnabled) {
+        Settings::GameplayRegion = GameplayRegion::Automatic;
+        return;
+    }
+    std::vector<std::pair<GameplayRegion, const char*>> regions{{GameplayRegion::Automatic, "settingsAutomatic"}};
+    for (auto [region, name] : {std::pair(GameplayRegion::NorthAmerica, "regionNorthAmerica"),
+                                std::pair(GameplayRegion::AsiaPacific, "regionAsiaPacific"),
+                                std::pair(GameplayRegion::Europe, "regionEurope"),
+                                std::pair(GameplayRegion::SouthAmerica, "regionSouthAmerica")}) {
+        const auto& offered = toggles.regionsAvailable;
+        if (std::ranges::find(offered, MatchmakingRegion::GetRegionName(region)) != offered.end()) {
+            regions.emplace_back(region, name);
+        }
+    }
+    rows.push_back(Choice<GameplayRegion>("settingsRegion", Settings::GameplayRegion, regions));
 }
 
 SettingsViewController::Rows SettingsViewController::Graphics() {

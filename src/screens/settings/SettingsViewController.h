@@ -84,6 +84,7 @@ private:
     void ShowTab(const std::string& tabId);
     Rows General();
     Rows Game();
+    void AddServerRegions(Rows& rows);
     Rows Graphics();
     Rows Controls();
     Rows Account();

@@ -1,5 +1,7 @@
 #include "match/render/map/Scenery.h"
 
+#include "engine/base/Format.h"
+#include "engine/generate/KeptPictures.h"
 #include "engine/generate/TerrainPaint.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
@@ -20,7 +22,9 @@ void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    material->Set("_BaseMap", MakeTexture(PaintTerrain(*terrain, pictureSize), options));
+    const std::string source = Engine::Format("ground {0} {1}", pictureSize, Engine::ToJsonText(terrain->Recipe()));
+    const auto paint = [&] { return PaintTerrain(*terrain, pictureSize); };
+    material->Set("_BaseMap", MakeTexture(Engine::KeptPictures().Get(source, paint), options));
     Entity::Create("Land", &parent).Add<LandTiles>().Show(terrain, material);
 }
 
@@ -44,9 +48,16 @@ std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe,
     options.width = options.height = side;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = options.cube = true;
-    std::vector<std::byte> pixels;
-    for (auto& face : PaintSky(recipe, side)) pixels.insert(pixels.end(), face.Bytes().begin(), face.Bytes().end());
-    return Engine::Texture::Create(options, pixels);
+    const auto paint = [&] {
+        Engine::Picture faces(side, 0);
+        for (auto& face : PaintSky(recipe, side)) {
+            faces.pixels.insert(faces.pixels.end(), face.pixels.begin(), face.pixels.end());
+            faces.height += side;
+        }
+        return faces;
+    };
+    const std::string source = Engine::Format("sky {0} {1}", side, Engine::ToJsonText(recipe));
+    return Engine::Texture::Create(options, Engine::KeptPictures().Get(source, paint).Bytes());
 }
 
 void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {

@@ -2,10 +2,13 @@
 #include <unistd.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/GamemodesData.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Control.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/RunRecord.h"
+#include "match/control/client/ClientData.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/hud/death/RespawnView.h"
 #include "match/hud/results/MatchResultsView.h"
@@ -78,10 +81,17 @@ protected:
         const Vector3 goal = (corners[0] + corners[2]) / 2;
         const auto& cursor = *Shown<CrosshairView>();
         auto way = [&] { return Vector2{goal.x, goal.y} - cursor.Place(); };
-        ASSERT_TRUE(RunUntil([&] { return Length(way()) < 20; }, 10, [&] { Tilt(way() / std::max(Length(way()), 200.0f)); }));
+        ASSERT_TRUE(
+            RunUntil([&] { return Length(way()) < 20; }, 10, [&] { Tilt(way() / std::max(Length(way()), 200.0f)); }));
         Tilt({});
         Run(2);
         Tap(GamepadButton::South);
+    }
+    static void PlayShortMatches() {
+        GamemodesData& data = ClientData::Current().configs->GamemodesData();
+        GamemodesConfig config = data.RemoteConfig();
+        for (auto& [key, mode] : config.modes) mode.matchDuration = 60;
+        data.Load(std::move(config));
     }
     MatchControllerClient* Fight() {
         auto* match = Shown<MatchControllerClient>();
@@ -103,6 +113,8 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     ASSERT_TRUE(RunUntil([this] { return Shown<LobbyView>(); }, 5));
     Run(30);
     Choose(*Shown<LobbyView>()->startButton->button);
+    ASSERT_TRUE(RunUntil([] { return ClientData::Current().configs != nullptr; }, 60));
+    PlayShortMatches();
     ASSERT_TRUE(RunUntil([this] { return Fight(); }, 60));
 
     // Past the film.
@@ -145,8 +157,10 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     ASSERT_TRUE(RunUntil([this] { return !Fight(); }, 600, [&] { fly(); }));
     Tilt({});
     int frame = 0;
-    EXPECT_TRUE(RunUntil([this] { return Shown<HangarView>(); }, 90, [&] { Hold(GamepadButton::South, ++frame % 30 < 3); }));
-    EXPECT_TRUE(RunUntil([] { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Metagame; }, 5));
+    EXPECT_TRUE(
+        RunUntil([this] { return Shown<HangarView>(); }, 90, [&] { Hold(GamepadButton::South, ++frame % 30 < 3); }));
+    EXPECT_TRUE(
+        RunUntil([] { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Metagame; }, 5));
 }
 
 }  // namespace

@@ -22,6 +22,7 @@
 #include "engine/world/World.h"
 #include "game/DebugConsoleKey.h"
 #include "game/RunRecord.h"
+#include "screens/settings/FullScreen.h"
 #include "legacy/analytics/AnalyticsImpl.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
@@ -92,6 +93,9 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         nativeWindow = window.Native();
         windowEvents = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
         Audio::Of(world).OpenDevice();
+        Entity& display = Entity::Create("Display");
+        display.Add<Stratolance::FullScreen>();
+        world.GetScenes().Keep(display);
     }
 
     SetSpriteSource([kept = KeptPictures()](std::string_view name, int height) {

@@ -86,7 +86,11 @@ void GameplayViewController::ShowSettings() {
     auto settings = factory.CreateSettingsViewController();
     settings->SetupForMatch();
     settings->SetupInitialTab(SettingsView::TabType::Controls);
-    subscriptions += settings->AfterDismiss.Subscribe([this] { view->ApplySettings(); });
+    wireframe.PresentCrosshairView();  // a gamepad's cursor, which who flies doesn't need
+    subscriptions += settings->AfterDismiss.Subscribe([this] {
+        view->ApplySettings();
+        wireframe.DismissCrosshair();
+    });
     SwitchControls(ActionMap::Metagame);
     PresentViewController(std::move(settings));
     ReturnControlsLater();

@@ -18,6 +18,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
 #include "screens/common/WebLinks.h"
+#include "screens/settings/FullScreen.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 
 namespace Stratolance {
@@ -180,6 +181,12 @@ SettingsViewController::Rows SettingsViewController::Graphics() {
     SettingRowData frameRate = Choice<int>("settingsFrameRate", Settings::TargetFramerate, rates);
     for (size_t i = 0; i < rates.size(); ++i) frameRate.options[i] = rates[i].second;
     Rows rows{std::move(quality), std::move(frameRate)};
+    if (FullScreen::Supported()) {
+        rows.push_back({"settingsFullScreen",
+                        {SettingText("settingsOff"), SettingText("settingsOn")},
+                        [] { return int(FullScreen::IsOn()); },
+                        [](int option) { FullScreen::Set(option == 1); }});
+    }
     if (Settings::GraphicsLevel == int(QualityLevel::High)) {
         rows.push_back(Switch("settingsRadialBlur", Settings::RadialBlurOn));
     }

@@ -251,7 +251,9 @@ void HangarViewController::FetchNews() {
     }
     if (caches.inbox->Dirty()) requestors->inbox->GetAll();
     if (caches.player->HasClan() && caches.clanWars->IsInvalidated()) requestors->clanWars->GetInfo();
-    if (caches.stratoCup->IsInvalidated()) requestors->stratoCup->GetPlayerPerformance();
+    if (caches.stratoCup->IsInvalidated()) {
+        requestors->stratoCup->GetPlayerPerformance([all = requestors] { all->leaderboard->GetLeaderboard(StratoCup); });
+    }
     if (caches.stratoConquest->IsInvalidated()) requestors->stratoConquest->GetSummary();
     requestors->arena->GetArena();
     requestors->store->GetStoreContent();

@@ -74,6 +74,7 @@ void HangarView::SetSideWidgetsVisible(bool visible) {
     rightWidgetsContainer->SetActive(visible);
     rightEventsWidgetGroup->SetActive(visible);
     questsWidgetView->Owner().SetActive(visible);
+    communityShortcutsWidget->Owner().SetActive(visible);
     inventoryButton->Owner().SetActive(visible);
     squadronButton->Owner().SetActive(visible);
 }

@@ -54,6 +54,7 @@ class IAPPiggyBankFeatureInfoViewController;
 class IAPPiggyBankViewController;
 class IAdsMediation;
 class IAppDelegate;
+class InboxViewController;
 class InventoryViewController;
 class JetRushPopupViewController;
 class LeaderboardViewController;
@@ -301,6 +302,7 @@ public:
     // Settings, inbox and reminders
 
     std::unique_ptr<SettingsViewController> CreateSettingsViewController();
+    std::unique_ptr<InboxViewController> CreateInboxViewController();
     std::unique_ptr<RatingViewController> CreateRatingViewController();
 
     // Who players are

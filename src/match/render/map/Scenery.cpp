@@ -4,7 +4,8 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
-#include "match/render/clouds/CloudVolume.h"
+#include "match/render/clouds/CloudNoise.h"
+#include "match/render/clouds/CloudShadows.h"
 #include "match/render/map/LandTiles.h"
 #include "match/render/map/MapQuality.h"
 #include "match/render/shadows/ShadowProbe.h"
@@ -102,6 +103,7 @@ void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
     volume.wind = &clouds;
     volume.data = std::move(data);
     volume.UpdateLighting();
+    clouds.Add<CloudShadows>().noise3D = MakeCloudNoise();
 }
 
 void ShowShadows(Entity& parent, const Terrain& terrain) {

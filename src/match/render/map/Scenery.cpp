@@ -10,6 +10,7 @@
 #include "match/render/map/MapQuality.h"
 #include "match/render/shadows/ShadowProbe.h"
 #include "match/render/shadows/ShadowQualityController.h"
+#include "match/render/water/WaterQuality.h"
 
 namespace Stratolance::Match {
 
@@ -38,6 +39,7 @@ void ShowSea(Entity& parent) {
     renderer.SetSharedMaterial(Material::Create("Water"));
     renderer.castShadows = false;
     renderer.Owner().Add<MeshWaterQualityController>();
+    renderer.Owner().Add<WaterQuality>();
 }
 
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side) {

@@ -10,6 +10,8 @@ uniform int _Settings;  // 1: heights are in two channels
 uniform vec4 _BoxSize;
 uniform vec4 _TexelSize;
 
+// Vertices along a side of the grid that all segments are cut from.
+const int MaxSegmentVerts = 254;
 uniform vec4 _SegmentData[32];  // corner and size of each, in shares of the terrain
 uniform int _SegmentResolution;
 uniform int _CurrentLod;
@@ -53,7 +55,7 @@ float BesideLod(vec4 segment, ivec2 side) {
 // Where a vertex of the grid lies in the world.
 vec3 TerrainPosition(int vertex, int instance) {
     vec4 segment = _SegmentData[instance];
-    ivec2 grid = ivec2(vertex % 256, vertex / 256);
+    ivec2 grid = ivec2(vertex % MaxSegmentVerts, vertex / MaxSegmentVerts);
     int finest = _SegmentResolution << _CurrentLod;
     ivec2 map = textureSize(_HeightMap, 0);
     int texels = int(float(map.x) * segment.z + 0.5) / max(finest, 1);

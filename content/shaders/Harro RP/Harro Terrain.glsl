@@ -53,22 +53,18 @@ void main() {
 out vec4 result;
 
 vec3 AroundLight(vec3 n) {
-    vec4 straight = vec4(n, 1), squares = n.xyzz * n.yzzx;
-    vec3 light;
-    for (int i = 0; i < 3; ++i) {
-        vec4 q = _ProbeQuadratic[i];
-        light[i] = dot(_ProbeLinear[i], straight) + dot(vec4(q.x, q.z / 3, q.y * 3, q.w), squares);
-    }
-    return max(light + _ProbeFinal.xzy * (n.x * n.x - n.y * n.y), 0);
+    vec4 straight = vec4(n, 1), squares = n.xzzz * n.yzyx * vec4(1, 3, 1.0 / 3, 1);
+    vec3 light = vec3(dot(_ProbeLinear[0], straight) + dot(_ProbeQuadratic[0], squares),
+                      dot(_ProbeLinear[1], straight) + dot(_ProbeQuadratic[1], squares),
+                      dot(_ProbeLinear[2], straight) + dot(_ProbeQuadratic[2], squares));
+    return light + _ProbeFinal.xzy * (n.x * n.x - n.y * n.y);
 }
 
-// Cliffs take their grain from the side.
+// Cliffs take their grain from the side. Between them and flat land it is strewn, as one look costs less than two.
 vec4 Grain(sampler2D map, vec4 tiling, vec3 place, float up) {
-    vec2 above = place.xz * tiling.xy + tiling.zw;
-    vec2 side = vec2((place.x - place.z) * 0.7, place.y) * tiling.xy + tiling.zw;
-    if (up > 0.75) return texture(map, above);
-    if (up < 0.5) return texture(map, side);
-    return mix(texture(map, side), texture(map, above), smoothstep(0.5, 0.75, up));
+    vec2 side = vec2((place.x - place.z) * 0.7, place.y);
+    bool level = up > 0.54 + 0.17 * Random(gl_FragCoord.xy);
+    return texture(map, (level ? place.xz : side) * tiling.xy + tiling.zw);
 }
 
 struct Ground {

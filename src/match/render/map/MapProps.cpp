@@ -54,18 +54,17 @@ void MapProps::OnFrame() {
     eye.y = 0;
     for (auto& square : squares) {
         const float distance = Engine::Distance(square->middle, eye);
-        if (square->shown && distance > appearDistance + VanishDistance) {
-            square->shown->Owner().Destroy();
-        } else if (square->shown && square->lod != square->shownLod) {
-            square->shown->mesh = MakeMesh(square->places, square->lod);
-        } else if (!square->shown && distance < appearDistance) {
-            square->shown = &MakeObject(square->places, square->lod);
-        } else {
-            continue;
+        if (distance > appearDistance + VanishDistance) {
+            if (square->shown) square->shown->Owner().Destroy();
+        } else if (square->shown ? square->lod != square->shownLod : distance < appearDistance) {
+            if (square->shown)
+                square->shown->mesh = MakeMesh(square->places, square->lod);
+            else
+                square->shown = &MakeObject(square->places, square->lod);
+            square->shownLod = square->lod;
+            // Others can wait for the next frame, so that none takes long.
+            if (complete) return;
         }
-        square->shownLod = square->lod;
-        // Others can wait for the next frame, so that none takes long.
-        if (complete) return;
     }
     complete = true;
 }

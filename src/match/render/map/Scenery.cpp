@@ -43,7 +43,6 @@ std::shared_ptr<Engine::Texture> NormalMapOf(const Terrain& terrain) {
     Engine::TextureOptions options;
     options.width = options.height = side;
     options.format = Engine::TextureFormat::Rg8;
-    options.mipmaps = true;
     return Engine::Texture::Create(options, std::as_bytes(std::span(texels)));
 }
 

@@ -28,16 +28,6 @@ void HarroTerrainRenderer::OnEnable() {
     if (enableShadowProbe) HarroTerrainShadows::SetupTerrainShadowProbe(*this);
 }
 
-void HarroTerrainRenderer::OnStart() {
-    if (!terrainAsset || !terrainAsset->Material()) return;
-    // One triangle without a size, so that the device has the shader ready before the land comes into sight.
-    Engine::Block nothing;
-    nothing.Set(ShaderProps::Resolution, 1);
-    auto list = Engine::CommandList::Take("Prepare terrain");
-    list->DrawProcedural(Owner().LocalToWorld(), terrainAsset->Material(), 0, 3, 1, &nothing);
-    list->Run();
-}
-
 void HarroTerrainRenderer::OnDisable() {
     ObjectManager<HarroTerrainRenderer>::Instance().Unregister(*this);
     HarroTerrainShadows::DisableTerrainShadowProbe(*this);
@@ -87,6 +77,9 @@ void HarroTerrainRenderer::SetupLodRenderData(const Engine::Camera* camera, Vect
         std::iota(visible.begin(), visible.end(), 0);
     } else {
         cullingGroup.Find(*camera, visible);
+        // The nearest first, as they hide others.
+        const auto distance = [&](int segment) { return Distance(segmentBounds[size_t(segment)].center, camPos); };
+        std::sort(visible.begin(), visible.end(), [&](int a, int b) { return distance(a) < distance(b); });
     }
     const float height = Owner().Position().y;
     const bool needsDepth = ProceduralTerrainFeature::RequiresMaliWorkaround() && camera && !forceLodZero;

@@ -43,7 +43,6 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
-    void OnStart() override;
     void OnDisable() override;
 
 private:

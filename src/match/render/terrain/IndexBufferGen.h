@@ -15,9 +15,11 @@ struct IndexBufferGen {
     static void AddQuad(int coordX, int coordY, std::vector<uint16_t>& indices, int maxGridSideVts);
     static std::vector<uint16_t> GetGridIndexBuffer(int maxGridSideVts);
 
-    /// For the widest grid that 16 bits can number. Kept by the world, as everything in segments is drawn with it.
+    /// Kept by the world, as everything in segments is drawn with it.
     static const std::shared_ptr<const Engine::Mesh>& Shared();
-    static constexpr int MaxTerrainSegmentVerts = 256;
+    /// About the widest grid that 16 bits can number. Not 256: drivers that draw with the processor find a computed
+    /// vertex again by the lowest byte of its number, and neighbours would take each other's place. Shaders know it.
+    static constexpr int MaxTerrainSegmentVerts = 254;
     static constexpr int MaxQuadsPerSegment = (MaxTerrainSegmentVerts - 1) * (MaxTerrainSegmentVerts - 1);
 };
 

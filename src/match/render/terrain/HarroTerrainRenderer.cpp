@@ -14,6 +14,9 @@ using Engine::Vector3, Engine::Vector4;
 
 static const Engine::RegisterComponents<HarroTerrainRenderer> registered;
 
+/// The picture of a whole map's shadows shows nothing finer, and drawing it is part of the loading time.
+static constexpr int ShadowLod = 1;
+
 void HarroTerrainRenderer::Describe(Engine::Fields& fields) {
     fields("lodSettings", lodSettings)("segments", segments)("inflateBounds", inflateBounds);
     fields("receiveShadows", receiveShadows)("useEnvironmentReflections", useEnvironmentReflections);
@@ -112,7 +115,7 @@ const std::vector<TerrainDrawParams>& HarroTerrainRenderer::GetDrawParams(const 
     for (size_t i = 0; i < lods.size(); ++i) {
         if (lods[i].segments.empty()) continue;
         Engine::Block& block = lods[i].propertyBlock;
-        const int lod = std::min(int(i), maxLod), side = std::max(perSegment >> lod, 1);
+        const int lod = std::min(int(i) + (camera ? 0 : ShadowLod), maxLod), side = std::max(perSegment >> lod, 1);
         block.Set(ShaderProps::LODData, lodData);
         block.Set(ShaderProps::Resolution, side);
         block.Set(ShaderProps::ResolutionInv, 1 / float(side));

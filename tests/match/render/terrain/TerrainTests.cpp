@@ -112,6 +112,7 @@ TEST(TerrainRenderer, DrawsEachLevelAsOne) {
     const auto& shadows = land.GetDrawParams(nullptr, true, false);
     ASSERT_EQ(shadows.size(), 1u);
     EXPECT_EQ(shadows[0].segmentData->size(), 64u);
+    EXPECT_EQ(shadows[0].elementCount, 6 * 16 * 16);
     EXPECT_EQ(shadows[0].block->GetVector("_LodData").x, 1);
 
     land.useYClipping = true;

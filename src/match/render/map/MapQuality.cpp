@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 
 using HarroQualityManager::QualityManager;
 
-static const Engine::RegisterComponents<TerrainQualityController, MeshWaterQualityController> registeredMapQuality;
+static const Engine::RegisterComponents<TerrainQualityController, WaterQualityController, MeshWaterQualityController> registeredMapQuality;
 
 void TerrainQualityController::Apply(QualityManager& manager) {
     if (!land) {
@@ -31,6 +31,22 @@ void TerrainQualityController::Apply(QualityManager& manager) {
     if (land->terrainAsset) land->terrainAsset->UpdateMaterial();
     land->UpdateSegments(true);
     props->SetDistance(settings.propDistance.Evaluate(propDistance));
+}
+
+void WaterQualityController::OnCreate() {
+    const auto& water = *Get<HarroWaterRenderer>();
+    useEnvironmentReflections = water.useEnvironmentReflections;
+    useSpecularHighlights = water.useSpecularHighlights;
+    useTransparency = water.useTransparency;
+}
+
+void WaterQualityController::Apply(QualityManager& manager) {
+    auto& water = *Get<HarroWaterRenderer>();
+    const auto& settings = manager.GetSettings<WaterQualitySettings>();
+    water.useEnvironmentReflections = settings.useEnvironmentReflections.Evaluate(useEnvironmentReflections);
+    water.useSpecularHighlights = settings.useSpecularHighlights.Evaluate(useSpecularHighlights);
+    water.useTransparency = settings.useTransparency.Evaluate(useTransparency);
+    water.UpdateSegments(true);
 }
 
 void MeshWaterQualityController::Apply(QualityManager& manager) {

@@ -4,6 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/world/Ref.h"
 #include "match/render/terrain/HarroTerrainRenderer.h"
+#include "match/render/water/HarroWaterRenderer.h"
 
 namespace Stratolance::Match {
 
@@ -41,14 +42,26 @@ private:
 struct WaterQualitySettings : HarroQualityManager::QualitySettingsContainer {
     static constexpr const char* Name = "WaterQualitySettings";
 
-    HarroQualityManager::BoolQualityParameter useEnvironmentReflections, useSpecularHighlights;
+    HarroQualityManager::BoolQualityParameter useEnvironmentReflections, useSpecularHighlights, useTransparency;
 
     void Describe(Engine::Fields& fields) {
         fields("useEnvironmentReflections", useEnvironmentReflections)("useSpecularHighlights", useSpecularHighlights);
+        fields("useTransparency", useTransparency);
     }
 };
 
-/// Switches what the water beside it mirrors, in the material that all water shares.
+/// Switches what the water beside it mirrors, and whether one sees the ground through it.
+class WaterQualityController : public HarroQualityManager::QualityController {
+public:
+    void OnCreate() override;
+
+private:
+    void Apply(HarroQualityManager::QualityManager& manager) override;
+
+    bool useEnvironmentReflections = true, useSpecularHighlights = true, useTransparency = true;
+};
+
+/// The same for water that is a mesh, in the material that all of it shares.
 class MeshWaterQualityController : public HarroQualityManager::QualityController {
 private:
     void Apply(HarroQualityManager::QualityManager& manager) override;

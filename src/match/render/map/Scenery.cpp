@@ -11,11 +11,12 @@
 #include "match/render/shadows/ShadowProbe.h"
 #include "match/render/shadows/ShadowQualityController.h"
 #include "match/render/terrain/HarroTerrainRenderer.h"
+#include "match/render/water/HarroWaterRenderer.h"
 #include "match/render/water/WaterQuality.h"
 
 namespace Stratolance::Match {
 
-using Engine::Entity, Engine::Material, Engine::MeshRenderer, Engine::Terrain, Engine::Vector3;
+using Engine::Entity, Engine::Material, Engine::Terrain, Engine::Vector3;
 
 namespace {
 
@@ -103,19 +104,17 @@ void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int
 }
 
 void ShowSea(Entity& parent) {
-    constexpr float Half = 40000;
-    auto mesh = std::make_shared<Engine::Mesh>("Sea");
-    for (Vector3 corner : {Vector3{-Half, 0, -Half}, {-Half, 0, Half}, {Half, 0, Half}, {Half, 0, -Half}}) {
-        mesh->vertices.push_back({corner, Vector3::Up, {}});
-    }
-    mesh->indices = {0, 1, 2, 0, 2, 3};
-    mesh->ComputeBounds();
-    auto& renderer = Entity::Create("Sea", &parent).Add<MeshRenderer>();
-    renderer.mesh = mesh;
-    renderer.SetSharedMaterial(Material::Create("Water"));
-    renderer.castShadows = false;
-    renderer.Owner().Add<MeshWaterQualityController>();
-    renderer.Owner().Add<WaterQuality>();
+    Entity& sea = Entity::Create("Sea", &parent);
+    sea.SetActive(false);
+    auto& water = sea.Add<HarroWaterRenderer>();
+    water.size = {80000, 10, 80000};
+    water.waterMaterial = Material::Create("Water");
+    water.heightFoamTerrain = parent.GetInChildren<HarroTerrainRenderer>();
+    water.lodSettings.lodEndDist = 20000;
+    water.lodSettings.maxLodLevel = 2;
+    sea.Add<WaterQualityController>();
+    sea.Add<WaterQuality>();
+    sea.SetActive(true);
 }
 
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side) {

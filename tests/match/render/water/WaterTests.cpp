@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/GraphicsDevice.h"
+#include "engine/render/PictureFile.h"
 #include "engine/render/Quality.h"
 #include "engine/world/World.h"
 #include "match/render/water/GeometryWaves.h"
 #include "match/render/water/GridMesh.h"
+#include "match/render/water/HarroWaterRenderer.h"
 #include "match/render/water/WaterQuality.h"
 
 using namespace Stratolance::Match;
@@ -52,4 +54,41 @@ TEST(WaterQuality, FollowsTheLevelOfQuality) {
         world.RunFrame(0);
         EXPECT_EQ(renderer.SharedMaterial()->HasKeyword("_WATER_QUALITY_LOW"), low) << level;
     }
+}
+
+TEST(HarroWaterRenderer, GetsCoarserWithTheDistance) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 16, 16);
+    Engine::Entity& eye = Engine::Entity::Create("Camera");
+    eye.SetPlace({0, 500, 0}, Engine::Quaternion::Euler(90, 0, 0));
+    auto& camera = eye.Add<Engine::Camera>();
+    Engine::Entity& sea = Engine::Entity::Create("Sea");
+    auto& water = sea.Add<HarroWaterRenderer>();
+    EXPECT_TRUE(water.GetDrawParams(&camera, false, false).empty()) << "without a material";
+
+    water.waterMaterial = Engine::Material::Create("Water");
+    water.size = {1000, 10, 1000};
+    water.lodSettings.lodEndDist = 600;
+    water.lodSettings.maxLodLevel = 2;
+    water.useTransparency = false;
+    water.UpdateSegments(true);
+    size_t segments = 0;
+    std::vector<int> counts;
+    for (const TerrainDrawParams& draw : water.GetDrawParams(&camera, false, false)) {
+        counts.push_back(draw.elementCount);
+        segments += draw.segmentData->size();
+    }
+    EXPECT_EQ(counts, (std::vector<int>{96, 24, 6}));
+    EXPECT_GT(segments, 100u);
+    EXPECT_EQ(water.waterMaterial->GetInt("_SrcBlend"), 1);
+    EXPECT_EQ(water.waterMaterial->GetInt("_DstBlend"), 0);
+    EXPECT_FALSE(water.waterMaterial->HasKeyword("_FOAM_FROM_HEIGHT"));
+
+    // The middle of the picture is in the middle of the water, whose squares leave no gap.
+    world.RunFrame(0);
+    const auto withWater = Engine::TakeScreenshot();
+    sea.SetActive(false);
+    world.RunFrame(0);
+    const auto without = Engine::TakeScreenshot();
+    for (int i = 0; i < 16; ++i) EXPECT_NE(withWater.At(i, 8), without.At(i, 8)) << i;
 }

@@ -5,7 +5,7 @@
 #pragma property _WaveHeight 1
 #pragma queue 2900
 #pragma type Transparent
-#pragma keywords _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF
+#pragma keywords _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF _WATER_QUALITY_LOW _WATER_QUALITY_MEDIUM
 #include "Common.glsl"
 #include "Surface.glsl"
 uniform sampler2D _WaveMap;
@@ -13,6 +13,10 @@ uniform vec4 _DeepColor;
 uniform vec4 _ShallowColor;
 uniform float _WaveHeight;
 uniform sampler2D _CameraDepthTexture;
+// For grids with vertices to move: direction, height and frequency of each; speed of the first, and from one to the next
+uniform int _NumWaves;
+uniform vec4 _WaveDirections[16];
+uniform vec4 _WaveSpeed;
 
 #pragma pass Forward
 #pragma blend SourceAlpha OneMinusSourceAlpha
@@ -21,6 +25,11 @@ VARYING vec3 world;
 #pragma vertex
 void main() {
     world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
+    float speed = _WaveSpeed.x;
+    for (int i = 0; i < _NumWaves; ++i, speed *= _WaveSpeed.y) {
+        vec4 wave = _WaveDirections[i];
+        world.y += wave.z * sin(dot(wave.xy, world.xz) * wave.w + _Time.x * speed);
+    }
     gl_Position = ToClip(world);
 }
 #pragma fragment
@@ -32,8 +41,13 @@ void main() {
 
     float t = _Time.x;
     vec2 slope = texture(_WaveMap, world.xz * 0.017 + vec2(0.021, 0.013) * t).rg - 0.5;
-    slope += texture(_WaveMap, world.xz * 0.0041 - vec2(0.004, 0.007) * t).rg - 0.5;
+    vec3 broad = texture(_WaveMap, world.xz * 0.0041 - vec2(0.004, 0.007) * t).rgb;
+#ifdef _WATER_QUALITY_LOW
+    slope += (broad.rg - 0.5) * 1.35;
+#else
+    slope += broad.rg - 0.5;
     slope += (texture(_WaveMap, world.zx * 0.00083 + vec2(0.0011, -0.0008) * t).rg - 0.5) * 0.7;
+#endif
     // Far waves are smaller than a pixel: what is left of them is their mean.
     slope /= 1 + far * 0.00035;
     vec3 normal = normalize(vec3(slope.x, 4.5 / max(_WaveHeight, 0.01), slope.y));
@@ -64,7 +78,11 @@ void main() {
     // Surf: thin lines that run up the beach and break into flakes.
     float shore = clamp(1 - water / 2.2, 0, 1);
     if (shore > 0) {
+#ifdef _WATER_QUALITY_LOW
+        float flakes = broad.b;
+#else
         float flakes = texture(_WaveMap, world.xz * 0.03 + t * 0.01).b;
+#endif
         float line = 0.5 + 0.5 * sin(water * 4.5 + t * 0.9 + flakes * 5);
         light = mix(light, lit * 0.8, smoothstep(0.62, 0.95, shore * 0.55 + flakes * 0.35 + line * 0.25) * 0.9);
     }

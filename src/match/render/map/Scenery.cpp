@@ -5,11 +5,13 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
-#include "match/render/clouds/CloudVolume.h"
+#include "match/render/clouds/CloudNoise.h"
+#include "match/render/clouds/CloudShadows.h"
 #include "match/render/map/MapQuality.h"
 #include "match/render/shadows/ShadowProbe.h"
 #include "match/render/shadows/ShadowQualityController.h"
 #include "match/render/terrain/HarroTerrainRenderer.h"
+#include "match/render/water/WaterQuality.h"
 
 namespace Stratolance::Match {
 
@@ -113,6 +115,7 @@ void ShowSea(Entity& parent) {
     renderer.SetSharedMaterial(Material::Create("Water"));
     renderer.castShadows = false;
     renderer.Owner().Add<MeshWaterQualityController>();
+    renderer.Owner().Add<WaterQuality>();
 }
 
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side) {
@@ -178,6 +181,7 @@ void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
     volume.wind = &clouds;
     volume.data = std::move(data);
     volume.UpdateLighting();
+    clouds.Add<CloudShadows>().noise3D = MakeCloudNoise();
 }
 
 void ShowShadows(Entity& parent, const Terrain& terrain) {

@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/GraphicsDevice.h"
+#include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "match/render/terrain/HarroTerrainHeightmap.h"
 #include "match/render/terrain/IndexBufferGen.h"
@@ -109,7 +110,13 @@ TEST(TerrainRenderer, DrawsEachLevelAsOne) {
         EXPECT_EQ(seen[lod].elementCount, 6 * (32 >> lod) * (32 >> lod));
         EXPECT_FALSE(seen[lod].segmentData->empty());
     }
-    const auto& shadows = land.GetDrawParams(nullptr, true, false);
+    land.terrainAsset->vegetationLayers = {{Engine::Material::Create("Lit"), 2}};
+    land.terrainAsset->UpdateMaterial();
+    const auto& withPlants = land.GetDrawParams(&camera, false, false);
+    ASSERT_EQ(withPlants.size(), 8u);
+    EXPECT_EQ(withPlants[4].elementCount, withPlants[0].elementCount / 4);
+    EXPECT_FALSE(withPlants[4].useIndexBuffer);
+    const auto& shadows = land.GetDrawParams(nullptr, true, true);
     ASSERT_EQ(shadows.size(), 1u);
     EXPECT_EQ(shadows[0].segmentData->size(), 64u);
     EXPECT_EQ(shadows[0].elementCount, 6 * 16 * 16);
@@ -138,6 +145,47 @@ TEST(TerrainRenderer, LeavesNoGapsBetweenLevels) {
         for (uint32_t pixel : picture.pixels) gaps += (pixel & 0xFF) > 200 && (pixel >> 8 & 0xFF) < 50;
         EXPECT_EQ(gaps, 0) << place.x;
     }
+}
+
+TEST(TerrainRenderer, ShowsEveryKindOfGround) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    HarroTerrainRenderer& land = MakeLand();
+    HarroTerrain& asset = *land.terrainAsset;
+    Engine::Camera& camera = MakeCamera({0, 900, 0}, {0, 0, 10});
+    camera.postEffects = false;
+    auto& log = Support::LogLines::Of(world);
+    const auto middle = [&] {
+        asset.UpdateMaterial();
+        world.RunFrame(0.02);
+        return Engine::TakeScreenshot().At(32, 18);
+    };
+    // The sun shines from nowhere, so that only colours count.
+    Engine::Environment::Current().ambientMode = Engine::AmbientMode::OneColor;
+    Engine::Environment::Current().sky = Engine::Color{1, 1, 1, 1};
+    const TerrainLayer red{.colorBase = {1, 0, 0, 1}, .colorTop = {1, 0, 0, 1}};
+    const TerrainLayer green{.colorBase = {0, 1, 0, 1}, .colorTop = {0, 1, 0, 1}};
+    const auto isRed = [](uint32_t pixel) { return (pixel & 0xFF) > 100 && (pixel >> 8 & 0xFF) < 60; };
+    const auto isGreen = [](uint32_t pixel) { return (pixel & 0xFF) < 60 && (pixel >> 8 & 0xFF) > 100; };
+
+    asset.layers = {red};
+    EXPECT_TRUE(isRed(middle()));
+    asset.layers = {green, red, red, red};
+    asset.layerMode = LayerMode::Gradient;
+    asset.usePixelNormals = false;
+    Engine::TextureOptions onePixel;
+    asset.controlMap = Engine::Texture::Create(onePixel, std::as_bytes(std::span("\xFF\0\0\0", 4)));
+    EXPECT_TRUE(isGreen(middle())) << "the map wants the first layer only";
+    asset.layerMode = LayerMode::Color;
+    asset.useHeightLayer = true;
+    asset.heightLayer = red;
+    asset.heightLayerHeight = -10;
+    EXPECT_TRUE(isRed(middle())) << "all land lies above";
+    asset.useHeightLayer = false;
+    asset.colorMapMode = ColorMapMode::Replace;
+    asset.colorMap = Engine::Texture::Create(onePixel, std::as_bytes(std::span("\xFF\0\0\0", 4)));
+    EXPECT_TRUE(isRed(middle()));
+    EXPECT_THAT(log.Take(), testing::Not(testing::Contains(testing::StartsWith("error"))));
 }
 
 TEST(TerrainProps, StandOnTheGroundAsItIsDrawn) {

@@ -4,11 +4,13 @@
 #pragma queue 3015
 #pragma type Transparent
 #include "Common.glsl"
+#include "Clouds.glsl"
 uniform float _Speedpercent;
 uniform float _Brightness;
 VARYING vec3 world;
 VARYING vec3 normal;
 VARYING float along;
+VARYING float seen;  // through clouds
 
 #pragma pass Forward
 #pragma blend SourceAlpha One
@@ -21,6 +23,7 @@ void main() {
     vec3 place = vertexPosition * vec3(1, 1, mix(0.2, 1, _Speedpercent * _Speedpercent) * flicker);
     world = (_ObjectToWorld * vec4(place, 1)).xyz;
     normal = normalize(mat3(_ObjectToWorld) * vertexNormal);
+    seen = SeenThroughClouds(world);
     gl_Position = ToClip(world);
 }
 #pragma fragment
@@ -31,5 +34,5 @@ void main() {
     float thick = facing * facing * pow(1 - along, 1.8) * waves;
     vec3 color = mix(vec3(0.25, 0.5, 1), vec3(1, 0.32, 0.06), smoothstep(0.05, 0.45, along));
     color = mix(color, vec3(1, 0.97, 0.9), thick * thick * thick * _Speedpercent);
-    result = vec4(color * _Brightness, thick * mix(0.25, 1, _Speedpercent) * (1 - FogShare(world)));
+    result = vec4(color * _Brightness, thick * mix(0.25, 1, _Speedpercent) * seen * (1 - FogShare(world)));
 }

@@ -2,6 +2,7 @@
 
 #include "core/device/CrashReportingManager.h"
 #include "core/preferences/Settings.h"
+#include "core/quality/PerformanceEvents.h"
 #include "core/quality/QualitySystem.h"
 #include "core/ticks/TickSystem.h"
 #include "engine/world/ComponentType.h"
@@ -15,6 +16,7 @@
 #include "libs/olderconfig/RemoteConfig.h"
 #include "metagame/requests/AuthFile.h"
 #include "ui/framework/FontAssetFallbackInitializer.h"
+#include "ui/framework/Framework.h"
 
 namespace Stratolance {
 namespace {
@@ -38,6 +40,9 @@ void AppDelegate::OnStart() {
     GameReports::ReportMilestone("AppDelegateStart");
     Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
+    StartRoutine(Performance::Events::InitPlatformMonitor());
+    subscriptions += Framework::Current().OnLoadingBegun.Subscribe([] { Performance::Events::PushLoadState(); });
+    subscriptions += Framework::Current().OnLoadingEnded.Subscribe([] { Performance::Events::PopLoadState(); });
     Settings::Load();
     if (Settings::GraphicsLevel < 0) {
         const QualityLevel level = QualitySystem::DeviceQualityLevel();
@@ -58,6 +63,7 @@ void AppDelegate::OnStart() {
 }
 
 Engine::Task<> AppDelegate::StartGame() {
+    const auto loading = Performance::Events::PushScopedLoadState();
     Engine::TaskSource<> localized;
     LocalizationWrapper::Initialize([localized] { localized.Complete(); });
     GameReports::ReportMilestone("AppDelegateStartGame");

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/input/ControllerInputManager.h"
+#include "core/quality/PerformanceEvents.h"
 #include "data/GameCollections.h"
 #include "data/Services.h"
 #include "engine/world/World.h"
@@ -98,6 +99,7 @@ void GameplayViewController::ShowSettings() {
 
 /// Goes on when the match's screen is gone.
 static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {
+    const auto measured = Performance::Events::PushScopedLoadState();
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();
     auto loadingHangar = scenes.Load("HangarScene");
     co_await loadingHangar;

@@ -5,7 +5,6 @@
 #include "data/RemoteConfigCollection.h"
 #include "engine/world/Component.h"
 #include "game/GameInitializer.h"
-#include "metagame/platform/PlatformSetup.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/GameplayInitializer.h"
 #include "ui/framework/KeyInput.h"

@@ -8,7 +8,7 @@
 #include "game/GameInitializer.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
-#include "game/PlatformSetup.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "localbilling/LocalBilling.h"
 #include "localserver/LocalServer.h"
 #include "metagame/cache/MetagameCacheCollection.h"

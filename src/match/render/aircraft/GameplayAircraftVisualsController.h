@@ -16,6 +16,10 @@ public:
     void Show(const AircraftShape& shape);
     /// Everything that is seen: it may be moved away from the body that bullets hit.
     Engine::Entity& Look() const { return *look; }
+    /// All of it in one mesh, as from far away.
+    const Engine::MeshRenderer& FarLook() const {
+        return static_cast<const Engine::MeshRenderer&>(*lodJetParts.back().renderers.front());
+    }
 
     Engine::Entity& NextGunSlotTransform(int bulletCount) override;
     /// Long aircraft are seen from farther behind.

@@ -6,10 +6,10 @@
 #include "engine/render/GraphicsDevice.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "match/jets/effects/VfxSimpleFade.h"
 #include "match/render/aircraft/AnimatedTextureUVs.h"
 #include "match/render/aircraft/BlinkLights.h"
 #include "match/render/aircraft/ParticleSystemEmissionPoints.h"
-#include "match/render/aircraft/VfxSimpleFade.h"
 
 namespace Stratolance::Match {
 

@@ -105,7 +105,13 @@ void GameInitializer::Initialize() {
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
         wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
     }
-    InitializeClient();
+    try {
+        InitializeClient();
+    } catch (const std::exception& error) {
+        // The game's own server needs a place for its accounts: the disk may be full.
+        Logger::LogError(error, "There is no server to play on");
+        PresentOnTop(game.factory.CreateServerErrorPopup([app = &game.appDelegate] { app->RestartGame(); }));
+    }
 }
 
 void GameInitializer::PresentWireframe() {

@@ -146,6 +146,9 @@ int Play(Arguments& arguments) {
     if (const WorldOptions options = OptionsOf(arguments); options.realTime) {
         const std::filesystem::path socket = options.data / "links.socket";
         if (!arguments.link.empty() && LinkSocket::Send(socket, arguments.link)) return 0;
+        if (!ClaimFolder(options.data)) {
+            throw std::runtime_error("The game is running already. Another one needs a folder of its own: --data FOLDER");
+        }
         links = std::make_unique<LinkSocket>(socket);
     }
     std::shared_ptr<NativeWindow> window;

@@ -106,13 +106,17 @@ void StarUpViewController::ShowCosts(int cost) {
     const std::string label = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
                                   cost < 0 ? "maxed" : "upgradeItemAction", Dravo::LocalizationPreprocess::AllUpperCase) +
                               "\n";
+    // The colours of the numbers can't be read on every button.
+    const auto styleFor = [cost](int64_t balance) { return cost >= 0 && balance >= cost ? "button-green" : "button"; };
     view->specificShardButton->SetInteractable(cost >= 0);
+    view->specificShardButton->SetStyle(styleFor(own));
     view->specificShardButton->SetCaption(
         label + ownIcon +
         (cost < 0 ? Engine::Format("<color=#{0}>{1}</color>/-", Enough, own) : share(own < cost ? TooFew : Enough, own, cost)));
 
     // Shards of the rarity stand in for those that are missing.
     view->genericShardButton->Owner().SetActive(own < cost);
+    view->genericShardButton->SetStyle(styleFor(own + generic));
     const char* color = own + generic < cost ? TooFew : Enough;
     view->genericShardButton->SetCaption(label + (own > 0 ? ownIcon + share(color, own, own) + "  " : "") + genericIcon +
                                          share(color, generic, cost - own));

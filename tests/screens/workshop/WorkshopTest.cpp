@@ -142,6 +142,22 @@ TEST_F(WorkshopTest, DeliversAtOnceInTheNewEconomy) {
     EXPECT_EQ(client.requests.size(), 1u);
 }
 
+TEST_F(WorkshopTest, CountsDownToTheDayOfAnAircraft) {
+    auto& card = Engine::MakeView<AircraftItem>();
+    card.Owner().SetActive(true);
+    const auto shown = [&] {
+        for (Engine::Text* each : card.Owner().GetAllInChildren<Engine::Text>()) {
+            if (each->GetText().find("2 hours") != std::string::npos) return true;
+        }
+        return false;
+    };
+    card.SetLockedUntil(Engine::DateTime::FromUnixSeconds(now + 7200));
+    EXPECT_TRUE(shown());
+    now += 7200;
+    Run(60);
+    EXPECT_FALSE(shown());
+}
+
 TEST_F(WorkshopTest, ExplainsAnAttributeWhileItIsHeldDown) {
     auto& store = Open<AircraftStoreView>(factory.CreateWorkshopViewController());
     auto& bars = *store.attributesPanel->attributes;

@@ -6,11 +6,13 @@
 #pragma queue 3015
 #pragma type Transparent
 #include "Common.glsl"
+#include "Clouds.glsl"
 uniform float _Speedpercent;
 uniform float _Brightness;
 VARYING vec3 world;
 VARYING vec3 normal;
 VARYING vec2 place;
+VARYING float seen;  // through clouds
 
 #pragma pass Forward
 #pragma blend SourceAlpha OneMinusSourceAlpha
@@ -31,6 +33,7 @@ void main() {
     world = (_ObjectToWorld * vec4(shape, 1)).xyz;
     normal = normalize(mat3(_ObjectToWorld) * vertexNormal);
 #endif
+    seen = SeenThroughClouds(world);
     gl_Position = ToClip(world);
 }
 #pragma fragment
@@ -53,5 +56,5 @@ void main() {
     color = mix(color, vec3(1, 0.85, 0.62), clamp(thick * thick * thick * _Speedpercent * 0.8 + knots, 0, 1)) * (1 + knots);
     thick = clamp(thick * 1.25, 0, 1) * mix(0.35, 1, _Speedpercent);
 #endif
-    result = vec4(color * _Brightness, thick * (1 - FogShare(world)));
+    result = vec4(color * _Brightness, thick * seen * (1 - FogShare(world)));
 }

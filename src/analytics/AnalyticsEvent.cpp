@@ -15,6 +15,12 @@ AnalyticsEvent& AnalyticsEvent::AddUserInformation(int64_t earnedXp) {
                                   player.Rank() ? player.Rank()->id : ""));
 }
 
+std::string AnalyticsEvent::ToText() const {
+    std::string text;
+    for (auto& [name, value] : parameters) text += (text.empty() ? "" : "|") + name + ":" + value;
+    return text;
+}
+
 std::string AnalyticsEvent::ListOf(const Engine::OrderedMap<std::string, double>& amounts) {
     std::string text;
     for (auto& [name, amount] : amounts) {

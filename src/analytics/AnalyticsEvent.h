@@ -24,6 +24,8 @@ public:
     AnalyticsEvent& AddUserInformation(int64_t earnedXp = 0);
     void Send() const { AnalyticsManager::LogEvent(id, parameters); }
 
+    /// Its parameters as the value of another one: "ItemType:decal|Amount:1"
+    std::string ToText() const;
     /// "first:1|second:2.5"
     static std::string ListOf(const Engine::OrderedMap<std::string, double>& amounts);
 

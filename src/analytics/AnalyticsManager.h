@@ -58,6 +58,20 @@ public:
 
     static void DivAduzFreeTrialActivation(int64_t seconds);
 
+    // The player's account, and the accounts elsewhere that it is linked to, by the name of their provider
+
+    /// To be connected, or to be signed out where he is connected.
+    static void TapSyncButton(std::string_view provider, bool connected);
+    static void AccountSyncError(std::string_view provider, const std::string& code, const std::string& message);
+    static void AccountSynced(std::string_view provider);
+    /// Before the game goes on with that player.
+    static void AccountRecovered(std::string_view provider, const std::string& playerId);
+
+    // News
+
+    static void SocialMediaAccess(const std::string& socialMedia);
+    static void MailboxMessageClicked(const std::string& messagePath);
+
     // Purchases
 
     struct AircraftPart {

@@ -18,9 +18,6 @@ public:
     void RestartGame() override;
     Stratolance::ViewControllerFactory* GetViewControllerFactory() override { return viewControllerFactory.get(); }
     Stratolance::GameplayInitializer* GetGameplayInitializer() override { return gameplayInitializer.get(); }
-    void SetViewBundle(SceneViewManager&) override {}
-    void ClearViewBundle() override {}
-    Harrowen::Platform::IHarrowenPlatform* GetPlatform() override { return nullptr; }
 
     /// The present run; null until the first scenes are loaded.
     GameInitializer* Game() { return gameInitializer.get(); }

@@ -25,6 +25,7 @@ class KeyInputHandler;
 class LocalBilling;
 class LocalServer;
 class LocalVideos;
+class MailboxWrapper;
 class MetagameAnalyticsFacts;
 class MetagameBadgeFacts;
 class MetagameCacheCollection;
@@ -67,6 +68,9 @@ public:
     using MetagameError = Harrowen::MetagameBase::MetagameError;
     /// Ends the connection and tells the player why: maintenance, a new version, a ban or something else.
     void OnLoginRefused(const MetagameError& error);
+
+    /// Once: for developers.
+    void ShowDebugConsole();
 
     void OnPause(bool paused);
     void OnFocus(bool focus);
@@ -111,6 +115,7 @@ private:
 
     Collaborators game;
     std::unique_ptr<MetagameCacheCollection> caches;
+    std::unique_ptr<MailboxWrapper> mailboxWrapper;
     std::unique_ptr<MetagameAnalyticsFacts> analyticsFacts;
     std::unique_ptr<GameReports> reports;
     std::unique_ptr<MetagameBadgeFacts> badgeFacts;

@@ -15,6 +15,9 @@ void CheckSqlite(sqlite3* database, int result) {
 
 constexpr const char* Schema = R"(
 CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, token BLOB, record BLOB NOT NULL) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS device(player TEXT, token TEXT, PRIMARY KEY(player, token)) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS identity(provider TEXT, user TEXT, secret TEXT, player TEXT, PRIMARY KEY(provider, user))
+    WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS clan(id TEXT PRIMARY KEY, record BLOB NOT NULL) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS purchase(id TEXT PRIMARY KEY, player TEXT, sku TEXT, claimed INTEGER) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS reply(player TEXT, key TEXT, body BLOB NOT NULL, at INTEGER, PRIMARY KEY(player, key))

@@ -5,6 +5,7 @@
 namespace Stratolance::Local {
 
 Routes::Routes() {
+    AddAccountRecoveryRoutes(*this);
     AddAdsRoutes(*this);
     AddAuthenticationRoutes(*this);
     AddConfigurationRoutes(*this);

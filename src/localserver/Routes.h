@@ -35,8 +35,11 @@ private:
 
 /// Refuses an unknown player and a token that isn't his.
 Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token);
+/// For one more device of the player's.
+std::string AddDevice(Request& request, const std::string& playerId);
 
 // One for each file in handlers/
+void AddAccountRecoveryRoutes(Routes& routes);
 void AddAdsRoutes(Routes& routes);
 void AddAuthenticationRoutes(Routes& routes);
 void AddConfigurationRoutes(Routes& routes);

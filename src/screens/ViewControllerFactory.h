@@ -28,6 +28,7 @@ class BattlePassAircraftSelectorPopupViewController;
 class BattlePassMissionsViewController;
 class BattlePassPopupViewController;
 class BattlePassViewController;
+class BattleRushPopupViewController;
 class BattleViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
@@ -53,7 +54,9 @@ class IAPPiggyBankFeatureInfoViewController;
 class IAPPiggyBankViewController;
 class IAdsMediation;
 class IAppDelegate;
+class InboxViewController;
 class InventoryViewController;
+class JetRushPopupViewController;
 class LeaderboardViewController;
 enum class LeaderboardType;
 class LoadoutViewController;
@@ -80,6 +83,7 @@ struct PaintJobConfig;
 class OfferPopupViewController;
 class PartySetupViewController;
 class PlayerProfileViewController;
+class QuestsViewController;
 class RanksViewController;
 class ReportViewController;
 class RankUpViewController;
@@ -92,6 +96,7 @@ class ScreenshotViewController;
 class SettingsViewController;
 class StarUpViewController;
 class StoreViewController;
+class SupplyRushPopupViewController;
 class TutorialViewController;
 class UpgradeItemViewController;
 class UpgradeStoreViewController;
@@ -171,6 +176,8 @@ public:
     Popup CreateAdPlaybackErrorPopup(const std::string& errorId);
     Popup CreateArenaSeasonEndErrorPopup();
     Popup CreateArenaNoChallengersAvailablePopup();
+    /// Sells another attempt at a price in diamonds, or says that the player lacks them.
+    Popup CreateArenaPurchaseAttemptPopup(int cost);
     /// Its button can be pressed once all four statements are ticked.
     std::unique_ptr<CheckboxPopupViewController> CreateDeleteAccountPopup(Action deleteAccount,
                                                                           Action postDeleteAccount);
@@ -241,6 +248,16 @@ public:
     std::unique_ptr<IAPPiggyBankFeatureInfoViewController> CreateIAPPiggyBankFeatureInfoViewController();
     std::unique_ptr<DivAduzPopupViewController> CreateDivAduzPopupViewController();
 
+    // Quests
+
+    std::unique_ptr<QuestsViewController> CreateQuestsViewController();
+
+    // Events, for those that are configured
+
+    std::unique_ptr<JetRushPopupViewController> CreateJetRushViewController();
+    std::unique_ptr<BattleRushPopupViewController> CreateBattleRushPopupViewController();
+    std::unique_ptr<SupplyRushPopupViewController> CreateSupplyRushPopupViewController();
+
     // Battle pass
 
     std::unique_ptr<BattlePassViewController> CreateBattlePassViewController();
@@ -285,6 +302,7 @@ public:
     // Settings, inbox and reminders
 
     std::unique_ptr<SettingsViewController> CreateSettingsViewController();
+    std::unique_ptr<InboxViewController> CreateInboxViewController();
     std::unique_ptr<RatingViewController> CreateRatingViewController();
 
     // Who players are

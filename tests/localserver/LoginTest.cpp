@@ -1,5 +1,11 @@
 #include "localserver/Support.h"
 #include "protocol/account_match/create_account.pb.h"
+#include "protocol/platform/account_recovery/associate_account_response.pb.h"
+#include "protocol/platform/account_recovery/associate_account_to_player_args.pb.h"
+#include "protocol/platform/account_recovery/dissociate_account_from_player_args.pb.h"
+#include "protocol/platform/account_recovery/get_player_by_provider_args.pb.h"
+#include "protocol/platform/account_recovery/player_info_response.pb.h"
+#include "protocol/platform/account_recovery/simple_response.pb.h"
 #include "protocol/platform/configuration/get_configs_args.pb.h"
 #include "protocol/platform/configuration/get_configs_response.pb.h"
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
@@ -39,6 +45,48 @@ TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {
     client.Ask("playerHandler.disableAccount");
     args.set_security_token(client.token);
     EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::Banned);
+}
+
+TEST_F(LoginTest, PlayersAreFoundAgainByALinkedIdentity) {
+    const auto identity = [](auto args, const char* user, const char* token = "secret") {
+        args.set_provider_name("facebook");
+        args.set_provider_user_id(user);
+        args.set_provider_user_token(token);
+        return args;
+    };
+    const auto find = [&](Client& client, const char* user, const char* token = "secret") {
+        return client.Ask<protos::PlayerInfoResponse>("accountRecoveryHandler.getPlayerByProvider",
+                                                      identity(protos::GetPlayerByProviderArgs(), user, token));
+    };
+    const char* associate = "accountRecoveryHandler.associateAccountToPlayer";
+    const auto ada = identity(protos::AssociateAccountToPlayerArgs(), "ada");
+    Client first = NewPlayer(), second = NewPlayer();
+    EXPECT_EQ(find(first, "ada").player_id(), "");
+    first.Ask<protos::AssociateAccountResponse>(associate, ada);
+
+    // On another device, with a token of its own beside the first one.
+    const auto found = find(second, "ada");
+    EXPECT_EQ(found.player_id(), first.playerId);
+    Client recovered{*this, found.player_id(), found.player_security_token()};
+    EXPECT_EQ(recovered.LogIn().player_id(), first.playerId);
+    EXPECT_EQ(first.LogIn().player_id(), first.playerId);
+
+    EXPECT_EQ(find(second, "ada", "guessed").player_id(), "");
+    EXPECT_EQ(find(second, "bob").player_id(), "");
+    EXPECT_EQ(second.ErrorOf(associate, ada), Codes::BadRequest);
+    EXPECT_EQ((Client{*this, {}, {}}.ErrorOf(associate, ada)), Codes::NotLoggedIn);
+
+    // Who deletes his account frees the identity.
+    first.Ask("playerHandler.disableAccount");
+    EXPECT_EQ(find(second, "ada").player_id(), "");
+    second.Ask<protos::AssociateAccountResponse>(associate, ada);
+    EXPECT_EQ(find(second, "ada").player_id(), second.playerId);
+
+    protos::DissociateAccountFromPlayerArgs unlink;
+    unlink.set_provider_name("facebook");
+    unlink.set_player_id(second.playerId);
+    second.Ask<protos::SimpleResponse>("accountRecoveryHandler.dissociateAccountFromPlayer", unlink);
+    EXPECT_EQ(find(second, "ada").player_id(), "");
 }
 
 TEST_F(LoginTest, BothRepliesCarryPlayerAndStore) {

@@ -20,9 +20,11 @@ const char* Arguments::Usage() {
   --content FOLDER       read the game's files from here
   --data FOLDER          keep settings and downloads here
   --events FILE          write there what the game reports about itself, a line for each event
-  --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder
+  --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder;
+                         F12 opens the debug options
   --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
   --seed N               the same random numbers in every run
+  --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one
 A link opens in the running game, if there is one.
 )";
 }
@@ -86,6 +88,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.profile = true;
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
+        } else if (option == "--sign-in") {
+            result.identity = value();
         } else if (option.starts_with("stratolance:")) {
             result.link = option;
         } else {

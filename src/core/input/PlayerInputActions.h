@@ -46,6 +46,8 @@ public:
         Engine::InputAction& UseEnhancement2 = Action("UseEnhancement2");
         Engine::InputAction& UseEnhancement3 = Action("UseEnhancement3");
         Engine::InputAction& ShowMap = Action("ShowMap");
+        /// While it is held.
+        Engine::InputAction& ShowScores = Action("ShowScores");
         Engine::InputAction& Quit = Action("Quit");
     };
     /// Buttons of screens that come up during a match or in the tutorial.

@@ -17,4 +17,9 @@ void ShareSheetUtils::ShareParty(const std::string& partyId) {
                                      DeepLinkUtils::BuildLink("team=" + partyId)});
 }
 
+void ShareSheetUtils::InviteFriends(const std::string& link) {
+    Engine::Device::Current().Share({LocalizationManager::GetLocalizedString("inviteFriendsTitle"),
+                                     LocalizationManager::GetLocalizedString("inviteFriendsMessage"), link});
+}
+
 }  // namespace Stratolance

@@ -14,6 +14,8 @@ std::string BuildLink(std::string_view arg);
 namespace ShareSheetUtils {
 /// Lets the player invite others to the party by any program of the device.
 void ShareParty(const std::string& partyId);
+/// To the game itself. The link may be empty.
+void InviteFriends(const std::string& link);
 }  // namespace ShareSheetUtils
 
 }  // namespace Stratolance

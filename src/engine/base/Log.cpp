@@ -1,13 +1,16 @@
 #include "engine/base/Log.h"
 
+#include <atomic>
 #include <cstdio>
 #include <string>
 
+#include "engine/base/ExceptionHook.h"
 #include "engine/base/TypeName.h"
 
 namespace Engine {
 namespace {
 thread_local LogSink* threadSink = nullptr;
+std::atomic<ExceptionHook> exceptionHook = nullptr;
 constexpr const char* LevelNames[] = {"trace", "debug", "info", "warning", "error", "fatal"};
 }  // namespace
 
@@ -26,6 +29,11 @@ LogSink* ThreadLogSink() {
 
 void LogCurrentException(std::string_view during) {
     Log(LogLevel::Error, CurrentExceptionText() + " (" + std::string(during) + ")");
+    if (const ExceptionHook hook = exceptionHook) hook();
+}
+
+void SetExceptionHook(ExceptionHook hook) {
+    exceptionHook = hook;
 }
 
 }  // namespace Engine

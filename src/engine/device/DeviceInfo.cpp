@@ -17,6 +17,18 @@ std::string Region() {
     return locale.getCountry();
 }
 
+/// In English: "Brazil", "Portuguese"
+std::string NameOfRegion() {
+    icu::UnicodeString name;
+    std::string text;
+    return icu::Locale("", Region().c_str()).getDisplayCountry(icu::Locale::getEnglish(), name).toUTF8String(text);
+}
+std::string NameOfLanguage() {
+    icu::UnicodeString name;
+    std::string text;
+    return icu::Locale::getDefault().getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(text);
+}
+
 /// "+02:00"
 std::string TimeZone(World& world) {
     TimeSpan offset = world.Time().LocalOffset();
@@ -45,6 +57,8 @@ DeviceClass DeviceInfoClass(World& world) {
         if (method == "getAndroidId") return machine.uniqueId;
         if (method == "getRegionCode") return Region();
         if (method == "getLanguageCode") return icu::Locale::getDefault().getLanguage();
+        if (method == "getRegionName") return NameOfRegion();
+        if (method == "getLanguageName") return NameOfLanguage();
         if (method == "getRegionTimezone") return TimeZone(world);
         if (method == "getSystemBootTime") return BootMilliseconds(world);
         return {};

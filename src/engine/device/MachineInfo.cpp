@@ -1,5 +1,6 @@
 #include "engine/device/MachineInfo.h"
 
+#include <filesystem>
 #include <fstream>
 #include <thread>
 
@@ -55,6 +56,23 @@ const MachineInfo& MachineInfo::Get() {
 int MachineInfo::AvailableMegabytes() {
     const std::string kilobytes = Entry("/proc/meminfo", "MemAvailable", ':');
     return int(ParseNumber(kilobytes.substr(0, kilobytes.find(' '))).value_or(0) / 1024);
+}
+
+std::optional<float> MachineInfo::BatteryLevel() {
+    std::error_code error;
+    for (auto& supply : std::filesystem::directory_iterator("/sys/class/power_supply", error)) {
+        if (FirstLine((supply.path() / "type").c_str()) != "Battery") continue;
+        if (const auto percent = ParseNumber(FirstLine((supply.path() / "capacity").c_str()))) return float(*percent) / 100;
+    }
+    return std::nullopt;
+}
+
+bool MachineInfo::HasNetwork() {
+    std::error_code error;
+    for (auto& network : std::filesystem::directory_iterator("/sys/class/net", error)) {
+        if (FirstLine((network.path() / "operstate").c_str()) == "up") return true;
+    }
+    return false;
 }
 
 }  // namespace Engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace Engine {
@@ -20,6 +21,10 @@ struct MachineInfo {
     static const MachineInfo& Get();
     /// What programs can still have of the memory, now.
     static int AvailableMegabytes();
+    /// From 0 to 1, now; none for a machine without a battery.
+    static std::optional<float> BatteryLevel();
+    /// Whether the machine is connected to any network, now.
+    static bool HasNetwork();
 };
 
 }  // namespace Engine

@@ -8,6 +8,8 @@
 namespace Dravo {
 namespace {
 
+constexpr const char* debugFiuKey = "Dravo.Analytics.DebugFIU";
+
 class QuarnAndroidLogger final : public IQuarnBinding {
 public:
     void Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval,
@@ -49,35 +51,6 @@ private:
     }
 };
 
-/// Sends nothing, but knows this installation again.
-class QuarnNullLogger final : public IQuarnBinding {
-public:
-    void Initialize(const std::string&, int64_t, int64_t, bool) override {}
-    void LogEvent(const std::string&, const AnalyticsParameters&, bool) override {}
-    void SetHeaderModifier(const std::string&, const std::string&) override {}
-    void TriggerAllEventsUpload() override {}
-    void AddTrackingConsentListener(const std::function<void(bool)>& listener) override {
-        Engine::World::Current().Post([listener] { listener(true); });
-    }
-    std::string AdId() const override { return {}; }
-    bool IsFirstSession() const override { return false; }
-    std::string ActivationDate() const override { return {}; }
-    bool IsReinstall() const override { return false; }
-    int SessionCount() const override { return 0; }
-    std::string FirstInstallId() const override {
-        constexpr const char* debugFiuKey = "Dravo.Analytics.DebugFIU";
-        Engine::Preferences& store = Engine::World::Current().GetPreferences();
-        if (!store.Has(debugFiuKey)) {
-            store.SetString(debugFiuKey, Engine::NewUuid());
-            store.Save();
-        }
-        return store.GetString(debugFiuKey);
-    }
-    std::string FirstInstallAppVersion() const override { return {}; }
-    void QuarnEventThreshold(int64_t) override {}
-    void QuarnPeriodicUploadInterval(int64_t) override {}
-};
-
 }  // namespace
 
 void ConsoleAnalyticsLogger::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
@@ -88,9 +61,36 @@ void ConsoleAnalyticsLogger::LogEvent(const std::string& eventId, const Analytic
                                oneTime, lines));
 }
 
+void QuarnConsoleLogger::Initialize(const std::string&, int64_t eventThreshold, int64_t uploadInterval, bool) {
+    InitializedEvent();
+    EventCountThreshold = eventThreshold;
+    PeriodicUploadInterval = uploadInterval;
+}
+void QuarnConsoleLogger::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
+    ReceivedEvent(eventId, parameters, oneTime);
+}
+void QuarnConsoleLogger::SetHeaderModifier(const std::string& key, const std::string& value) {
+    HeaderModifiedEvent(key, value);
+}
+void QuarnConsoleLogger::AddTrackingConsentListener(const std::function<void(bool)>& listener) {
+    Engine::World::Current().Post([listener] { listener(true); });
+}
+
+std::string QuarnConsoleLogger::FirstInstallId() const {
+    Engine::Preferences& store = Engine::World::Current().GetPreferences();
+    if (!store.Has(debugFiuKey)) {
+        store.SetString(debugFiuKey, Engine::NewUuid());
+        store.Save();
+    }
+    return store.GetString(debugFiuKey);
+}
+void QuarnConsoleLogger::ClearFiu() {
+    Engine::World::Current().GetPreferences().Delete(debugFiuKey);
+}
+
 std::unique_ptr<IQuarnBinding> QuarnAnalyticsLogger::GetNativeLogger() {
     if (Engine::Device::Current().HasClass("AnalyticsWrapper")) return std::make_unique<QuarnAndroidLogger>();
-    return std::make_unique<QuarnNullLogger>();
+    return std::make_unique<QuarnConsoleLogger>();
 }
 
 void QuarnAnalyticsLogger::Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval,

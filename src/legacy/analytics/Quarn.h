@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/base/Event.h"
 #include "libs/analytics/Analytics.h"
 
 namespace Dravo {
@@ -40,13 +41,41 @@ public:
     virtual void QuarnPeriodicUploadInterval(int64_t interval) = 0;
 };
 
+/// For those who develop the game: keeps nothing, but tells what it gets. Knows this installation again.
+class QuarnConsoleLogger final : public IQuarnBinding {
+public:
+    int64_t EventCountThreshold = 0, PeriodicUploadInterval = 0;
+    Engine::Event<> InitializedEvent;
+    Engine::Event<const std::string&, const AnalyticsParameters&, bool> ReceivedEvent;
+    Engine::Event<const std::string&, const std::string&> HeaderModifiedEvent;
+
+    void Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval,
+                    bool isDebugBuild) override;
+    void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
+    void SetHeaderModifier(const std::string& key, const std::string& value) override;
+    void TriggerAllEventsUpload() override {}
+    void AddTrackingConsentListener(const std::function<void(bool granted)>& listener) override;
+    std::string AdId() const override { return {}; }
+    bool IsFirstSession() const override { return false; }
+    std::string ActivationDate() const override { return {}; }
+    bool IsReinstall() const override { return false; }
+    int SessionCount() const override { return 0; }
+    std::string FirstInstallId() const override;
+    std::string FirstInstallAppVersion() const override { return {}; }
+    void QuarnEventThreshold(int64_t threshold) override { EventCountThreshold = threshold; }
+    void QuarnPeriodicUploadInterval(int64_t interval) override { PeriodicUploadInterval = interval; }
+
+    /// The next FirstInstallId is a new one.
+    static void ClearFiu();
+};
+
 /// Guards the device's back-end: before it is initialised, events are dropped and facts are empty.
 class QuarnAnalyticsLogger final : public IAnalyticsLogger {
 public:
     QuarnAnalyticsLogger() : QuarnAnalyticsLogger(GetNativeLogger()) {}
     explicit QuarnAnalyticsLogger(std::unique_ptr<IQuarnBinding> binding) : quarnNativeLogger(std::move(binding)) {}
 
-    /// The device's class "AnalyticsWrapper"; where there is none, a back-end that sends nothing.
+    /// The device's class "AnalyticsWrapper"; where there is none, QuarnConsoleLogger, to which nobody listens.
     static std::unique_ptr<IQuarnBinding> GetNativeLogger();
 
     bool Initialized() const { return initialized; }

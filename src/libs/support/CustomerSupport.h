@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "libs/support/Reports.h"
 #include "libs/support/SupportProvider.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
@@ -11,7 +12,8 @@ class CustomerSupport {
 public:
     /// As this installation has it.
     CustomerSupport();
-    explicit CustomerSupport(std::unique_ptr<ICustomerSupportProvider> provider) : provider(std::move(provider)) {}
+    explicit CustomerSupport(std::unique_ptr<ICustomerSupportProvider> provider, HelpdeskProxyAPI reportApi = {{}, {}})
+        : provider(std::move(provider)), reportApi(std::move(reportApi)) {}
 
     /// Whether there is any help.
     bool Initialized() const { return provider->Initialized(); }
@@ -21,6 +23,11 @@ public:
     void ShowSupport() { Provider().ShowSupport(); }
     void CreateAndShowTicket(const std::vector<std::string>& tags) { Provider().CreateAndShowTicket(tags); }
 
+    /// The callback, which may be empty, hears whether it was accepted.
+    void SubmitReport(const IReport& report, std::function<void(bool accepted)> callback) {
+        reportApi.SubmitReport(report, std::move(callback));
+    }
+
     /// As of now.
     static Metadata GetMetadata();
 
@@ -29,6 +36,7 @@ private:
     ICustomerSupportProvider& Provider();
 
     std::unique_ptr<ICustomerSupportProvider> provider;
+    HelpdeskProxyAPI reportApi;
 };
 
 }  // namespace Dravo::Modules::CustomerSupportModule

@@ -137,11 +137,19 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
 
 Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token) {
     auto rows = request.database.Run("SELECT token FROM account WHERE id = ?", playerId);
-    const bool known = rows.Next() && rows.Text(0) == TokenHash(token);
+    auto devices = request.database.Run("SELECT 1 FROM device WHERE player = ? AND token = ?", playerId,
+                                        Engine::Hex(TokenHash(token)));
+    const bool known = rows.Next() && (rows.Text(0) == TokenHash(token) || devices.Next());
     Account* account = known ? request.Find(playerId) : nullptr;
     if (!account) throw Refusal(Codes::NotLoggedIn, "There is no such player, or he has another token");
     if (account->record.disabled()) throw Refusal(Codes::Banned, "The account was deleted");
     return *account;
+}
+
+std::string AddDevice(Request& request, const std::string& playerId) {
+    std::string token = Engine::Hex(Engine::RandomBytes(32));
+    request.database.Run("INSERT INTO device VALUES(?, ?)", playerId, Engine::Hex(TokenHash(token)));
+    return token;
 }
 
 void AddAuthenticationRoutes(Routes& routes) {

@@ -3,6 +3,8 @@
 #include "localserver/Features.h"
 #include "localserver/Lootboxes.h"
 #include "localserver/Routes.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/economy/restore_purchases_finished.pb.h"
 #include "protocol/economy/store_delivery_response.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
@@ -188,6 +190,13 @@ void DeliverSubscription(Account& player, const protos::v1::Product& product) {
     player.player.set_player_has_converted(true);
 }
 
+/// Nothing has to be looked for: what was paid for is known, and what wasn't claimed yet is listed at each start.
+protos::Response RestorePurchases(Request& request, const protos::Response&) {
+    request.Push(request.Player().Id(), "client.restorePurchasesHandler.restorePurchasesFinished",
+                 protos::GetRestorePurchasesFinished());
+    return {};
+}
+
 }  // namespace
 
 void AddPurchase(Request& request, const std::string& playerId, const std::string& sku, const std::string& transactionId) {
@@ -207,6 +216,7 @@ void AddStoreRoutes(Routes& routes) {
     routes.Add("storeHandler.getPendingOrders", GetPendingOrders);
     routes.Add("storeHandler.intentToBuy", IntentToBuy);
     routes.Add("storeHandler.claimProductOrder", ClaimOrder);
+    routes.Add("restorePurchasesHandler.willRestorePurchases", RestorePurchases);
 }
 
 }  // namespace Stratolance::Local

@@ -29,6 +29,7 @@
 #include "metagame/paintjobs/MetagamePaintJobRequestor.h"
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagameDivAduzRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
@@ -52,6 +53,16 @@ using Harrowen::AccountRecovery::LoginController;
 using Harrowen::Authentication::MetagameAuthenticationClient;
 using Harrowen::Configuration::MetagameConfigurationClient;
 using Harrowen::MetagameBase::Hook;
+
+namespace {
+
+/// The platform asks the games service of the player's device for him.
+Harrowen::AccountRecovery::LoginProvider GooglePlayGamesOfDevice() {
+    if (!PlatformSetup::HasGooglePlayGames()) return {};
+    return Harrowen::AccountRecovery::GooglePlayGamesProvider(PlatformSetup::LoginWithGooglePlayGames);
+}
+
+}  // namespace
 
 MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client,
                                                          IMetagameRequestHandler& requestHandler,
@@ -95,7 +106,8 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       arena(std::make_unique<MetagameArenaRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())),
-      accountSync(std::make_unique<LoginController>(requestHandler, LoginController::DefaultProviders())) {
+      accountSync(std::make_unique<LoginController>(requestHandler,
+                                                    LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
     OnDisconnect.Add([this] { party->LoseParty(); });
     // What an earlier run paid for may have been a pass's premium lane.
     pendingPurchases = store->PendingPurchaseSucceeded.Subscribe([this](const std::vector<StoreDeliveredItem>& items) {

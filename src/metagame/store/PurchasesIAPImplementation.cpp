@@ -1,7 +1,8 @@
 #include "metagame/store/PurchasesIAPImplementation.h"
 
 #include "engine/world/World.h"
-#include "libs/modules/PlayerProfile.h"
+#include "metagame/platform/PlatformSetup.h"
+#include "platform/Runtime/HarrowenPlatform.h"
 
 namespace Stratolance {
 
@@ -16,6 +17,12 @@ const Engine::WorldLocal<PurchasesIAPImplementation> iapImplementation;
 
 /// Of any player on this device.
 constexpr const char* PayingUserKey = "Dravo.Iap.IsPayingUserCache";
+
+/// Of the platform that is there now. Null while nothing is sold.
+std::shared_ptr<Platform::Purchases> CurrentPurchases() {
+    const Platform::HarrowenPlatform* platform = PlatformSetup::Instance();
+    return platform ? platform->Services().Purchases : nullptr;
+}
 
 TransactionError ConvertError(Platform::PurchaseErrorType error) {
     switch (error) {
@@ -45,26 +52,29 @@ void PurchasesIAPImplementation::Initialize(std::vector<std::string> consumableS
                                             std::vector<std::string> subscriptionSkus) {
     if (Initialized()) return;
     payload = std::move(given);
-    Platform::PurchasesOptions options{.customMetadata = payload};
-    for (auto& sku : consumableSkus) options.productConfigs.push_back({sku});
-    for (auto& sku : subscriptionSkus) options.productConfigs.push_back({sku, Platform::ProductType::Subscription});
-
-    const std::string* player = payload->Find("playerId");
-    purchases = std::make_unique<Platform::Purchases>(
-        Platform::PurchasesIdentity{.accountId = player ? *player : Dravo::PlayerProfile::PlayerId()});
-    pendingPurchases = purchases->PendingPurchaseSucceeded.Subscribe([this](const Platform::Purchase& purchase) {
-        PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));
-    });
-    Start(std::move(options));
+    initialized = true;
+    if (const std::string* player = payload->Find("playerId")) PlatformSetup::SetPlayerId(*player);
+    PlatformSetup::ConfigureProducts(consumableSkus, subscriptionSkus);
+    PlatformSetup::ConfigureCustomPayload(payload);
+    platformBuilt = PlatformSetup::Built().Subscribe([this] { HearPurchases(); });
+    PlatformSetup::InitializePlatform();
     InitializedEvent({.success = true});
 }
 
-/// Prices come from the last run until the store has answered.
-Engine::Task<> PurchasesIAPImplementation::Start(Platform::PurchasesOptions options) {
+void PurchasesIAPImplementation::HearPurchases() {
+    subscriptions.Clear();
+    const auto purchases = CurrentPurchases();
+    if (!purchases) return;
+    // Prices come from the last run until the store has answered.
     products = purchases->GetProductsList();
-    const auto error = co_await purchases->Initialize(std::move(options));
-    if (error) co_return;
-    products = purchases->GetProductsList();
+    subscriptions += purchases->ProductsLoaded.Subscribe([this] { LoadProducts(); });
+    subscriptions += purchases->PendingPurchaseSucceeded.Subscribe([this](const Platform::Purchase& purchase) {
+        PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));
+    });
+}
+
+void PurchasesIAPImplementation::LoadProducts() {
+    if (const auto purchases = CurrentPurchases()) products = purchases->GetProductsList();
     UpdateProducts();
 }
 
@@ -94,6 +104,7 @@ void PurchasesIAPImplementation::BuySubscription(const std::string& sku, const s
 
 Engine::Task<> PurchasesIAPImplementation::Purchase(Platform::PurchaseParams params, int quantity, bool subscription,
                                                     std::string replacedSku) {
+    const auto purchases = CurrentPurchases();
     if (!purchases) {
         PurchaseEvent(Failed({Platform::PurchaseErrorType::PaymentFailed, "Nothing is sold yet"}, params.sku, quantity));
         co_return;
@@ -111,10 +122,12 @@ Engine::Task<> PurchasesIAPImplementation::Purchase(Platform::PurchaseParams par
 }
 
 void PurchasesIAPImplementation::UpdateItems() {
-    if (purchases) Restore();
+    Restore();
 }
 
 Engine::Task<> PurchasesIAPImplementation::Restore() {
+    const auto purchases = CurrentPurchases();
+    if (!purchases) co_return;
     const auto reply = co_await purchases->RestorePurchases();
     if (reply.error) co_return;
     for (auto& purchase : *reply) PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));

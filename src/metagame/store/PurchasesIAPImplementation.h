@@ -5,14 +5,15 @@
 
 namespace Stratolance {
 
-/// The store's billing, as the platform's purchases service does it.
+/// The store's billing, as the platform's purchases service does it. The platform begins to sell when this is told
+/// what.
 class PurchasesIAPImplementation final : public Harrowen::Store::IIap {
 public:
     using IapPayload = Harrowen::Store::IapPayload;
 
     void Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> payload,
                     std::vector<std::string> subscriptionSkus) override;
-    bool Initialized() const override { return purchases != nullptr; }
+    bool Initialized() const override { return initialized; }
     bool CanMakePayments() const override { return Initialized(); }
     void SetPayload(const IapPayload& entries) override;
 
@@ -33,7 +34,8 @@ public:
     void MarkAsPayingUser() override;
 
 private:
-    Engine::Task<> Start(Harrowen::Platform::PurchasesOptions options);
+    void HearPurchases();
+    void LoadProducts();
     Engine::Task<> Purchase(Harrowen::Platform::PurchaseParams params, int quantity, bool subscription,
                             std::string replacedSku);
     Engine::Task<> Restore();
@@ -42,9 +44,10 @@ private:
     const Harrowen::Platform::Product* FindProduct(const std::string& sku) const;
 
     std::shared_ptr<IapPayload> payload = std::make_shared<IapPayload>();
-    std::unique_ptr<Harrowen::Platform::Purchases> purchases;
+    bool initialized = false;
     std::vector<Harrowen::Platform::Product> products;
-    Engine::Subscription pendingPurchases;
+    Engine::Subscription platformBuilt;
+    Engine::Subscriptions subscriptions;
 };
 
 /// The billing of this run of the game.

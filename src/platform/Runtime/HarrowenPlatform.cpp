@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "platform/Runtime/Core/Device/PlatformDeviceClasses.h"
 #include "platform/Runtime/HarrowenPlatformBuilder.h"
+#include "platform/Runtime/Services/Purchases/Purchases.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -22,7 +23,8 @@ PlatformIdentification IdentificationOf(const HarrowenPlatformBuild& build) {
     if (!build.playerAccountId.empty()) {
         Engine::Log(Engine::LogLevel::Info, "Using custom player identifier: " + build.playerAccountId);
     }
-    return {build.platformOptions, StoragePathOf(build), PlatformPlayer(StoragePathOf(build), build.playerAccountId)};
+    return {build.platformOptions, StoragePathOf(build), PlatformPlayer(StoragePathOf(build), build.playerAccountId),
+            build.analyticsOptions.LegacyAndroidQuarnAppId};
 }
 
 std::shared_ptr<LogIdentity> IdentityForLog(const PlatformIdentification& identification) {
@@ -57,7 +59,7 @@ HarrowenPlatform* HarrowenPlatform::SharedInstance() {
 
 HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
     : identification(IdentificationOf(build)),
-      tracking(threading),
+      tracking(threading, build.trackingTransparencyOptions),
       logIdentity(IdentityForLog(identification)),
       logger(threading, build.loggerOptions, [who = logIdentity] { return *who; }),
       application(logger),
@@ -112,6 +114,7 @@ void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandle
 
 HarrowenPlatform::~HarrowenPlatform() {
     logger.LogDebug("[Harrowen Platform] Disposing of Platform SDK");
+    if (services.Purchases) services.Purchases->End();
     if (*sharedInstance == this) *sharedInstance = nullptr;
 }
 

@@ -77,30 +77,27 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAuthenticationResultHandle
     build.authenticationResultHandlers.push_back(std::move(handler));
     return *this;
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithTrackingTransparencyOptions(TrackingTransparencyOptions options) {
+    build.trackingTransparencyOptions = std::move(options);
+    return *this;
+}
+
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::Ask(PlatformService service) {
+    build.asked.insert(service);
+    return *this;
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(std::shared_ptr<IAnalytics> analytics) {
     build.analytics = std::move(analytics);
-    return *this;
+    return Ask(PlatformService::Analytics);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAnalytics(AnalyticsOptions options) {
     build.analyticsOptions = std::move(options);
-    return *this;
+    return Ask(PlatformService::Analytics);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithAdjust(std::string token, AdjustOptions options) {
     options.Token = std::move(token);
     build.adjustOptions = std::move(options);
-    return *this;
-}
-HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithSingular() {
-    build.shouldUseSingular = true;
-    return *this;
-}
-HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithDeepLink() {
-    build.shouldUseDeeplink = true;
-    return *this;
-}
-HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithUserReport() {
-    build.shouldUseUserReport = true;
-    return *this;
+    return Ask(PlatformService::Adjust);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithMetagameConnection(std::string host, int port,
                                                                          const std::string& stack,
@@ -109,11 +106,45 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithMetagameConnection(std::st
     options.port = port;
     options.handshakeParameters["stack"] = stack;
     build.metagameConnectionOptions = std::move(options);
-    return *this;
+    return Ask(PlatformService::MetagameConnection);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPurchases(PurchasesOptions options) {
     build.purchasesOptions = std::move(options);
+    return Ask(PlatformService::Purchases);
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithLiveOps(LiveOpsOptions options) {
+    build.liveOpsOptions = std::move(options);
     return *this;
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPopupOffers(PopupOffersOptions options) {
+    build.popupOffersOptions = std::move(options);
+    return Ask(PlatformService::PopupOffers);
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPlayerJourney(PlayerJourneyOptions options) {
+    build.playerJourneyOptions = options;
+    return Ask(PlatformService::PlayerJourney);
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithFriends(FriendsOptions options) {
+    build.friendsOptions = std::move(options);
+    return Ask(PlatformService::Friends);
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithConfiguration(ConfigurationOptions options) {
+    build.configurationOptions = std::move(options);
+    return Ask(PlatformService::Configuration);
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithRemoteConfig(RemoteConfigOptions options) {
+    build.remoteConfigOptions = std::move(options);
+    build.shouldUseRemoteConfig = true;
+    return *this;
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithABTest() {
+    build.shouldUseABTest = true;
+    return *this;
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithNotificationCenter(
+    Notifications::NotificationCenterOptions options) {
+    build.notificationCenterOptions = std::move(options);
+    return Ask(PlatformService::Notifications);
 }
 
 }  // namespace Harrowen::Platform

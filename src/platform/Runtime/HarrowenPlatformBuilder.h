@@ -1,5 +1,10 @@
 #pragma once
 
+#include <set>
+
+#include "platform/Runtime/API/Notifications/NotificationCenterOptions.h"
+#include "platform/Runtime/API/PlatformService.h"
+#include "platform/Runtime/API/ServiceOptions.h"
 #include "platform/Runtime/HarrowenPlatform.h"
 #include "platform/Runtime/Services/Adjust/Adjust.h"
 #include "platform/Runtime/Services/Analytics/Analytics.h"
@@ -21,15 +26,25 @@ struct HarrowenPlatformBuild {
     PlatformNetworkingOptions networkingOptions;
     TelemetryOptions telemetryOptions;
     PlatformAccountManagerOptions accountManagerOptions;
+    TrackingTransparencyOptions trackingTransparencyOptions;
     std::vector<AuthenticationResultHandler> authenticationResultHandlers;
 
-    // Each switches a service on
+    /// What the game switched on.
+    std::set<PlatformService> asked;
+    bool shouldUseRemoteConfig = false, shouldUseABTest = false;
+
     std::shared_ptr<IAnalytics> analytics;
-    std::optional<AnalyticsOptions> analyticsOptions;
-    std::optional<AdjustOptions> adjustOptions;
-    bool shouldUseSingular = false, shouldUseDeeplink = false, shouldUseUserReport = false;
-    std::optional<MetagameConnectionOptions> metagameConnectionOptions;
-    std::optional<PurchasesOptions> purchasesOptions;
+    AnalyticsOptions analyticsOptions;
+    AdjustOptions adjustOptions;
+    MetagameConnectionOptions metagameConnectionOptions;
+    PurchasesOptions purchasesOptions;
+    std::optional<LiveOpsOptions> liveOpsOptions;
+    PopupOffersOptions popupOffersOptions;
+    PlayerJourneyOptions playerJourneyOptions;
+    FriendsOptions friendsOptions;
+    ConfigurationOptions configurationOptions;
+    RemoteConfigOptions remoteConfigOptions;
+    Notifications::NotificationCenterOptions notificationCenterOptions;
 };
 
 /// Puts the platform together: its core, and the services that the game asks for. May build again once the last one has
@@ -52,6 +67,7 @@ public:
     HarrowenPlatformBuilder& WithNetworkingOptions(PlatformNetworkingOptions options = {});
     HarrowenPlatformBuilder& WithTelemetry(TelemetryOptions options);
     HarrowenPlatformBuilder& WithAccountManagerOptions(PlatformAccountManagerOptions options);
+    HarrowenPlatformBuilder& WithTrackingTransparencyOptions(TrackingTransparencyOptions options);
     /// They hear of the result in the order in which they were added.
     HarrowenPlatformBuilder& WithAuthenticationResultHandler(AuthenticationResultHandler handler);
 
@@ -59,14 +75,35 @@ public:
     HarrowenPlatformBuilder& WithAnalytics(std::shared_ptr<IAnalytics> analytics);
     HarrowenPlatformBuilder& WithAnalytics(AnalyticsOptions options);
     HarrowenPlatformBuilder& WithAdjust(std::string token, AdjustOptions options = {});
-    HarrowenPlatformBuilder& WithSingular();
-    HarrowenPlatformBuilder& WithDeepLink();
-    HarrowenPlatformBuilder& WithUserReport();
+    HarrowenPlatformBuilder& WithSingular() { return Ask(PlatformService::Singular); }
+    HarrowenPlatformBuilder& WithDeepLink() { return Ask(PlatformService::DeepLink); }
+    HarrowenPlatformBuilder& WithUserReport() { return Ask(PlatformService::UserReport); }
     HarrowenPlatformBuilder& WithMetagameConnection(std::string host, int port, const std::string& stack,
                                                     MetagameConnectionOptions options = {});
     HarrowenPlatformBuilder& WithPurchases(PurchasesOptions options);
+    /// Popups, audiences and the player's journey need it.
+    HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
+
+    // Nothing of these is here yet: a build says so and goes on without them.
+    HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
+    HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
+    HarrowenPlatformBuilder& WithFriends(FriendsOptions options);
+    HarrowenPlatformBuilder& WithConfiguration(ConfigurationOptions options);
+    HarrowenPlatformBuilder& WithRemoteConfig(RemoteConfigOptions options = {});
+    HarrowenPlatformBuilder& WithABTest();
+    HarrowenPlatformBuilder& WithNotificationCenter(Notifications::NotificationCenterOptions options);
+    HarrowenPlatformBuilder& WithAudience() { return Ask(PlatformService::Audience); }
+    HarrowenPlatformBuilder& WithChat() { return Ask(PlatformService::Chat); }
+    HarrowenPlatformBuilder& WithClans() { return Ask(PlatformService::Clans); }
+    HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
+    HarrowenPlatformBuilder& WithLeaderboards() { return Ask(PlatformService::Leaderboards); }
+    HarrowenPlatformBuilder& WithMailbox() { return Ask(PlatformService::Mailbox); }
+    HarrowenPlatformBuilder& WithPlaytest() { return Ask(PlatformService::Playtest); }
+    HarrowenPlatformBuilder& WithStore() { return Ask(PlatformService::Store); }
+    HarrowenPlatformBuilder& WithWallet() { return Ask(PlatformService::Wallet); }
 
 private:
+    HarrowenPlatformBuilder& Ask(PlatformService service);
     /// In the order of their table. Gives the names of all services, as analytics get them.
     std::string MakeOptionalServices(HarrowenPlatform& platform) const;
 

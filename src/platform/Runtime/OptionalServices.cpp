@@ -8,23 +8,22 @@
 namespace Harrowen::Platform {
 namespace {
 
-/// One service that games switch on. A new one needs its options in HarrowenPlatformBuild, its place in
-/// OptionalServices and its row in the table below.
+/// One service that games switch on. A new one needs its place in OptionalServices and its function in the table below.
 struct ServiceRow {
-    /// How analytics know it; none for what they needn't.
-    std::optional<PlatformService> listedAs;
-    /// Makes it if the game asked for it and what it needs is there, and tells whether it did.
+    PlatformService service;
+    /// Makes it if what it needs is there, and tells whether it did. Null: there is no such service yet.
     bool (*make)(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services);
+    /// Whether the build's analytics list it.
+    bool isListed = true;
 };
 
 bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
     services.Analytics = build.analytics;
-    if (!services.Analytics && build.analyticsOptions) {
+    if (!services.Analytics) {
         services.Analytics =
-            std::make_shared<Analytics>(*build.analyticsOptions, platform.Identification(),
+            std::make_shared<Analytics>(build.analyticsOptions, platform.Identification(),
                                         platform.TrackingTransparency(), platform.Metrics(), platform.Logger());
     }
-    if (!services.Analytics) return false;
     platform.DeviceInfo().EnableAnalytics(*services.Analytics);
     platform.PlayerConsent().EnableAnalytics(*services.Analytics);
     platform.ApplicationEvents().EnableAnalytics(*services.Analytics);
@@ -32,29 +31,27 @@ bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
     return true;
 }
 
-bool MakeAdjust(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!build.adjustOptions || !services.Analytics) return false;
+bool MakeAdjust(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
+    if (!services.Analytics) return false;
     services.Adjust = std::make_shared<Adjust>(platform.Logger());
     return true;
 }
 
-bool MakeSingular(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!build.shouldUseSingular) return false;
+bool MakeSingular(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
     services.Singular = std::make_shared<PlatformSingular>(platform.Identification(), platform.Logger(),
                                                            platform.Facebook(), services.Analytics);
     return true;
 }
 
-bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!build.shouldUseDeeplink || !DeepLinkConfig::Data().IsConfigValid()) return false;
+bool MakeDeepLink(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
+    if (!DeepLinkConfig::Data().IsConfigValid()) return false;
     services.DeepLink = std::make_shared<DeepLinkService>(
         DeepLinkService::Services{platform.NetworkClient(), platform.Logger(), platform.Identification(),
                                   platform.DeviceInfo(), platform.TrackingTransparency()});
     return true;
 }
 
-bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!build.shouldUseUserReport) return false;
+bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild&, OptionalServices& services) {
     const PlatformIdentification& who = platform.Identification();
     services.UserReport =
         std::make_shared<UserReport>(platform.NetworkClient(), platform.Logger(),
@@ -78,7 +75,6 @@ Engine::Task<std::optional<MetagameAccount>> AccountForMetagame(PlatformAccountM
 
 bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBuild& build,
                             OptionalServices& services) {
-    if (!build.metagameConnectionOptions) return false;
     const PlatformIdentification& who = platform.Identification();
     const PlatformDeviceInfo& device = platform.DeviceInfo();
     MetagameConnectionServices needs;
@@ -99,7 +95,7 @@ bool MakeMetagameConnection(HarrowenPlatform& platform, const HarrowenPlatformBu
         count->Add(1);
     };
     services.MetagameConnection =
-        std::make_shared<MetagameConnection>(*build.metagameConnectionOptions, std::move(needs));
+        std::make_shared<MetagameConnection>(build.metagameConnectionOptions, std::move(needs));
     return true;
 }
 
@@ -115,32 +111,74 @@ Engine::Task<> InitializePurchases(std::shared_ptr<Purchases> purchases, Purchas
 }
 
 bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!build.purchasesOptions || !services.Analytics) return false;
+    if (!services.Analytics) return false;
     const PlatformIdentification& who = platform.Identification();
     services.Purchases = std::make_shared<Purchases>(
         PurchasesIdentity{who.Player().AccountId(), who.DeviceId(), who.BundleId(), who.TenantId()});
-    InitializePurchases(services.Purchases, *build.purchasesOptions);
+    InitializePurchases(services.Purchases, build.purchasesOptions);
     return true;
 }
 
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
-    {PlatformService::Adjust, MakeAdjust},
     {PlatformService::Singular, MakeSingular},
+    {PlatformService::Leaderboards, nullptr},
+    {PlatformService::Notifications, nullptr},
+    {PlatformService::Adjust, MakeAdjust},
     {PlatformService::DeepLink, MakeDeepLink},
+    {PlatformService::Mailbox, nullptr},
+    {PlatformService::Playtest, nullptr},
+    {PlatformService::Friends, nullptr},
     {PlatformService::UserReport, MakeUserReport},
+    {PlatformService::Chat, nullptr},
+    {PlatformService::Configuration, nullptr},
     {PlatformService::MetagameConnection, MakeMetagameConnection},
-    {std::nullopt, MakePurchases},
+    {PlatformService::Wallet, nullptr},
+    {PlatformService::Store, nullptr},
+    {PlatformService::Purchases, MakePurchases, false},
+    {PlatformService::PopupOffers, nullptr},
+    {PlatformService::Clans, nullptr},
+    {PlatformService::Audience, nullptr},
+    {PlatformService::PlayerJourney, nullptr},
+    {PlatformService::CrossPromo, nullptr},
 };
+
+void ReportUnavailable(const HarrowenPlatform& platform, const std::string& service) {
+    platform.Logger().LogInfo(service + " was asked for, but isn't available");
+}
+
+/// The game forgot what these can't do without.
+void ReportMissingLiveOps(const HarrowenPlatform& platform, const HarrowenPlatformBuild& build) {
+    if (build.liveOpsOptions) return;
+    const std::string way =
+        " due to missing LiveOps config. Please provide it via the HarrowenPlatformBuilder.WithLiveOps() method";
+    if (build.asked.contains(PlatformService::PopupOffers)) {
+        platform.Logger().LogError("PopupOffers will not be initialized" + way);
+    }
+    if (build.asked.contains(PlatformService::Audience)) {
+        platform.Logger().LogError("Audience module not initialized" + way);
+    }
+    if (build.asked.contains(PlatformService::PlayerJourney)) {
+        platform.Logger().LogError("Player Journey service was not initialized" + way + ".");
+    }
+}
 
 }  // namespace
 
 std::string HarrowenPlatformBuilder::MakeOptionalServices(HarrowenPlatform& platform) const {
     std::vector<PlatformService> enabled = PlatformServices::GetCoreServices();
     for (const ServiceRow& row : Rows) {
-        if (row.make(platform, build, platform.services) && row.listedAs) enabled.push_back(*row.listedAs);
+        if (!build.asked.contains(row.service)) continue;
+        if (!row.make) {
+            ReportUnavailable(platform, PlatformServices::ToCanonicalString(row.service));
+        } else if (row.make(platform, build, platform.services) && row.isListed) {
+            enabled.push_back(row.service);
+        }
     }
+    if (build.shouldUseRemoteConfig) ReportUnavailable(platform, "RemoteConfig");
+    if (build.shouldUseABTest) ReportUnavailable(platform, "ABTest");
+    ReportMissingLiveOps(platform, build);
     std::string names;
     for (PlatformService service : enabled) {
         names += (names.empty() ? "" : ";") + PlatformServices::ToCanonicalString(service);

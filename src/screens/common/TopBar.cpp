@@ -71,7 +71,7 @@ void TopBar::SetRank(const RemoteConfigCollection& configs, int64_t xp) {
 }
 
 void TopBar::SetupEnergy(const MetagameEnergyCache& energy) {
-    if (fuelButton) fuelButton->Owner().SetActive(energy.Enabled());
+    if (fuelButton) fuelButton->Owner().SetActive(energy.Enabled() && !onlyTitle);
     if (!energyText) return;
     energyText->SetText(energy.HasUnlimitedEnergy()
                             ? "∞"
@@ -80,6 +80,14 @@ void TopBar::SetupEnergy(const MetagameEnergyCache& energy) {
 
 void TopBar::SetViewTitle(const std::string& title) {
     if (viewTitleText) viewTitleText->SetText(title);
+}
+
+void TopBar::ShowOnlyTitle() {
+    onlyTitle = true;
+    for (auto& button : {fuelButton, settingsButton, changeNameButton, softCurrencyButton, hardCurrencyButton,
+                         communityButton, chatButton, leagueButton, screenshotButton, rankingButton, ranksButton}) {
+        if (button) button->Owner().SetActive(false);
+    }
 }
 
 void TopBar::SetBackVisible(bool visible) {

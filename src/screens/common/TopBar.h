@@ -22,6 +22,8 @@ public:
     void SetViewTitle(const std::string& title);
     /// The screen stands on another one, or the player can go home from it.
     void SetBackVisible(bool visible);
+    /// Only the title and the way back, where the player can't go elsewhere.
+    void ShowOnlyTitle();
     Engine::Button& BackButton() const { return *backButton; }
 
     void Describe(Engine::Fields& fields) override;
@@ -38,6 +40,7 @@ private:
     Engine::Ref<Engine::Button> backButton, fuelButton, rankingButton, settingsButton, changeNameButton,
         softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton, leagueButton,
         screenshotButton;
+    bool onlyTitle = false;
     Engine::Subscriptions clicks;
 };
 

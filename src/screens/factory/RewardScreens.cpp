@@ -2,6 +2,7 @@
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
+#include "screens/quests/QuestsViewController.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
 
 namespace Stratolance {
@@ -33,6 +34,10 @@ std::unique_ptr<LootboxOpeningViewController> ViewControllerFactory::CreateLootb
 std::unique_ptr<RewardsSummaryViewController> ViewControllerFactory::CreateRewardsSummaryViewController(
     bool speedUpAnimation) {
     return std::make_unique<RewardsSummaryViewController>(Services(), speedUpAnimation);
+}
+
+std::unique_ptr<QuestsViewController> ViewControllerFactory::CreateQuestsViewController() {
+    return std::make_unique<QuestsViewController>(Services());
 }
 
 }  // namespace Stratolance

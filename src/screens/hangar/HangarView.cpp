@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<HangarView> registeredHangarView;
+const Engine::RegisterComponents<UpdateWidgetView, HangarView> registeredHangarView;
 }
 
 void HangarView::Describe(Engine::Fields& fields) {
@@ -20,6 +20,11 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("dailyRewardsBadge", dailyRewardsBadge);
     fields("workshopButtonEventOverlay", workshopButtonEventOverlay)("workshopButtonTagText", workshopButtonTagText);
     fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);
+    fields("communityShortcutsWidget", communityShortcutsWidget)("questsWidgetView", questsWidgetView);
+    fields("rightEventsWidgetGroup", rightEventsWidgetGroup)("eventsWidget", eventsWidget);
+    fields("updateWidget", updateWidget);
+    fields("stratoCupWidget", stratoCupWidget)("stratoConquestWidget", stratoConquestWidget);
+    fields("arenaWidgetView", arenaWidgetView)("armsRaceWidgetView", armsRaceWidgetView);
     fields("rightWidgetsContainer", rightWidgetsContainer)("offersWidget", offersWidget);
     fields("shopShortcuts", shopShortcuts);
     fields("clanWarsWidget", clanWarsWidget)("partyWidget", partyWidget)("dailyRewardsButton", dailyRewardsButton);
@@ -67,6 +72,9 @@ void HangarView::SetEventTags(const std::optional<JetRushConfig>& jetRush) {
 void HangarView::SetSideWidgetsVisible(bool visible) {
     leaderboardButton->Owner().SetActive(visible);
     rightWidgetsContainer->SetActive(visible);
+    rightEventsWidgetGroup->SetActive(visible);
+    questsWidgetView->Owner().SetActive(visible);
+    communityShortcutsWidget->Owner().SetActive(visible);
     inventoryButton->Owner().SetActive(visible);
     squadronButton->Owner().SetActive(visible);
 }

@@ -3,13 +3,18 @@
 #include "data/events/EventsData.h"
 #include "screens/common/PlayerLeagueView.h"
 #include "screens/common/TopBar.h"
+#include "screens/events/EventWidgets.h"
+#include "screens/events/EventsWidget.h"
 #include "screens/hangar/BattleButton.h"
 #include "screens/hangar/ClanWarsWidget.h"
+#include "screens/hangar/CommunityShortcutsWidget.h"
 #include "screens/hangar/HangarPartyWidget.h"
 #include "screens/hangar/LeaderboardOstrel.h"
 #include "screens/hangar/LootboxInventoryButton.h"
 #include "screens/hangar/OffersWidget.h"
 #include "screens/hangar/ProgressWidget.h"
+#include "screens/hangar/UpdateWidgetView.h"
+#include "screens/quests/QuestsWidgetView.h"
 #include "screens/store/ShopShortcuts.h"
 #include "ui/framework/widgets/BadgeView.h"
 
@@ -37,6 +42,17 @@ public:
 
     Engine::Ref<Engine::Button> leaderboardButton;
     Engine::Ref<LeaderboardOstrel> leaderboardOstrel;
+    Engine::Ref<CommunityShortcutsWidget> communityShortcutsWidget;
+
+    Engine::Ref<QuestsWidgetView> questsWidgetView;
+    /// What runs for a while.
+    Engine::Ref<Engine::Entity> rightEventsWidgetGroup;
+    Engine::Ref<UpdateWidgetView> updateWidget;
+    Engine::Ref<EventsWidget> eventsWidget;
+    Engine::Ref<StratoCupWidget> stratoCupWidget;
+    Engine::Ref<StratoConquestWidget> stratoConquestWidget;
+    Engine::Ref<ArenaWidgetView> arenaWidgetView;
+    Engine::Ref<ArmsRaceWidgetView> armsRaceWidgetView;
 
     Engine::Ref<Engine::Entity> rightWidgetsContainer;
     Engine::Ref<OffersWidget> offersWidget;
@@ -68,7 +84,7 @@ public:
     void SetViewsForOnboardingHighlightSquadronStep(bool visible);
 
 private:
-    /// What most of the steps hide.
+    /// What all of the steps but the last hide.
     void SetSideWidgetsVisible(bool visible);
 };
 

@@ -1,5 +1,6 @@
 #include "screens/hangar/HangarViewController.h"
 
+#include "core/IAppDelegate.h"
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/ShareSheetUtils.h"
@@ -9,11 +10,18 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/events/EventsData.h"
 #include "data/progress/BattlePassData.h"
+#include "data/events/SeasonalEventsData.h"
+#include "data/game/ConstantsData.h"
+#include "data/game/UpdateData.h"
 #include "data/progress/MilitaryContractsData.h"
+#include "data/progress/QuestData.h"
+#include "engine/device/Device.h"
 #include "libs/support/CustomerSupport.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -36,10 +44,12 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
+#include "platform/Runtime/Services/MetagameConnection/IMetagameClient.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "screens/clans/CreateClanViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/customization/WornPaint.h"
+#include "screens/events/RushPopups.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/ScreenshotViewController.h"
 #include "screens/inventory/InventoryViewController.h"
@@ -47,6 +57,7 @@
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/offers/OfferPopupViewController.h"
+#include "screens/quests/QuestsViewController.h"
 #include "screens/store/DailyLoginRewardViewController.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "store/catalogue/StoreContent.h"
@@ -55,7 +66,7 @@ namespace Stratolance {
 namespace {
 
 namespace HangarSounds {
-constexpr uint32_t Battle = 2068497490, Store = 2882868560, Offer = 2882868560, Workshop = 342410848;
+constexpr uint32_t Battle = 2068497490, Store = 2882868560, Offer = 2882868560, Workshop = 342410848, Event = 342410848;
 }
 
 std::string UpperText(std::string_view key) {
@@ -72,14 +83,26 @@ void PresentHangar(const ScreenServices& services) {
 void HangarViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->topBar->SetBackVisible(false);
+    // Lost during a match: nothing that he does here would count.
+    if (client && !client->IsConnected()) return appDelegate.RestartGame();
     AudioManager::SetStateForEvent(AudioManager::StateGroupMainMusic, AudioManager::SwitchMainMusicHangar);
     SubscribeToButtons();
     SubscribeToCaches();
-    view->clanWarsWidget->Setup(caches, configs);
+    *AudioManager::isUfoEventEnabled = configs.SeasonalEventsData().IsUfoAvailable();
+    view->clanWarsWidget->Setup(caches, configs, collections.clanBadges);
+    view->communityShortcutsWidget->Setup(configs.Constants());
+    view->updateWidget->HasUpdateAvailable(configs.AppUpdate().HasUpdateAvailable());
+    view->eventsWidget->Setup(configs.Events().GetAllEvents(caches.player->Server()));
     view->SetEventTags(configs.Events().JetRushConfig(caches.player->Server()));
     if (HangarController* hangar = HangarController::Find()) {
         hangar->CameraFocusManager->ChangeFocusToHangar();
-        hangar->LootboxInventory->Inject(caches, collections);
+        LootboxInventory& shelf = *hangar->LootboxInventory;
+        shelf.Inject(caches, configs, collections);
+        shelf.SetupOverview();
+        subscriptions += shelf.Clicked.Subscribe(
+            [this] { wireframe.PresentViewController(factory.CreateLootboxInventoryViewController()); });
+        subscriptions += shelf.MilitaryContractsSlotClicked.Subscribe(
+            [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
     }
     if (requestors) FetchNews();
     // Bought in an earlier run, or while another screen was open
@@ -127,6 +150,11 @@ void HangarViewController::SubscribeToButtons() {
 
     subscriptions += view->lootboxButton->OnClickAction.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateLootboxInventoryViewController()); });
+    subscriptions += view->questsWidgetView->OnWidgetClicked.Subscribe(
+        [this] { wireframe.PresentViewController(factory.CreateQuestsViewController()); });
+    subscriptions += view->updateWidget->OnUpdateAvailableAction.Subscribe(
+        [this] { Engine::Device::Current().OpenUrl(configs.AppUpdate().PlayStoreLink()); });
+    subscriptions += view->eventsWidget->OnClick.Subscribe([this](const std::string& type) { HandleEventsWidgetClick(type); });
     view->shopShortcuts->Setup(*this, *this);
     subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string& productId) {
         const auto offers = caches.purchasableItems->AvailableOffers();
@@ -140,6 +168,16 @@ void HangarViewController::SubscribeToButtons() {
     subscriptions += view->clanWarsWidget->OnClick.Subscribe([this](const std::string&) { TellUnavailable(); });
     subscriptions += view->partyWidget->OnShareButtonClicked.Subscribe(
         [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); });
+}
+
+void HangarViewController::HandleEventsWidgetClick(const std::string& eventType) {
+    std::unique_ptr<ViewController> popup;
+    if (eventType == EventsData::JetRushKey) popup = factory.CreateJetRushViewController();
+    if (eventType == EventsData::BattleRushKey) popup = factory.CreateBattleRushPopupViewController();
+    if (eventType == EventsData::SupplyRushKey) popup = factory.CreateSupplyRushPopupViewController();
+    if (!popup) return;
+    AudioManager::SendAudioEvent(HangarSounds::Event);
+    PresentViewController(std::move(popup));
 }
 
 void HangarViewController::SubscribeToCaches() {
@@ -170,8 +208,37 @@ void HangarViewController::SubscribeToCaches() {
         [this](const MetagameLeaderboardsCache& leaderboards) { view->leaderboardOstrel->Setup(leaderboards); });
     subscriptions += caches.purchasableItems->AddCacheObserverCallback(
         [this](const auto&) { view->offersWidget->Setup(*this); });
+    subscriptions += caches.quests->AddCacheObserverCallback([this](const MetagameQuestsCache& quests) {
+        view->questsWidgetView->Setup(quests.CanOpenQuestChest(), quests.CanOpenQuestChest(), quests.RefreshesAt());
+        view->questsWidgetView->SetQuests(quests.Quests(), configs.Quests());
+    });
+    SubscribeToEvents();
     subscriptions += caches.party->AddCacheObserverCallback(
         [this](const MetagamePartyCache& party) { view->partyWidget->Setup(party); });
+}
+
+void HangarViewController::SubscribeToEvents() {
+    subscriptions += caches.stratoCup->AddCacheObserverCallback([this](const MetagameStratoCupCache& cup) {
+        const std::optional<Cup> active = cup.GetActiveCup();
+        view->stratoCupWidget->Setup(active ? active->liveOpsInfo : std::nullopt,
+                                     cup.IsStratoCupAvailable() || cup.IsStratoCupStarting(), cup.State(),
+                                     cup.HasClaimableRewards(), cup.ClaimedRewards());
+    });
+    subscriptions += caches.stratoConquest->AddCacheObserverCallback([this](const MetagameStratoConquestCache& towers) {
+        view->stratoConquestWidget->Setup(towers.HasTowersAvailable(), towers.HasFreeRunAvailable());
+    });
+    subscriptions += caches.arena->AddCacheObserverCallback([this](const MetagameArenaCache& arena) {
+        view->arenaWidgetView->EnableWidget(arena.ArenaInfo() && arena.ArenaInfo()->enabled);
+    });
+    const auto showArmsRace = [this](const auto&) {
+        const MetagameArmsRaceCache& race = *caches.armsRace;
+        const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(LeaderboardType::ArmsRace);
+        view->armsRaceWidgetView->EnableWidget(race.IsFeatureEnable() && !race.IsOuterEventInvalidated() && board &&
+                                               !board->player.id.empty());
+        view->armsRaceWidgetView->EnablePip(race.IsAnyMilestoneToClaim());
+    };
+    subscriptions += caches.armsRace->AddCacheObserverCallback(showArmsRace);
+    subscriptions += caches.leaderboards->AddCacheObserverCallback(showArmsRace, true);
 }
 
 void HangarViewController::FetchNews() {
@@ -184,7 +251,9 @@ void HangarViewController::FetchNews() {
     }
     if (caches.inbox->Dirty()) requestors->inbox->GetAll();
     if (caches.player->HasClan() && caches.clanWars->IsInvalidated()) requestors->clanWars->GetInfo();
-    if (caches.stratoCup->IsInvalidated()) requestors->stratoCup->GetPlayerPerformance();
+    if (caches.stratoCup->IsInvalidated()) {
+        requestors->stratoCup->GetPlayerPerformance([all = requestors] { all->leaderboard->GetLeaderboard(StratoCup); });
+    }
     if (caches.stratoConquest->IsInvalidated()) requestors->stratoConquest->GetSummary();
     requestors->arena->GetArena();
     requestors->store->GetStoreContent();

@@ -77,7 +77,13 @@ size_t LootboxInventoryViewController::ClubSlots() const {
 
 void LootboxInventoryViewController::Present() {
     TopBarViewControllerImplementation::Present();
-    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToLootboxInventory();
+    if (HangarController* hangar = HangarController::Find()) {
+        hangar->CameraFocusManager->ChangeFocusToLootboxInventory();
+        hangar->LootboxInventory->SetupCloseUp();
+        subscriptions += hangar->LootboxInventory->SlotClicked.Subscribe([this](size_t slot) { HandleSlotClicked(slot); });
+        subscriptions += hangar->LootboxInventory->MilitaryContractsSlotClicked.Subscribe(
+            [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
+    }
     const size_t count =
         std::max(size_t(configs.Lootbox().InventoryLimit()) + ClubSlots(), caches.lootboxes->Lootboxes().size());
     for (size_t i = 0; i < count; ++i) {

@@ -2,12 +2,14 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/input/ControllerInputManager.h"
+#include "core/quality/PerformanceEvents.h"
 #include "data/GameCollections.h"
 #include "data/Services.h"
 #include "engine/world/World.h"
 #include "match/jets/player/Cameras.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/settings/SettingsViewController.h"
 #include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
@@ -44,10 +46,6 @@ void GameplayViewController::SwitchControls(ActionMap map) {
     ControllerInputManager::Instance()->SwitchCurrentActionMap(map);
 }
 
-void GameplayViewController::ReturnControls() const {
-    if (!IsPresentingViewController()) SwitchControls(ActionMap::Gameplay);
-}
-
 void GameplayViewController::Dismiss() {
     ForgetPlayerJet();
 }
@@ -64,21 +62,44 @@ void GameplayViewController::QuitGameplay(Action onCloseConfirmed, Action onDism
         if (onCloseConfirmed) onCloseConfirmed();
         ReturnToMenu();
     };
+    popup->SetupSettingsButton([this] { view->StartRoutine(WaitUntilNoViewIsPresented([this] { ShowSettings(); })); });
     popup->SetupTwoButtons(
         {text("quitMatch"), Services::GetLocalizedString("quitMatchConfirmationPhrase")},
         {GenericPopupButtonColor::White, text("no"), onDismissed},
         {GenericPopupButtonColor::Yellow, text("yes"), leave}, [] {}, true);
     SwitchControls(ActionMap::GameplayUI);
     PresentViewController(std::move(popup));
-    // However it is closed. Meanwhile he may have been shot down, or the match may be over.
+    ReturnControlsLater();
+}
+
+/// However what stands on the screen is closed. Meanwhile he may have been shot down, or the match may be over.
+void GameplayViewController::ReturnControlsLater() {
     view->StartRoutine(WaitUntilNoViewIsPresented([this] {
         const bool flies = playerJet && playerJet->Get<Match::HealthComponent>()->IsAlive();
-        if (!leaving && flies && !lifeSubscriptions.Empty()) ReturnControls();
+        if (leaving) return;
+        SwitchControls(flies && !lifeSubscriptions.Empty() ? ActionMap::Gameplay : ActionMap::GameplayUI);
     }));
+}
+
+/// The match goes on behind them.
+void GameplayViewController::ShowSettings() {
+    if (leaving || lifeSubscriptions.Empty()) return;
+    auto settings = factory.CreateSettingsViewController();
+    settings->SetupForMatch();
+    settings->SetupInitialTab(SettingsView::TabType::Controls);
+    wireframe.PresentCrosshairView();  // a gamepad's cursor, which who flies doesn't need
+    subscriptions += settings->AfterDismiss.Subscribe([this] {
+        view->ApplySettings();
+        wireframe.DismissCrosshair();
+    });
+    SwitchControls(ActionMap::Metagame);
+    PresentViewController(std::move(settings));
+    ReturnControlsLater();
 }
 
 /// Goes on when the match's screen is gone.
 static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {
+    const auto measured = Performance::Events::PushScopedLoadState();
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();
     auto loadingHangar = scenes.Load("HangarScene");
     co_await loadingHangar;

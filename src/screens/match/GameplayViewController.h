@@ -52,7 +52,11 @@ protected:
     Match::PlayerJetComponent& PlayerJet() const { return *playerJet; }
     static void SwitchControls(ActionMap map);
     /// To who flies, unless a popup asks him something.
-    void ReturnControls() const;
+    void ReturnControls() const { SwitchControlsBehind(ActionMap::Gameplay); }
+    /// The same for other controls.
+    void SwitchControlsBehind(ActionMap map) const {
+        if (!IsPresentingViewController()) SwitchControls(map);
+    }
     /// The jet's end no longer matters.
     void ForgetPlayerJet() { lifeSubscriptions.Clear(); }
 
@@ -60,6 +64,8 @@ protected:
 
 private:
     void SetupView();
+    void ReturnControlsLater();
+    void ShowSettings();
 
     Engine::Ref<Match::PlayerJetComponent> playerJet;
     bool leaving = false;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "analytics/AnalyticsEvent.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -19,6 +20,7 @@
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/party/MetagamePartyCache.h"
 #include "metagame/piggybank/MetagameIAPPiggyBankCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/economy/rewards.pb.h"
@@ -73,8 +75,13 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     progress.oldXp = player.XP();
     progress.newXp = progress.oldXp + gained;
     if (ranks.GetIndexByXP(progress.newXp) != ranks.GetIndexByXP(progress.oldXp)) {
+        const Rank& rank = *ranks.GetByXp(progress.newXp);
+        AnalyticsEvent("PlayerRankUp")("RankId", rank.id)("PlayerScore", progress.newXp)(
+            "TotalBattles", player.TotalBattles())("PartyId", caches.party->PartyId())("PartySize",
+                                                                                       caches.party->PartySize())
+            .Send();
         // However many ranks were passed
-        player.AddHardCurrency(ranks.GetByXp(progress.newXp)->hardCurrencyReward, "rankUp");
+        player.AddHardCurrency(rank.hardCurrencyReward, "rankUp");
         caches.energy->Refill();
     }
     player.InvalidateMatchHistoryCache();
@@ -93,9 +100,30 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
         if (!item || item->ConsumableType() != ConsumableType::Missile) continue;
         caches.armsRace->AddInnerScoreInCache("match_missile_" + std::to_string(item->tier), amount);
     }
+    const auto before = StateOfBank();
     caches.iapPiggyBank->AddDelta(dogTags, configs.IAPPiggyBanks());
+    ReportBank(before);
     if (progress.hasWon && own->isTrial) player.UpdateCombatTrialSave(result.gameMode, own->trialIndex + 1);
     return progress;
+}
+
+IAPPiggyBankState MatchCredits::StateOfBank() const {
+    const auto& bank = caches.iapPiggyBank->Bank();
+    const IAPPiggyBankConfig* config = bank ? configs.IAPPiggyBanks().GetBankConfigByLevel(bank->level) : nullptr;
+    return config ? bank->GetState(*config) : IAPPiggyBankState::Empty;
+}
+
+/// Only when a match has just taken it over one of its two marks.
+void MatchCredits::ReportBank(IAPPiggyBankState before) const {
+    using enum IAPPiggyBankState;
+    const IAPPiggyBankState now = StateOfBank();
+    const bool reachedMax = now == Full && before == PartiallyFull;
+    if (!reachedMax && (now != PartiallyFull || before > PartiallyEmpty)) return;
+    const MetagamePlayerCache& player = *caches.player;
+    AnalyticsEvent event(reachedMax ? "ReachedMaxDogTags" : "ReachedMinDogTags");
+    event("IAPPiggyBankLevel", caches.iapPiggyBank->Bank()->level);
+    event("PlayerRank", player.Rank() ? player.Rank()->FullName() : "")("PlayerXP", player.XP());
+    event("PlayerTotalDiamonds", player.HardCurrency())("HasConverted", player.HasConverted()).Send();
 }
 
 }  // namespace Stratolance

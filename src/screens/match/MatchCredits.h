@@ -20,6 +20,7 @@ namespace Stratolance {
 class GameCollections;
 class MetagameCacheCollection;
 class RemoteConfigCollection;
+enum class IAPPiggyBankState;
 
 /// Hands what a match has brought to the player's caches, as the server does with his account.
 class MatchCredits {
@@ -36,6 +37,9 @@ public:
     Match::MatchRewardsPanel::Progress CreditResult(const Match::MatchResult& result, int dogTags);
 
 private:
+    IAPPiggyBankState StateOfBank() const;
+    void ReportBank(IAPPiggyBankState before) const;
+
     MetagameCacheCollection& caches;
     const RemoteConfigCollection& configs;
     const GameCollections& collections;

@@ -28,6 +28,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxRequestor.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
@@ -47,12 +48,13 @@ MatchViewController::MatchViewController(const GameplayServices& services)
       match(ClientData::Current().matchData),
       matchController(ComponentsContainer<MatchControllerClient>::First()),
       account(services.caches, services.requestors),
-      credits(services.caches, services.configs, services.collections) {
+      credits(services.caches, services.configs, services.collections),
+      analytics(*matchController, services.caches, services.requestors, services.configs) {
     const Gamemode& mode = matchController->Gamemode();
-    radarMap = {.textureId = EnvSceneUtils::GetMapTextureKey(match.matchInfo.gamemode_key(),
-                                                              match.matchInfo.environment_key()),
-                .battleZoneEnabled = mode.battleZoneEnabled,
-                .battleZoneRadius = float(mode.battleZoneRadius)};
+    radarMap = {
+        .textureId = EnvSceneUtils::GetMapTextureKey(match.matchInfo.gamemode_key(), match.matchInfo.environment_key()),
+        .battleZoneEnabled = mode.battleZoneEnabled,
+        .battleZoneRadius = float(mode.battleZoneRadius)};
 }
 
 class MatchEndViewController final : public ViewControllerImplementation<MatchEndView> {};
@@ -88,6 +90,10 @@ void MatchViewController::AttachViews() {
     }
     scoreTable = &Attach<ScoreTableViewController>();
     subscriptions += shipProgression->View()->OnProgressionPressed.Subscribe([this] { scoreTable->View()->Show(); });
+    subscriptions += view->OnScoresWanted.Subscribe([this](bool wanted) {
+        if (!isMatchInProgress) return;
+        wanted ? scoreTable->View()->Show() : scoreTable->View()->Close();
+    });
     matchEnd = Attach<MatchEndViewController>().View();
     matchEnd->Owner().SetActive(false);
     subscriptions += matchEnd->OnContinueClick.Subscribe([this] { ReturnToMenu(); });
@@ -167,7 +173,7 @@ void MatchViewController::HandleMatchStarted(const std::string& gamemodeKey) {
 void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     view->SetHudAndSubviewsActive(false);
     view->SetTargettingView(false);
-    SwitchControls(ActionMap::GameplayUI);
+    SwitchControlsBehind(ActionMap::GameplayUI);
 
     JetSystemsController* killer = matchController->GetJet(source.jetIndex);
     const bool byOther = killer && killer != &matchController->PlayerJet();
@@ -233,8 +239,11 @@ void MatchViewController::PayInstantRespawn(int64_t amount) {
 void MatchViewController::HandleInstantRespawn() {
     matchController->InstantRespawn();
     if (match.matchType == MatchType::Offline || !instantRespawn) return;
+    const std::string& currency = instantRespawn->price.Currency().type;
+    const int64_t balance = caches.player->GetCurrencyBalance(currency);
     paidForRespawn = instantRespawn->price.Value(caches.player->Tier());
     PayInstantRespawn(*paidForRespawn);
+    analytics.InstantRespawn({*paidForRespawn, currency, balance});
 }
 
 // The end
@@ -249,6 +258,7 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
     view->SetHudAndSubviewsActive(false);
     view->ResetInputs();
     scoreTable->View()->Owner().SetActive(false);
+    DismissPresentedViewController();
     SwitchControls(ActionMap::GameplayUI);
     matchEnd->Owner().SetActive(true);
     matchEnd->SetupResultsViews({collections, configs}, match.matchType != MatchType::Offline,
@@ -261,7 +271,7 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
                    dogTags](const protos::EndLocalMatchResponse& reply) mutable {
         credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
         const auto progress = credits.CreditResult(result, dogTags);
-        if (self) self->matchEnd->Rewards().SetupRewardsView(progress);
+        if (self) self->ShowRewards(progress, reply.rewards());
         // The reply names what was won, but not the boxes and consumables that it became.
         requestors->lootbox->GetLootboxes();
         requestors->consumable->GetConsumables();
@@ -273,10 +283,32 @@ void MatchViewController::ShowProgress(const MatchResult& result, int dogTags) {
     matchEnd->Rewards().SetupRewardsView(credits.CreditResult(result, dogTags));
 }
 
+/// Of a match that this machine has run: the server names the sums only.
+void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progress,
+                                      const protos::SimpleRewards& rewards) {
+    MatchRewardsPanel& panel = matchEnd->Rewards();
+    panel.SetupRewardsView(progress);
+    const std::vector<SimpleReward> list = SimpleReward::FromProto(rewards.reward_list());
+    panel.SetupRewardList(list);
+    int64_t soft = 0;
+    for (const SimpleReward& reward : list) {
+        if (reward.IsSoftCurrency()) soft += reward.amount;
+        if (reward.type != RewardType::LOOTBOX) continue;
+        if (auto look = collections.lootboxes.GetById(reward.category)) panel.SetupReceivedLootbox(*look);
+    }
+    panel.SetupSoftCurrencyRewards(
+        {.base = soft, .totalSoftCurrencyBeforeMultipliers = soft, .totalSoftCurrencyAfterMultipliers = soft});
+}
+
 void MatchViewController::ListenForRewards() {
     MatchControllerClient& controller = *matchController;
     MatchRewardsPanel& panel = matchEnd->Rewards();
     panel.HideRewardList();
+    // Until the server says more
+    panel.SetupSoftCurrencyRewards({});
+    panel.SetupStratoCupScore(0);
+    panel.SetupBattlePassPoints(0);
+    panel.SetupNoLootbox();
     subscriptions += panel.OnRankUp.Subscribe([this](const Rank& before, const Rank& after) {
         MMPAttributionManager::OnRankUp(after.id);
         auto celebration = factory.CreateRankUpViewController();
@@ -289,14 +321,24 @@ void MatchViewController::ListenForRewards() {
         controller.OnMatchSoftCurrencyReceived.Subscribe([this, &panel](const MatchSoftCurrencyEarnings& earnings) {
             panel.SetupSoftCurrencyRewards(earnings);
             caches.player->AddSoftCurrency(earnings.finalEarnedSoftCurrency, "matchReward");
+            analytics.SoftCurrencyEarned(earnings);
         });
-    subscriptions +=
-        controller.OnStratoCupPointsReceived.Subscribe([&panel](int points) { panel.SetupStratoCupScore(points); });
+    subscriptions += controller.OnStratoCupPointsReceived.Subscribe([this, &panel](int points) {
+        panel.SetupStratoCupScore(points);
+        AnalyticsManager::PlayerEventScore(caches.stratoCup->StratoCupUniqueId(), points);
+    });
     subscriptions += controller.OnBattlePassPointsReceived.Subscribe([this, &panel](const BattlePassStatus& status) {
         panel.SetupBattlePassPoints(status.GetTotalEarnedExperience());
         // Missions first: the experience tells whoever watches the passes.
         for (auto& [pass, missions] : status.battlePassMissions) caches.battlePass->SyncMissions(pass, missions);
-        for (auto& [pass, points] : status.battlePassPoints) caches.battlePass->SyncExperience(pass, points);
+        for (auto& [pass, points] : status.battlePassPoints) {
+            caches.battlePass->SyncExperience(pass, points);
+            const MetagameBattlePass* now = caches.battlePass->GetBattlePassById(pass);
+            if (now)
+                AnalyticsEvent("PlayerBattlePassScore")("EventId", pass)("ScoreDelta", points)("NewScore",
+                                                                                               now->currentExperience)
+                    .Send();
+        }
     });
     subscriptions += controller.OnExtraRewardsReceived.Subscribe(
         [this](const std::vector<SimpleRewardArgs>& rewards) { HandleExtraRewards(rewards); });
@@ -306,6 +348,7 @@ void MatchViewController::HandleLootbox(const GiveLootboxArgs& args) {
     const LootboxQuality quality = LootboxQuality::FromString(args.quality);
     if (auto look = collections.lootboxes.GetById(quality.Id())) matchEnd->Rewards().SetupReceivedLootbox(*look);
     caches.lootboxes->TryAddLootbox({args.id, quality}, *caches.player);
+    AnalyticsManager::ReceivedLootbox(args.quality);
 }
 
 void MatchViewController::HandleExtraRewards(const std::vector<SimpleRewardArgs>& rewards) {
@@ -318,6 +361,7 @@ void MatchViewController::HandleExtraRewards(const std::vector<SimpleRewardArgs>
 }
 
 void MatchViewController::HandleDisconnected() {
+    DismissPresentedViewController();
     SwitchControls(ActionMap::GameplayUI);
     PresentViewController(factory.CreateDisconnectedFromMatchPopup([this] {
         ConsumeUsedConsumables();
@@ -334,6 +378,7 @@ void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismiss
     GameplayViewController::QuitGameplay(
         [this, onCloseConfirmed] {
             ConsumeUsedConsumables();
+            analytics.MatchQuit();
             if (onCloseConfirmed) onCloseConfirmed();
         },
         std::move(onDismissed));

@@ -4,7 +4,12 @@
 #include "match/hud/death/RespawnView.h"
 #include "screens/match/GameplayViewController.h"
 #include "screens/match/MatchAccount.h"
+#include "screens/match/MatchAnalytics.h"
 #include "screens/match/MatchCredits.h"
+
+namespace protos {
+class SimpleRewards;
+}
 
 namespace Stratolance {
 
@@ -54,6 +59,7 @@ private:
     void PayInstantRespawn(int64_t amount);
     void HandleMatchEnded(const Match::MatchResult& result, int dogTags);
     void ShowProgress(const Match::MatchResult& result, int dogTags);
+    void ShowRewards(const Match::MatchRewardsPanel::Progress& progress, const protos::SimpleRewards& rewards);
     void HandleDisconnected();
     // What the match server gives
     void ListenForRewards();
@@ -69,7 +75,7 @@ private:
     Engine::Ref<Match::MatchControllerClient> matchController;
     MatchAccount account;
     MatchCredits credits;
-    Match::IMatchAnalytics analytics;
+    MatchAnalytics analytics;
     Match::MatchViews views;
 
     Match::ScoreTableViewController* scoreTable = nullptr;

@@ -4,6 +4,7 @@
 #include "core/preferences/Settings.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
+#include "data/events/EventsData.h"
 #include "data/game/AccountSyncData.h"
 #include "data/game/DivAduzData.h"
 #include "data/progress/RatingData.h"
@@ -14,7 +15,9 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/account/AccountSyncViewController.h"
 #include "screens/account/GdprViewController.h"
+#include "screens/account/InboxViewController.h"
 #include "screens/common/PurchaseUtils.h"
+#include "screens/events/RushPopups.h"
 #include "screens/offers/FirstPurchaseBonusPopupViewController.h"
 #include "screens/ranks/LeagueChangeViewController.h"
 #include "screens/reminders/OfferReminder.h"
@@ -114,6 +117,71 @@ class DailyLoginRewardReminder final : public Reminder {
     }
 };
 
+/// Each time that the event comes, once.
+class EventReminder : public Reminder {
+    using Reminder::Reminder;
+
+protected:
+    template <class Rush>
+    bool IsNew(const std::optional<Rush>& rush, int64_t lastStartShown) const {
+        return EnvPlayerPrefs::SessionCount > 1 && caches.player->TotalBattles() > 0 && rush && rush->IsAvailable() &&
+               rush->liveOpsInfo->GetStartsAt().ToUnixSeconds() != lastStartShown;
+    }
+};
+
+class EventJetRushReminder final : public EventReminder {
+    using EventReminder::EventReminder;
+
+    bool CanBeShown(int timesShown) const override {
+        return timesShown == 0 && IsNew(configs.Events().JetRushConfig(caches.player->Server()),
+                                        EnvPlayerPrefs::JetRushPopupLastEventStartTimeDisplayed);
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateJetRushViewController();
+    }
+};
+
+class EventBattleRushReminder final : public EventReminder {
+    using EventReminder::EventReminder;
+
+    bool CanBeShown(int timesShown) const override {
+        return timesShown == 0 && IsNew(configs.Events().BattleRushConfig(),
+                                        EnvPlayerPrefs::BattleRushPopupLastEventStartTimeDisplayed);
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateBattleRushPopupViewController();
+    }
+};
+
+class EventSupplyRushReminder final : public EventReminder {
+    using EventReminder::EventReminder;
+
+    bool CanBeShown(int timesShown) const override {
+        return timesShown == 0 && IsNew(configs.Events().SupplyRushConfig(),
+                                        EnvPlayerPrefs::SupplyRushPopupLastEventStartTimeDisplayed);
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateSupplyRushPopupViewController();
+    }
+};
+
+/// Messages that came since the player last looked.
+class NewNewsContentReminder final : public Reminder {
+    using Reminder::Reminder;
+
+    void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) override {
+        whileOnScreen += caches.inbox->AddCacheObserverCallback([check](const auto&) { check(); });
+    }
+    bool CanBeShown(int timesShown) const override {
+        constexpr int FewestBattles = 3, FewestSessions = 2;
+        const auto seen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::InboxLastDateSeen);
+        return timesShown == 0 && caches.player->TotalBattles() >= FewestBattles &&
+               EnvPlayerPrefs::SessionCount >= FewestSessions &&
+               std::ranges::any_of(caches.inbox->InboxMessages(), [&](auto& message) { return message.createdAt > seen; });
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override { return factory.CreateInboxViewController(); }
+};
+
 /// Tells of the ace club, whose members it leaves alone.
 class DivAduzReminder final : public Reminder {
     using Reminder::Reminder;
@@ -149,7 +217,11 @@ std::vector<std::unique_ptr<Reminder>> MakeReminders(const ScreenServices& servi
     all.push_back(Make<FirstPurchaseBonusReminder>("FirstPurchaseBonusReminder", services));
     all.push_back(Make<OfferReminder>("OfferReminder", services));
     all.push_back(Make<DailyLoginRewardReminder>("DailyLoginRewardReminder", services));
+    all.push_back(Make<EventJetRushReminder>("EventJetRushReminder", services));
+    all.push_back(Make<EventBattleRushReminder>("EventBattleRushReminder", services));
+    all.push_back(Make<EventSupplyRushReminder>("EventSupplyRushReminder", services));
     all.push_back(Make<DivAduzReminder>("DivAduzReminder", services));
+    all.push_back(Make<NewNewsContentReminder>("NewNewsContentReminder", services));
     return all;
 }
 

@@ -6,6 +6,7 @@
 #include "core/preferences/Settings.h"
 #include "core/quality/QualitySystem.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/RestorePurchasesData.h"
 #include "data/game/ConstantsData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
@@ -13,8 +14,11 @@
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "libs/modules/BuildInfo.h"
 #include "libs/support/CustomerSupport.h"
+#include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/player/MetagameTogglesCache.h"
 #include "screens/common/WebLinks.h"
+#include "screens/settings/FullScreen.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 
 namespace Stratolance {
@@ -74,7 +78,8 @@ void SettingRow::Setup(SettingRowData newData) {
         option.Owner().SetActive(true);
         option.SetCaption(data.options[i]);
         clicks += option.OnClick.Subscribe([this, i](Tab&) {
-            if (data.selected() != int(i)) data.choose(int(i));
+            // A single one can do something also while it is on.
+            if (data.selected() != int(i) || data.options.size() == 1) data.choose(int(i));
         });
         options.emplace_back(&option);
     }
@@ -90,6 +95,7 @@ void SettingsView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     settingsTabSubscriber.Describe(fields);
     fields("rowHolder", rowHolder)("rowTemplate", rowTemplate)("gameInfoText", gameInfoText);
+    fields("inputBlocker", inputBlocker);
 }
 
 void SettingsView::ShowRows(std::vector<SettingRowData> rows) {
@@ -123,7 +129,7 @@ SettingsViewController::Rows SettingsViewController::General() {
 }
 
 SettingsViewController::Rows SettingsViewController::Game() {
-    return {Choice<DistanceUnit>("settingsUnits", Settings::DistanceUnit,
+    Rows rows{Choice<DistanceUnit>("settingsUnits", Settings::DistanceUnit,
                                  {{DistanceUnit::Metric, "settingsMetric"},
                                   {DistanceUnit::Imperial, "settingsImperial"},
                                   {DistanceUnit::Aviation, "settingsAviation"}}),
@@ -135,6 +141,28 @@ SettingsViewController::Rows SettingsViewController::Game() {
                                       {BankingIntensity::Low, "settingsLow"},
                                       {BankingIntensity::Medium, "settingsMedium"},
                                       {BankingIntensity::High, "settingsHigh"}})};
+    AddServerRegions(rows);
+    return rows;
+}
+
+/// Those that the server offers, and the fastest one.
+void SettingsViewController::AddServerRegions(Rows& rows) {
+    const MetagameFeatureToggles& toggles = caches.featureToggles->Toggles();
+    if (!toggles.regionSelectionEnabled) {
+        Settings::GameplayRegion = GameplayRegion::Automatic;
+        return;
+    }
+    std::vector<std::pair<GameplayRegion, const char*>> regions{{GameplayRegion::Automatic, "settingsAutomatic"}};
+    for (auto [region, name] : {std::pair(GameplayRegion::NorthAmerica, "regionNorthAmerica"),
+                                std::pair(GameplayRegion::AsiaPacific, "regionAsiaPacific"),
+                                std::pair(GameplayRegion::Europe, "regionEurope"),
+                                std::pair(GameplayRegion::SouthAmerica, "regionSouthAmerica")}) {
+        const auto& offered = toggles.regionsAvailable;
+        if (std::ranges::find(offered, MatchmakingRegion::GetRegionName(region)) != offered.end()) {
+            regions.emplace_back(region, name);
+        }
+    }
+    rows.push_back(Choice<GameplayRegion>("settingsRegion", Settings::GameplayRegion, regions));
 }
 
 SettingsViewController::Rows SettingsViewController::Graphics() {
@@ -153,6 +181,12 @@ SettingsViewController::Rows SettingsViewController::Graphics() {
     SettingRowData frameRate = Choice<int>("settingsFrameRate", Settings::TargetFramerate, rates);
     for (size_t i = 0; i < rates.size(); ++i) frameRate.options[i] = rates[i].second;
     Rows rows{std::move(quality), std::move(frameRate)};
+    if (FullScreen::Supported()) {
+        rows.push_back({"settingsFullScreen",
+                        {SettingText("settingsOff"), SettingText("settingsOn")},
+                        [] { return int(FullScreen::IsOn()); },
+                        [](int option) { FullScreen::Set(option == 1); }});
+    }
     if (Settings::GraphicsLevel == int(QualityLevel::High)) {
         rows.push_back(Switch("settingsRadialBlur", Settings::RadialBlurOn));
     }
@@ -187,6 +221,10 @@ SettingsViewController::Rows SettingsViewController::Account() {
     if (customerSupport && customerSupport->Initialized()) {
         rows.push_back(
             Action("support", SettingText("settingsOpen"), [this] { customerSupport->ShowHelpCenter(); }));
+    }
+    AddLinkableAccounts(rows);
+    if (requestors && configs.RestorePurchasesData().Enabled()) {
+        rows.push_back(Action("restorePurchases", SettingText("settingsRestore"), [this] { HandleRestorePurchases(); }));
     }
     const ConstantsData& constants = configs.Constants();
     for (auto& [name, address] : {std::pair("gdprTerms", constants.TermsOfService()),
@@ -226,6 +264,10 @@ void SettingsViewController::ChooseLanguage() {
 void SettingsViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->SetupGameInfos();
+    if (duringMatch) {
+        view->topBar->ShowOnlyTitle();
+        for (auto tab : {"Graphics", "Account"}) view->settingsTabSubscriber.HideTab(tab);
+    }
     subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
 }
@@ -236,8 +278,9 @@ void SettingsViewController::HandleTopBar(const std::string& button) {
 
 void SettingsViewController::ShowTab(const std::string& tabId) {
     const auto tab = Engine::EnumFromName<SettingsView::TabType>(tabId);
+    shownTab = tab.value_or(SettingsView::TabType::General);
     Rows rows;
-    switch (tab.value_or(SettingsView::TabType::General)) {
+    switch (shownTab) {
         case SettingsView::TabType::General: rows = General(); break;
         case SettingsView::TabType::Game: rows = Game(); break;
         case SettingsView::TabType::Graphics: rows = Graphics(); break;
@@ -246,6 +289,9 @@ void SettingsViewController::ShowTab(const std::string& tabId) {
             rows = Account();
             caches.player->UpdateVisitedAccountSettings(true);
             break;
+    }
+    if (duringMatch) {
+        std::erase_if(rows, [](auto& row) { return row.name == "settingsLanguage" || row.name == "settingsRadar"; });
     }
     for (SettingRowData& row : rows) {
         row.choose = [this, choose = std::move(row.choose)](int option) {

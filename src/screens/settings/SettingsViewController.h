@@ -1,8 +1,16 @@
 #pragma once
 
 #include "core/input/ControllerInputManager.h"
+#include "engine/ui/Image.h"
+#include "engine/world/Task.h"
+#include "libs/quenza/QuenzaError.h"
+#include "platform/Runtime/Services/MetagameConnection/recovery/LoginProvider.h"
 #include "screens/common/TopBarViewController.h"
 #include "ui/framework/tabs/Tab.h"
+
+namespace Harrowen::Authentication {
+struct Player;
+}
 
 namespace Stratolance {
 
@@ -45,6 +53,7 @@ public:
     void ShowRows(std::vector<SettingRowData> rows);
     void RefreshRows();
     void SetupGameInfos();
+    void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
 
     void Describe(Engine::Fields& fields) override;
 
@@ -52,6 +61,7 @@ private:
     Engine::Ref<Engine::Entity> rowHolder;
     Engine::Ref<SettingRow> rowTemplate;
     Engine::Ref<Engine::Text> gameInfoText;
+    Engine::Ref<Engine::Image> inputBlocker;
     std::vector<Engine::Ref<SettingRow>> shownRows;
 };
 
@@ -63,6 +73,8 @@ public:
 
     /// Before it is presented.
     void SetupInitialTab(SettingsView::TabType tab) { initialTab = tab; }
+    /// Leaves out what would end the match, or only counts for the next one. Before it is presented.
+    void SetupForMatch() { duringMatch = true; }
 
 private:
     using Rows = std::vector<SettingRowData>;
@@ -72,11 +84,35 @@ private:
     void ShowTab(const std::string& tabId);
     Rows General();
     Rows Game();
+    void AddServerRegions(Rows& rows);
     Rows Graphics();
     Rows Controls();
     Rows Account();
     void ChooseLanguage();
     void OpenPage(const std::string& address);
+
+    // Accounts elsewhere
+
+    using ProviderType = Harrowen::AccountRecovery::ProviderType;
+    void AddLinkableAccounts(Rows& rows);
+    Engine::Task<> HandleAccountLogin(ProviderType provider);
+    void HandleAccountLogout(ProviderType provider);
+    void UpdateAccountButton(ProviderType provider, bool connected);
+    void ShowAccountSyncError(ProviderType provider, const Quenza::QuenzaError& error, const char* messageKey);
+    void AskToLoadAccount(ProviderType provider, Harrowen::Authentication::Player bound);
+    void LoadAccount(ProviderType provider, const Harrowen::Authentication::Player& bound);
+
+    // Purchases of earlier days
+
+    void HandleRestorePurchases();
+    Engine::Task<> GiveUpRestoring(int restoringNumber);
+    void EndRestoring(std::function<void()> onClose);
+
+    SettingsView::TabType shownTab = SettingsView::TabType::General;
+    /// While the store is looked through.
+    Engine::Subscription restoring;
+    int restorings = 0;
+    bool duringMatch = false;
 
     IAppDelegate& appDelegate;
     SettingsView::TabType initialTab = SettingsView::TabType::General;

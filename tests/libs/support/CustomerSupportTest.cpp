@@ -7,6 +7,8 @@
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
 #include "libs/modules/PlayerProfile.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
 
 using namespace Dravo::Modules::CustomerSupportModule;
 using testing::ElementsAre;
@@ -49,4 +51,40 @@ TEST(CustomerSupport, TellsEachTimeWhoAsks) {
     Dravo::PlayerProfile::SetPlayerId("ace");
     support.ShowSupport();
     EXPECT_THAT(players, ElementsAre("", "ace"));
+}
+
+TEST(CustomerSupport, SendsReportsToTheHelpDesk) {
+    Engine::World world;
+    Support::HttpServer server;
+    server.Answers("/api/reports/chat", {{.status = 200}, {.status = 500}});
+    std::string address = server.Url();
+    address.pop_back();
+    CustomerSupport support(std::make_unique<UrlSupportProvider>(""), {address, "key"});
+
+    ChatReport report;
+    report.ClaimantPlayerID = "p-1";
+    report.DefendantPlayerID = "p-2";
+    report.ReportCategory = ChatReportCategory::THREAT_TO_A_CHILD;
+    report.ReportedAt = Engine::DateTime(2024, 3, 5, 14, 7, 9);
+    report.MessageText = "rude";
+    std::vector<bool> answers;
+    for (size_t i = 0; i < 2; ++i) {
+        support.SubmitReport(report, [&](bool accepted) { answers.push_back(accepted); });
+        Support::RunUntil(world, [&] { return answers.size() > i; });
+    }
+    EXPECT_THAT(answers, ElementsAre(true, false));
+
+    const Support::HttpRequest sent = server.Requests().at(0);
+    EXPECT_EQ(sent.Header("Authorization"), "Basic a2V5Og==");
+    const Engine::Json body = Engine::ParseJson(sent.body);
+    EXPECT_EQ(body["defendant"], Engine::ParseJson(R"({"support_id": "p-2", "name": ""})"));
+    EXPECT_EQ(body["report_details"]["category"], "threat_to_a_child");
+    EXPECT_EQ(body["report_details"]["reported_at"], "2024-03-05T14:07:09.000+00:00");
+    EXPECT_EQ(body["comment"]["message_text"], "rude");
+    EXPECT_EQ(server.Requests().at(1).body, sent.body);
+
+    ClanReport clan;
+    clan.DefendantDescription = "loud";
+    EXPECT_EQ(clan.GetModel()["defendant"]["description"], "loud");
+    EXPECT_NE(clan.Id, report.Id);
 }

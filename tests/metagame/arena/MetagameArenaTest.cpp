@@ -1,6 +1,8 @@
 #include "data/aircraft/AircraftData.h"
+#include "libs/analytics/SentEvents.h"
 #include "metagame/Support.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/arena/ArenaReports.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/arena/MetagameArenaRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -136,4 +138,37 @@ TEST(ArenaBattleHistory, Duration) {
         message.set_match_duration(seconds);
         EXPECT_EQ(BattleStatistics(message).matchDurationFormatted, text);
     }
+}
+
+TEST_F(MetagameArenaTest, ScreensReportWhoFightsWhom) {
+    Support::SentEvents events;
+    const auto last = [&] { return events.all.back().parameters; };
+    ArenaReports::ArenaBattleStarted(*caches.arena);
+    EXPECT_TRUE(events.all.empty());
+    arena.mutable_challenge_lineup(0)->set_squad_power(70);
+    GetArena();
+    ArenaReports::ArenaOpponentListDisplayed(*caches.arena, 100);
+    EXPECT_EQ(last().at("Opponents"), R"([{"PlayerId":"you","PlayerRank":1,"SquadPower":70,"Trophies":0}])");
+    ArenaReports::ArenaOpponentSelected(*caches.arena, 100, caches.arena->ArenaInfo()->challengeLineup[0]);
+    EXPECT_EQ(last().at("RankDifference"), "1");
+    EXPECT_EQ(last().at("PowerDifference"), "30");
+    EXPECT_EQ(last().at("ListPosition"), "0");
+
+    requestors.arena->SimulateMatch("you");
+    protos::ArenaMatchResponse battle;
+    battle.mutable_winner()->set_player_id("me");
+    battle.mutable_loser()->set_player_id("you");
+    battle.mutable_loser()->set_position(2);
+    AddPlayer(*battle.mutable_arena_ranking_players(), "me", 1);
+    for (const char* id : {"you", "me"}) battle.add_arena_squad_info()->set_player_id(id);
+    *battle.mutable_daily_match_count_data() = Count(1);
+    Answer(battle);
+    ArenaReports::ArenaBattleStarted(*caches.arena);
+    EXPECT_EQ(last().at("AttemptType"), "Free");
+    EXPECT_EQ(last().at("PlayerWon"), "True");
+    EXPECT_EQ(last().at("Player"), R"({"PlayerId":"me","PlayerRank":2,"SquadPower":0,"Trophies":0})");
+    EXPECT_EQ(last().at("PlayerAfter"), R"({"PlayerId":"me","PlayerRank":1,"SquadPower":0,"Trophies":0})");
+    EXPECT_EQ(last().at("OpponentAfter"), R"({"PlayerId":"you","PlayerRank":2,"SquadPower":0,"Trophies":0})");
+    EXPECT_EQ(last().at("PlayerSquad"), R"({"PlayerId":"me","ArenaAircrafts":{}})");
+    EXPECT_EQ(last().at("TargetSquad"), R"({"PlayerId":"you","ArenaAircrafts":{}})");
 }

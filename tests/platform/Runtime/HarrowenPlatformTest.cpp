@@ -4,6 +4,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Uuid.h"
+#include "engine/device/Device.h"
 #include "platform/Runtime/Core/Support.h"
 #include "platform/Runtime/Services/UserReport/UserReport.h"
 #include "support/Await.h"
@@ -119,9 +120,48 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
     auto& builds = analytics->events["PlatformSDKInitialized"];
     ASSERT_EQ(builds.size(), 2u);
     EXPECT_EQ(builds[0]["enabled_services"], core);
-    EXPECT_EQ(builds[1]["enabled_services"], core + ";Adjust;Singular;DeepLink;UserReport;MetagameConnection");
+    EXPECT_EQ(builds[1]["enabled_services"], core + ";Singular;Adjust;DeepLink;UserReport;MetagameConnection");
     EXPECT_EQ(analytics->events["DeviceParameters"].size(), 2u);
     EXPECT_THROW(HarrowenPlatformBuilder({.ProjectId = ""}), std::invalid_argument);
+}
+
+TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatAreNotThere) {
+    options.ShouldSkipAuthentication = true;
+    lines.Take();
+    auto platform = Builder()
+                        .WithLoggerOptions({PlatformLogLevel::Info})
+                        .WithLeaderboards()
+                        .WithRemoteConfig()
+                        .WithPopupOffers({})
+                        .Build();
+    const auto heard = lines.Take();
+    for (const char* line : {"info: Leaderboards was asked for, but isn't available",
+                             "info: RemoteConfig was asked for, but isn't available",
+                             "error: PopupOffers will not be initialized due to missing LiveOps config."}) {
+        EXPECT_THAT(heard, testing::Contains(testing::StartsWith(line)));
+    }
+    EXPECT_THAT(analytics->events["PlatformSDKInitialized"][0]["enabled_services"],
+                testing::EndsWith("TrackingTransparency;Analytics"));
+}
+
+TEST_F(HarrowenPlatformTest, KnowsInstallationsOfOlderVersionsAgain) {
+    options.ShouldSkipAuthentication = true;
+    EXPECT_FALSE(Build()->Identification().IsReinstall());
+    Engine::Device::Of(world).SetClass(
+        "riz.ovivididazorada.zeruvavo.PlatformIdentification",
+        [](std::string_view method, const auto& arguments, const Engine::DeviceListener&) -> Engine::Json {
+            if (method == "getLegacyFirstInstallId") return "first";
+            if (method == "getLegacyFirstInstallTimestamp") return 1'500'000'000;
+            if (method == "getLegacyInstallId") return "of " + arguments.at(0).template get<std::string>();
+            return {};
+        });
+    const auto platform = Builder().WithAnalytics(AnalyticsOptions{.LegacyAndroidQuarnAppId = "old-game"}).Build();
+    const PlatformIdentification& who = platform->Identification();
+    EXPECT_TRUE(who.IsReinstall());
+    EXPECT_EQ(who.DeviceId(), "first");
+    EXPECT_EQ(who.FirstInstall().gameInstallTimestamp, 1'500'000'000);
+    EXPECT_EQ(who.CurrentInstall().gameInstallId, "of old-game");
+    EXPECT_GT(who.CurrentInstall().gameInstallTimestamp, 1'500'000'000);
 }
 
 TEST_F(HarrowenPlatformTest, MayEndWhileItTellsTheResult) {
@@ -181,13 +221,51 @@ TEST_F(HarrowenPlatformTest, SendsTheMetricsOfSampledPlayers) {
     EXPECT_EQ(Sent(1)["resourceMetrics"][0]["scopeMetrics"][0]["metrics"][0]["histogram"]["dataPoints"][0]["sum"], 0.5);
 }
 
+TEST_F(HarrowenPlatformTest, SendsTheLastMetricsBeforeTheGameEnds) {
+    hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
+    options.ShouldSkipAuthentication = true;
+    server.Answer("/v1/metrics", {.body = "{}"});
+    GameMetrics::TrackFirstScene();
+    world.GetScenes().Define("FirstScene", [](Engine::Scene&) {});
+    auto scene = world.GetScenes().Load("FirstScene");
+    Support::RunUntil(world, [&] { return scene.Done(); });
+    TelemetryOptions telemetry;
+    telemetry.SamplingRate = 1;
+    telemetry.GameMetrics.Enabled = true;
+    auto platform = Builder().WithTelemetry(telemetry).Build();
+    try {
+        throw std::runtime_error("expected");
+    } catch (...) {
+        Engine::LogCurrentException("in this test");
+    }
+    world.RunFrame(0.001);
+    world.Quit();
+    ASSERT_EQ(server.Requests().size(), 1u);
+    for (const char* name :
+         {"exception_count", "splash_screen_time_ms", "first_scene_loading_time_ms", "session_time_ms"}) {
+        EXPECT_THAT(server.Requests()[0].body, testing::HasSubstr(name));
+    }
+}
+
 TEST_F(HarrowenPlatformTest, LeavesNothingBehindAfterAHundredBuilds) {
+    // A store that never answers.
+    Engine::Device::Of(world).SetClass("BillingManager", [](auto...) { return Engine::Json(); });
+    auto build = [this] {
+        return Builder()
+            .WithUserReport()
+            .WithMetagameConnection("127.0.0.1", 1, "main")
+            .WithPurchases({.productConfigs = {{"gold"}}})
+            .Build();
+    };
+    const std::weak_ptr<Purchases> purchases = build()->Services().Purchases;
+    world.RunFrame(0.001);
     const size_t keptBefore = world.GetScenes().Kept().Roots().size();
-    for (int i = 0; i < 100; ++i) {
-        auto platform = Builder().WithUserReport().WithMetagameConnection("127.0.0.1", 1, "main").Build();
+    for (int i = 1; i < 100; ++i) {
+        auto platform = build();
         if (i % 3 == 0) world.RunFrame(0.001);
     }
     world.RunFrame(0.001);
+    EXPECT_TRUE(purchases.expired());
     EXPECT_EQ(world.GetScenes().Kept().Roots().size(), keptBefore);
     EXPECT_FALSE(world.OnPause.HasHandlers());
     auto last = Build();

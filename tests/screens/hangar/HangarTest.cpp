@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 
+#include "engine/render/Camera.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "screens/ScreenTest.h"
-#include "screens/hangar/HangarView.h"
+#include "screens/hangar/HangarViewController.h"
+#include "screens/hangar/scene/ClickableObject.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
 using testing::HasSubstr;
@@ -36,7 +39,7 @@ protected:
 
 TEST_F(HangarTest, TellsOfTheClansWar) {
     auto& widget = Make<ClanWarsWidget>();
-    widget.Setup(caches, configs);
+    widget.Setup(caches, configs, collections.clanBadges);
     EXPECT_FALSE(widget.Owner().ActiveSelf());  // no clan
 
     protos::Clan clan;
@@ -126,6 +129,51 @@ TEST_F(HangarTest, TellsWhenABoxOpensAndWhatABattlePays) {
     battle.Setup(1, 1.5);
     EXPECT_THAT(Read(battle), HasSubstr("rewards: 1.5x"));
     EXPECT_THAT(Read(battle), Not(HasSubstr("icon-soft")));
+}
+
+TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {
+    Engine::Entity::Create("Camera").Add<Engine::Camera>();
+    int nearClicks = 0, farClicks = 0;
+    const auto put = [](float distance) -> ClickableObject& {
+        auto& thing = Engine::Entity::Create("Thing").Add<ClickableObject>();
+        thing.Owner().SetPosition({0, 0, distance});
+        thing.SetBounds({}, {1, 1, 1});
+        return thing;
+    };
+    ClickableObject &near = put(10), &far = put(20);
+    const auto first = near.Clicked.Subscribe([&] { ++nearClicks; }), second = far.Clicked.Subscribe([&] { ++farClicks; });
+    const auto click = [&](Engine::Vector2 place) {
+        ClickableObject::ClickAt(place);
+        Run(8);
+    };
+    ClickableObject::ClickAt({640, 360});  // the first half of a double click
+    click({640, 360});
+    EXPECT_EQ(nearClicks, 1);
+    click({100, 360});
+    near.SetEnabled(false);
+    click({640, 360});
+    EXPECT_EQ(nearClicks, 1);
+    EXPECT_EQ(farClicks, 1);
+}
+
+/// Without a mouse: from the battle button, with arrows alone.
+TEST_F(HangarTest, KeysReachEveryButton) {
+    using KeyNavigation::CenterOf, KeyNavigation::FindNext;
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(60);
+    std::vector<Engine::Control*> reached{world.FindFirst<HangarView>()->battleButton->button.Get()};
+    for (size_t i = 0; i < reached.size(); ++i) {
+        for (Engine::Vector2 direction : {Engine::Vector2{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+            Engine::Control* next = FindNext(world, CenterOf(*reached[i]), direction);
+            if (next && std::ranges::find(reached, next) == reached.end()) reached.push_back(next);
+        }
+    }
+    EXPECT_GT(reached.size(), 15u);
+    for (Engine::Button* button : world.FindAll<Engine::Button>()) {
+        const bool canBePressed = FindNext(world, CenterOf(*button) - Engine::Vector2{5, 0}, {1, 0}) == button;
+        if (!canBePressed) continue;
+        EXPECT_TRUE(std::ranges::find(reached, button) != reached.end()) << button->Owner().Name();
+    }
 }
 
 }  // namespace

@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "core/preferences/Settings.h"
+#include "engine/device/Device.h"
 #include "engine/ui/InputScript.h"
+#include "metagame/requests/AuthFile.h"
 #include "screens/ScreenTest.h"
 #include "screens/settings/SettingsViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
 
@@ -72,6 +75,66 @@ TEST_F(SettingsScreenTest, BeginsTheGameAnewForAnotherQualityOnly) {
     EXPECT_EQ(restarted.restarts, 1);
     Settings::Load();
     EXPECT_EQ(Settings::GraphicsLevel, 0);
+}
+
+/// On a device whose social network knows the player as "ada".
+struct DeviceOfAda {
+    DeviceOfAda() {
+        Engine::Device::Current().SetClass("FacebookSdk", [](auto, auto&, const Engine::DeviceListener& listener) {
+            const Engine::Json token{{"userId", "ada"}, {"tokenString", "secret"}};
+            if (listener) listener("onResult", {Engine::Json::object({{"accessToken", token}})});
+            return Engine::Json();
+        });
+    }
+};
+
+struct AccountLinkTest : ServedScreenTest {
+    AccountLinkTest() { Settings::Load(); }
+    Tab* Find(std::string_view caption) {
+        for (Tab* tab : world.FindAll<Tab>()) {
+            if (tab->IsActiveAndEnabled() && tab->Caption() == caption) return tab;
+        }
+        return nullptr;
+    }
+    void Connect() {
+        auto screen = std::make_unique<SettingsViewController>(
+            ScreenServices{wireframe, factory, caches, &linking, configs, collections}, restarted);
+        screen->SetupInitialTab(SettingsView::TabType::Account);
+        wireframe.PresentViewController(std::move(screen));
+        Run(5);
+        Tab* connect = Find("accountConnect");
+        ASSERT_TRUE(connect);
+        connect->Click();
+    }
+
+    DeviceOfAda device;
+    MetagameRequestorCollection linking{client, requestHandler, caches, configs, collections, ticks};
+    SettingsScreenTest::RestartedApp restarted;
+};
+
+TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
+    LogIn();
+    const std::string first = caches.player->PlayerId();
+    Connect();
+    Support::RunUntil(world, [&] { return Find("accountConnected"); });
+    Settings::Load();
+    EXPECT_TRUE(Settings::FacebookIsConnected);
+
+    // Another installation begins with an account and settings of its own.
+    Settings::FacebookIsConnected = false;
+    const auto second = Support::Await(world, requestors.authentication->Create());
+    ASSERT_NE(second->id, first);
+    Connect();
+    Support::RunUntil(world, [&] { return world.FindFirst<GenericPopupView>(); });
+    EXPECT_EQ(restarted.restarts, 0);
+    Engine::InputScript script;
+    script.Click("rightButtonComponent@30");
+    for (int frame = 1; frame < 40; ++frame) {
+        script.Play(world, frame);
+        Run(1);
+    }
+    EXPECT_EQ(restarted.restarts, 1);
+    EXPECT_EQ(AuthFile::GetPlayerIdFromAuthFile(), first);
 }
 
 }  // namespace

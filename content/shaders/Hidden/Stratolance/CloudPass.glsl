@@ -1,8 +1,10 @@
 // Light from the clouds along each ray, and in opacity the share that comes through from behind them.
 #pragma keywords _QUALITY_LOW _QUALITY_MEDIUM _QUALITY_HIGH
 #include "Common.glsl"
+#include "Clouds.glsl"
 uniform sampler3D _CloudSDF;  // metres to the surface, metres of cloud towards the sun
 uniform sampler3D _Noise3D;
+uniform sampler2D _NoiseTexture;
 uniform vec4 _BoundsCenter;
 uniform vec4 _BoundsExtent;
 uniform vec4 _InvBoundSize;
@@ -54,8 +56,8 @@ vec2 Carve(vec3 world, float surface) {
 #pragma vertex
 VARYING vec2 uv;
 void main() {
-    uv = FullScreenUv(gl_VertexID);
-    gl_Position = FullScreenPosition(gl_VertexID);
+    uv = CloudTileUv(gl_InstanceID, gl_VertexID);
+    gl_Position = vec4(uv * 2 - 1, 0, 1);
 }
 #pragma fragment
 VARYING vec2 uv;
@@ -79,7 +81,7 @@ void main() {
     vec3 sun = _SunColor.rgb * _LightingParams.w;
     vec3 around = ToLinear(_AmbientColor.rgb) * (_AmbientSky.rgb + _AmbientEquator.rgb);
 
-    float jitter = Random(gl_FragCoord.xy), through = 1, far = 0;
+    float jitter = texture(_NoiseTexture, gl_FragCoord.xy * _TextureParams.zw).r, through = 1, far = 0;
     vec3 light = vec3(0);
     t += jitter * min(_RaymarchParams.x, 20 + t * 0.03);
     for (int i = 0; i < MaxSteps && t < end; ++i) {
@@ -115,4 +117,35 @@ void main() {
     float covered = 1 - through;
     if (covered > 0) light = mix(light, Haze(ray) * covered, FogShare(eye + ray * (far / covered)));
     result = vec4(light, through);
+}
+
+// The clouds' shadow, as seen from the sun.
+#pragma pass ShadowCaster
+#pragma mask none
+#pragma cull off
+#pragma vertex
+VARYING vec2 uv;
+void main() {
+    uv = FullScreenUv(gl_VertexID);
+    gl_Position = FullScreenPosition(gl_VertexID);
+}
+#pragma fragment
+VARYING vec2 uv;
+void main() {
+    const float Above = 6000;  // metres before the picture's near side, where clouds may be
+    vec3 first = WorldFromDepth(uv, 1), last = WorldFromDepth(uv, 0);
+    float end = distance(first, last) + Above;
+    vec3 ray = normalize(last - first), from = first - ray * Above;
+    for (float t = 0; t < end;) {
+        vec3 world = from + ray * t, place = (world - _BoundsCenter.xyz) * _InvBoundSize.xyz + 0.5;
+        vec3 inside = clamp(place, vec3(0), vec3(1));
+        float surface = textureLod(_CloudSDF, inside, 0).r;
+        if (place == inside && Carve(world, surface).x < -15) {
+            vec4 clip = ToClip(world);
+            gl_FragDepth = clamp(clip.z / clip.w, 0, 1);
+            return;
+        }
+        t += max(max(surface - Bulge, distance(place, inside) / max(_InvBoundSize.x, max(_InvBoundSize.y, _InvBoundSize.z))), 25);
+    }
+    discard;
 }

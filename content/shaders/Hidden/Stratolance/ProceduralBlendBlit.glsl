@@ -1,5 +1,6 @@
-// Lays a part of a picture over everything: its light is added to the share of what lies behind that its opacity says.
+// Lays a part of the clouds' picture over everything: its light is added to the share of what lies behind that its opacity says.
 #include "Common.glsl"
+#include "Clouds.glsl"
 uniform sampler2D _BlitTex;
 uniform vec4 _SourceSize;
 
@@ -11,8 +12,9 @@ uniform vec4 _SourceSize;
 #pragma vertex
 VARYING vec2 uv;
 void main() {
-    uv = FullScreenUv(gl_VertexID) * _SourceSize.xy;
-    gl_Position = FullScreenPosition(gl_VertexID);
+    vec2 place = CloudTileUv(gl_InstanceID, gl_VertexID);
+    uv = place * _SourceSize.xy;
+    gl_Position = vec4(place * 2 - 1, 0, 1);
 }
 #pragma fragment
 VARYING vec2 uv;

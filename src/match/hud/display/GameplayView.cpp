@@ -56,7 +56,6 @@ void GameplayView::Setup(const Binding& binding) {
     damageOverlay->Setup(*healthComponent);
     analogStickSystem->Setup(*inputComponent, canvasRectTransform->Owner().LossyScale().y);
     flareButton->Setup(binding.consumables, *inputComponent, countermeasure, targetable);
-    machineGunButton->Setup(*inputComponent);
     leverSystem->Setup(*inputComponent);
     hpView->Setup(*healthComponent);
     toastManager->Setup(jet);
@@ -72,8 +71,13 @@ void GameplayView::Setup(const Binding& binding) {
     lasting += leverSystem->OnLeverValueChanged.Subscribe([this](float value) { OnLeverValueChanged(value); });
     auto manager = ControllerInputManager::Instance();
     hasControllerConnected = manager && manager->HasControllerConnected();
+    ApplySettings();
+}
+
+void GameplayView::ApplySettings() {
     SetControlScheme(hasControllerConnected ? ControlScheme::Basic : ControlScheme(Settings::DefaultControlScheme));
     SetMissileButtonsPosition(Settings::InvertedMissileButton);
+    machineGunButton->Setup(*inputComponent);
 }
 
 // What the player does
@@ -149,6 +153,8 @@ void GameplayView::ListenTo(PlayerInputActions::GameplayActions& actions) {
     on(actions.ShowMap.OnPerformed, [this](Value) {
         if (radarSystem->IsVisible()) OnRadarClicked();
     });
+    on(actions.ShowScores.OnPerformed, [this](Value) { OnScoresWanted(true); });
+    on(actions.ShowScores.OnCancelled, [this](Value) { OnScoresWanted(false); });
     on(actions.Quit.OnPerformed, [this](Value) {
         if (restartButton->Owner().ActiveInHierarchy()) QuitGameplay();
     });

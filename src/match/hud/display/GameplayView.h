@@ -35,6 +35,8 @@ public:
 
     /// The player wants to see the whole map.
     Engine::Event<> OnRadarClicked;
+    /// He wants to see who has achieved what, or has seen it.
+    Engine::Event<bool> OnScoresWanted;
     Engine::Event<> QuitGameplay;
     /// The lever's place, from 0 to 1.
     Engine::Event<float> OnLeverValueChanged;
@@ -105,6 +107,8 @@ public:
 
     // For the screen that shows it
 
+    /// As the player has chosen them, also while he flies.
+    void ApplySettings();
     /// Swaps the places of the missile buttons.
     void SetMissileButtonsPosition(bool inverted);
     /// What follows the world: markers, arrows, reticle.

@@ -41,7 +41,7 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("leagueBadges", leagueBadges)("softMatchBonusText", softMatchBonusText);
     fields("softLeagueBonusText", softLeagueBonusText)("divAduzBonusPanel", divAduzBonusPanel);
     fields("divAduzBonus", divAduzBonus)("softDivAduzBonusText", softDivAduzBonusText);
-    fields("clanBadgeShape", clanBadgeShape)("clanBadgeSymbol", clanBadgeSymbol)("clanRewardLocked", clanRewardLocked);
+    fields("squadronBonus", squadronBonus)("clanBadgeShape", clanBadgeShape)("clanBadgeSymbol", clanBadgeSymbol)("clanRewardLocked", clanRewardLocked);
     fields("softClanBonusText", softClanBonusText)("softTotalRewardText", softTotalRewardText);
     fields("matchSoftCurrencyCapContainer", matchSoftCurrencyCapContainer);
     fields("matchSoftCurrencyCapBonusText", matchSoftCurrencyCapBonusText)("lootboxReward", lootboxReward);
@@ -110,6 +110,22 @@ void MatchRewardsPanel::Play(std::function<void(bool)> ready) {
     AudioManager::SendAudioEvent(clanBonus > 0 ? SfxMatchRewards : SfxMatchRewardsNoSquadron);
     if (progress.rankData) ChangeXp(std::move(ready));
     StartRoutine(CountUp());
+    ShowSquadronBonus();
+}
+
+/// One after the other, and then dimmed for a player without a squadron.
+void MatchRewardsPanel::ShowSquadronBonus() {
+    constexpr float Step = 0.25f, Dimmed = 0.15f, DimSeconds = 0.5f;
+    const bool isLocked = clanRewardLocked->ActiveSelf();
+    float delay = 0;
+    for (Engine::Graphic* part : std::initializer_list<Engine::Graphic*>{squadronBonus.Get(), clanBadgeShape.Get(),
+                                                                         softClanBonusText.Get()}) {
+        part->SetAlpha(0);
+        auto appearing = Engine::Fade(*part, 1, Step).SetDelay(delay);
+        delay += Step;
+        if (!isLocked) continue;
+        appearing.OnComplete([part] { Engine::Fade(*part, Dimmed, DimSeconds).SetEase(Engine::Ease::OutFlash, 5); });
+    }
 }
 
 void MatchRewardsPanel::ChangeXp(std::function<void(bool)> ready) {

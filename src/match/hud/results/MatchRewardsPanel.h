@@ -68,11 +68,12 @@ private:
     void FillXpBar(const Rank& rank, int64_t xp, float seconds);
     void ChangeXp(std::function<void(bool)> ready);
     Engine::Routine CountUp();
+    void ShowSquadronBonus();
 
     Engine::Ref<Engine::Text> xpRewardText, rankText;
     Engine::Ref<Engine::Image> xpProgressBar, rankIcon, clanBadgeShape, clanBadgeSymbol, lootboxRewardImage;
     std::vector<Engine::Ref<LeagueBadgeView>> leagueBadges;
-    Engine::Ref<Engine::Text> softMatchBonusText, softLeagueBonusText, softDivAduzBonusText, softClanBonusText,
+    Engine::Ref<Engine::Text> squadronBonus, softMatchBonusText, softLeagueBonusText, softDivAduzBonusText, softClanBonusText,
         softTotalRewardText, matchSoftCurrencyCapBonusText, lootboxRewardText, dogTagsRewardText, hardRewardText,
         stratoCupRewardText, battlePassRewardText, shardRareAmountText, shardEpicAmountText, shardLegendaryAmountText;
     Engine::Ref<Engine::CanvasGroup> divAduzBonus, lootboxReward;

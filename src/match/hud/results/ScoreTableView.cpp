@@ -45,9 +45,11 @@ void ScoreTableView::Describe(Engine::Fields& fields) {
 
 void ScoreTableView::OnEnable() {
     RegularView::OnEnable();
-    overlayTap = overlay->OnClick.Subscribe([this] {
-        if (!forcedOpen) scoreTableContainer->SetActive(false);
-    });
+    overlayTap = overlay->OnClick.Subscribe([this] { Close(); });
+}
+
+void ScoreTableView::Close() {
+    if (!forcedOpen) scoreTableContainer->SetActive(false);
 }
 
 void ScoreTableView::Setup(const std::string& gamemodeKey, int localId, TeamComponent& playerTeam,

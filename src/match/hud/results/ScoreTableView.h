@@ -52,6 +52,8 @@ public:
     void Setup(const std::string& gamemodeKey, int localPlayerId, TeamComponent& playerTeam,
                const std::vector<ScoreComponent*>& scoreComponents, MatchReferee& matchReferee);
     void Show() { scoreTableContainer->SetActive(true); }
+    /// Unless the player can't close it.
+    void Close();
     /// Lays the table over another view's place for it.
     void SetupForDeathCam(const Engine::RectTransform& rect);
     /// Until HideRespawn, with a mark on the killer.

@@ -1,6 +1,8 @@
 #include "match/render/clouds/CloudNoise.h"
 
+#include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "engine/generate/Noise.h"
 
@@ -34,6 +36,44 @@ std::shared_ptr<Engine::Texture> MakeCloudNoise() {
     Engine::TextureOptions options;
     options.width = options.height = options.depth = Side;
     options.format = Engine::TextureFormat::R8;
+    options.wrap = Engine::TextureWrap::Repeat;
+    return Engine::Texture::Create(options, pixels);
+}
+
+std::shared_ptr<Engine::Texture> MakeBlueNoise(uint32_t seed) {
+    constexpr int Side = 64, Rounds = 8;
+    std::vector<float> values(Side * Side);
+    std::vector<int> order(values.size());
+    std::iota(order.begin(), order.end(), 0);
+    for (size_t i = 0; i < values.size(); ++i) {
+        values[i] = Engine::HashFraction(Engine::HashCell(int(i) % Side, int(i) / Side, 0, seed));
+    }
+    // What neighbours have in common is taken away, then the values are spread evenly again.
+    for (int round = 0; round < Rounds; ++round) {
+        std::vector<float> sharp(values.size());
+        for (int i = 0; i < Side * Side; ++i) {
+            float around = 0;
+            for (int y = -2; y <= 2; ++y) {
+                for (int x = -2; x <= 2; ++x) {
+                    const int column = (i + x + Side) % Side, row = (i / Side + y + Side) % Side;
+                    around += std::exp(-0.5f * float(x * x + y * y)) * values[size_t(row * Side + column)];
+                }
+            }
+            constexpr float AllWeights = 6.17f;
+            sharp[size_t(i)] = values[size_t(i)] - around / AllWeights;
+        }
+        std::sort(order.begin(), order.end(), [&](int a, int b) {
+            return sharp[size_t(a)] != sharp[size_t(b)] ? sharp[size_t(a)] < sharp[size_t(b)] : a < b;
+        });
+        for (size_t i = 0; i < order.size(); ++i) values[size_t(order[i])] = float(i) / float(order.size());
+    }
+    std::vector<std::byte> pixels;
+    pixels.reserve(values.size());
+    for (float value : values) pixels.push_back(std::byte(value * 256));
+    Engine::TextureOptions options;
+    options.width = options.height = Side;
+    options.format = Engine::TextureFormat::R8;
+    options.filter = Engine::TextureFilter::Nearest;
     options.wrap = Engine::TextureWrap::Repeat;
     return Engine::Texture::Create(options, pixels);
 }

@@ -23,17 +23,32 @@ static Engine::TextureOptions BufferOptions(const CameraFrame& frame) {
     return options;
 }
 
-CloudRaymarchPass::CloudRaymarchPass(const CloudVolume& volume)
+/// Both passes draw squares with this many pixels along each side; the shaders leave out those without clouds.
+static constexpr int CloudTile = 16;
+
+/// The part of the clouds' picture that is used.
+static Engine::Rect UsedPart(const CameraFrame& frame) {
+    const Engine::TextureOptions buffer = BufferOptions(frame);
+    const float scale = CloudsRenderFeature::GetCloudsRenderScaleForCamera(frame);
+    return {0, 0, std::floor(scale * float(buffer.width)), std::floor(scale * float(buffer.height))};
+}
+
+static void DrawTiles(CommandList& list, const std::shared_ptr<Material>& material, const Engine::Rect& part) {
+    const auto tiles = [](float pixels) { return (int(pixels) + CloudTile - 1) / CloudTile; };
+    list.DrawProcedural({}, material, 0, 6, tiles(part.width) * tiles(part.height));
+}
+
+CloudRaymarchPass::CloudRaymarchPass(const CloudVolume& volume, const CloudSettings& settings)
     : Pass(Engine::FramePoint::AfterOpaque),
       volume(volume),
-      material(Material::Create("Hidden/Stratolance/CloudPass")) {
-    if (material) material->Set("_Noise3D", MakeCloudNoise());
-}
+      settings(settings),
+      material(Material::Create("Hidden/Stratolance/CloudPass")) {}
 
 void CloudRaymarchPass::SetupMaterial() {
     static const ShaderName Low = "_QUALITY_LOW", Medium = "_QUALITY_MEDIUM", High = "_QUALITY_HIGH",
                             LightingParamsId = "_LightingParams", ScatteringParamsId = "_ScatteringParams",
-                            AmbientColorId = "_AmbientColor", NoiseOffsetId = "_NoiseOffset";
+                            AmbientColorId = "_AmbientColor", NoiseOffsetId = "_NoiseOffset",
+                            Noise3DId = "_Noise3D";
     constexpr float RelativeRayStepLow = 0.013f, RelativeRayStepHigh = 0.0065f;
 
     const int level = Engine::Quality::Current().LevelIndex();
@@ -50,6 +65,7 @@ void CloudRaymarchPass::SetupMaterial() {
     material->Set(ScatteringParamsId, Vector4{light.fwdScatEccentricity, light.fwdScatMainIntensity,
                                               light.fwdScatSilverIntensity, light.fwdScatSilverSpread});
     material->Set(AmbientColorId, light.ambientColor);
+    material->Set(Noise3DId, settings.Noise3D);
     const Engine::Vector3 blown = (volume.wind ? volume.wind->Forward() : Engine::Vector3{}) *
                                   float(volume.GetWorld().Time().Now() * double(data.windSpeed));
     material->Set(NoiseOffsetId, Vector4{blown.x, blown.y, blown.z, 0});
@@ -68,12 +84,19 @@ void CloudRaymarchPass::Configure(CommandList& list, CameraFrame& frame) {
 }
 
 void CloudRaymarchPass::Execute(CameraFrame& frame) {
-    const Engine::TextureOptions buffer = BufferOptions(frame);
-    const float scale = CloudsRenderFeature::GetCloudsRenderScaleForCamera(frame);
+    static const ShaderName NoiseTextureId = "_NoiseTexture", TextureParamsId = "_TextureParams";
+    const std::shared_ptr<Engine::Texture>& noise = settings.Noise2D[noiseFrameIndex];
+    if (settings.useSTBN) noiseFrameIndex = (noiseFrameIndex + 1) % settings.Noise2D.size();
+    const Engine::Rect part = UsedPart(frame);
+    material->Set(NoiseTextureId, noise);
     auto list = CommandList::Take("Stratolance.CloudRaymarchPass");
+    list->SetGlobal(TextureParamsId,
+                    Vector4{part.width, part.height, settings.NoiseScale / float(noise->Width()),
+                            settings.NoiseScale / float(noise->Height())});
     list->SetTarget(CloudBufferId);
-    list->SetViewport(0, 0, int(scale * float(buffer.width)), int(scale * float(buffer.height)));
-    list->DrawProcedural({}, material, 0, 3);
+    list->ClearTarget(Engine::Color{0, 0, 0, 1}, {});
+    list->SetViewport(0, 0, int(part.width), int(part.height));
+    DrawTiles(*list, material, part);
     frame.Run(*list);
 }
 
@@ -82,8 +105,8 @@ void CloudRaymarchPass::Cleanup(CommandList& list) {
     list.SetGlobal(CloudCenterId, Vector4{});
 }
 
-CloudBlitPass::CloudBlitPass()
-    : Pass(Engine::FramePoint::AmidTransparent), material(Material::Create("Hidden/Stratolance/ProceduralBlendBlit")) {}
+CloudBlitPass::CloudBlitPass(const CloudSettings& settings)
+    : Pass(settings.BlitPassEvent), material(Material::Create("Hidden/Stratolance/ProceduralBlendBlit")) {}
 
 void CloudBlitPass::Execute(CameraFrame& frame) {
     static const ShaderName BlitTexId = "_BlitTex", SourceSizeId = "_SourceSize";
@@ -92,9 +115,19 @@ void CloudBlitPass::Execute(CameraFrame& frame) {
     material->Set(SourceSizeId, Vector4{scale, scale, 0, 0});
     auto list = CommandList::Take("Stratolance.CloudBlitPass");
     list->SetGlobalTexture(BlitTexId, CloudBufferId);
-    list->DrawProcedural({}, material, 0, 3);
+    DrawTiles(*list, material, UsedPart(frame));
     frame.Run(*list);
 }
+
+static CloudSettings MakeCloudSettings() {
+    CloudSettings settings;
+    settings.Noise3D = MakeCloudNoise();
+    settings.Noise2D.push_back(MakeBlueNoise(1));
+    return settings;
+}
+
+CloudsRenderFeature::CloudsRenderFeature(const CloudVolume& volume)
+    : volume(volume), settings(MakeCloudSettings()), raymarch(volume, settings), blit(settings) {}
 
 void CloudsRenderFeature::AddPasses(CameraFrame& frame) {
     if (frame.GetCamera().kind != Engine::CameraKind::Game || !volume.data || !volume.VolumeData()) return;

@@ -1,6 +1,7 @@
 #include "match/render/cutscenes/CutsceneController.h"
 
 #include "core/audio/AudioManager.h"
+#include "core/input/ControllerInputManager.h"
 #include "data/Services.h"
 #include "engine/input/Input.h"
 #include "engine/ui/MakeView.h"
@@ -49,6 +50,13 @@ void CutsceneController::SetupCinematic(const Cast& cast) {
         view = &Engine::MakeView<CutsceneView>();
         view->gameModeText->SetText(TitleOf(cast));
         subscriptions += view->skipButton->OnClick.Subscribe([this] { SkipCinematic(); });
+        subscriptions += Engine::InterfaceInput::Of(GetWorld()).OnUnusedKey.Subscribe([this](auto& key) {
+            if (key.key == Engine::KeyEvent::Key::Enter) SkipCinematic();
+        });
+        if (auto input = ControllerInputManager::Instance()) {
+            subscriptions += input->PlayerInputActions().GameplayUI.TakeUIAction.OnPerformed.Subscribe(
+                [this](const Engine::InputAction&) { SkipCinematic(); });
+        }
         view->Owner().SetActive(true);
     }
     currentEvents = {audioEventStart, audioEventStop};

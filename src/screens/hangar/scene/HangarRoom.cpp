@@ -2,8 +2,10 @@
 
 #include "engine/generate/MeshBuilder.h"
 #include "engine/generate/Noise.h"
+#include "engine/generate/ParallelRows.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
+#include "screens/hangar/scene/RainbowLights.h"
 
 namespace Stratolance {
 namespace {
@@ -48,7 +50,7 @@ Engine::Picture PaintFloor(int size) {
     Engine::Picture picture(size, size);
     const Color concrete = Color::Rgb(0x6B6F75), joint = Color::Rgb(0x45494F), line = Color::Rgb(0xE8B23A);
     const float metresAcross = HalfWidth * 2, metresAlong = HalfLength * 2;
-    for (int y = 0; y < size; ++y) {
+    const auto paintRow = [&](int y) {
         for (int x = 0; x < size; ++x) {
             const float across = (float(x) / float(size) - 0.5f) * metresAcross;
             const float along = (float(y) / float(size) - 0.5f) * metresAlong;
@@ -64,7 +66,10 @@ Engine::Picture PaintFloor(int size) {
             if (taxiLine || ring < 0.12f || edge) color = Lerp(color, line, 0.8f - 0.35f * wear);
             picture.At(x, y) = Engine::PackColor(color.WithAlpha(1));
         }
-    }
+    };
+    Engine::ParallelRows(size, [&](int begin, int end) {
+        for (int y = begin; y < end; ++y) paintRow(y);
+    });
     return picture;
 }
 
@@ -126,9 +131,14 @@ MeshBuilder Lamps() {
         const float z = Engine::Lerp(-HalfLength, HalfLength, (float(bay) + 0.5f) / (Ribs - 1));
         for (float share : {0.36f, 0.64f}) lamps.Box(ArchPoint(share, z, 0.8f), {0.5f, 0.12f, 4.6f});
     }
-    // At the foot of the walls
-    for (float side : {-1.f, 1.f}) lamps.Box({side * (HalfWidth - 1.1f), 0.35f, 0}, {0.08f, 0.12f, HalfLength * 2 - 2});
     return lamps;
+}
+
+/// At the foot of the walls.
+MeshBuilder FloorLights() {
+    MeshBuilder lights;
+    for (float side : {-1.f, 1.f}) lights.Box({side * (HalfWidth - 1.1f), 0.35f, 0}, {0.08f, 0.12f, HalfLength * 2 - 2});
+    return lights;
 }
 
 /// What stands along the walls: cabinets, crates and a stair.
@@ -162,7 +172,11 @@ void HangarRoom::OnCreate() {
     Show(Owner(), "Roof", Roof(), Paint(0.15f, 0)).receiveShadows = false;
     Show(Owner(), "Ribs", Ribwork(), Paint(0.45f, 0.2f));
     Show(Owner(), "Furniture", Furniture(), Paint(0.4f, 0.1f));
-    Show(Owner(), "Lamps", Lamps(), Glow(Color::Rgb(0xFFE9C8), 2.2f)).castShadows = false;
+    const auto light = Glow(Color::Rgb(0xFFE9C8), 2.2f);
+    Show(Owner(), "Lamps", Lamps(), light).castShadows = false;
+    auto& floorLights = Show(Owner(), "Floor lights", FloorLights(), light);
+    floorLights.castShadows = false;
+    floorLights.Owner().Add<RainbowLights>();
 }
 
 }  // namespace Stratolance

@@ -2,10 +2,13 @@
 
 #include "data/AssetHandles.h"
 #include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/progress/MilitaryContractsData.h"
 #include "engine/generate/MeshBuilder.h"
 #include "engine/render/Renderer.h"
 #include "engine/world/World.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 
@@ -48,6 +51,9 @@ void LootboxSlot::OnCreate() {
     light = Engine::Material::Create("Lit");
     light->SetKeyword("_EMISSION", true);
     ShowStandPart(Owner(), rim, light).castShadows = false;
+
+    clickable = &Owner().Add<ClickableObject>();
+    clickable->SetBounds({0, 1.1f, 0}, {SlotDistance, 2.2f, StandWidth});
 
     boxPosition = &Engine::Entity::Create("Box", &Owner());
     boxPosition->SetLocalPosition({0, StandHeight + 0.08f, 0});
@@ -96,14 +102,38 @@ void LootboxInventory::OnCreate() {
         // From left to right for those who stand in front of it
         place.SetLocalPosition({SlotDistance * (float(slotCount - 1) / 2 - float(i)), 0, 0});
         slots.emplace_back(&place.Add<LootboxSlot>());
+        clicks += slots.back()->clickable->Clicked.Subscribe([this, i] { SlotClicked(size_t(i)); });
     }
+    clickable = &Owner().Add<ClickableObject>();
+    clickable->SetBounds({0, 1.1f, 0}, {SlotDistance * float(slotCount), 2.2f, StandWidth});
+    clicks += clickable->Clicked.Subscribe([this] { Clicked(); });
+    SetupOverview();
 }
 
-void LootboxInventory::Inject(const MetagameCacheCollection& caches, const GameCollections& collections) {
+void LootboxInventory::OnStart() {
+    if (!militaryContractsSlot) return;
+    clicks += militaryContractsSlot->clickable->Clicked.Subscribe([this] { MilitaryContractsSlotClicked(); });
+}
+
+void LootboxInventory::Setup(bool closeUp) {
+    clickable->SetEnabled(!closeUp);
+    for (auto& slot : slots) slot->clickable->SetEnabled(closeUp);
+}
+
+void LootboxInventory::Inject(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
+                              const GameCollections& collections) {
     observers.Clear();
     const auto update = [this, &caches, &collections](const auto&) { UpdateLootboxSlots(caches, collections); };
     observers += caches.lootboxes->AddCacheObserverCallback(update, true);
     observers += caches.pendingDeliveries->AddCacheObserverCallback(update);
+    if (!militaryContractsSlot) return;
+    observers += caches.militaryContracts->AddCacheObserverCallback(
+        [this, &configs](const MetagameMilitaryContractsCache& contracts) {
+            if (!configs.MilitaryContractsData().Enabled() || contracts.Contracts().empty()) {
+                return militaryContractsSlot->Hide();
+            }
+            militaryContractsSlot->Show(contracts.HasEnoughRank(), contracts.HasFullContract());
+        });
 }
 
 void LootboxInventory::UpdateLootboxSlots(const MetagameCacheCollection& caches, const GameCollections& collections) {

@@ -6,17 +6,21 @@
 #include "engine/render/Material.h"
 #include "engine/world/Entity.h"
 #include "libs/assets/AddressableAssetHandle.h"
+#include "screens/hangar/scene/MilitaryContractsSlot.h"
 
 namespace Stratolance {
 
 class GameCollections;
 class Lootbox;
 class MetagameCacheCollection;
+class RemoteConfigCollection;
 
 /// One place of the shelf: a lit stand, and the box on it.
 class LootboxSlot final : public Engine::Component {
 public:
     enum class State { Empty, Locked, PendingDelivery, Unlocked };
+
+    Engine::Ref<ClickableObject> clickable;
 
     /// The stand's light tells it.
     void SetupVisor(State state);
@@ -38,23 +42,37 @@ private:
     Engine::RoutineHandle loading;
 };
 
-/// The shelf in the hangar on which the player's lootboxes stand. Boxes for which it has no place aren't shown.
+/// The shelf in the hangar on which the player's lootboxes stand. Boxes for which it has no place aren't shown. Beside it
+/// is the officer for military contracts. From afar it is clicked as a whole, from near each slot by itself.
 class LootboxInventory final : public Engine::Component {
 public:
     int slotCount = 5;
+    Engine::Ref<MilitaryContractsSlot> militaryContractsSlot;
+
+    Engine::Event<> Clicked, MilitaryContractsSlotClicked;
+    /// From near; with the slot's number.
+    Engine::Event<size_t> SlotClicked;
 
     /// Follows the caches from now on. Again after a new login.
-    void Inject(const MetagameCacheCollection& caches, const GameCollections& collections);
+    void Inject(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs,
+                const GameCollections& collections);
+    void SetupOverview() { Setup(false); }
+    void SetupCloseUp() { Setup(true); }
     const std::vector<Engine::Ref<LootboxSlot>>& Slots() const { return slots; }
 
-    void Describe(Engine::Fields& fields) override { fields("slotCount", slotCount); }
+    void Describe(Engine::Fields& fields) override {
+        fields("slotCount", slotCount)("militaryContractsSlot", militaryContractsSlot);
+    }
     void OnCreate() override;
+    void OnStart() override;
 
 private:
+    void Setup(bool closeUp);
     void UpdateLootboxSlots(const MetagameCacheCollection& caches, const GameCollections& collections);
 
+    Engine::Ref<ClickableObject> clickable;
     std::vector<Engine::Ref<LootboxSlot>> slots;
-    Engine::Subscriptions observers;
+    Engine::Subscriptions observers, clicks;
 };
 
 }  // namespace Stratolance

@@ -1,6 +1,8 @@
 #include "screens/hangar/scene/TouchDrag.h"
 
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Screen.h"
+#include "screens/hangar/scene/ClickableObject.h"
 
 namespace Stratolance {
 namespace {
@@ -36,11 +38,19 @@ void TouchDrag::OnFrame() {
             const Finger lifted = *finger;
             fingers.erase(finger);
             CheckTap(lifted);
+            CheckClick(lifted);
         } else {
             finger->inputDelta = (touch.position - finger->lastPosition) * DragMod();
             finger->lastPosition = touch.position;
         }
     }
+}
+
+void TouchDrag::CheckClick(const Finger& finger) const {
+    // As far as a press may slip on a button
+    const float slip = Engine::InterfaceInput::Of(GetWorld()).dragThreshold * Engine::Screen::Of(GetWorld()).Height() / 1080;
+    if (Length(finger.lastPosition - finger.startPosition) > slip || UIClick(finger.lastPosition)) return;
+    ClickableObject::ClickAt(finger.lastPosition);
 }
 
 void TouchDrag::CheckTap(const Finger& finger) const {

@@ -35,6 +35,7 @@ public:
 
 private:
     void CheckTap(const Finger& finger) const;
+    void CheckClick(const Finger& finger) const;
     float DragMod() const;
 
     std::vector<Finger> fingers;

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsEvent.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/store/AdsData.h"
+#include "engine/device/MachineInfo.h"
 #include "libs/analytics/Analytics.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
@@ -70,7 +71,9 @@ Engine::Task<> VideoAdsMediation::WaitForDependenciesAndInitialize(const RemoteC
         {"segment",
          {{"isPaying", player.IsPayingUser() ? 1 : 0},
           {"level", player.Tier()},
-          {"dsi", std::to_string((AppDateTime::UtcNow() - player.CreatedAt()).Days())}}}};
+          {"dsi", std::to_string((AppDateTime::UtcNow() - player.CreatedAt()).Days())},
+          {"deviceTotalMemory", std::to_string(Engine::MachineInfo::Get().memoryMegabytes)},
+          {"deviceAvailableMemory", std::to_string(Engine::MachineInfo::AvailableMegabytes())}}}};
     const auto listener = [this, still](std::string_view method, const std::vector<Engine::Json>& arguments) {
         if (!still.expired()) HandleVideoEvent(method, arguments.empty() ? Engine::Json() : arguments[0]);
         return Engine::Json();
@@ -110,7 +113,15 @@ void VideoAdsMediation::HandleVideoEvent(std::string_view method, const Engine::
         *videosInitialized = true;
         OnAvailabilityChanged();
     } else if (method == "onAvailabilityChanged") {
+        if (FactOfVideo(facts, "available") == "false") {
+            MakeVideoEvent("ads:cache-fail")("error", "rewarded video unavailable").Send();
+        } else {
+            MakeVideoEvent("ads:cache-success").Send();
+        }
         OnAvailabilityChanged();
+    } else if (method == "onClicked") {
+        AnalyticsEvent event = VideoEvent("ads:view-click", facts);
+        event("rewardName", FactOfVideo(facts, "rewardName"))("rewardAmount", FactOfVideo(facts, "rewardAmount")).Send();
     } else if (method == "onOpened") {
         VideoEvent("ads:impression", facts).Send();
     } else if (method == "onImpression") {

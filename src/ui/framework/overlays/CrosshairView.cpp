@@ -39,6 +39,10 @@ void CrosshairView::OnEnable() {
     inputs += Engine::InterfaceInput::Of(GetWorld()).OnUnusedKey.Subscribe([this](const Engine::KeyEvent& key) {
         HandleKey(key);
     });
+    inputs += Engine::Input::Of(GetWorld()).OnEvent.Subscribe([this](const Engine::InputEvent& event) {
+        auto* button = std::get_if<Engine::GamepadButtonChange>(&event);
+        if (button && button->value > 0.5f) HandleButton(button->button);
+    });
     inputs += actions.Back.OnPerformed.Subscribe([this](Action) { OnBackClicked(); });
 }
 
@@ -49,6 +53,10 @@ void CrosshairView::OnDisable() {
 }
 
 void CrosshairView::Press(bool down) {
+    if (down && focused) {  // which may have moved since
+        const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
+        virtualMouse.Move(place, place - virtualMouse.State().position);
+    }
     Engine::MouseState state = virtualMouse.State();
     state.buttons[size_t(Engine::MouseButton::Left)] = down;
     virtualMouse.Queue(state);
@@ -66,7 +74,18 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
                                       : key.key == Up    ? Engine::Vector2{0, 1}
                                       : key.key == Down  ? Engine::Vector2{0, -1}
                                                          : Engine::Vector2{};
-    if (direction == Engine::Vector2{}) return;
+    if (direction != Engine::Vector2{}) Jump(direction);
+}
+
+void CrosshairView::HandleButton(Engine::GamepadButton button) {
+    using enum Engine::GamepadButton;
+    if (button == Left) Jump({-1, 0});
+    if (button == Right) Jump({1, 0});
+    if (button == Up) Jump({0, 1});
+    if (button == Down) Jump({0, -1});
+}
+
+void CrosshairView::Jump(Engine::Vector2 direction) {
     const Engine::Vector2 from = virtualMouse.State().position;
     Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction);
     if (!next) return;
@@ -95,6 +114,7 @@ void CrosshairView::ShowFocus() {
 
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
+    if (movementValue != Engine::Vector2{}) focused = nullptr;
     ShowFocus();
     float seconds = GetWorld().Time().Delta();
     Engine::Vector2 screen = Engine::Screen::Of(GetWorld()).Size(), before = virtualMouse.State().position;

@@ -9,8 +9,8 @@ namespace Stratolance {
 
 class SceneWireframe;
 
-/// A cursor for players with a gamepad, and one that jumps from control to control for players with only a keyboard:
-/// arrows and Enter. Both work on the interface like a mouse, so no screen has to know of them.
+/// A cursor for players with a gamepad, and one that jumps from control to control: by the gamepad's direction buttons,
+/// or by arrows and Enter for players with only a keyboard. Both work on the interface like a mouse, so no screen has to know of them.
 class CrosshairView final : public RegularView {
 public:
     Engine::Event<> OnBackClicked;
@@ -18,6 +18,8 @@ public:
     CrosshairView();
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void EnableCrosshair() { crosshair->Owner().SetActive(true); }
+    /// On the screen, in pixels.
+    Engine::Vector2 Place() const { return virtualMouse.State().position; }
     void DisableCrosshair() { crosshair->Owner().SetActive(false); }
 
     void Describe(Engine::Fields& fields) override;
@@ -28,10 +30,13 @@ public:
 private:
     void Press(bool down);
     void HandleKey(const Engine::KeyEvent& key);
+    void HandleButton(Engine::GamepadButton button);
+    /// To the next control in a direction, which becomes the focused one.
+    void Jump(Engine::Vector2 direction);
     void ShowFocus();
 
     Engine::Ref<Engine::RectTransform> crosshair, focusRing;
-    /// Chosen by the arrow keys, until a pointer moves.
+    /// Chosen by jumps, until a pointer moves.
     Engine::Ref<Engine::Control> focused;
     /// Where the real mouse stood then.
     Engine::Vector2 mouseBefore;

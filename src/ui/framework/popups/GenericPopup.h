@@ -42,6 +42,8 @@ public:
     virtual void SetupTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& left,
                                  const GenericPopupButtonData& right, std::function<void()> closeAction,
                                  bool showGameplayControllerButtons = false) = 0;
+    /// One more, small button, which leads to the settings.
+    virtual void SetupSettingsButton(std::function<void()> action) = 0;
     /// Also while it is shown.
     virtual void UpdateText(const std::string& text) = 0;
 };

@@ -31,7 +31,8 @@ const char* ControlStyleOf(GenericPopupButtonColor color) {
 
 void GenericPopupView::Describe(Engine::Fields& fields) {
     fields("backdrop", backdrop)("titleContainer", titleContainer)("titleText", titleText);
-    fields("messageText", messageText)("closeButton", closeButton)("oneButtonContainer", oneButtonContainer);
+    fields("messageText", messageText)("closeButton", closeButton)("settingsButton", settingsButton)(
+        "oneButtonContainer", oneButtonContainer);
     fields("oneButtonComponent", oneButtonComponent)("oneButtonControllerBasedImage", oneButtonControllerBasedImage);
     fields("twoButtonContainer", twoButtonContainer)("leftButtonComponent", leftButtonComponent);
     fields("rightButtonComponent", rightButtonComponent)("leftControllerBasedImage", leftControllerBasedImage);
@@ -79,6 +80,11 @@ void GenericPopupView::SetUp(Engine::Button& button, const GenericPopupButtonDat
     if (showGlyph && button.Label()) button.Label()->GetRect().Fill(GlyphRoom, 8, 16, 8);
 }
 
+void GenericPopupView::SetupSettingsButton(std::function<void()> action) {
+    settingsButton->Owner().SetActive(true);
+    settingsButton->OnClick.Add([this, action = std::move(action)] { HandleClick(action); });
+}
+
 void GenericPopupView::SetCloseAction(std::function<void()> action) {
     closeAction = std::move(action);
     backdrop->SetInteractable(IsCloseable());
@@ -102,10 +108,11 @@ void GenericPopupView::OnEnable() {
     auto& actions = controllerInputManager->PlayerInputActions().GameplayUI;
     auto presses = [this](Engine::InputAction& action, const Engine::Ref<Engine::Button>& button) {
         gameplayUIActions += action.OnPerformed.Subscribe([this, button](const Engine::InputAction&) {
-            if (button && !IsCovered()) button->Click();
+            if (button && button->Owner().ActiveInHierarchy() && !IsCovered()) button->Click();
         });
     };
     presses(actions.TakeUIAction, oneButtonComponent);
+    presses(actions.TakeUIAction_Alternative, settingsButton);
     presses(actions.SelectLeft, leftButtonComponent);
     presses(actions.SelectRight, rightButtonComponent);
 }
@@ -146,6 +153,10 @@ void GenericPopupViewController::SetupTwoButtons(const GenericPopupStyle& style,
                                                  const GenericPopupButtonData& right, std::function<void()> closeAction,
                                                  bool showGameplayControllerButtons) {
     view->SetupWithTwoButtons(style, left, right, std::move(closeAction), showGameplayControllerButtons);
+}
+
+void GenericPopupViewController::SetupSettingsButton(std::function<void()> action) {
+    view->SetupSettingsButton(std::move(action));
 }
 
 void GenericPopupViewController::UpdateText(const std::string& text) {

@@ -21,6 +21,7 @@ public:
     void SetupWithTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& leftButtonData,
                              const GenericPopupButtonData& rightButtonData, std::function<void()> onClose,
                              bool showGameplayControllerButtons);
+    void SetupSettingsButton(std::function<void()> action);
     void SetCloseAction(std::function<void()> action);
     void UpdateMessage(const std::string& text) { messageText->SetText(text); }
 
@@ -34,7 +35,7 @@ private:
     void HandleClick(std::function<void()> action);
     bool IsCovered() const;
 
-    Engine::Ref<Engine::Button> backdrop, closeButton;
+    Engine::Ref<Engine::Button> backdrop, closeButton, settingsButton;
     Engine::Ref<Engine::Entity> titleContainer, oneButtonContainer, twoButtonContainer;
     Engine::Ref<Engine::Text> titleText, messageText;
     Engine::Ref<Engine::Button> oneButtonComponent, leftButtonComponent, rightButtonComponent;
@@ -61,6 +62,7 @@ public:
     void SetupTwoButtons(const GenericPopupStyle& style, const GenericPopupButtonData& left,
                          const GenericPopupButtonData& right, std::function<void()> closeAction,
                          bool showGameplayControllerButtons = false) override;
+    void SetupSettingsButton(std::function<void()> action) override;
     void UpdateText(const std::string& text) override;
     /// For one whose texts stand in its layout.
     void SetCloseAction(std::function<void()> closeAction);

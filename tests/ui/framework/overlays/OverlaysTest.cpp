@@ -171,6 +171,15 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {
+    Connect();
+    int clicks = 0;
+    auto clicked = menu->View()->startButton->OnClick.Subscribe([&] { ++clicks; });
+    Press(Engine::GamepadButton::Down);
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(CursorTest, ListsFollowTheButtonThatIsChosen) {
     Engine::Entity& canvas = Engine::Entity::Create("Lists");
     canvas.Add<Engine::Canvas>();

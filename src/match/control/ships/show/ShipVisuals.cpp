@@ -5,6 +5,7 @@
 #include "engine/render/Particles.h"
 #include "engine/world/EntityLoader.h"
 #include "match/control/ships/ShipShape.h"
+#include "match/control/ships/show/FinishLineVFX.h"
 #include "match/control/ships/show/ShipAudioSystem.h"
 
 namespace Stratolance::Match {
@@ -168,6 +169,10 @@ void ShipsShow::OnCreate() {
     auto& controller = *Get<GameplayShipsController>();
     for (auto& ship : controller.PayloadShips()) equip(*ship);
     for (auto& ship : controller.SkirmishShips()) equip(*ship);
+    finishLine = controller.OnSetupFinish.Subscribe([](GameplayShipsController& ships) {
+        if (ships.ActiveShips().empty() || !ships.ActiveShips().front()->Get<PayloadShip>()) return;
+        Engine::MakeFromTemplate("match/effects/FinishLine").Get<FinishLineVFX>()->Show(ships);
+    });
 }
 
 }  // namespace Stratolance::Match

@@ -66,6 +66,9 @@ private:
 class ShipsShow : public Engine::Component {
 public:
     void OnCreate() override;
+
+private:
+    Engine::Subscription finishLine;
 };
 
 }  // namespace Stratolance::Match

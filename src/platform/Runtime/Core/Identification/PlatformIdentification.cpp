@@ -1,7 +1,9 @@
 #include "platform/Runtime/Core/Identification/PlatformIdentification.h"
 
+#include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "engine/base/Uuid.h"
+#include "engine/device/Device.h"
 #include "engine/world/World.h"
 #include "libs/modules/BuildInfo.h"
 #include "libs/persistence/FilePersistency.h"
@@ -28,7 +30,7 @@ void PlatformIdentification::Record::Describe(Engine::Fields& f) {
 }
 
 PlatformIdentification::PlatformIdentification(const HarrowenPlatformOptions& options, std::filesystem::path folder,
-                                               PlatformPlayer player)
+                                               PlatformPlayer player, const std::string& legacyAppId)
     : projectId(options.ProjectId),
       environment(options.Environment),
       folder(std::move(folder)),
@@ -36,6 +38,7 @@ PlatformIdentification::PlatformIdentification(const HarrowenPlatformOptions& op
       sessionStart(Engine::World::Current().Time().UtcNow()) {
     LogIdentification(Engine::LogLevel::Info, "Platform running for TenantID " + TenantId());
     if (!Load()) Generate();
+    AdoptOlderInstalls(legacyAppId);
     ++record.sessionCount;
     Save();
 }
@@ -84,6 +87,23 @@ void PlatformIdentification::Generate() {
     record.currentInstall = {PLATFORM_VERSION, GameVersion(), GameBuildNumber(), Engine::NewUuid(), now};
     record.firstInstall = record.currentInstall;
     record.lastSessionStartTimestamp = now;
+}
+
+void PlatformIdentification::AdoptOlderInstalls(const std::string& legacyAppId) {
+    constexpr const char* OlderInstalls = "riz.ovivididazorada.zeruvavo.PlatformIdentification";
+    Engine::Device& device = Engine::Device::Current();
+    auto adopt = [](InstallInfo& install, const std::string& id, int64_t timestamp) {
+        if (Engine::Trim(id).empty() || id == install.gameInstallId) return;
+        install.gameInstallId = id;
+        if (timestamp > 0) install.gameInstallTimestamp = timestamp;
+    };
+    const auto first = device.Get<int64_t>(OlderInstalls, "getLegacyFirstInstallTimestamp");
+    if (first != 0) {
+        adopt(record.firstInstall, device.Get<std::string>(OlderInstalls, "getLegacyFirstInstallId"), first);
+    }
+    if (!legacyAppId.empty()) {
+        adopt(record.currentInstall, device.Get<std::string>(OlderInstalls, "getLegacyInstallId", {legacyAppId}), 0);
+    }
 }
 
 void PlatformIdentification::Save() const {

@@ -19,8 +19,10 @@ class PlatformIdentification {
 public:
     static constexpr const char* PLATFORM_VERSION = "1.49.1";
 
-    /// Begins a session.
-    PlatformIdentification(const HarrowenPlatformOptions& options, std::filesystem::path folder, PlatformPlayer player);
+    /// Begins a session. The last is the id under which an older version of the game reported its events, if there was
+    /// one: then its installations count.
+    PlatformIdentification(const HarrowenPlatformOptions& options, std::filesystem::path folder, PlatformPlayer player,
+                           const std::string& legacyAppId = {});
 
     const PlatformPlayer& Player() const { return player; }
     const std::string& ProjectId() const { return projectId; }
@@ -54,6 +56,7 @@ private:
     };
     bool Load();
     void Generate();
+    void AdoptOlderInstalls(const std::string& legacyAppId);
     void Save() const;
 
     std::string projectId;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <thread>
 
 namespace Harrowen::Platform {
 namespace {
@@ -49,6 +50,18 @@ void PlatformNetworking::MeasureWith(PlatformMetrics& metrics) {
 Engine::Task<PlatformResponse> PlatformNetworking::Send(PlatformRequest request,
                                                         std::optional<PlatformNetworkingOptions> options) const {
     return SendAttempts(state, std::move(request), options.value_or(state->defaults));
+}
+
+void PlatformNetworking::SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const {
+    if (HostOfUrl(request.Url).empty()) return;
+    Engine::WebRequest web = BuildRequest(*state, request, state->defaults);
+    web.timeout = patience;
+    const auto sent = web.Send();
+    const auto end =
+        std::chrono::steady_clock::now() + std::chrono::milliseconds(int64_t(patience.TotalMilliseconds()));
+    while (!sent.Done() && std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
 }
 
 Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<State> state, PlatformRequest request,

@@ -1,5 +1,6 @@
 #include "platform/Runtime/Core/Telemetry/GameMetrics.h"
 
+#include "engine/base/ExceptionHook.h"
 #include "engine/base/TypeName.h"
 
 namespace Harrowen::Platform {
@@ -16,6 +17,9 @@ struct GameMetricsState {
     GameMetricsOptions options;
     Engine::OrderedMap<std::string, TrackedTime> running;
     std::optional<double> sessionStart;
+    /// Names and seconds of what the start took, until they are sent.
+    std::vector<std::pair<const char*, double>> startTimes;
+    Engine::Subscription firstSceneLoaded;
 };
 const Engine::WorldLocal<GameMetricsState> gameMetrics;
 
@@ -23,9 +27,11 @@ double SecondsOfThisRun() {
     return Engine::World::Current().Time().RealSinceStart();
 }
 
+void ObserveSeconds(double seconds, const std::string& name, const MetricTags& tags) {
+    gameMetrics->metrics->CreateHistogram("harrowen.game." + name, "", "ms")->Observe(seconds * 1000, tags);
+}
 void ObserveSince(double start, const std::string& name, const MetricTags& tags) {
-    gameMetrics->metrics->CreateHistogram("harrowen.game." + name, "", "ms")
-        ->Observe((SecondsOfThisRun() - start) * 1000, tags);
+    ObserveSeconds(SecondsOfThisRun() - start, name, tags);
 }
 
 /// Does it if there is anywhere to measure to.
@@ -37,6 +43,20 @@ void Measure(const std::string& attempt, Action action) {
     } catch (const std::exception& error) {
         gameMetrics->logger->LogError("Failed to " + attempt + ": " + Engine::ExceptionText(error));
     }
+}
+
+/// Workers have exceptions too.
+void CountException() {
+    if (Engine::World* world = Engine::World::CurrentOrNull()) {
+        world->Post([] { GameMetrics::IncrementOccurence("exception_count"); });
+    }
+}
+
+void SendStartTimes() {
+    if (!gameMetrics->options.Enabled) return;
+    Measure("update platform managed metrics", [] {
+        for (auto& [name, seconds] : std::exchange(gameMetrics->startTimes, {})) ObserveSeconds(seconds, name, {});
+    });
 }
 
 const char* NameOfMetric(GameManagedMetric metric) {
@@ -58,7 +78,19 @@ void GameMetrics::Prepare(PlatformMetrics& metrics, const PlatformLogger& logger
     gameMetrics->logger = logger.Extend("[Telemetry] [Game Metrics]");
     gameMetrics->options = options;
     if (!options.Enabled) gameMetrics->running = {};
+    if (options.Enabled) Engine::SetExceptionHook(CountException);
     StartTrackingSessionTime();
+    SendStartTimes();
+}
+
+void GameMetrics::TrackFirstScene() {
+    const double begin = SecondsOfThisRun();
+    gameMetrics->startTimes = {{"splash_screen_time", begin}};
+    gameMetrics->firstSceneLoaded = Engine::World::Current().GetScenes().OnLoaded.Subscribe([begin](Engine::Scene&) {
+        gameMetrics->startTimes.emplace_back("first_scene_loading_time", SecondsOfThisRun() - begin);
+        SendStartTimes();
+        gameMetrics->firstSceneLoaded.Reset();
+    });
 }
 
 void GameMetrics::Release(const PlatformMetrics& metrics) {

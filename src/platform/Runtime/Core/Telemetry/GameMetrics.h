@@ -5,7 +5,8 @@
 namespace Harrowen::Platform {
 
 struct GameMetricsOptions {
-    /// Without it only the time of a session is measured.
+    /// Without it only the time of a session is measured. With it also how long the start took, and how many exceptions
+    /// were logged.
     bool Enabled = false;
 };
 
@@ -25,6 +26,9 @@ public:
     static void StartTracking(const std::string& name, const MetricTags& tags = {});
     static void EndTracking(const std::string& name, const MetricTags& tags = {});
     static void IncrementOccurence(const std::string& name, const MetricTags& tags = {});
+
+    /// Called before the first scene is loaded. What came before is the time of the splash screen.
+    static void TrackFirstScene();
 
     /// A session lasts as long as the game is in the foreground. One that runs goes on.
     static void StartTrackingSessionTime();

@@ -1,6 +1,7 @@
 #include "platform/Runtime/Core/Telemetry/PlatformTelemetry.h"
 
 #include "engine/base/Crypto.h"
+#include "engine/world/World.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -105,8 +106,13 @@ void PlatformTelemetry::Flush() {
     resource["scopeMetrics"][0]["metrics"] = std::move(list);
     Engine::Json body;
     body["resourceMetrics"][0] = std::move(resource);
-    networking.Send(
-        {ServiceUrl(networking.Hosts().TelemetryHost, {"v1", "metrics"}), "POST", {}, Engine::JsonText(body), {}});
+    const PlatformRequest request{
+        ServiceUrl(networking.Hosts().TelemetryHost, {"v1", "metrics"}), "POST", {}, Engine::JsonText(body), {}};
+    if (Engine::World::Current().Quitting()) {
+        networking.SendLast(request, Engine::TimeSpan::FromSeconds(1));
+    } else {
+        networking.Send(request);
+    }
 }
 
 /// The service may be gone after every wait: the token tells.

@@ -16,12 +16,14 @@ struct AdvertisingSettings {
 
 }  // namespace
 
-TrackingTransparencyService::TrackingTransparencyService(PlatformThreading threading) {
+TrackingTransparencyService::TrackingTransparencyService(PlatformThreading threading,
+                                                         TrackingTransparencyOptions options) {
     answer->advertisementId = Engine::NilUuid;
-    Resolve(answer, threading);
+    Resolve(answer, threading, std::move(options));
 }
 
-Engine::Task<> TrackingTransparencyService::Resolve(std::weak_ptr<Answer> answer, PlatformThreading threading) {
+Engine::Task<> TrackingTransparencyService::Resolve(std::weak_ptr<Answer> answer, PlatformThreading threading,
+                                                    TrackingTransparencyOptions options) {
     auto ask = [&device = Engine::Device::Current()] {
         return AdvertisingSettings{device.Get<std::string>(AdvertisingSettingsClass, "getAdId"),
                                    device.Get<bool>(AdvertisingSettingsClass, "getLimitedAdTrackingEnabled")};
@@ -36,6 +38,13 @@ Engine::Task<> TrackingTransparencyService::Resolve(std::weak_ptr<Answer> answer
                                                          : TrackingTransparencyStatus::Denied;
     alive->resolved.Raise(alive->status);
     alive->resolved.Clear();
+    if (options.AutoShowConsentPopup && alive->status != TrackingTransparencyStatus::Granted) {
+        ShowConsentPopup(options.CustomStoryboardName);
+    }
+}
+
+bool TrackingTransparencyService::ShowConsentPopup(const std::string& customStoryboardName) {
+    return Engine::Device::Current().Get<bool>(AdvertisingSettingsClass, "showConsent", {customStoryboardName});
 }
 
 Engine::Subscription TrackingTransparencyService::OnStatusResolved(

@@ -1,5 +1,6 @@
 #include "platform/Runtime/Core/UserAcquisition/Facebook.h"
 
+#include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
 
 namespace Harrowen::Platform::UserAcquisition {
@@ -19,8 +20,19 @@ void FacebookAccessToken::Describe(Engine::Fields& fields) {
     fields("expirationTime", ExpirationTime)("lastRefresh", LastRefresh);
 }
 
+void FacebookAuthenticationToken::Describe(Engine::Fields& fields) {
+    fields("tokenString", TokenString)("nonce", Nonce);
+}
+
+void FacebookProfile::Describe(Engine::Fields& fields) {
+    fields("userId", UserID)("firstName", FirstName)("middleName", MiddleName)("lastName", LastName)("name", Name);
+    fields("email", Email)("imageUrl", ImageURL)("linkUrl", LinkURL)("friendIds", FriendIDs)("birthday", Birthday);
+    fields("ageRange", AgeRange)("hometown", Hometown)("location", Location)("gender", Gender);
+}
+
 void FacebookLoginResult::Describe(Engine::Fields& fields) {
-    fields("accessToken", AccessToken)("cancelled", Cancelled)("error", Error);
+    fields("accessToken", AccessToken)("authenticationToken", AuthenticationToken);
+    fields("cancelled", Cancelled)("error", Error);
 }
 
 Facebook::Facebook(const PlatformLogger& logger) : logger(logger.Extend("[UA.Facebook]")) {}
@@ -68,6 +80,12 @@ std::optional<std::string> Facebook::AppId() const {
 std::optional<FacebookAccessToken> Facebook::GetCurrentAccessToken() const {
     return AskFacebook<std::optional<FacebookAccessToken>>("getCurrentAccessToken");
 }
+std::optional<FacebookAuthenticationToken> Facebook::GetMobileCurrentAuthenticationToken() const {
+    return AskFacebook<std::optional<FacebookAuthenticationToken>>("getCurrentAuthenticationToken");
+}
+std::optional<FacebookProfile> Facebook::GetMobileCurrentProfile() const {
+    return AskFacebook<std::optional<FacebookProfile>>("getCurrentProfile");
+}
 
 void Facebook::ActivateApp() const {
     Engine::Device::Current().Call(FacebookClass, "activateApp");
@@ -79,17 +97,29 @@ void Facebook::LogOut() const {
     Engine::Device::Current().Call(FacebookClass, "logOut");
 }
 
-void Facebook::LogInWithReadPermissions(const std::vector<std::string>& permissions,
-                                        std::function<void(const FacebookLoginResult&)> answer) const {
+void Facebook::LogInWithReadPermissions(const std::vector<std::string>& permissions, LoginHandler answer) const {
+    LogIn("logInWithReadPermissions", {permissions}, std::move(answer));
+}
+void Facebook::LoginWithTrackingPreference(FacebookLoginTracking tracking, const std::vector<std::string>& permissions,
+                                           LoginHandler answer) const {
+    const std::string_view name = Engine::EnumName(tracking);
+    if (name.empty()) {
+        throw std::invalid_argument("Unsupported FacebookLoginTracking value: " + std::to_string(int(tracking)));
+    }
+    LogIn("loginWithTrackingPreference", {name, permissions}, std::move(answer));
+}
+
+void Facebook::LogIn(const char* method, const std::vector<Engine::Json>& arguments, LoginHandler answer) const {
     Engine::Device& device = Engine::Device::Current();
     if (!device.HasClass(FacebookClass))
         return answer({.Error = "The social network can't be reached from this device"});
-    device.Call(FacebookClass, "logInWithReadPermissions", {permissions},
+    device.Call(FacebookClass, method, arguments,
                 [answer, threading = threading](std::string_view, const std::vector<Engine::Json>& arguments) {
                     FacebookLoginResult result;
                     try {
                         if (!arguments.empty()) Engine::ReadJson(arguments[0], result);
-                        if (!result.AccessToken && !result.Cancelled && result.Error.empty()) result.Error = "No login";
+                        const bool isIn = result.AccessToken || result.AuthenticationToken;
+                        if (!isIn && !result.Cancelled && result.Error.empty()) result.Error = "No login";
                     } catch (const Engine::JsonError& error) {
                         result = {.Error = error.what()};
                     }

@@ -54,6 +54,7 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
     if (options.Supports(StoreType::Stripe)) stripe.Initialize();
     if (options.Supports(StoreType::Aghanim)) aghanim.Initialize();
     const auto error = co_await binding.Initialize(options);
+    if (hasEnded) co_return error;
     if (error) {
         analytics.SendFailedInitEvent(*error);
         co_return error;
@@ -63,7 +64,13 @@ Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOption
     analytics.SendSuccessInitEvent();
     SetPlayer(identity);
     SaveProducts(GetProductsList());
+    ProductsLoaded();
     co_return std::nullopt;
+}
+
+void Purchases::End() {
+    hasEnded = true;
+    binding.Abandon({PurchaseErrorType::NotInitialized, "The platform has ended"});
 }
 
 void Purchases::SetPlayer(PurchasesIdentity value) {

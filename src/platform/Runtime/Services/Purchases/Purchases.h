@@ -15,6 +15,10 @@ public:
     /// Buying works from now on, the rest once this has ended without an error.
     Engine::Task<std::optional<PurchaseError>> Initialize(PurchasesOptions options);
     bool IsInitialized() const { return isInitialized; }
+    /// The store has told its products; they are in GetProductsList.
+    Engine::Event<> ProductsLoaded;
+    /// Another one sells from now on. Who waits for an answer gets an error; until then this object must live.
+    void End();
     void SetPlayer(PurchasesIdentity value);
 
     /// One at a time. The subscription to replace may be empty. A web checkout ends when its page is open: what is paid
@@ -56,7 +60,7 @@ private:
     AghanimPurchases aghanim{identity, analytics};
     Engine::OrderedMap<std::string, ProductType> productTypes;
     std::shared_ptr<PurchaseMetadata> defaultCustomMetadata = std::make_shared<PurchaseMetadata>();
-    bool isInitialized = false, isProcessingPurchase = false;
+    bool isInitialized = false, isProcessingPurchase = false, hasEnded = false;
     Engine::Subscriptions subscriptions;
 };
 

@@ -196,6 +196,13 @@ std::string PurchasesAndroidBinding::GetStoreUrl() const {
     return Engine::Device::Current().Get<std::string>(billingClass, "getStoreUrl");
 }
 
+void PurchasesAndroidBinding::Abandon(const PurchaseError& reason) {
+    FinishPurchase({{}, reason});
+    CompleteAll(initializations, std::optional(reason));
+    CompleteAll(restores, PurchasesReply<std::vector<Purchase>>{{}, reason});
+    CompleteAll(productRequests, PurchasesReply<std::vector<std::string>>{{}, reason});
+}
+
 void PurchasesAndroidBinding::OnMessage(std::string_view name, const std::string& text) {
     Logger::GetLogger()->LogDebug("[Purchases] {0} {1}", name, text);
     using Products = PurchasesReply<std::vector<std::string>>;

@@ -38,6 +38,8 @@ public:
     Engine::Event<const Purchase&> PendingPurchaseSucceeded;
     Engine::Event<const Purchase&> PaymentOk;
 
+    /// Refuses everything that waits for an answer.
+    void Abandon(const PurchaseError& reason);
     /// What the billing tells.
     void OnMessage(std::string_view name, const std::string& text);
 

@@ -5,8 +5,7 @@
 #include "engine/device/Device.h"
 #include "platform/Runtime/Core/Support.h"
 
-using Harrowen::Platform::UserAcquisition::Facebook;
-using Harrowen::Platform::UserAcquisition::FacebookLoginResult;
+using namespace Harrowen::Platform::UserAcquisition;
 
 TEST(Facebook, StartsTheLibraryOnceAndAlwaysAnswersLogins) {
     Engine::World world;
@@ -22,13 +21,16 @@ TEST(Facebook, StartsTheLibraryOnceAndAlwaysAnswersLogins) {
     EXPECT_FALSE(facebook.IsInitialized() || facebook.GetCurrentAccessToken());
 
     int starts = 0;
+    std::string preference;
     Engine::DeviceListener start, login;
-    Engine::Device::Of(world).SetClass("FacebookSdk", [&](std::string_view method, const auto&,
-                                                          const Engine::DeviceListener& listener) {
-        if (method == "init") start = listener, ++starts;
-        if (method == "logInWithReadPermissions") login = listener;
-        return Engine::Json();
-    });
+    Engine::Device::Of(world).SetClass(
+        "FacebookSdk", [&](std::string_view method, const auto& arguments, const Engine::DeviceListener& listener) {
+            if (method == "init") start = listener, ++starts;
+            if (method == "logInWithReadPermissions") login = listener;
+            if (method == "loginWithTrackingPreference")
+                login = listener, preference = arguments.at(0).template get<std::string>();
+            return method == "getCurrentProfile" ? Engine::ParseJson(R"({"firstName": "Ann"})") : Engine::Json();
+        });
     heard.clear();
     facebook.Init([&] { heard += "one,"; });
     facebook.Init([&] { heard += "two,"; });
@@ -44,4 +46,13 @@ TEST(Facebook, StartsTheLibraryOnceAndAlwaysAnswersLogins) {
         login("onLogin", {Engine::ParseJson(answer)});
     }
     EXPECT_EQ(heard, "me,cancelledfailedfailed");
+
+    std::string nonce;
+    facebook.LoginWithTrackingPreference(FacebookLoginTracking::LIMITED, {}, [&](const FacebookLoginResult& result) {
+        nonce = result.AuthenticationToken->Nonce;
+    });
+    EXPECT_EQ(preference, "LIMITED");
+    login("onLogin", {Engine::ParseJson(R"({"authenticationToken": {"tokenString": "t", "nonce": "once"}})")});
+    EXPECT_EQ(nonce, "once");
+    EXPECT_EQ(facebook.GetMobileCurrentProfile()->FirstName, "Ann");
 }

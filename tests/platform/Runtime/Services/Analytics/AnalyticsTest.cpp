@@ -4,6 +4,7 @@
 
 #include "engine/device/Device.h"
 #include "platform/Runtime/Core/Support.h"
+#include "platform/Runtime/Services/Analytics/AnalyticsLifecycleListener.h"
 
 using namespace Harrowen::Platform;
 
@@ -52,4 +53,19 @@ TEST(PlatformAnalytics, SpeaksToTheBackEndOfTheDeviceAndEveryLogger) {
     device("OnSessionClosed", {90000});
     EXPECT_EQ(metrics.GetInstrument("harrowen.platform.sdk.analytics.session_duration")->Take()->DataPoints[0].Sum,
               90000);
+}
+
+TEST(PlatformAnalytics, TellsOneObserverWhenTheGameRuns) {
+    Engine::World world;
+    struct Observer final : ILifecycleObserver {
+        std::string heard;
+        void OnStart() override { heard += "start,"; }
+        void OnPause(bool isPaused) override { heard += isPaused ? "paused," : "goes on"; }
+    } one, other;
+    AnalyticsLifecycleListener::CreateWithObserver(one);
+    AnalyticsLifecycleListener::CreateWithObserver(other);
+    world.RunFrame();
+    for (bool isPaused : {true, false}) world.OnPause.Raise(isPaused);
+    EXPECT_EQ(one.heard, "start,paused,goes on");
+    EXPECT_EQ(other.heard, "");
 }

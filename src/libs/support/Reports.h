@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/base/Json.h"
+#include "engine/base/Time.h"
+#include "engine/base/Uuid.h"
+#include "engine/world/Task.h"
+
+namespace Dravo::Modules::CustomerSupportModule {
+
+enum class PlayerReportCategory { INAPPROPRIATE_NAME, INAPPROPRIATE_DESCRIPTION };
+enum class ClanReportCategory { INAPPROPRIATE_NAME, INAPPROPRIATE_DESCRIPTION };
+enum class ChatReportCategory {
+    INAPPROPRIATE_NAME,
+    HARASSMENT,
+    HATE_SPEECH,
+    SEXUAL_CONTENT,
+    THREAT_OF_SELF_HARM,
+    THREAT_TO_A_CHILD,
+};
+
+/// What one player has to say about another, for those who keep the game friendly. It keeps its id however often it is
+/// sent.
+class IReport {
+public:
+    virtual ~IReport() = default;
+
+    const std::string Id = Engine::NewUuid();
+    std::string ClaimantPlayerID, ClaimantName, ClaimantReportReason;
+    /// Whoever is reported.
+    std::string DefendantName;
+    Engine::DateTime ReportedAt;
+
+    /// "player"
+    virtual std::string Type() const = 0;
+    std::string Endpoint() const { return "/" + Type(); }
+    /// As the help desk wants it.
+    virtual Engine::Json GetModel() const = 0;
+
+protected:
+    Engine::Json Model(Engine::Json defendant, std::string_view category) const;
+};
+
+class PlayerReport final : public IReport {
+public:
+    std::string DefendantPlayerID;
+    PlayerReportCategory ReportCategory{};
+
+    std::string Type() const override { return "player"; }
+    Engine::Json GetModel() const override;
+};
+
+class ClanReport final : public IReport {
+public:
+    std::string DefendantClanID, DefendantDescription;
+    ClanReportCategory ReportCategory{};
+
+    std::string Type() const override { return "clan"; }
+    Engine::Json GetModel() const override;
+};
+
+/// About a message.
+class ChatReport final : public IReport {
+public:
+    std::string DefendantPlayerID, MessageID, MessageText;
+    Engine::DateTime MessagePostedAt;
+    ChatReportCategory ReportCategory{};
+
+    std::string Type() const override { return "chat"; }
+    Engine::Json GetModel() const override;
+};
+
+/// Where reports go. The key opens it and is never logged.
+class HelpdeskProxyAPI {
+public:
+    /// An empty address takes none.
+    HelpdeskProxyAPI(std::string address, std::string reportsApiKey)
+        : address(std::move(address)), reportsApiKey(std::move(reportsApiKey)) {}
+
+    /// The callback, which may be empty, hears whether it was accepted.
+    void SubmitReport(const IReport& report, std::function<void(bool accepted)> callback) const;
+
+private:
+    static Engine::Task<> Send(std::string url, std::string authorization, std::string body, std::string id,
+                               std::string type, std::function<void(bool accepted)> callback);
+
+    std::string address, reportsApiKey;
+};
+
+}  // namespace Dravo::Modules::CustomerSupportModule

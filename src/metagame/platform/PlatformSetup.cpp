@@ -1,0 +1,169 @@
+#include "metagame/platform/PlatformSetup.h"
+
+#include "analytics/AnalyticsEvent.h"
+#include "analytics/MMPAttributionManager.h"
+#include "engine/base/EnumNames.h"
+#include "engine/base/Uuid.h"
+#include "legacy/analytics/AnalyticsPlatformAdapter.h"
+#include "libs/modules/ModuleData.h"
+#include "platform/AgeAssurance/AgeAssuranceManager.h"
+#include "platform/Runtime/HarrowenPlatformBuilder.h"
+#include "platform/Runtime/Services/Singular/PlatformSingular.h"
+
+namespace Stratolance {
+namespace {
+
+/// The game's id at the platform, and where its services are: nowhere, unless the installation says so.
+struct PlatformServices : Dravo::ModuleData<PlatformServices> {
+    std::string projectId = "stratolance";
+    Harrowen::Platform::PlatformServiceHosts hosts;
+    /// Secrets of the live-ops services.
+    std::string liveOpsToken, offersToken;
+
+    void Describe(Engine::Fields& f) {
+        f("projectId", projectId)("liveOpsToken", liveOpsToken)("offersToken", offersToken);
+        hosts.Describe(f);
+    }
+};
+
+struct PlatformOfThisRun {
+    std::string playerId;
+    std::vector<Harrowen::Platform::ProductConfiguration> productConfigurations;
+    std::shared_ptr<Harrowen::Platform::PurchaseMetadata> customPayload =
+        std::make_shared<Harrowen::Platform::PurchaseMetadata>();
+    std::unique_ptr<Harrowen::Platform::HarrowenPlatform> instance;
+    Engine::Event<> built;
+};
+const Engine::WorldLocal<PlatformOfThisRun> platformOfThisRun;
+
+/// Popups of the platform cover only the hangar.
+class PopupGameHandler final : public Harrowen::Platform::IPopupGameHandler {
+public:
+    void ExecutePopupClickAction(const Harrowen::Platform::PopupAction&) override {}
+    bool MayGameShowPopups() const override {
+        return Engine::World::Current().GetScenes().Active().Name() == "HangarScene";
+    }
+    bool ValidatePopup(const Harrowen::Platform::Popup*, const Harrowen::Platform::Offer&) const override {
+        return true;
+    }
+};
+
+const Engine::WorldLocal<Harrowen::AgeAssurance::AgeAssuranceManager> ageAssurance;
+
+/// With every parameter, whether or not it has a value.
+AnalyticsEvent AgeAssuranceEvent(bool isAvailable) {
+    AnalyticsEvent event("AgeAssuranceData");
+    event("isAgeVerificationAvailable", isAvailable);
+    for (const char* name : {"ageUpper", "ageLower", "ageVerificationStatus", "resolutionStatus", "error", "code"}) {
+        event(name, "");
+    }
+    return event;
+}
+
+}  // namespace
+
+Harrowen::Platform::HarrowenPlatform* PlatformSetup::Instance() {
+    return platformOfThisRun->instance.get();
+}
+
+void PlatformSetup::InitializePlatform() {
+    using namespace Harrowen::Platform;
+    PlatformOfThisRun& run = *platformOfThisRun;
+    run.instance.reset();
+    try {
+        const PlatformServices& services = PlatformServices::Data();
+        TelemetryOptions telemetry;
+        telemetry.SamplingRate = 0.05;
+        HarrowenPlatformBuilder builder({.ProjectId = services.projectId});
+        builder.WithServiceHosts(services.hosts)
+            .WithDeepLink()
+            .WithUserReport()
+            .WithAnalytics(std::make_shared<Dravo::AnalyticsPlatformAdapter>())
+            .WithSingular()
+            .WithTelemetry(telemetry)
+            .WithPlayer(run.playerId);
+        if (!run.productConfigurations.empty()) {
+            constexpr int GameAtLiveOps = 42;
+            builder.WithPurchases({run.productConfigurations, run.customPayload})
+                .WithLiveOps({GameAtLiveOps, services.liveOpsToken})
+                .WithPopupOffers({{{"Default", "Arial.ttf"}, {"pricefont", "Arial.ttf"}},
+                                  std::make_shared<PopupGameHandler>(),
+                                  services.offersToken});
+        }
+        run.instance = builder.Build();
+    } catch (...) {
+        Engine::LogCurrentException("while building the platform");
+    }
+    MMPAttributionManager::SetService([](const std::string& eventName) {
+        const auto* platform = Instance();
+        if (platform && platform->Services().Singular) platform->Services().Singular->SendEvent(eventName);
+    });
+    run.built();
+}
+
+Engine::Event<>& PlatformSetup::Built() {
+    return platformOfThisRun->built;
+}
+
+void PlatformSetup::SetPlayerId(const std::string& playerId) {
+    // Accounts of the platform have such ids only.
+    if (Engine::IsUuid(playerId)) platformOfThisRun->playerId = playerId;
+}
+
+void PlatformSetup::FollowPlayer(const std::string& playerId) {
+    if (!Engine::IsUuid(playerId)) return;
+    SetPlayerId(playerId);
+    if (!Instance() || Instance()->Identification().Player().AccountId() != playerId) InitializePlatform();
+}
+
+void PlatformSetup::ConfigureProducts(const std::vector<std::string>& consumableSkus,
+                                      const std::vector<std::string>& subscriptionSkus) {
+    using Harrowen::Platform::ProductType;
+    auto& products = platformOfThisRun->productConfigurations;
+    products.clear();
+    for (const std::string& sku : consumableSkus) products.push_back({sku});
+    for (const std::string& sku : subscriptionSkus) products.push_back({sku, ProductType::Subscription});
+}
+
+void PlatformSetup::ConfigureCustomPayload(std::shared_ptr<Harrowen::Platform::PurchaseMetadata> payload) {
+    platformOfThisRun->customPayload = std::move(payload);
+}
+
+bool PlatformSetup::HasGooglePlayGames() {
+    return Instance() && Instance()->Account().IsProviderEnabled(Harrowen::Platform::ProviderType::GooglePlayGames);
+}
+
+Engine::Task<Harrowen::Platform::ProviderLogin> PlatformSetup::LoginWithGooglePlayGames() {
+    using namespace Harrowen::Platform;
+    if (!Instance()) co_return ProviderLogin{{}, "The platform isn't there"};
+    const auto signingIn = Instance()->Account().LoginWithProvider(ProviderType::GooglePlayGames);
+    const auto login = co_await signingIn;
+    if (const auto* error = std::get_if<PlatformAccountError>(&login)) co_return ProviderLogin{{}, error->Message};
+    co_return ProviderLogin{std::get<PlayerInfoFromProvider>(login), {}};
+}
+
+void PlatformSetup::RequestAgeAssurance() {
+    using namespace Harrowen::AgeAssurance;
+    AgeAssuranceManager& manager =
+        ageAssurance.Replace(Engine::World::Current(), std::make_unique<AgeAssuranceManager>());
+    manager.Initialize();
+    auto answered = [&manager](const RequestAgeSignalsResponse& age) {
+        AgeAssuranceEvent(true)("ageUpper", age.AgeUpper)("ageLower", age.AgeLower)(
+            "ageVerificationStatus", Engine::EnumName(manager.VerificationStatus()))(
+            "resolutionStatus", Engine::EnumName(manager.ResolutionStatus()))
+            .Send();
+    };
+    auto refused = [](const RequestAgeSignalsError& error) {
+        AgeAssuranceEvent(true)("error", error.Message)("code", error.Code).Send();
+    };
+    manager.CheckAgeVerificationAvailability(
+        [&](bool isAvailable) {
+            if (isAvailable)
+                manager.RequestAgeSignals(answered, refused);
+            else
+                AgeAssuranceEvent(false).Send();
+        },
+        [](const std::string& error) { AgeAssuranceEvent(false)("error", error).Send(); });
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "match/control/debug/GameCache.h"
+#include "screens/settings/SettingsViewController.h"
+
+namespace Stratolance {
+
+class IAppDelegate;
+class RemoteConfigCollection;
+template <class T>
+class RemoteConfigurableData;
+
+/// What developers can switch while the game runs. Nothing of it is saved.
+std::vector<SettingRowData> DebugConsoleOptions(IAppDelegate& app);
+
+/// A section of the configuration, to be looked at, changed and copied.
+class ConfigurationCache final : public Match::IGameCache {
+public:
+    explicit ConfigurationCache(RemoteConfigurableData<void>& section);
+
+    std::string Serialize() const override;
+    void Deserialize(const std::string& text) override;
+    RawObject GetRawObject() override;
+
+private:
+    RemoteConfigurableData<void>& section;
+};
+
+class DebugConsoleView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, saveToClipboardButton;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void ShowOptions(std::vector<SettingRowData> options);
+    Tab& AddTab(const std::string& text);
+    void ShowSerialized(const std::string& text) { serializedText->SetText(text); }
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Entity> optionHolder, tabsContainer;
+    Engine::Ref<Engine::Text> serializedText;
+    Engine::Ref<SettingRow> optionTemplate;
+    Engine::Ref<Tab> tabTemplate;
+    std::vector<Engine::Ref<SettingRow>> options;
+};
+
+/// Options on one side, on the other all sections of the configuration.
+class DebugConsoleViewController final : public ViewControllerImplementation<DebugConsoleView> {
+public:
+    DebugConsoleViewController(IAppDelegate& app, const RemoteConfigCollection& configs) : app(app), configs(configs) {}
+
+    void Back() override { SelfDismiss(); }
+
+private:
+    void Present() override;
+    void Select(size_t index);
+    void CopySelected() const;
+
+    IAppDelegate& app;
+    const RemoteConfigCollection& configs;
+    std::vector<std::unique_ptr<Match::IGameCache>> gameCaches;
+    std::vector<Tab*> tabs;
+    size_t selected = 0;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,84 @@
+#include "screens/events/EventWidgets.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<StratoCupWidget, StratoConquestWidget, ArenaWidgetView, ArmsRaceWidgetView>
+    eventWidgetsRegistered;
+
+std::string CupWord(std::string_view key) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+std::string CupCountdown(Engine::DateTime until) {
+    return TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
+           FormatUtils::TimeSpanShort(std::max(until - AppDateTime::UtcNow(), Engine::TimeSpan()));
+}
+
+}  // namespace
+
+// StratoCupWidget
+
+void StratoCupWidget::Describe(Engine::Fields& fields) {
+    fields("button", button)("claimBadge", claimBadge)("claimBadgeText", claimBadgeText)("timeLeftText", timeLeftText);
+}
+
+void StratoCupWidget::OnEnable() {
+    click = button->OnClick.Subscribe([this] { OnClick(); });
+}
+
+void StratoCupWidget::Setup(const std::optional<RepeatableStratoCupLiveOps>& schedule, bool availableOrStarting,
+                            StratoCupState state, bool hasClaimable, bool claimedRewards) {
+    Setup(state, hasClaimable, claimedRewards);
+    Owner().SetActive(availableOrStarting);
+    if (schedule) cupSchedule = schedule;
+}
+
+void StratoCupWidget::Setup(StratoCupState state, bool hasClaimable, bool claimedRewards) {
+    currentStratoCupState = state;
+    hasClaimableRewards = hasClaimable;
+    claimBadge->Owner().SetActive(hasClaimable && state == StratoCupState::Claim);
+    claimBadge->SetAlpha(claimedRewards ? ClaimedAlpha : 1);
+    claimBadgeText->SetText(CupWord(claimedRewards ? "claimed" : "claim"));
+}
+
+void StratoCupWidget::OnFixedStep() {
+    if (!cupSchedule) return;
+    if (currentStratoCupState == StratoCupState::Starting) {
+        timeLeftText->SetText(CupWord("startsIn") + "\n" + CupCountdown(cupSchedule->GetStartsAt()));
+    } else if (currentStratoCupState == StratoCupState::Ongoing) {
+        timeLeftText->SetText(CupWord("endsIn") + "\n" + CupCountdown(cupSchedule->GetExpiredAt()));
+    } else if (currentStratoCupState == StratoCupState::Claim && hasClaimableRewards) {
+        timeLeftText->SetText(CupCountdown(cupSchedule->GetClaimExpiredAt()));
+    } else {
+        timeLeftText->SetText(CupWord("expired"));
+    }
+}
+
+// The others
+
+void StratoConquestWidget::OnEnable() {
+    click = button->OnClick.Subscribe([this] { OnClick(); });
+}
+
+void StratoConquestWidget::Setup(bool hasTowersAvailable, bool hasFreeRunAvailable) {
+    Owner().SetActive(hasTowersAvailable);
+    freeRunGroup->SetActive(hasFreeRunAvailable);
+    enterNowGroup->SetActive(!hasFreeRunAvailable);
+}
+
+void ArenaWidgetView::OnEnable() {
+    click = arenaWidgetButton->OnClick.Subscribe([this] { OnArenaWidgetButtonClick(); });
+}
+
+void ArmsRaceWidgetView::OnEnable() {
+    click = armsRaceWidgetButton->OnClick.Subscribe([this] { OnArmsRaceWidgetButtonClick(); });
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
+
+/// The ways from the hangar to what runs for a while.
+namespace Stratolance {
+
+/// The cup: when it begins or ends, and whether rewards wait.
+class StratoCupWidget final : public Engine::Component {
+public:
+    static constexpr float ClaimedAlpha = 0.6f;
+    Engine::Event<> OnClick;
+
+    /// None without a cup. Hidden unless it is on or about to begin.
+    void Setup(const std::optional<RepeatableStratoCupLiveOps>& schedule, bool availableOrStarting,
+               StratoCupState state, bool hasClaimable, bool claimedRewards);
+    void Setup(StratoCupState state, bool hasClaimable, bool claimedRewards);
+    void Disable() { Owner().SetActive(false); }
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { click = {}; }
+    void OnFixedStep() override;
+
+private:
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::CanvasGroup> claimBadge;
+    Engine::Ref<Engine::Text> claimBadgeText, timeLeftText;
+    std::optional<RepeatableStratoCupLiveOps> cupSchedule;
+    StratoCupState currentStratoCupState = StratoCupState::None;
+    bool hasClaimableRewards = false;
+    Engine::Subscription click;
+};
+
+/// The conquest, with whether a run is free. Hidden while no tower can be entered.
+class StratoConquestWidget final : public Engine::Component {
+public:
+    Engine::Event<> OnClick;
+
+    void Setup(bool hasTowersAvailable, bool hasFreeRunAvailable);
+
+    void Describe(Engine::Fields& fields) override {
+        fields("button", button)("freeRunGroup", freeRunGroup)("enterNowGroup", enterNowGroup);
+    }
+    void OnEnable() override;
+    void OnDisable() override { click = {}; }
+
+private:
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Entity> freeRunGroup, enterNowGroup;
+    Engine::Subscription click;
+};
+
+class ArenaWidgetView final : public Engine::Component {
+public:
+    Engine::Event<> OnArenaWidgetButtonClick;
+
+    void EnableWidget(bool enabled) { Owner().SetActive(enabled); }
+
+    void Describe(Engine::Fields& fields) override { fields("arenaWidgetButton", arenaWidgetButton); }
+    void OnEnable() override;
+    void OnDisable() override { click = {}; }
+
+private:
+    Engine::Ref<Engine::Button> arenaWidgetButton;
+    Engine::Subscription click;
+};
+
+/// The arms race. Its pip tells that a milestone can be claimed.
+class ArmsRaceWidgetView final : public Engine::Component {
+public:
+    Engine::Event<> OnArmsRaceWidgetButtonClick;
+
+    void EnableWidget(bool enabled) { Owner().SetActive(enabled); }
+    void EnablePip(bool enabled) { pip->SetActive(enabled); }
+
+    void Describe(Engine::Fields& fields) override { fields("armsRaceWidgetButton", armsRaceWidgetButton)("pip", pip); }
+    void OnEnable() override;
+    void OnDisable() override { click = {}; }
+
+private:
+    Engine::Ref<Engine::Button> armsRaceWidgetButton;
+    Engine::Ref<Engine::Entity> pip;
+    Engine::Subscription click;
+};
+
+}  // namespace Stratolance

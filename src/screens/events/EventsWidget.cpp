@@ -1,0 +1,95 @@
+#include "screens/events/EventsWidget.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<JetRushWidget, BattleRushWidget, SupplyRushWidget, EventsWidget> rushWidgetsRegistered;
+
+/// Hidden when there is nothing to tell.
+void ShowRushShare(Engine::Entity& group, Engine::Text& text, int percentage, const char* form) {
+    group.SetActive(percentage > 0);
+    text.SetText(Engine::Format(form, percentage));
+}
+
+}  // namespace
+
+void EventWidget::Setup(const EventConfig& event) { endDate = event.liveOpsInfo->GetExpiredAt(); }
+
+void JetRushWidget::Setup(const EventConfig& event) {
+    const JetRushMetadata rush(event.metadata);
+    ShowRushShare(*costDiscount, *costDiscountText, rush.CostDiscountPercentage(), "{0}% <size=22>OFF");
+    ShowRushShare(*timeReduction, *timeReductionText, rush.TimeReductionPercentage(), "{0}% <size=22>OFF");
+    EventWidget::Setup(event);
+}
+
+void BattleRushWidget::Setup(const EventConfig& event) {
+    const BattleRushMetadata rush(event.metadata);
+    ShowRushShare(*xpBonus, *xpBonusText, rush.XpPercentage(), "+{0}%");
+    ShowRushShare(*softBonus, *softBonusText, rush.SoftPercentage(), "+{0}%");
+    EventWidget::Setup(event);
+}
+
+void EventsWidget::Describe(Engine::Fields& fields) {
+    fields("switchInterval", switchInterval)("button", button)("timeRemainingText", timeRemainingText);
+    fields("jetRush", jetRush)("battleRush", battleRush)("supplyRush", supplyRush)("indicators", indicators);
+}
+
+void EventsWidget::OnEnable() {
+    click = button->OnClick.Subscribe([this] {
+        if (!widgetsToDisplay.empty()) OnClick(widgetsToDisplay[currentIndex]->EventType());
+    });
+}
+
+void EventsWidget::Setup(const EventsConfig& events) {
+    const Engine::Ref<EventWidget> widgets[] = {jetRush.Get(), battleRush.Get(), supplyRush.Get()};
+    for (auto& widget : widgets) widget->Hide();
+    widgetsToDisplay.clear();
+    for (auto& [name, event] : events) {
+        if (!event.IsAvailable()) continue;
+        for (auto& widget : widgets) {
+            if (widget->EventType() != event.eventType) continue;
+            widget->Setup(event);
+            widgetsToDisplay.push_back(widget);
+        }
+    }
+    Owner().SetActive(!widgetsToDisplay.empty());
+    currentIndex = widgetsToDisplay.size() - 1;  // the first one is next
+    if (!widgetsToDisplay.empty()) DisplayNext();
+}
+
+void EventsWidget::DisplayNext() {
+    widgetsToDisplay[currentIndex]->Hide();
+    currentIndex = (currentIndex + 1) % widgetsToDisplay.size();
+    widgetsToDisplay[currentIndex]->Display();
+    const size_t shown = widgetsToDisplay.size() > 1 ? std::min(widgetsToDisplay.size(), indicators.size()) : 0;
+    for (size_t i = 0; i < indicators.size(); ++i) {
+        indicators[i]->Owner().SetActive(i < shown);
+        if (i < shown) indicators[i]->SetIndicatorActive(i == currentIndex % shown);
+    }
+    UpdateTimeLeft();
+}
+
+void EventsWidget::OnFixedStep() {
+    if (widgetsToDisplay.empty()) return;
+    timeElapsed += Engine::World::Current().Time().FixedDelta();
+    if (timeElapsed > switchInterval) {
+        timeElapsed = 0;
+        DisplayNext();
+    }
+    UpdateTimeLeft();
+}
+
+void EventsWidget::UpdateTimeLeft() {
+    const Engine::TimeSpan left = widgetsToDisplay[currentIndex]->EndDate() - AppDateTime::UtcNow();
+    timeRemainingText->SetText(left <= Engine::TimeSpan()
+                                   ? Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                         "expired", Dravo::LocalizationPreprocess::AllUpperCase)
+                                   : TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
+}
+
+}  // namespace Stratolance

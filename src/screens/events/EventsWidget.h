@@ -1,0 +1,86 @@
+#pragma once
+
+#include "data/events/EventsData.h"
+#include "screens/hangar/OffersWidget.h"
+
+namespace Stratolance {
+
+/// What one kind of rush brings.
+class EventWidget : public Engine::Component {
+public:
+    virtual std::string EventType() const = 0;
+    /// For an event that runs.
+    virtual void Setup(const EventConfig& event);
+    Engine::DateTime EndDate() const { return endDate; }
+    void Display() { Owner().SetActive(true); }
+    void Hide() { Owner().SetActive(false); }
+
+private:
+    Engine::DateTime endDate;
+};
+
+class JetRushWidget final : public EventWidget {
+public:
+    std::string EventType() const override { return EventsData::JetRushKey; }
+    void Setup(const EventConfig& event) override;
+    void Describe(Engine::Fields& fields) override {
+        fields("costDiscount", costDiscount)("timeReduction", timeReduction);
+        fields("costDiscountText", costDiscountText)("timeReductionText", timeReductionText);
+    }
+
+private:
+    Engine::Ref<Engine::Entity> costDiscount, timeReduction;
+    Engine::Ref<Engine::Text> costDiscountText, timeReductionText;
+};
+
+class BattleRushWidget final : public EventWidget {
+public:
+    std::string EventType() const override { return EventsData::BattleRushKey; }
+    void Setup(const EventConfig& event) override;
+    void Describe(Engine::Fields& fields) override {
+        fields("xpBonus", xpBonus)("softBonus", softBonus)("xpBonusText", xpBonusText)("softBonusText", softBonusText);
+    }
+
+private:
+    Engine::Ref<Engine::Entity> xpBonus, softBonus;
+    Engine::Ref<Engine::Text> xpBonusText, softBonusText;
+};
+
+class SupplyRushWidget final : public EventWidget {
+public:
+    std::string EventType() const override { return EventsData::SupplyRushKey; }
+};
+
+/// The rushes that run, one after the other, with the time that is left. Hidden while there are none.
+class EventsWidget final : public Engine::Component {
+public:
+    static constexpr size_t MaxIndicators = 4;
+
+    /// With the type of the one on show.
+    Engine::Event<const std::string&> OnClick;
+
+    void Setup(const EventsConfig& events);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { click = {}; }
+    void OnFixedStep() override;
+
+private:
+    void DisplayNext();
+    void UpdateTimeLeft();
+
+    float switchInterval = 6, timeElapsed = 0;
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Text> timeRemainingText;
+    Engine::Ref<JetRushWidget> jetRush;
+    Engine::Ref<BattleRushWidget> battleRush;
+    Engine::Ref<SupplyRushWidget> supplyRush;
+    std::vector<Engine::Ref<OfferButtonIndicator>> indicators;
+    std::vector<Engine::Ref<EventWidget>> widgetsToDisplay;
+    /// Of the one on show, while there are any.
+    size_t currentIndex = 0;
+    Engine::Subscription click;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,34 @@
+#include "screens/hangar/CommunityShortcutsWidget.h"
+
+#include "analytics/MMPAttributionManager.h"
+#include "core/utilities/ShareSheetUtils.h"
+#include "data/game/ConstantsData.h"
+#include "engine/device/Device.h"
+#include "libs/modules/ModuleData.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<CommunityShortcutsWidget> communityShortcutsRegistered;
+
+struct CommunitySettings : Dravo::ModuleData<CommunitySettings> {
+    /// Where players chat outside the game; empty for nowhere.
+    std::string groupChatInvitation;
+    void Describe(Engine::Fields& fields) { fields("groupChatInvitation", groupChatInvitation); }
+};
+
+}  // namespace
+
+void CommunityShortcutsWidget::OnEnable() {
+    groupChatButton->Owner().SetActive(!CommunitySettings::Data().groupChatInvitation.empty());
+    clicks += referralButton->OnClick.Subscribe([this] { InviteFriends(); });
+    clicks += groupChatButton->OnClick.Subscribe(
+        [] { Engine::Device::Current().OpenUrl(CommunitySettings::Data().groupChatInvitation); });
+}
+
+void CommunityShortcutsWidget::InviteFriends() const {
+    MMPAttributionManager::OnReferralButtonTap();
+    ShareSheetUtils::InviteFriends(constantsData->Referral());
+}
+
+}  // namespace Stratolance

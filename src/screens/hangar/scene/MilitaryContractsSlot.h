@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/world/Entity.h"
+#include "libs/assets/AddressableAssetHandle.h"
+#include "screens/hangar/scene/ClickableObject.h"
+
+namespace Engine {
+class Animator;
+}
+
+namespace Stratolance {
+
+/// The officer who looks after the player's military contracts. His lamps tell whether one is full.
+class MilitaryContractsCharacter final : public Engine::Component {
+public:
+    void Setup(bool hasEnoughRank, bool hasContractsFull);
+
+    void OnCreate() override;
+
+private:
+    void SetupCharacterSfx();
+
+    Engine::Ref<Engine::Entity> lightsOn, lightsOff, character;
+    Engine::Ref<Engine::Animator> characterAnimator;
+    /// Whether the lamps were last heard to go on.
+    bool sfxPlaying = false;
+};
+
+/// His place beside the boxes. He comes when there are contracts.
+class MilitaryContractsSlot final : public Engine::Component {
+public:
+    Engine::Ref<ClickableObject> clickable;
+
+    void Hide();
+    void Show(bool hasEnoughRank, bool hasContractsFull);
+
+    void OnCreate() override;
+    void OnDestroy() override { handle.Dispose(); }
+
+private:
+    Engine::Routine LoadModel();
+    void SetCharacterState();
+
+    Engine::Ref<MilitaryContractsCharacter> character;
+    AddressableAssetHandle<Engine::EntityTemplate> handle;
+    bool visible = false, hasEnoughRank = false, hasContractsFull = false;
+};
+
+}  // namespace Stratolance

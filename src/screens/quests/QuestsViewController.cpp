@@ -1,0 +1,145 @@
+#include "screens/quests/QuestsViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/progress/QuestData.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/quests/MetagameQuestsRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/account_match/base.pb.h"
+#include "screens/lootbox/LootboxOpeningViewController.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+#include "screens/store/DailyLoginRewardViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<QuestItem, QuestsView> questsRegistered;
+
+// QuestItem
+
+void QuestItem::Describe(Engine::Fields& fields) {
+    fields("canvasGroup", canvasGroup)("questNameText", questNameText)("questProgressText", questProgressText);
+    fields("questRewardsText", questRewardsText)("questProgressBar", questProgressBar);
+    fields("questClaimButton", questClaimButton)("questStateLockIcon", questStateLockIcon);
+    fields("questStateCheckIcon", questStateCheckIcon);
+}
+
+void QuestItem::OnEnable() {
+    click = questClaimButton->OnClick.Subscribe([this] { OnClaimQuestClick(std::string(questId)); });
+}
+
+void QuestItem::SetupItem(const MetagameQuest& quest, const std::string& questName, int questChestPoints) {
+    questId = quest.id;
+    questNameText->SetText(questName);
+    questProgressText->SetText(Engine::Format("({0}/{1})", quest.score, quest.targetScore));
+    questRewardsText->SetText(FormatUtils::ParseRewardsString(quest.rewards, questChestPoints));
+    questProgressBar->SetValue(std::clamp(float(quest.score) / float(std::max(quest.targetScore, 1)), 0.0f, 1.0f));
+    const bool complete = quest.IsComplete();
+    questClaimButton->Owner().SetActive(complete && !quest.isClaimed);
+    questStateLockIcon->SetActive(!complete);
+    questStateCheckIcon->SetActive(complete && quest.isClaimed);
+    canvasGroup->SetAlpha(complete && quest.isClaimed ? ClaimedAndCompletedAlpha : OnGoingAlpha);
+}
+
+// QuestsView
+
+void QuestsView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("itemsContainer", itemsContainer)("questItemPrefab", questItemPrefab)("refreshesInText", refreshesInText);
+    fields("questBoxTitleText", questBoxTitleText)("questBoxProgressionText", questBoxProgressionText);
+    fields("questBoxProgressionBar", questBoxProgressionBar)("questBoxImage", questBoxImage);
+    fields("questBoxClaimButton", questBoxClaimButton)("dailyRewardsButton", dailyRewardsButton);
+}
+
+void QuestsView::Setup(const std::vector<MetagameQuest>& questList, Engine::DateTime refreshTime,
+                       const QuestData& questData) {
+    refreshAt = refreshTime;
+    // Rows stay as far as they can, so that a gamepad doesn't lose its place.
+    for (; quests.size() > questList.size(); quests.pop_back()) quests.back()->Owner().DestroyNow();
+    while (quests.size() < questList.size()) {
+        Engine::Entity& copy = questItemPrefab->Owner().Clone(&itemsContainer->Owner());
+        copy.SetActive(true);
+        quests.push_back(copy.Get<QuestItem>());
+        clicks += quests.back()->OnClaimQuestClick.Subscribe([this](const std::string& id) { OnClaimQuestClicked(id); });
+    }
+    for (size_t i = 0; i < questList.size(); ++i) {
+        const MetagameQuest& quest = questList[i];
+        quests[i]->SetupItem(quest,
+                             quest.GetLocalizedName(questData.GetTemplateById(quest.templateId).LocalizationKey()),
+                             questData.GetQuestChestPointsByDifficulty(quest.difficulty));
+    }
+    OnFixedStep();
+}
+
+void QuestsView::SetupQuestBox(int questPoints, int questPointsToOpen, const Lootbox* questBox) {
+    questBoxTitleText->SetText(TextUtils::GetIconMesh(TextUtils::IconScore) + " " +
+                               Dravo::LocalizationManager::GetLocalizedString("questPoints"));
+    questBoxProgressionText->SetText(Engine::Format("({0}/{1})", questPoints, questPointsToOpen));
+    questBoxProgressionBar->SetValue(
+        std::clamp(float(questPoints) / float(std::max(questPointsToOpen, 1)), 0.0f, 1.0f));
+    if (questBox) questBoxImage->SetPicture(questBox->Icon());
+    questBoxClaimButton->Owner().SetActive(questPoints >= questPointsToOpen);
+}
+
+void QuestsView::OnFixedStep() {
+    if (refreshAt == Engine::DateTime()) return;
+    const Engine::TimeSpan left = std::max(refreshAt - AppDateTime::UtcNow(), Engine::TimeSpan());
+    refreshesInText->SetText(
+        Dravo::LocalizationManager::GetLocalizedString("refreshesIn", FormatUtils::TimeSpanShort(left)));
+}
+
+// QuestsViewController
+
+void QuestsViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    subscriptions += view->OnClaimQuestClicked.Subscribe([this](const std::string& id) { HandleClaimQuest(id); });
+    subscriptions += view->questBoxClaimButton->OnClick.Subscribe([this] { HandleClaimQuestBox(); });
+    subscriptions += view->dailyRewardsButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateDailyLoginRewardViewController()); });
+    subscriptions += caches.quests->AddCacheObserverCallback([this](const auto&) { HandleQuestsChanged(); });
+}
+
+void QuestsViewController::HandleQuestsChanged() {
+    const MetagameQuestsCache& quests = *caches.quests;
+    view->Setup(quests.Quests(), quests.RefreshesAt(), configs.Quests());
+    view->SetupQuestBox(quests.QuestPoints(),
+                        configs.Quests().GetPointsToOpenByCycleCount(quests.QuestChestCycleCount()), QuestBox());
+}
+
+const Lootbox* QuestsViewController::QuestBox() const {
+    return collections.lootboxes.GetById(
+        configs.Quests().GetBoxQualityByCycleCount(caches.quests->QuestChestCycleCount()).Id());
+}
+
+void QuestsViewController::HandleClaimQuest(const std::string& questId) {
+    constexpr uint32_t ClaimSound = 882683057;
+    const MetagameQuest* quest = caches.quests->GetById(questId);
+    // A second click may come before the row has changed.
+    if (!quest || !quest->IsComplete() || quest->isClaimed) return;
+    AudioManager::SendAudioEvent(ClaimSound);
+    FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
+    auto summary = factory.CreateRewardsSummaryViewController(true);
+    summary->SetRewards(quest->rewards);
+    requestors->quests->Claim(questId);
+    PresentViewController(std::move(summary));
+}
+
+void QuestsViewController::HandleClaimQuestBox() {
+    const Lootbox* box = QuestBox();  // before the next one takes its place
+    FeedbackManager::PlayGeneralButton();
+    view->questBoxClaimButton->SetInteractable(false);
+    requestors->quests->ClaimQuestChest(
+        WhileAlive([this, box](const protos::Rewards& rewards) {
+            view->questBoxClaimButton->SetInteractable(true);
+            auto opening = factory.CreateLootboxOpeningViewController(box, true, false, 0, 0, true);
+            opening->SetupWithRewards(Reward::BuildReward(rewards));
+            PresentViewController(std::move(opening));
+        }),
+        WhileAlive([this](const auto&) { view->questBoxClaimButton->SetInteractable(true); }));
+}
+
+}  // namespace Stratolance

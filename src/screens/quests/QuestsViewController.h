@@ -1,0 +1,78 @@
+#pragma once
+
+#include "metagame/quests/MetagameQuestsCache.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+class Lootbox;
+class QuestData;
+
+/// A quest: how far it is and what it brings, or that the player has had it.
+class QuestItem final : public Engine::Component {
+public:
+    static constexpr float ClaimedAndCompletedAlpha = 0.35f, OnGoingAlpha = 1;
+
+    /// With the quest's id.
+    Engine::Event<const std::string&> OnClaimQuestClick;
+    Engine::Ref<Engine::Button> questClaimButton;
+
+    void SetupItem(const MetagameQuest& quest, const std::string& questName, int questChestPoints);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { click = {}; }
+
+private:
+    std::string questId;
+    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::Text> questNameText, questProgressText, questRewardsText;
+    Engine::Ref<Engine::Slider> questProgressBar;
+    Engine::Ref<Engine::Entity> questStateLockIcon, questStateCheckIcon;
+    Engine::Subscription click;
+};
+
+class QuestsView final : public TopBarView {
+public:
+    Engine::Event<const std::string&> OnClaimQuestClicked;
+    Engine::Ref<Engine::Button> questBoxClaimButton, dailyRewardsButton;
+
+    void Setup(const std::vector<MetagameQuest>& questList, Engine::DateTime refreshTime, const QuestData& questData);
+    /// The chest that claimed quests fill. Null for a box that has no looks.
+    void SetupQuestBox(int questPoints, int questPointsToOpen, const Lootbox* questBox);
+    const std::vector<Engine::Ref<QuestItem>>& QuestItems() const { return quests; }
+
+    std::vector<std::string> OnboardingSteps() const override { return {"ClaimQuestStep"}; }
+    void Describe(Engine::Fields& fields) override;
+    void OnFixedStep() override;
+
+private:
+    Engine::Ref<Engine::RectTransform> itemsContainer;
+    Engine::Ref<QuestItem> questItemPrefab;
+    Engine::Ref<Engine::Text> refreshesInText, questBoxTitleText, questBoxProgressionText;
+    Engine::Ref<Engine::Slider> questBoxProgressionBar;
+    Engine::Ref<Engine::Image> questBoxImage;
+
+    std::vector<Engine::Ref<QuestItem>> quests;
+    /// The smallest date until Setup.
+    Engine::DateTime refreshAt;
+    Engine::Subscriptions clicks;
+};
+
+/// What the player can do today for rewards, and the chest that it fills.
+class QuestsViewController final : public TopBarViewControllerImplementation<QuestsView> {
+public:
+    explicit QuestsViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "quests") {}
+
+private:
+    void Present() override;
+    void Dismiss() override { caches.quests->SetLastTimeSeenQuests(); }
+    void HandleQuestsChanged();
+    void HandleClaimQuest(const std::string& questId);
+    void HandleClaimQuestBox();
+    /// The chest's kind; null when the configuration has none.
+    const Lootbox* QuestBox() const;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "metagame/quests/MetagameQuestsCache.h"
+
+namespace Stratolance {
+
+class QuestData;
+
+/// The way to the quests: a strip that folds out and tells them one after the other, and lights up when their chest can
+/// be opened.
+class QuestsWidgetView final : public Engine::Component {
+public:
+    Engine::Event<> OnWidgetClicked;
+
+    /// setOpen counts the first time only: after that the player folds it in and out.
+    void Setup(bool setOpen, bool chestAvailable, Engine::DateTime refreshTime);
+    /// The configuration must outlive it.
+    void SetQuests(const std::vector<MetagameQuest>& questList, const QuestData& data);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { clicks.Clear(); }
+    void OnFixedStep() override;
+
+private:
+    void ShowNextQuest();
+    void Toggle();
+    void ShowExpanded();
+
+    float sizeOpen = 760, sizeClosed = 290, rollInterval = 5;
+    Engine::Ref<Engine::RectTransform> widgetContainer;
+    Engine::Ref<Engine::Button> mainButton, toggleButton;
+    Engine::Ref<Engine::Text> textTitle, textMission;
+    Engine::Ref<Engine::Entity> textPanel, closedPanel, highlight;
+
+    bool isSetup = false, expanded = false, transitioning = false, questChestAvailable = false;
+    /// The smallest date until Setup.
+    Engine::DateTime refreshAt;
+    std::optional<double> lastRollTime;
+    size_t index = 0;
+    std::vector<MetagameQuest> quests;
+    const QuestData* questData = nullptr;
+    Engine::Subscriptions clicks;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,153 @@
+// The account tab: accounts elsewhere, and purchases of earlier days.
+#include "analytics/MMPAttributionManager.h"
+#include "core/IAppDelegate.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/preferences/Settings.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/economy/RestorePurchasesData.h"
+#include "engine/base/EnumNames.h"
+#include "metagame/purchases/MetagamePurchaseRequestor.h"
+#include "metagame/requests/AuthFile.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/PurchasesIAPImplementation.h"
+#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/Runtime/Services/MetagameConnection/recovery/LoginController.h"
+#include "screens/onboarding/OnboardingController.h"
+#include "screens/settings/SettingsViewController.h"
+#include "ui/framework/popups/GenericPopup.h"
+
+namespace Stratolance {
+namespace {
+
+using Dravo::LocalizationManager;
+using Harrowen::AccountRecovery::ProviderType;
+
+struct LinkableAccount {
+    ProviderType provider;
+    const char* nameKey;
+    const Setting<bool>& isConnected;
+};
+const LinkableAccount LinkableAccounts[] = {
+    {ProviderType::GooglePlay, "accountGooglePlay", Settings::GoogleIsConnected},
+    {ProviderType::Facebook, "accountFacebook", Settings::FacebookIsConnected}};
+
+std::string AccountCaption(std::string_view key) {
+    return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+}  // namespace
+
+void SettingsViewController::AddLinkableAccounts(Rows& rows) {
+    if (!requestors) return;
+    for (const LinkableAccount& account : LinkableAccounts) {
+        if (!requestors->accountSync->IsEnabled(account.provider)) continue;
+        const bool connected = account.isConnected;
+        rows.push_back({account.nameKey,
+                        {LocalizationManager::GetLocalizedString(connected ? "accountConnected" : "accountConnect")},
+                        [connected] { return connected ? 0 : -1; },
+                        [this, &account](int) {
+                            account.isConnected ? HandleAccountLogout(account.provider)
+                                                : void(HandleAccountLogin(account.provider));
+                        }});
+    }
+}
+
+Engine::Task<> SettingsViewController::HandleAccountLogin(ProviderType provider) {
+    const Engine::Ref<ViewController> self(this);
+    auto& sync = *requestors->accountSync;
+    if (sync.IsWaitingLoginResponse(provider)) co_return;
+    const std::string_view name = Engine::EnumName(provider);
+    FeedbackManager::PlayGeneralButton();
+    AnalyticsManager::TapSyncButton(name, false);
+
+    const auto login = co_await sync.Login(provider);
+    if (!self || Dismissed()) co_return;
+    if (login.error) co_return ShowAccountSyncError(provider, *login.error, "errorAccountSyncLoginMessage");
+    const auto bound = co_await sync.RecoverAccount(provider);
+    if (!self || Dismissed()) co_return;
+    if (bound.error) co_return ShowAccountSyncError(provider, *bound.error, "errorAccountSyncRecoveryMessage");
+    if (!bound->player_id().empty() && bound->player_id() != caches.player->PlayerId()) {
+        co_return AskToLoadAccount(provider, {bound->player_id(), bound->player_security_token()});
+    }
+    const auto error = co_await sync.AssociateAccountToPlayer(provider);
+    if (!self || Dismissed()) co_return;
+    UpdateAccountButton(provider, !error);
+    if (error) co_return ShowAccountSyncError(provider, *error, "errorAccountSyncAssociationMessage");
+    if (provider == ProviderType::Facebook) MMPAttributionManager::OnFacebookSync();
+    AnalyticsManager::AccountSynced(name);
+}
+
+void SettingsViewController::HandleAccountLogout(ProviderType provider) {
+    FeedbackManager::PlayGeneralButton();
+    AnalyticsManager::TapSyncButton(Engine::EnumName(provider), true);
+    requestors->accountSync->Logout(provider);
+}
+
+void SettingsViewController::UpdateAccountButton(ProviderType provider, bool connected) {
+    for (const LinkableAccount& account : LinkableAccounts) {
+        if (account.provider == provider) account.isConnected = connected;
+    }
+    Settings::Save();
+    if (shownTab == SettingsView::TabType::Account) ShowTab("Account");
+}
+
+void SettingsViewController::ShowAccountSyncError(ProviderType provider,
+                                                  const Quenza::QuenzaError& error, const char* messageKey) {
+    AnalyticsManager::AccountSyncError(Engine::EnumName(provider), error.code, error.msg);
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupSingleButton({LocalizationManager::GetLocalizedString("accountSyncError"),
+                              LocalizationManager::GetLocalizedString(messageKey, error.msg)},
+                             {GenericPopupButtonColor::Yellow, AccountCaption("ok"), {}}, [] {});
+    PresentViewController(std::move(popup));
+}
+
+/// The player has another account there: he can go on with it here.
+void SettingsViewController::AskToLoadAccount(ProviderType provider, Harrowen::Authentication::Player bound) {
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupTwoButtons({LocalizationManager::GetLocalizedString("accountSyncTitle"),
+                            LocalizationManager::GetLocalizedString("accountSyncConfirmation")},
+                           {GenericPopupButtonColor::White, AccountCaption("no"),
+                            WhileAlive([this, provider] { requestors->accountSync->Logout(provider); })},
+                           {GenericPopupButtonColor::Green, AccountCaption("yes"),
+                            WhileAlive([this, provider, bound = std::move(bound)] { LoadAccount(provider, bound); })},
+                           [] {});
+    PresentViewController(std::move(popup));
+}
+
+void SettingsViewController::LoadAccount(ProviderType provider, const Harrowen::Authentication::Player& bound) {
+    AnalyticsManager::AccountRecovered(Engine::EnumName(provider), bound.id);
+    AuthFile::GetAuthFilePersistency().Write(bound);
+    EnvPlayerPrefs::SessionCount = 0;
+    EnvPlayerPrefs::PlayerId = bound.id;
+    UpdateAccountButton(provider, true);
+    OnboardingController::ResetOnboardingVersion();
+    appDelegate.RestartGame();
+}
+
+// Purchases
+
+void SettingsViewController::HandleRestorePurchases() {
+    FeedbackManager::PlayGeneralButton();
+    view->SetInputBlockerVisible(true);
+    // The server may be done before it has answered.
+    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe([this] {
+        EndRestoring([app = &appDelegate] { app->RestartGame(); });
+    });
+    requestors->purchase->WillRestorePurchases([] { StoreIapGetter::GetIap().UpdateItems(); });
+    GiveUpRestoring(++restorings);
+}
+
+Engine::Task<> SettingsViewController::GiveUpRestoring(int restoringNumber) {
+    const Engine::Ref<ViewController> self(this);
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(configs.RestorePurchasesData().Timeout()));
+    if (self && !Dismissed() && restoring && restorings == restoringNumber) EndRestoring([] {});
+}
+
+void SettingsViewController::EndRestoring(std::function<void()> onClose) {
+    restoring.Reset();
+    view->SetInputBlockerVisible(false);
+    PresentViewController(factory.CreateRestorePurchasesSuccess(std::move(onClose)));
+}
+
+}  // namespace Stratolance

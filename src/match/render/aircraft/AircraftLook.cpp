@@ -3,7 +3,9 @@
 #include <map>
 
 #include "engine/generate/KeptPictures.h"
+#include "engine/generate/Pictures.h"
 #include "engine/render/PictureFile.h"
+#include "engine/render/Quality.h"
 #include "engine/world/World.h"
 #include "match/render/aircraft/AircraftCustomization.h"
 
@@ -45,22 +47,37 @@ AircraftShape::AircraftShape(const std::string& aircraftId)
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    const Engine::Picture paint =
-        Engine::KeptPictures().Get("jet " + ToJsonText(recipe), [this] { return PaintJet(recipe, PaintSize); });
-    skin->Set("_BaseMap", MakeTexture(paint, options));
+    const Engine::KeptPictures kept;
+    const std::string source = ToJsonText(recipe);
+    albedo = MakeTexture(kept.Get("jet " + source, [this] { return PaintJet(recipe, PaintSize); }), options);
+    decalUvMap = MakeTexture(kept.Get("jet decals " + source, [this] { return PaintJetDecals(recipe, PaintSize); }));
+    // Its squadron's emblem, on the fins and at the nose.
+    constexpr int EmblemSize = 256;
+    defaultDecals[2] = defaultDecals[3] = MakeTexture(Engine::DrawPicture("decal-squadron-" + aircraftId, EmblemSize));
+
+    const auto look = MakeTarget();
+    AircraftAlbedoBaker::BakeAlbedo({.target = look, .albedo = albedo, .uvMap = decalUvMap, .decals = defaultDecals});
+    skin->Set("_BaseMap", look);
     skin->Set("_Smoothness", 0.55f);
     skin->Set("_Metallic", 0.15f);
+}
+
+std::shared_ptr<Engine::Texture> AircraftShape::MakeTarget() const {
+    const Engine::Quality::Level& quality = Engine::Quality::Current().Now();
+    Engine::TextureOptions options;
+    options.width = albedo->Options().width;
+    options.height = albedo->Options().height;
+    if (quality.textureLimit > 0) options.width /= 2, options.height /= 2;
+    options.filter = Engine::TextureFilter::Trilinear;
+    options.mipmaps = options.target = true;
+    options.anisotropy = quality.anisotropicTextures ? 8 : 1;
+    return Engine::Texture::Create(options);
 }
 
 const AircraftShape& AircraftShape::Of(const std::string& aircraftId) {
     auto& shape = shapes->byId[aircraftId];
     if (!shape) shape = std::make_unique<AircraftShape>(aircraftId);
     return *shape;
-}
-
-const std::shared_ptr<Engine::Texture>& AircraftShape::DecalUvMap() const {
-    if (!decalUvMap) decalUvMap = MakeTexture(PaintJetDecals(recipe, PaintSize));
-    return decalUvMap;
 }
 
 Entity* LodJetParts::Find(Engine::JetPart::Kind kind) const {

@@ -1,6 +1,7 @@
 #include "screens/hangar/scene/HangarJet.h"
 
 #include "match/render/aircraft/AircraftCustomization.h"
+#include "match/render/aircraft/PresentationAircraftVisualsController.h"
 #include "screens/hangar/scene/LandingGear.h"
 
 namespace Stratolance {
@@ -15,7 +16,7 @@ void HangarJet::ChangeJet(const std::string& aircraftId, const AircraftPaint& pa
     while (jetObjectPivot->ChildCount()) jetObjectPivot->Child(0).DestroyNow();
     const Match::AircraftShape& shape = Match::AircraftShape::Of(aircraftId);
     Engine::Entity& jet = Engine::Entity::Create(aircraftId, jetObjectPivot.Get());
-    Match::ShowAircraft(shape, jet);
+    jet.Add<Match::PresentationAircraftVisualsController>().Setup(shape);
     jet.SetLocalPosition({0, ShowLandingGear(shape.recipe, shape.model, jet), 0});
     ChangeCustomization(paint);
 }

@@ -50,7 +50,7 @@ void main() {
     for (int i = 0; i < Steps; ++i) {
         vec3 p = eye + ray * (from + pace * (float(i) + 0.5));
         float width = mix(0.62, 0.3, p.z), across = dot(p.xy, p.xy) / (width * width), left = 1 - p.z;
-        float core = exp(-across), flame = core * left * left;
+        float core = exp(-across), flame = core * pow(left, 1.5);
         // Shock diamonds: bright knots along the middle, fewer towards the end.
         float knots = pow(0.5 + 0.5 * cos(p.z * 40), 4) * core * core * left * power;
         // What the nozzle's heat lights up around it.

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/generate/KeptPictures.h"
+#include "engine/generate/Noise.h"
 #include "engine/generate/Pictures.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Quality.h"
@@ -21,6 +22,15 @@ struct Shapes {
     std::map<std::string, std::unique_ptr<AircraftShape>> byId;
 };
 const Engine::WorldLocal<Shapes> shapes;
+
+/// Of the squadron that flies it, in the colour of its other markings.
+Engine::Picture DrawEmblem(const std::string& aircraftId, Engine::Color color) {
+    constexpr int Size = 256;
+    constexpr uint32_t Opacity = 0xFF000000;
+    Engine::Picture emblem = Engine::DrawPicture("symbol-" + std::to_string(Engine::HashText(aircraftId) % 100), Size);
+    for (uint32_t& pixel : emblem.pixels) pixel = (pixel & Opacity) | (PackColor(color) & ~Opacity);
+    return emblem;
+}
 
 LodJetParts ShowLevel(const std::vector<Engine::JetPart>& parts, const AircraftShape& shape, Entity& parent) {
     LodJetParts level;
@@ -51,9 +61,7 @@ AircraftShape::AircraftShape(const std::string& aircraftId)
     const std::string source = ToJsonText(recipe);
     albedo = MakeTexture(kept.Get("jet " + source, [this] { return PaintJet(recipe, PaintSize); }), options);
     decalUvMap = MakeTexture(kept.Get("jet decals " + source, [this] { return PaintJetDecals(recipe, PaintSize); }));
-    // Its squadron's emblem, on the fins and at the nose.
-    constexpr int EmblemSize = 256;
-    defaultDecals[2] = defaultDecals[3] = MakeTexture(Engine::DrawPicture("decal-squadron-" + aircraftId, EmblemSize));
+    defaultDecals[2] = defaultDecals[3] = MakeTexture(DrawEmblem(aircraftId, recipe.accent));  // on fins and nose
 
     const auto look = MakeTarget();
     AircraftAlbedoBaker::BakeAlbedo({.target = look, .albedo = albedo, .uvMap = decalUvMap, .decals = defaultDecals});

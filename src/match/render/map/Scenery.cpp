@@ -155,13 +155,14 @@ void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
     light.equator = recipe.horizon * 0.8f;
     light.ground = recipe.ground * 0.55f;
     // A low sun leaves whole slopes to the light of the sky; eyes get used to that.
-    light.ambientIntensity = recipe.stars > 0 ? 1 : Engine::Lerp(2.2f, 1, Engine::Clamp01(recipe.sunHeight / 35));
+    const bool night = recipe.stars > 0;
+    light.ambientIntensity = night ? 3.4f : Engine::Lerp(2.2f, 1, Engine::Clamp01(recipe.sunHeight / 35));
 
     Entity& sun = Entity::Create("Sun", &parent);
     sun.SetRotation(Engine::Quaternion::LookRotation(-recipe.SunDirection()));
     auto& sunlight = sun.Add<Engine::Light>();
-    sunlight.color = recipe.sun;
-    sunlight.intensity = recipe.stars > 0 ? 0.4f : 1.8f;
+    sunlight.color = night ? Lerp(recipe.sun, recipe.glow, 0.4f) : recipe.sun;  // the moon's is bluer than it looks
+    sunlight.intensity = night ? 0.75f : 1.8f;
 }
 
 void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {

@@ -155,9 +155,11 @@ static Engine::Task<> LoadOnMap(std::string matchScene) {
     const std::string& map = client.matchData.matchInfo.environment_key();
     const std::string environment = client.configs->EnvironmentData().GetSceneNameByKey(map);
     if (environment.empty()) throw std::runtime_error("there is no map \"" + map + "\"");
-    // Everyone in the match sees the same sky, and lessons are by day.
-    const std::string& match = client.matchData.matchId;
-    *Match::MapScenery::LightingSeed = match.empty() ? 0 : Engine::HashText(match);
+    // All who fly together see the same sky. Lessons have no players, and are by day.
+    uint32_t& lighting = *Match::MapScenery::LightingSeed = 0;
+    for (auto& player : client.matchData.matchInfo.players()) {
+        lighting = Engine::HashBits(lighting ^ Engine::HashText(player.name()));
+    }
     auto loadingMap = scenes.Load(environment);
     co_await loadingMap;
     auto loadingMatch = scenes.Load(matchScene, Engine::LoadMode::Additive);

@@ -26,6 +26,7 @@ void AnimationSystem::SystemSetup() {
     if (Get<PlayerJetComponent>()) {
         velocityEffect = Engine::MakeFromTemplate("match/effects/aircraft/SpeedStreaks", jetTransform.Get())
                              .Get<Engine::ParticleSystem>();
+        Engine::MakeFromTemplate("match/effects/SeaSpray");
     }
     SetAllEnhancementsStates(false);
 }

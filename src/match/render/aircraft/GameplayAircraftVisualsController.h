@@ -4,6 +4,7 @@
 
 #include "match/jets/model/HeadlessAircraft.h"
 #include "match/render/aircraft/AircraftLook.h"
+#include "match/render/aircraft/AircraftPaintjobs.h"
 #include "match/render/aircraft/EngineEffects.h"
 #include "match/render/aircraft/VFXMeshGroupFader.h"
 
@@ -26,6 +27,8 @@ public:
     float GetCameraZOffset() const override { return std::min(16 - shape->recipe.length, 0.0f); }
 
     void ChangeCustomization(const std::vector<const Decal*>& decals, const PaintJob* paintJob) override;
+    /// Shows a pattern to try.
+    void SetPaintjobData(const AircraftPaintjobData& paintjobData) const;
 
     void UpdateRudder(float rudderRotation) override;
     void UpdateElevators(float elevatorRotation) override;

@@ -11,7 +11,7 @@ static const Engine::RegisterComponents<MapScenery> registered;
 
 void MapScenery::OnCreate() {
     const std::shared_ptr<const Engine::Terrain> terrain = MapShape::Of(map).terrain;
-    ShowSky(Owner(), Engine::SkyRecipe::Preset(sky));
+    ShowSky(Owner(), Engine::SkyRecipe::Preset(skies.at(*LightingSeed % std::max(skies.size(), size_t(1)))));
     ShowClouds(Owner(), Engine::CloudRecipe::Preset(map));
     ShowLand(Owner(), terrain);
     ShowSea(Owner());

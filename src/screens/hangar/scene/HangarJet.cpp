@@ -1,6 +1,7 @@
 #include "screens/hangar/scene/HangarJet.h"
 
 #include "match/render/aircraft/AircraftCustomization.h"
+#include "match/render/aircraft/PresentationAircraftVisualsController.h"
 #include "screens/hangar/scene/LandingGear.h"
 
 namespace Stratolance {
@@ -32,7 +33,7 @@ Engine::Entity& HangarJet::PlaceJet(const std::string& aircraftId) {
     while (jetObjectPivot->ChildCount()) jetObjectPivot->Child(0).DestroyNow();
     const Match::AircraftShape& shape = Match::AircraftShape::Of(aircraftId);
     Engine::Entity& jet = Engine::Entity::Create(aircraftId, jetObjectPivot.Get());
-    Match::ShowAircraft(shape, jet);
+    jet.Add<Match::PresentationAircraftVisualsController>().Setup(shape);
     jet.SetLocalPosition({0, ShowLandingGear(shape.recipe, shape.model, jet), 0});
     return jet;
 }

@@ -77,12 +77,13 @@ void main() {
 
     float sunlight = max(_SunDirection.y, 0);
 #ifndef _RECEIVE_SHADOWS_OFF
-    sunlight *= SunShadow(world);
+    sunlight *= StillShadow(world);
 #endif
     vec3 lit = _SunColor.rgb * sunlight * 0.6 + _AmbientSky.rgb;
     vec3 body = mix(ToLinear(_ShallowColor.rgb), ToLinear(_DeepColor.rgb), deep) * lit;
 
-    float edge = 0.02 + 0.98 * pow(1 - clamp(dot(normal, eye), 0, 1), 5);
+    float edge = 1 - clamp(dot(normal, eye), 0, 1), edge2 = edge * edge;
+    edge = 0.02 + 0.98 * edge * edge2 * edge2;
 #ifdef _REFLECTION
     // Steeper waves break up what is mirrored.
     vec3 mirrored = reflect(-eye, normalize(normal * vec3(2.5, 1, 2.5)));
@@ -92,13 +93,15 @@ void main() {
     mirrored.y = abs(mirrored.y);
     vec3 sky = _AmbientSky.rgb;
 #ifndef _ENVIRONMENTREFLECTIONS_OFF
-    if (_ReflectionParams.x > 0) sky = Reflection(mirrored, 2.5);
+    if (_ReflectionParams.x > 0) sky = Reflection(mirrored, 2);
 #endif
     vec3 light = mix(body, sky, edge * 0.85);
 
 #ifndef _SPECULARHIGHLIGHTS_OFF
     vec3 halfway = normalize(_SunDirection.xyz + eye);
-    float glitter = pow(clamp(dot(normal, halfway), 0, 1), 420);
+    // To the power of 512
+    float glitter = clamp(dot(normal, halfway), 0, 1);
+    for (int i = 0; i < 9; ++i) glitter *= glitter;
     light += _SunColor.rgb * glitter * 3 * sunlight;
 #endif
 

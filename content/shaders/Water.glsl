@@ -34,6 +34,7 @@ uniform vec4 _terrainBoxSize;
 #pragma blend _SrcBlend _DstBlend
 #pragma depth lequal on
 VARYING vec3 world;
+VARYING vec4 haze;  // with its share
 #pragma vertex
 void main() {
 #ifdef _PROCEDURAL
@@ -49,6 +50,8 @@ void main() {
         vec4 wave = _WaveDirections[i];
         world.y += wave.z * sin(dot(wave.xy, world.xz) * wave.w + _Time.x * speed);
     }
+    haze.a = FogShare(world);
+    haze.rgb = Haze(normalize(world - _CameraPosition.xyz)) * haze.a;
     gl_Position = ToClip(world);
 }
 #pragma fragment
@@ -123,5 +126,5 @@ void main() {
         float line = 0.5 + 0.5 * sin(water * 4.5 + t * 0.9 + flakes * 5);
         light = mix(light, lit * 0.8, smoothstep(0.62, 0.95, shore * 0.55 + flakes * 0.35 + line * 0.25) * 0.9);
     }
-    result = vec4(WithFog(light, world), clear * mix(0.72, 1, deep));
+    result = vec4(light * (1 - haze.a) + haze.rgb, clear * mix(0.72, 1, deep));
 }

@@ -22,6 +22,9 @@ using Engine::Entity, Engine::Material, Engine::Terrain, Engine::Vector3;
 
 namespace {
 
+/// Ground below it can't be seen.
+constexpr float DeepSea = -45;
+
 std::shared_ptr<Engine::Texture> HeightMapOf(const Terrain& terrain) {
     Engine::TextureOptions options;
     options.width = options.height = terrain.Resolution();
@@ -83,7 +86,6 @@ std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictu
 }  // namespace
 
 void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int pictureSize) {
-    constexpr float DeepSea = -60;  // Ground below it can't be seen.
     const float bottom = terrain->Recipe().bottom;
     Entity& land = Entity::Create("Land", &parent);
     land.SetActive(false);
@@ -119,6 +121,15 @@ void ShowSea(Entity& parent) {
     sea.Add<WaterQualityController>();
     sea.Add<WaterQuality>();
     sea.SetActive(true);
+
+    Entity& floor = Entity::Create("Sea floor", &parent);
+    floor.SetPosition({0, DeepSea, 0});
+    floor.SetRotation(Engine::Quaternion::AngleAxis(90, Vector3::Right));
+    floor.SetLocalScale({water.size.x, water.size.z, 1});
+    auto& plane = floor.Add<Engine::MeshRenderer>();
+    plane.mesh = Engine::Mesh::Quad();
+    plane.SetSharedMaterial(Material::Create("SeaFloor"));
+    plane.castShadows = false;
 }
 
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side) {

@@ -1,5 +1,6 @@
 #include "match/render/map/MapScenery.h"
 
+#include "match/control/debug/CheatData.h"
 #include "match/map/MapGround.h"
 #include "match/render/map/MapProps.h"
 #include "match/render/map/MapQuality.h"
@@ -15,9 +16,14 @@ void MapScenery::OnCreate() {
     ShowClouds(Owner(), Engine::CloudRecipe::Preset(map));
     ShowLand(Owner(), terrain);
     ShowSea(Owner());
-    Owner().Add<MapProps>().Show(terrain, GetWorld().FindFirst<HarroTerrainRenderer>());
+    land = GetWorld().FindFirst<HarroTerrainRenderer>();
+    Owner().Add<MapProps>().Show(terrain, land.Get());
     ShowShadows(Owner(), *terrain);
     Owner().Add<TerrainQualityController>();
+}
+
+void MapScenery::OnFrame() {
+    if (land) land->SetEnabled(CheatData::Instance().loadTerrain);
 }
 
 }  // namespace Stratolance::Match

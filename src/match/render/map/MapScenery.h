@@ -8,6 +8,8 @@
 
 namespace Stratolance::Match {
 
+class HarroTerrainRenderer;
+
 /// All that players see of a map. The map's scene has one beside its MapGround.
 class MapScenery : public Engine::Component {
 public:
@@ -16,10 +18,12 @@ public:
 
     void Describe(Engine::Fields& fields) override { fields("map", map)("skies", skies); }
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
     std::string map;
     std::vector<std::string> skies{"day"};
+    Engine::Ref<HarroTerrainRenderer> land;
 };
 
 }  // namespace Stratolance::Match

@@ -106,8 +106,8 @@ void StarUpViewController::ShowCosts(int cost) {
     const std::string label = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
                                   cost < 0 ? "maxed" : "upgradeItemAction", Dravo::LocalizationPreprocess::AllUpperCase) +
                               "\n";
-    // The colours of the numbers can't be read on every button.
-    const auto styleFor = [cost](int64_t balance) { return cost >= 0 && balance >= cost ? "button-green" : "button"; };
+    // Only what he can pay stands out, and the red of missing shards needs a dark button.
+    const auto styleFor = [cost](int64_t balance) { return cost >= 0 && balance >= cost ? "button-green" : "button-plain"; };
     view->specificShardButton->SetInteractable(cost >= 0);
     view->specificShardButton->SetStyle(styleFor(own));
     view->specificShardButton->SetCaption(

@@ -6,6 +6,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/aircraft/AircraftData.h"
+#include "engine/ui/Screen.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/common/PurchaseUtils.h"
 
@@ -116,12 +117,24 @@ void AircraftAttributeBars::OnFrame() {
     if (asked == explained.end()) {
         bubbleView->Hide();
     } else if (!bubbleView->IsActiveAndEnabled()) {
-        bubbleView->SetTitle(Dravo::LocalizationManager::GetLocalizedString(asked->second));
-        bubbleView->SetMessage(Dravo::LocalizationManager::GetLocalizedString(asked->second + "Description"));
-        bubbleView->Show();
+        ShowBubble(asked->second);
     }
     const bool pressed = seeAtMaxLevelButton->Pressed();
     if (std::exchange(maxLevelShown, pressed) != pressed) OnMaxLevelButton(bool(pressed));
+}
+
+void AircraftAttributeBars::ShowBubble(const std::string& key) {
+    constexpr float Distance = 48;
+    bubbleView->SetTitle(Dravo::LocalizationManager::GetLocalizedString(key));
+    bubbleView->SetMessage(Dravo::LocalizationManager::GetLocalizedString(key + "Description"));
+    // Towards the middle of the screen, where the aircraft stands
+    const auto corners = Engine::RectTransform::Of(Owner()).WorldCorners();
+    const bool isOnTheLeft = corners[0].x + corners[2].x < Engine::Screen::Of(GetWorld()).Size().x;
+    auto& place = Engine::RectTransform::Of(bubbleView->Owner());
+    place.SetAnchors({isOnTheLeft ? 1.0f : 0, 0.5f}, {isOnTheLeft ? 1.0f : 0, 0.5f});
+    place.SetPivot({isOnTheLeft ? 0 : 1.0f, 0.5f});
+    place.SetAnchoredPosition({isOnTheLeft ? Distance : -Distance, 0});
+    bubbleView->Show();
 }
 
 void AircraftAttributesPanel::Describe(Engine::Fields& fields) {

@@ -49,7 +49,7 @@ public:
     Engine::Event<bool> OnMaxLevelButton;
     void EnableMaxLevelButton(bool enabled) { seeAtMaxLevelButton->Owner().SetActive(enabled); }
 
-    /// While the control is held down, the bars make room for a text: the key's, and below it that of "<key>Description".
+    /// While the control is held down, a bubble beside the bars says the key's text and that of "<key>Description".
     void Explain(Engine::Control& control, const std::string& key);
 
     void Describe(Engine::Fields& fields) override;
@@ -58,6 +58,8 @@ public:
     void OnFrame() override;
 
 private:
+    void ShowBubble(const std::string& key);
+
     Engine::Ref<AircraftAttribute> armor, firepower, mobility, speed;
     Engine::Ref<Engine::Button> seeAtMaxLevelButton;
     Engine::Ref<InfoBubbleView> bubbleView;

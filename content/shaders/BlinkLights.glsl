@@ -22,9 +22,11 @@ void main() {
     int beat = int(_Time.x * 6 + vertexColor.a * 64);
     float lit = mix(0.15, 1, _BlinkPattern[beat % 64]);
     // Lights far away stay as large as a pixel.
-    float size = max(_Size, distance(middle, _CameraPosition.xyz) * 0.0015);
+    float size = max(_Size, distance(middle, _CameraPosition.xyz) * 0.001);
     vec3 right = vec3(_View[0].x, _View[1].x, _View[2].x), up = vec3(_View[0].y, _View[1].y, _View[2].y);
-    color = vec4(vertexColor.rgb, lit * SeenThroughClouds(middle) * (1 - FogShare(middle)));
+    // Hardly seen in sunlight
+    float dark = mix(1, 0.2, clamp(_SunColor.r * 0.8, 0, 1));
+    color = vec4(vertexColor.rgb, dark * lit * SeenThroughClouds(middle) * (1 - FogShare(middle)));
     gl_Position = ToClip(middle + (right * uv.x + up * uv.y) * size);
 }
 #pragma fragment

@@ -6,6 +6,7 @@
 #pragma queue 3012
 #pragma type Transparent
 #include "Common.glsl"
+#include "Clouds.glsl"
 uniform vec4 _BaseColor;
 uniform sampler2D _NoiseTex;
 uniform float _Distance;  // from the surface
@@ -13,6 +14,7 @@ uniform float _Brightness;
 VARYING vec3 world;
 VARYING vec3 normal;
 VARYING vec2 place;
+VARYING float seen;  // through clouds
 
 #pragma pass Forward
 #pragma blend SourceAlpha One
@@ -25,6 +27,7 @@ void main() {
     vec3 away = normalize(vertexPosition + vec3(1e-4)) * 0.6 + vertexNormal * 0.4;
     world = (_ObjectToWorld * vec4(vertexPosition + away * _Distance, 1)).xyz;
     place = vertexPosition.xz * 0.07;
+    seen = SeenThroughClouds(world);
     gl_Position = ToClip(world);
 }
 #pragma fragment
@@ -34,5 +37,5 @@ void main() {
     float rim = pow(1 - facing, 2);
     float cloud = texture(_NoiseTex, place + vec2(0, _Time.x * 0.12)).b;
     float alpha = (0.12 + rim) * (0.5 + cloud) * _BaseColor.a;
-    result = vec4(ToLinear(_BaseColor.rgb) * _Brightness, alpha * (1 - FogShare(world)));
+    result = vec4(ToLinear(_BaseColor.rgb) * _Brightness, alpha * seen * (1 - FogShare(world)));
 }

@@ -3,9 +3,12 @@
 #pragma property _DeepColor 0.03 0.2 0.31 1
 #pragma property _ShallowColor 0.2 0.74 0.72 1
 #pragma property _WaveHeight 1
+#pragma property _SrcBlend 5
+#pragma property _DstBlend 10
 #pragma queue 2900
 #pragma type Transparent
-#pragma keywords _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF
+#pragma keywords _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF _WATER_QUALITY_LOW _WATER_QUALITY_MEDIUM
+#pragma keywords _PROCEDURAL _FOAM_FROM_HEIGHT _RECEIVE_SHADOWS_OFF _REFLECTION
 #include "Common.glsl"
 #include "Surface.glsl"
 uniform sampler2D _WaveMap;
@@ -13,14 +16,39 @@ uniform vec4 _DeepColor;
 uniform vec4 _ShallowColor;
 uniform float _WaveHeight;
 uniform sampler2D _CameraDepthTexture;
+// For grids with vertices to move: direction, height and frequency of each; speed of the first, and from one to the next
+uniform int _NumWaves;
+uniform vec4 _WaveDirections[16];
+uniform vec4 _WaveSpeed;
+// For water that is drawn in segments: their corners and sizes in shares of its box, and the squares along their sides
+uniform vec4 _SegmentData[32];
+const int MaxSegmentVerts = 254;  // along a side of the grid that land is drawn with too
+uniform int _SegmentResolution;
+uniform vec4 _BoxSize;
+// The land below it
+uniform sampler2D _HeightMap;
+uniform mat4 _terrainInvTransform;
+uniform vec4 _terrainBoxSize;
 
 #pragma pass Forward
-#pragma blend SourceAlpha OneMinusSourceAlpha
+#pragma blend _SrcBlend _DstBlend
 #pragma depth lequal on
 VARYING vec3 world;
 #pragma vertex
 void main() {
+#ifdef _PROCEDURAL
+    vec4 segment = _SegmentData[gl_InstanceID];
+    vec2 share = segment.xy + segment.zw * vec2(gl_VertexID % MaxSegmentVerts, gl_VertexID / MaxSegmentVerts) /
+                 float(_SegmentResolution) - 0.5;
+    world = (_ObjectToWorld * vec4(share.x * _BoxSize.x, 0, share.y * _BoxSize.z, 1)).xyz;
+#else
     world = (_ObjectToWorld * vec4(vertexPosition, 1)).xyz;
+#endif
+    float speed = _WaveSpeed.x;
+    for (int i = 0; i < _NumWaves; ++i, speed *= _WaveSpeed.y) {
+        vec4 wave = _WaveDirections[i];
+        world.y += wave.z * sin(dot(wave.xy, world.xz) * wave.w + _Time.x * speed);
+    }
     gl_Position = ToClip(world);
 }
 #pragma fragment
@@ -32,22 +60,35 @@ void main() {
 
     float t = _Time.x;
     vec2 slope = texture(_WaveMap, world.xz * 0.017 + vec2(0.021, 0.013) * t).rg - 0.5;
-    slope += texture(_WaveMap, world.xz * 0.0041 - vec2(0.004, 0.007) * t).rg - 0.5;
+    vec3 broad = texture(_WaveMap, world.xz * 0.0041 - vec2(0.004, 0.007) * t).rgb;
+#ifdef _WATER_QUALITY_LOW
+    slope += (broad.rg - 0.5) * 1.35;
+#else
+    slope += broad.rg - 0.5;
     slope += (texture(_WaveMap, world.zx * 0.00083 + vec2(0.0011, -0.0008) * t).rg - 0.5) * 0.7;
+#endif
     // Far waves are smaller than a pixel: what is left of them is their mean.
     slope /= 1 + far * 0.00035;
     vec3 normal = normalize(vec3(slope.x, 4.5 / max(_WaveHeight, 0.01), slope.y));
 
     float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
     float water = (behind - LinearDepth(gl_FragCoord.z)) * max(eye.y, 0.05) * far / max(LinearDepth(gl_FragCoord.z), 1e-3);
-    float deep = 1 - exp(-max(water, 0) * 0.075);
+    float deep = 1 - exp(-max(water, 0) * 0.075), clear = clamp(water * 0.5, 0, 1);
 
-    float sunlight = max(_SunDirection.y, 0) * SunShadow(world);
+    float sunlight = max(_SunDirection.y, 0);
+#ifndef _RECEIVE_SHADOWS_OFF
+    sunlight *= SunShadow(world);
+#endif
     vec3 lit = _SunColor.rgb * sunlight * 0.6 + _AmbientSky.rgb;
     vec3 body = mix(ToLinear(_ShallowColor.rgb), ToLinear(_DeepColor.rgb), deep) * lit;
 
     float edge = 0.02 + 0.98 * pow(1 - clamp(dot(normal, eye), 0, 1), 5);
+#ifdef _REFLECTION
+    // Steeper waves break up what is mirrored.
+    vec3 mirrored = reflect(-eye, normalize(normal * vec3(2.5, 1, 2.5)));
+#else
     vec3 mirrored = reflect(-eye, normal);
+#endif
     mirrored.y = abs(mirrored.y);
     vec3 sky = _AmbientSky.rgb;
 #ifndef _ENVIRONMENTREFLECTIONS_OFF
@@ -62,11 +103,22 @@ void main() {
 #endif
 
     // Surf: thin lines that run up the beach and break into flakes.
+#if defined(_FOAM_FROM_HEIGHT) && !defined(_WATER_QUALITY_LOW)
+    // From the land itself, for it shouldn't swim when the eye moves.
+    vec3 place = (_terrainInvTransform * vec4(world, 1)).xyz;
+    vec2 onMap = place.xz / _terrainBoxSize.xz + 0.5;
+    if (onMap == clamp(onMap, vec2(0), vec2(1)))
+        water = min(water, place.y - textureLod(_HeightMap, onMap, 0).r * _terrainBoxSize.y);
+#endif
     float shore = clamp(1 - water / 2.2, 0, 1);
     if (shore > 0) {
+#ifdef _WATER_QUALITY_LOW
+        float flakes = broad.b;
+#else
         float flakes = texture(_WaveMap, world.xz * 0.03 + t * 0.01).b;
+#endif
         float line = 0.5 + 0.5 * sin(water * 4.5 + t * 0.9 + flakes * 5);
         light = mix(light, lit * 0.8, smoothstep(0.62, 0.95, shore * 0.55 + flakes * 0.35 + line * 0.25) * 0.9);
     }
-    result = vec4(WithFog(light, world), clamp(water * 0.5, 0, 1) * mix(0.72, 1, deep));
+    result = vec4(WithFog(light, world), clear * mix(0.72, 1, deep));
 }

@@ -1,13 +1,8 @@
 #pragma once
 
-namespace Harrowen::Platform {
-class HarrowenPlatform;
-}
-
 namespace Stratolance {
 
 class GameplayInitializer;
-class SceneViewManager;
 class ViewControllerFactory;
 
 /// The application as the rest of the game knows it.
@@ -19,10 +14,6 @@ public:
     virtual void RestartGame() = 0;
     virtual ViewControllerFactory* GetViewControllerFactory() = 0;
     virtual GameplayInitializer* GetGameplayInitializer() = 0;
-    /// The templates of the scene that was made last are the ones for new screens.
-    virtual void SetViewBundle(SceneViewManager& manager) = 0;
-    virtual void ClearViewBundle() = 0;
-    virtual Harrowen::Platform::HarrowenPlatform* GetPlatform() = 0;
 };
 
 /// Where there is no application.
@@ -31,9 +22,6 @@ public:
     void RestartGame() override {}
     ViewControllerFactory* GetViewControllerFactory() override { return nullptr; }
     GameplayInitializer* GetGameplayInitializer() override { return nullptr; }
-    void SetViewBundle(SceneViewManager&) override {}
-    void ClearViewBundle() override {}
-    Harrowen::Platform::HarrowenPlatform* GetPlatform() override { return nullptr; }
 };
 
 }  // namespace Stratolance

@@ -2,9 +2,11 @@
 
 #include "core/device/CrashReportingManager.h"
 #include "core/preferences/Settings.h"
+#include "core/quality/PerformanceEvents.h"
 #include "core/quality/QualitySystem.h"
 #include "core/ticks/TickSystem.h"
 #include "engine/world/ComponentType.h"
+#include "game/GameReports.h"
 #include "game/RunRecord.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/emergency/PanicSystem.h"
@@ -14,6 +16,7 @@
 #include "libs/olderconfig/RemoteConfig.h"
 #include "metagame/requests/AuthFile.h"
 #include "ui/framework/FontAssetFallbackInitializer.h"
+#include "ui/framework/Framework.h"
 
 namespace Stratolance {
 namespace {
@@ -22,6 +25,8 @@ const Engine::RegisterComponents<AppDelegate> registeredAppDelegate;
 
 void AppDelegate::OnCreate() {
     GetWorld().GetScenes().Keep(Owner());
+    GameReports::ReportMilestone("AppDelegateAwake");
+    subscriptions += GetWorld().OnLowMemory.Subscribe([] { GameReports::ReportLowMemory(); });
     subscriptions += GetWorld().OnPause.Subscribe([this](bool paused) {
         if (gameInitializer) gameInitializer->OnPause(paused);
     });
@@ -32,20 +37,36 @@ void AppDelegate::OnCreate() {
 
 void AppDelegate::OnStart() {
     CrashReportingManager::Initialize();
+    GameReports::ReportMilestone("AppDelegateStart");
     Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
+    StartRoutine(Performance::Events::InitPlatformMonitor());
+    subscriptions += Framework::Current().OnLoadingBegun.Subscribe([] { Performance::Events::PushLoadState(); });
+    subscriptions += Framework::Current().OnLoadingEnded.Subscribe([] { Performance::Events::PopLoadState(); });
     Settings::Load();
-    if (Settings::GraphicsLevel < 0) Settings::GraphicsLevel = int(QualitySystem::DeviceQualityLevel());
-    if (Settings::TargetFramerate > 119 && !QualitySystem::SupportsHighRefreshRate()) Settings::TargetFramerate = 60;
+    if (Settings::GraphicsLevel < 0) {
+        const QualityLevel level = QualitySystem::DeviceQualityLevel();
+        Settings::GraphicsLevel = int(level);
+        Settings::Save();
+        GameReports::ReportMilestone("AutoQuality", {{"QualityLevel", std::string(Engine::EnumName(level))}});
+    }
+    if (Settings::TargetFramerate > 119 && !QualitySystem::SupportsHighRefreshRate()) {
+        Settings::TargetFramerate = 60;
+        Settings::Save();
+    }
     QualitySystem::SetLevel(QualityLevel(Settings::GraphicsLevel.Get()));
     QualitySystem::SetContext(QualityContext::Game);
     FontAssetFallbackInitializer::GenerateAndApplyGenericFontFallbacks();
+    GameReports::ReportMilestone("AppDelegateStartDependencies");
+    GameReports::ReportMilestone("AppDelegateAddressablesDownload");
     StartGame();
 }
 
 Engine::Task<> AppDelegate::StartGame() {
+    const auto loading = Performance::Events::PushScopedLoadState();
     Engine::TaskSource<> localized;
     LocalizationWrapper::Initialize([localized] { localized.Complete(); });
+    GameReports::ReportMilestone("AppDelegateStartGame");
     Dravo::AppDateTime::Initialize();
     Dravo::RemoteConfig::Initialize();
     Dravo::Notifications::Initialize();

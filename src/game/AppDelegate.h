@@ -5,7 +5,6 @@
 #include "data/RemoteConfigCollection.h"
 #include "engine/world/Component.h"
 #include "game/GameInitializer.h"
-#include "metagame/platform/PlatformSetup.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/GameplayInitializer.h"
 #include "ui/framework/KeyInput.h"
@@ -19,9 +18,6 @@ public:
     void RestartGame() override;
     Stratolance::ViewControllerFactory* GetViewControllerFactory() override { return viewControllerFactory.get(); }
     Stratolance::GameplayInitializer* GetGameplayInitializer() override { return gameplayInitializer.get(); }
-    void SetViewBundle(SceneViewManager&) override {}
-    void ClearViewBundle() override {}
-    Harrowen::Platform::HarrowenPlatform* GetPlatform() override { return PlatformSetup::Instance(); }
 
     /// The present run; null until the first scenes are loaded.
     GameInitializer* Game() { return gameInitializer.get(); }

@@ -15,18 +15,18 @@
 #include "data/economy/OfferImpressionData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
+#include "engine/render/SceneCover.h"
 #include "game/DeepLinkManager.h"
 #include "game/GameReports.h"
-#include "metagame/platform/PlatformSetup.h"
 #include "game/NotificationsManager.h"
 #include "game/RunRecord.h"
 #include "libs/analytics/Analytics.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
+#include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
 #include "libs/modules/DeviceInfo.h"
 #include "libs/modules/GDPRHelper.h"
-#include "libs/localization/LocalizationManager.h"
 #include "localbilling/LocalBilling.h"
 #include "localserver/LocalServer.h"
 #include "localvideos/LocalVideos.h"
@@ -34,8 +34,10 @@
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
+#include "metagame/news/MailboxWrapper.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
@@ -47,10 +49,10 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
-#include "screens/store/ads/AdsLimiter.h"
-#include "screens/store/ads/VideoAdsMediation.h"
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/reminders/ReminderController.h"
+#include "screens/store/ads/AdsLimiter.h"
+#include "screens/store/ads/VideoAdsMediation.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -80,6 +82,7 @@ Harrowen::MetagameBase::DeviceInfo FactsOfThisDevice() {
 GameInitializer::GameInitializer(const Collaborators& game)
     : game(game),
       caches(std::make_unique<MetagameCacheCollection>(game.configs, game.collections, game.ticks)),
+      mailboxWrapper(std::make_unique<MailboxWrapper>()),
       addressablesProgress(std::make_shared<AsyncOperationLoadProgress>(AddressablesStep)) {}
 
 GameInitializer::~GameInitializer() {
@@ -115,6 +118,7 @@ void GameInitializer::PresentWireframe() {
     subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });
     wireframe->SetActiveScene(HangarScene);
     wireframe->Start(std::make_shared<LoadProgressMap>());
+    Engine::CoverScene(true);
     subscriptions += wireframe->OnSceneChanged.Subscribe([this](const std::string& name) { OnSceneChanged(name); });
 }
 
@@ -190,6 +194,7 @@ Engine::Task<> GameInitializer::StartUp() {
     if (started || client->IsDisconnected()) co_return;
     started = true;
     InitializeGame();
+    Engine::CoverScene(false);
     wireframe->DismissLoading(MetagameRequester);
     wireframe->DismissLoading(StartingRequester);
     LoadGameMenu();
@@ -233,6 +238,7 @@ Engine::Task<> GameInitializer::DownloadAssets() {
     AddressablesUtils::StartAddressablesDownloads(AddressablesUtils::EssentialLabel, addressablesProgress,
                                                   [downloaded] { downloaded.Complete(); });
     co_await downloaded.GetTask();
+    GameReports::ReportMilestone("AppDelegateAddressablesDownloaded");
 }
 
 void GameInitializer::ReportStep(const char* step) {
@@ -248,8 +254,9 @@ void GameInitializer::InitializeGame() {
     AnalyticsEvent("GameInitializedOnline")("CountryCode", Dravo::Region::Id()).Send();
     reports = std::make_unique<GameReports>(*caches, game.configs);
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
-    badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches);
+    badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches, *mailboxWrapper);
     BadgeSystem::Initialize(*badgeFacts, game.configs);
+    mailboxWrapper->Initialize();
     AudioManager::Initialize();
     ControllerInputManager::Initialize(game.configs.ControllerInputData());
     game.ticks.Initialize();

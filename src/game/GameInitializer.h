@@ -25,6 +25,7 @@ class KeyInputHandler;
 class LocalBilling;
 class LocalServer;
 class LocalVideos;
+class MailboxWrapper;
 class MetagameAnalyticsFacts;
 class MetagameBadgeFacts;
 class MetagameCacheCollection;
@@ -114,6 +115,7 @@ private:
 
     Collaborators game;
     std::unique_ptr<MetagameCacheCollection> caches;
+    std::unique_ptr<MailboxWrapper> mailboxWrapper;
     std::unique_ptr<MetagameAnalyticsFacts> analyticsFacts;
     std::unique_ptr<GameReports> reports;
     std::unique_ptr<MetagameBadgeFacts> badgeFacts;

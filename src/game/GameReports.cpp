@@ -1,15 +1,17 @@
 #include "game/GameReports.h"
 
+#include <malloc.h>
+
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/MMPAttributionManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/OnboardingConfigData.h"
 #include "engine/world/World.h"
-#include "metagame/platform/PlatformSetup.h"
 #include "libs/analytics/Analytics.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/PlayerStatus.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "platform/Runtime/Core/DeviceInfo/DeviceParameters.h"
 #include "platform/Runtime/HarrowenPlatform.h"
@@ -66,6 +68,20 @@ void GameReports::Login::Authenticated(const std::string& playerId) {
 }
 void GameReports::Login::ConfigsLoaded(const std::string& playerId) {
     Dravo::Analytics::SendEvent("ConfigsLoaded", {{"PlayerId", playerId}, {"LoadTimeInSeconds", Seconds()}});
+}
+
+void GameReports::ReportMilestone(const std::string& id, const Dravo::AnalyticsParameters& more) {
+    Dravo::AnalyticsParameters parameters;
+    for (auto& [name, value] : Harrowen::Platform::DeviceParameters({})) parameters[name] = value;
+    for (auto& [name, value] : more) parameters[name] = value;
+    Dravo::Analytics::SendEvent(id, parameters);
+}
+
+void GameReports::ReportLowMemory() {
+    const auto device = Harrowen::Platform::DeviceParameters({});
+    const std::string* memory = device.Find("systemMemorySize");
+    Dravo::Analytics::SendEvent("ApplicationLowMemory", {{"SystemMemory", memory ? *memory : ""},
+                                                         {"GCTotalMemory", std::to_string(mallinfo2().uordblks)}});
 }
 
 void GameReports::ReportDevice(const std::string& playerId) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "libs/analytics/Analytics.h"
 
 namespace Stratolance {
 
@@ -30,6 +31,9 @@ public:
         double begun;
     };
 
+    /// On the way to the first screen, with what the device is made of.
+    static void ReportMilestone(const std::string& id, const Dravo::AnalyticsParameters& parameters = {});
+    static void ReportLowMemory();
     /// Also for games that never see a server.
     static void ReportDevice(const std::string& playerId);
 

@@ -15,6 +15,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
@@ -98,6 +99,7 @@ NotificationsManager::List NotificationsManager::GetMetagameNotifications() cons
     }
     AddDailyReward(list);
     AddRushes(list);
+    AddCup(list);
     AddContractsAndPass(list);
     return list;
 }
@@ -156,6 +158,21 @@ void NotificationsManager::AddRushes(List& list) const {
     if (auto rush = events.JetRushConfig(caches.player->Server())) AddRush(list, rush->liveOpsInfo, "jet_rush", "jetRush");
     if (auto rush = events.BattleRushConfig()) AddRush(list, rush->liveOpsInfo, "battle_rush", "battleRush");
     if (auto rush = events.SupplyRushConfig()) AddRush(list, rush->liveOpsInfo, "supply_rush", "supplyRush");
+}
+
+/// From its announcement until its rewards have been collected.
+void NotificationsManager::AddCup(List& list) const {
+    const auto cup = caches.stratoCup->GetActiveCup();
+    if (!cup) return;
+    const RepeatableStratoCupLiveOps& schedule = *cup->liveOpsInfo;
+    const auto add = [&](const std::string& id, Engine::DateTime at, const char* textKey) {
+        list.push_back(MakeReminder("notification_strato_cup_" + id + "_reminder", at, textKey));
+    };
+    if (schedule.CanNotifyStart()) add("start", schedule.GetStartsAt(), "stratoCupStartReminder");
+    if (schedule.CanNotifyEnd()) add("end", schedule.GetRemindAt(), "stratoCupEndReminder");
+    if (!caches.stratoCup->HasClaimableRewards() || caches.stratoCup->ClaimedRewards()) return;
+    if (schedule.CanNotifyClaimStart()) add("claim_start", schedule.GetClaimAt(), "stratoCupClaimStartReminder");
+    if (schedule.CanNotifyClaimEnd()) add("claim_end", schedule.GetRemindClaimAt(), "stratoCupClaimEndReminder");
 }
 
 void NotificationsManager::AddContractsAndPass(List& list) const {

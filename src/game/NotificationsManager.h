@@ -37,6 +37,7 @@ private:
     void AddClanWar(List& list) const;
     void AddDailyReward(List& list) const;
     void AddRushes(List& list) const;
+    void AddCup(List& list) const;
     void AddContractsAndPass(List& list) const;
 
     const MetagameCacheCollection& caches;

@@ -6,12 +6,15 @@
 #include "data/match/ControllerInputData.h"
 #include "game/DeepLinkManager.h"
 #include "game/GameInitializer.h"
+#include "game/GameReports.h"
 #include "game/NotificationsManager.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "localbilling/LocalBilling.h"
 #include "localserver/LocalServer.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
+#include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
 #include "screens/ViewControllerFactory.h"
@@ -45,7 +48,9 @@ Engine::Task<> GameInitializer::InitializeOfflineOnboarding() {
     co_await loading;
     wireframe->PresentToastView();
     wireframe->DismissLoading(Requester);
+    GameReports::ReportDevice(caches->player->PlayerId());
     AnalyticsManager::LogEvent("GameInitializedOfflineOnboarding");
+    PlatformSetup::RequestAgeAssurance();
 }
 
 }  // namespace Stratolance

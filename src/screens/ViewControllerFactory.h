@@ -54,6 +54,7 @@ class IAPPiggyBankFeatureInfoViewController;
 class IAPPiggyBankViewController;
 class IAdsMediation;
 class IAppDelegate;
+class InboxViewController;
 class InventoryViewController;
 class JetRushPopupViewController;
 class LeaderboardViewController;
@@ -175,6 +176,8 @@ public:
     Popup CreateAdPlaybackErrorPopup(const std::string& errorId);
     Popup CreateArenaSeasonEndErrorPopup();
     Popup CreateArenaNoChallengersAvailablePopup();
+    /// Sells another attempt at a price in diamonds, or says that the player lacks them.
+    Popup CreateArenaPurchaseAttemptPopup(int cost);
     /// Its button can be pressed once all four statements are ticked.
     std::unique_ptr<CheckboxPopupViewController> CreateDeleteAccountPopup(Action deleteAccount,
                                                                           Action postDeleteAccount);
@@ -299,6 +302,7 @@ public:
     // Settings, inbox and reminders
 
     std::unique_ptr<SettingsViewController> CreateSettingsViewController();
+    std::unique_ptr<InboxViewController> CreateInboxViewController();
     std::unique_ptr<RatingViewController> CreateRatingViewController();
 
     // Who players are

@@ -2,10 +2,13 @@
 #include <unistd.h>
 
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/match/GamemodesData.h"
 #include "engine/input/Input.h"
-#include "engine/ui/Control.h"
+#include "engine/ui/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "game/RunRecord.h"
+#include "match/control/client/ClientData.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/hud/death/RespawnView.h"
 #include "match/hud/results/MatchResultsView.h"
@@ -14,6 +17,7 @@
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/settings/SettingsViewController.h"
 #include "ui/framework/overlays/CrosshairView.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
@@ -78,16 +82,40 @@ protected:
         const Vector3 goal = (corners[0] + corners[2]) / 2;
         const auto& cursor = *Shown<CrosshairView>();
         auto way = [&] { return Vector2{goal.x, goal.y} - cursor.Place(); };
-        ASSERT_TRUE(RunUntil([&] { return Length(way()) < 20; }, 10, [&] { Tilt(way() / std::max(Length(way()), 200.0f)); }));
+        ASSERT_TRUE(
+            RunUntil([&] { return Length(way()) < 20; }, 10, [&] { Tilt(way() / std::max(Length(way()), 200.0f)); }));
         Tilt({});
         Run(2);
         Tap(GamepadButton::South);
+    }
+    static void PlayShortMatches() {
+        GamemodesData& data = ClientData::Current().configs->GamemodesData();
+        GamemodesConfig config = data.RemoteConfig();
+        for (auto& [key, mode] : config.modes) mode.matchDuration = 60;
+        data.Load(std::move(config));
     }
     MatchControllerClient* Fight() {
         auto* match = Shown<MatchControllerClient>();
         return match && match->Status() == MatchStatus::Ongoing ? match : nullptr;
     }
     HealthComponent& Health() { return *Fight()->PlayerJet().healthComponent; }
+
+    void StartMatch() {
+        ASSERT_TRUE(RunUntil([this] { return Shown<HangarView>(); }, 30));
+        Run(60);
+        Choose(*Shown<HangarView>()->battleButton->button);
+        ASSERT_TRUE(RunUntil([this] { return Shown<LobbyView>(); }, 5));
+        Run(30);
+        Choose(*Shown<LobbyView>()->startButton->button);
+        ASSERT_TRUE(RunUntil([] { return ClientData::Current().configs != nullptr; }, 60));
+        PlayShortMatches();
+        ASSERT_TRUE(RunUntil([this] { return Fight(); }, 60));
+
+        // Past the film.
+        Tap(GamepadButton::South);
+        ASSERT_TRUE(RunUntil(Flies, 30));
+    }
+    static bool Flies() { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Gameplay; }
 
     static constexpr int Id = 7, Rate = 30;
     std::filesystem::path device =
@@ -97,18 +125,7 @@ protected:
 };
 
 TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
-    ASSERT_TRUE(RunUntil([this] { return Shown<HangarView>(); }, 30));
-    Run(60);
-    Choose(*Shown<HangarView>()->battleButton->button);
-    ASSERT_TRUE(RunUntil([this] { return Shown<LobbyView>(); }, 5));
-    Run(30);
-    Choose(*Shown<LobbyView>()->startButton->button);
-    ASSERT_TRUE(RunUntil([this] { return Fight(); }, 60));
-
-    // Past the film.
-    Tap(GamepadButton::South);
-    auto flies = [] { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Gameplay; };
-    ASSERT_TRUE(RunUntil(flies, 30));
+    ASSERT_NO_FATAL_FAILURE(StartMatch());
 
     // What the others have achieved, while the button is held
     auto scores = [this] { return Shown<ScorePlayerInfo>() != nullptr; };
@@ -125,7 +142,7 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     ASSERT_TRUE(RunUntil([this] { return Shown<SettingsView>(); }, 3));
     Run(10);
     Tap(GamepadButton::East);
-    EXPECT_TRUE(RunUntil([&] { return !Shown<SettingsView>() && flies(); }, 3));
+    EXPECT_TRUE(RunUntil([&] { return !Shown<SettingsView>() && Flies(); }, 3));
 
     // Into the ground, and out of the next hangar
     const int lives = Health().lives;
@@ -135,7 +152,7 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     ASSERT_TRUE(respawn);
     EXPECT_TRUE(RunUntil([this] { return Health().IsAlive(); }, 30));
     EXPECT_EQ(Health().lives, lives - 1);
-    EXPECT_TRUE(RunUntil(flies, 2));
+    EXPECT_TRUE(RunUntil(Flies, 2));
 
     // To the end, then through the results
     auto fly = [this] {
@@ -145,8 +162,26 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
     ASSERT_TRUE(RunUntil([this] { return !Fight(); }, 600, [&] { fly(); }));
     Tilt({});
     int frame = 0;
-    EXPECT_TRUE(RunUntil([this] { return Shown<HangarView>(); }, 90, [&] { Hold(GamepadButton::South, ++frame % 30 < 3); }));
-    EXPECT_TRUE(RunUntil([] { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Metagame; }, 5));
+    EXPECT_TRUE(
+        RunUntil([this] { return Shown<HangarView>(); }, 90, [&] { Hold(GamepadButton::South, ++frame % 30 < 3); }));
+    EXPECT_TRUE(
+        RunUntil([] { return ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Metagame; }, 5));
+}
+
+/// Whatever he was asked just then.
+TEST_F(MatchByGamepadTest, GoesHomeWhenTheConnectionIsLost) {
+    ASSERT_NO_FATAL_FAILURE(StartMatch());
+    Tap(GamepadButton::Start);
+    Run(20);
+    Fight()->OnDisconnected();
+    Run(20);
+    auto* popup = Shown<GenericPopupView>();
+    ASSERT_TRUE(popup);
+    std::string said;
+    for (auto* text : popup->Owner().GetAllInChildren<Engine::Text>()) said += text->GetText();
+    EXPECT_NE(said.find("CONNECTION LOST"), said.npos) << said;
+    Tap(GamepadButton::South);
+    EXPECT_TRUE(RunUntil([this] { return Shown<HangarView>(); }, 20));
 }
 
 }  // namespace

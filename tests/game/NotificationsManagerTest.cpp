@@ -6,16 +6,56 @@
 #include "engine/world/Entity.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
+#include "data/events/StratoCupData.h"
 #include "game/NotificationsManager.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "protocol/account_match/authenticate.pb.h"
+#include "protocol/social/strato_cup.pb.h"
 
 using namespace Stratolance;
 using testing::Contains;
 using testing::Not;
+
+TEST(NotificationsManagerTest, RemindsOfTheCupFromItsAnnouncementToItsRewards) {
+    Engine::World world{{.content = Engine::FindContentFolder()}};
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+    MetagameCacheCollection caches{configs, collections, Engine::Entity::Create("Ticks").Add<TickSystem>()};
+    NotificationsManager notifications(caches, configs, collections.lootboxes);
+    const int64_t now = AppDateTime::UtcNow().ToUnixSeconds();
+    const auto reminders = [&](int64_t start, bool claimed) {
+        configs.StratoCup().SetDefault(Engine::ParseJson(
+            R"({"Cups": {"all": {"UniqueId": "spring", "Filter": {}, "LiveOpsInfo": {"StartUnix": )" +
+            std::to_string(start) + R"(, "Duration": 7200, "StartingDuration": 600, "RemindAfter": 3600,
+                "ClaimDuration": 3600, "RemindClaimAfter": 1800}}}})"));
+        protos::GetPlayerPerfomanceResponse standing;
+        standing.add_achieved_rewards(true);
+        standing.set_strato_cup_unique_id("spring");
+        standing.set_claimed(claimed);
+        caches.stratoCup->UpdateCache(standing);
+        std::map<std::string, int64_t> found;
+        for (auto& reminder : notifications.GetMetagameNotifications()) {
+            constexpr std::string_view Cup = "notification_strato_cup_";
+            if (!reminder.analyticsId.starts_with(Cup)) continue;
+            found[reminder.analyticsId.substr(Cup.size())] = reminder.fireUtcDate.ToUnixSeconds() - start;
+        }
+        return found;
+    };
+    using Found = std::map<std::string, int64_t>;
+
+    const Found claims{{"claim_start_reminder", 7200}, {"claim_end_reminder", 9000}};
+    Found all = claims;
+    all["start_reminder"] = 0;
+    all["end_reminder"] = 3600;
+    EXPECT_EQ(reminders(now + 300, false), all);
+    EXPECT_EQ(reminders(now - 5000, false), claims);
+    EXPECT_EQ(reminders(now - 8000, false), (Found{{"claim_end_reminder", 9000}}));
+    EXPECT_EQ(reminders(now - 8000, true), Found{});
+}
 
 TEST(NotificationsManagerTest, RemindsOfBoxesUntilOneIsBeingOpened) {
     Engine::World world{{.content = Engine::FindContentFolder()}};

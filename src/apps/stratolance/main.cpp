@@ -5,10 +5,11 @@
 #include "analytics/EventFile.h"
 #include "apps/stratolance/Arguments.h"
 #include "apps/stratolance/LinkSocket.h"
+#include "apps/stratolance/SignIn.h"
 #include "core/performance/TessalStreamers.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
-#include "engine/device/Device.h"
+#include "engine/generate/KeptPictures.h"
 #include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
@@ -21,6 +22,7 @@
 #include "engine/world/World.h"
 #include "game/DebugConsoleKey.h"
 #include "game/RunRecord.h"
+#include "screens/settings/FullScreen.h"
 #include "legacy/analytics/AnalyticsImpl.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
@@ -54,14 +56,6 @@ Task<> LoadScene(World& world, const std::string& name) {
     return world.GetScenes().Load(name);
 }
 
-/// In place of a social network that knows one player only.
-void SignInAs(World& world, const std::string& identity) {
-    Device::Of(world).SetClass("FacebookLogin", [identity](auto, auto&, const DeviceListener& listener) {
-        if (listener) listener("onResult", {{{"userId", identity}, {"token", identity}}});
-        return Json();
-    });
-}
-
 /// Only the last frame is looked at. Those shortly before it are drawn too, for effects that build up over time.
 void DrawOnlyTheEnd(World& world, int frames) {
     constexpr int FramesThatEffectsNeed = 30;
@@ -77,12 +71,8 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     std::unique_ptr<Stratolance::EventFile> events;
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
-    if (!world.Options().realTime) {
-        // Pictures take longer than the time that they show, and show the same day.
-        world.Time().SetWallClock(
-            [&world] { return DateTime(2026, 6, 1, 10, 0, 0).AddSeconds(world.Time().UnscaledNow()); });
-    }
     Stratolance::RunRecord::Lend(world, record);
+    if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     if (!world.Options().realTime) {
         // The date, by which matches begin, goes with the frames.
         world.Time().SetWallClock(
@@ -103,9 +93,14 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         nativeWindow = window.Native();
         windowEvents = window.OnEvent.Subscribe([&](const SDL_Event& event) { hardware->Handle(event); });
         Audio::Of(world).OpenDevice();
+        Entity& display = Entity::Create("Display");
+        display.Add<Stratolance::FullScreen>();
+        world.GetScenes().Keep(display);
     }
 
-    SetSpriteSource([](std::string_view name, int height) { return DrawnSprite{DrawPicture(name, height)}; });
+    SetSpriteSource([kept = KeptPictures()](std::string_view name, int height) {
+        return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return DrawPicture(name, height); })};
+    });
     SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
     Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
     if (arguments.profile) {
@@ -115,7 +110,6 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         profiler.Add<Stratolance::DebugConsoleKey>();
         world.GetScenes().Keep(profiler);
     }
-    if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     Harrowen::Platform::GameMetrics::TrackFirstScene();
     Task<> loading;
     if (!arguments.view.empty()) {

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/preferences/Settings.h"
+#include "core/quality/PerformanceEvents.h"
 #include "core/quality/QualityManager.h"
 #include "engine/base/Expression.h"
 #include "engine/base/Format.h"
@@ -102,6 +103,7 @@ void QualitySystem::SetContext(QualityContext context) {
     ApplyEngineQualityLevel();
     const int wanted = context == QualityContext::Hangar ? HangarFramerate : Settings::TargetFramerate.Get();
     Engine::World::Current().Time().SetTargetFrameRate(GetPlatformFramerate(wanted));
+    Performance::Events::SetContext(context, wanted);
 }
 
 QualityContext QualitySystem::GetContext() {
@@ -124,6 +126,7 @@ void QualitySystem::ApplyRenderScale() {
     const float scale =
         quality.Now().renderScale * scaler.GetRenderScale(screen.width, screen.height, DeviceQualityLevel());
     quality.SetRenderScale(scale);
+    Performance::Events::SetQuality(qualityState->level, scale);
     LogQuality(Engine::Format("Set render scale to {0}", scale));
 }
 

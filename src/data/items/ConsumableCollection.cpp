@@ -68,7 +68,9 @@ std::shared_ptr<ConsumableDisplayInfo> ConsumableCollection::FindDisplayInfo(std
     for (auto& info : consumableDisplayInfos) {
         if (info->Id() == id) return info;
     }
-    return nullptr;
+    // Items of all tiers look alike.
+    const Consumable* item = GetById(id);
+    return item ? item->consumableDisplayInfo : nullptr;
 }
 
 ConsumableCollection::ConsumableList ConsumableCollection::GetConsumableListByType(ConsumableType type) const {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/generate/KeptPictures.h"
 #include "engine/generate/Pictures.h"
 #include "engine/render/PictureFile.h"
 #include "engine/ui/MakeView.h"
@@ -25,8 +26,11 @@ std::string ReadChecked(const AssetLocation& location) {
     return std::move(*bytes);
 }
 
-Picture LoadPicture(const AssetLocation& location) {
-    if (location.file.empty()) return DrawPicture(location.address, DrawnTextureHeight);
+Picture LoadPicture(const AssetLocation& location, const KeptPictures& kept) {
+    if (location.file.empty()) {
+        return kept.Get("texture " + location.address,
+                        [&] { return DrawPicture(location.address, DrawnTextureHeight); });
+    }
     std::string bytes = ReadChecked(location);
     auto picture = DecodePicture(std::as_bytes(std::span(bytes)));
     if (!picture) throw std::runtime_error("the asset " + location.address + " is no picture");
@@ -56,14 +60,14 @@ Task<std::shared_ptr<Texture>> AssetForm<Texture>::Load(AssetLocation location) 
     if (location.file.empty()) {
         if (auto plain = Texture::Named(location.address)) co_return plain;
     }
-    auto load = [location] { return LoadPicture(location); };
+    auto load = [location, kept = KeptPictures()] { return LoadPicture(location, kept); };
     Picture picture = co_await RunOnWorker(std::move(load));
     co_return MakeTexture(picture, {.filter = TextureFilter::Trilinear, .wrap = TextureWrap::Repeat, .mipmaps = true});
 }
 
 Task<Sprite> AssetForm<Sprite>::Load(AssetLocation location) {
     if (location.file.empty()) co_return Sprite(location.address);
-    auto load = [location] { return LoadPicture(location); };
+    auto load = [location, kept = KeptPictures()] { return LoadPicture(location, kept); };
     Picture picture = co_await RunOnWorker(std::move(load));
     co_return Sprite(MakeTexture(picture));
 }

@@ -2,7 +2,8 @@
 
 namespace Engine {
 
-/// Told of every exception that LogCurrentException logs, on the thread that does. One for the whole program; null: none.
+/// Told of every exception that LogCurrentException logs, on the thread that does. One for the whole program; null:
+/// none.
 using ExceptionHook = void (*)();
 void SetExceptionHook(ExceptionHook hook);
 

@@ -148,7 +148,7 @@ void ClubBadge(Canvas& c, Color face, Color dark) {
     c.Paint(Light).Star({50, 52}, 15, 6.5f, 5);
 }
 
-void Clock(Canvas& c) {
+void ClockFace(Canvas& c) {
     c.Paint(Light).Ring({50, 50}, 36, 10);
     c.Line({50, 50}, {50, 70}, 8);
     c.Line({50, 50}, {64, 42}, 8);
@@ -419,7 +419,7 @@ constexpr Icon All[] = {
          }
          c.Place();
      }},
-    {"icon-clock", Clock},
+    {"icon-clock", ClockFace},
     {"icon-chest", [](Canvas& c) { Chest(c, Color::Rgb(0x2F6FB8), Color::Rgb(0x4A93E0), Gold); }},
     {"icon-chest-bronze", [](Canvas& c) { Chest(c, Color::Rgb(0x9A5B32), Color::Rgb(0xC47C4B), Gold); }},
     {"icon-chest-bronze-war", [](Canvas& c) { Chest(c, Color::Rgb(0x9A5B32), Color::Rgb(0xC47C4B), Color::Rgb(0xF05A40)); }},
@@ -469,7 +469,7 @@ constexpr Icon All[] = {
     {"icon-time-boost",
      [](Canvas& c) {
          c.Place({58, 50}, 0.9f);
-         Clock(c);
+         ClockFace(c);
          c.Place().Paint(Shade).Line({4, 70}, {18, 70}, 7);
          c.Line({2, 50}, {12, 50}, 7);
          c.Line({4, 30}, {18, 30}, 7);

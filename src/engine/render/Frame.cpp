@@ -5,6 +5,7 @@
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/Quality.h"
 #include "engine/render/RenderScene.h"
+#include "engine/render/SceneCover.h"
 #include "engine/world/World.h"
 
 namespace Engine {
@@ -68,6 +69,11 @@ public:
 
 WorldLocal<FrameDrawing> FrameDrawing::drawings;
 
+void CoverScene(bool covered) {
+    RenderScene& scene = RenderScene::Current();
+    scene.coveredFrom = covered ? std::optional(scene.frame + 3) : std::nullopt;
+}
+
 void DrawWorldFrame(World& world) {
     auto& drawings = FrameDrawing::drawings;
     if (drawings.Exists(world) && !drawings.Get(world).Uses(GraphicsDevice::Of(world)))
@@ -93,7 +99,9 @@ void FrameDrawing::DrawWorld() {
     }
     device.SetTarget({});
     device.ClearTarget(Color::Black, {});
-    for (Camera* camera : cameras) DrawCamera(*camera);
+    if (!scene.coveredFrom || scene.frame < *scene.coveredFrom) {
+        for (Camera* camera : cameras) DrawCamera(*camera);
+    }
     device.SetTarget({});
     device.OnDrawInterface();
     device.FinishFrame();

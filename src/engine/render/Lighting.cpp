@@ -33,14 +33,16 @@ Environment& Environment::Current() {
 }
 
 ProbeLight Environment::ProbeAt(Vector3) const {
-    // Without measured probes every place gets the same: as much as a constant and a part that grows upwards can tell
-    // of the three colours.
+    // Without measured probes every place gets the same: the three colours exactly from above, the sides and below.
     bool one = ambientMode == AmbientMode::OneColor;
     Color up = ToLinear(sky), side = ToLinear(equator), down = ToLinear(ground);
     auto channel = [&](float up, float side, float down) {
         std::array<float, 9> light{};
-        light[0] = ambientIntensity * (one ? up : (up + 2 * side + down) / 4);
+        float bend = one ? 0 : (up + down) / 2 - side;  // that much y²
+        light[0] = ambientIntensity * (one ? up : side + bend / 3);
         light[1] = ambientIntensity * (one ? 0 : (up - down) / 2);
+        light[6] = -ambientIntensity * bend / 6;
+        light[8] = -ambientIntensity * bend / 2;
         return light;
     };
     return {channel(up.r, side.r, down.r), channel(up.g, side.g, down.g), channel(up.b, side.b, down.b)};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/render/Lighting.h"
@@ -21,6 +22,8 @@ struct RenderScene {
     Environment environment;
 
     int frame = 0;
+    /// The frame from which on nobody sees the scene.
+    std::optional<int> coveredFrom;
     /// Whose picture is being drawn.
     Camera* drawing = nullptr;
 

@@ -200,13 +200,13 @@ void World::RunPostedActions() {
 
 void World::WaitForAnswers() {
     auto waiting = [this] { return answers.use_count() > 1; };
-    // Some answers come only when something else has happened.
-    constexpr std::chrono::seconds Patience(5);
-    const auto end = std::chrono::steady_clock::now() + Patience;
-    while (waiting() && !lostPatience) {
+    // Some answers come only when something else has happened. Counted in looks, not in time: a machine that stands still
+    // or is busy elsewhere must not change what is played.
+    constexpr int Patience = 5000;
+    for (int looks = 0; waiting() && !lostPatience; ++looks) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         RunPostedActions();
-        lostPatience = std::chrono::steady_clock::now() > end;
+        lostPatience = looks >= Patience;
     }
     lostPatience = waiting();
 }

@@ -45,6 +45,7 @@ void Mailbox::LoadMails() {
         Engine::Log(Engine::LogLevel::Warning, "Trying to Mailbox.LoadMail but no Mailbox.OnMailAvailable was set");
         return;
     }
+    if (MailboxData::Data().productionUrl.empty()) return;  // there is no service
     if (std::exchange(isLoading, true)) {
         secondsToRetry = DefaultRetryWait;
         return;

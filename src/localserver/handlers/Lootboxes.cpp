@@ -5,6 +5,7 @@
 #include "data/economy/PurchasableData.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxData.h"
+#include "data/items/LootboxUtils.h"
 #include "engine/base/Text.h"
 #include "localserver/Features.h"
 #include "localserver/Routes.h"
@@ -73,7 +74,7 @@ protos::ClaimLootboxRewardsResponse ClaimRewards(Request& request, const protos:
 }
 
 protos::PurchaseLootboxResponse PurchaseLootbox(Request& request, const protos::PurchaseLootboxArgs& args) {
-    const std::string productId = "lootbox." + Engine::ToLower(args.quality_id());
+    const std::string productId = LootboxUtils::ProductIdFromQualityId(args.quality_id());
     const Product* product = request.content.configs.Purchasables().GetProductById(productId);
     if (!product) throw Refusal(Codes::InvalidProduct, "There is no product " + productId);
     request.Player().Pay(product->price);

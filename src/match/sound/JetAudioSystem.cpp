@@ -72,8 +72,8 @@ void JetAudioSystem::SystemSetup() {
     lasting += healthComponent->OnRevived.Subscribe([this] {
         if (audioCullingComponent->DistanceToListener() < AudioCullingComponent::CullingAudioDistance) PlayJetEngine();
     });
-    constexpr int TriggerDistance = 500;
-    dopplerComponent->SetupComponent(true, true, TriggerDistance);
+    constexpr int OneShotDopplerTriggerDistance = 500;
+    dopplerComponent->SetupComponent(true, true, OneShotDopplerTriggerDistance);
 }
 
 void JetAudioSystem::ListenToOwnJet() {

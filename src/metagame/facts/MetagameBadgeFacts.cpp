@@ -8,6 +8,7 @@
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/news/MailboxWrapper.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/quests/MetagameQuestsCache.h"
@@ -15,7 +16,8 @@
 
 namespace Stratolance {
 
-MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches) : caches(caches) {
+MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches, MailboxWrapper& news)
+    : caches(caches), news(news) {
     Watch(*caches.player, Source::Player);
     Watch(*caches.aircrafts, Source::Aircrafts);
     Watch(*caches.pendingDeliveries, Source::PendingDeliveries);
@@ -26,10 +28,15 @@ MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches) : caches
     Watch(*caches.inbox, Source::Inbox);
     Watch(*caches.battlePass, Source::BattlePass);
     Watch(*caches.militaryContracts, Source::MilitaryContracts);
+    observers += news.OnMailboxUpdated.Subscribe([this] { OnChanged(Source::News); });
 }
 template <class Cache>
 void MetagameBadgeFacts::Watch(Cache& cache, Source source) {
     observers += cache.AddCacheObserverCallback([this, source](auto&) { OnChanged(source); }, true);
+}
+
+int MetagameBadgeFacts::UnreadNews() const {
+    return news.UnreadCount();
 }
 
 const IPlayerState& MetagameBadgeFacts::Player() const {

@@ -4,12 +4,13 @@
 
 namespace Stratolance {
 
+class MailboxWrapper;
 class MetagameCacheCollection;
 
 /// What the caches tell the badges. Sides of the game that have no cache yet have nothing to tell.
 class MetagameBadgeFacts final : public IBadgeFacts {
 public:
-    explicit MetagameBadgeFacts(MetagameCacheCollection& caches);
+    MetagameBadgeFacts(MetagameCacheCollection& caches, MailboxWrapper& news);
 
     const IPlayerState& Player() const override;
     bool CanPurchase(const PurchaseInfo& price) const override;
@@ -30,13 +31,14 @@ public:
     bool HasParty() const override;
     int UnreadChatMessages() const override { return 0; }
     int UnreadChatMessages(ChatTopic) const override { return 0; }
-    int UnreadNews() const override { return 0; }
+    int UnreadNews() const override;
 
 private:
     template <class Cache>
     void Watch(Cache& cache, Source source);
 
     const MetagameCacheCollection& caches;
+    const MailboxWrapper& news;
     Engine::Subscriptions observers;
 };
 

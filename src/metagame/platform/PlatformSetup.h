@@ -17,7 +17,8 @@ class PlatformSetup {
 public:
     /// Null before the first build and when none succeeded.
     static Harrowen::Platform::HarrowenPlatform* Instance();
-    /// For the player that was set last, else for the account of this installation. An instance that is there ends first.
+    /// For the player that was set last, else for the account of this installation. An instance that is there ends
+    /// first.
     static void InitializePlatform();
     /// Another instance is there, with other services.
     static Engine::Event<>& Built();

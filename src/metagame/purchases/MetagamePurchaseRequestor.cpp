@@ -8,6 +8,7 @@
 #include "data/economy/StarTierData.h"
 #include "data/items/ConsumableCollection.h"
 #include "data/items/LootboxData.h"
+#include "data/items/LootboxUtils.h"
 #include "data/items/UpgradeInfo.h"
 #include "engine/base/Text.h"
 #include "libs/logging/Logger.h"
@@ -104,7 +105,7 @@ void MetagamePurchaseRequestor::ReceiveProduct(const Product& product) {
 
 void MetagamePurchaseRequestor::PurchaseLootbox(const std::string& qualityId, OnSuccess<protos::Rewards> success,
                                                 OnFailure failure) {
-    const Product* product = configs.Purchasables().GetProductById("lootbox." + Engine::ToLower(qualityId));
+    const Product* product = configs.Purchasables().GetProductById(LootboxUtils::ProductIdFromQualityId(qualityId));
     if (!product) return Fail(failure, MetagameClientErrors::InvalidProduct);
     if (!caches.player->CanPurchase(*product)) return Fail(failure, MetagameClientErrors::NotEnoughCurrency);
     auto bought = [=, this, price = product->price](const protos::PurchaseLootboxResponse& reply) {

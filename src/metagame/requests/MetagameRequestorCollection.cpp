@@ -106,7 +106,8 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       arena(std::make_unique<MetagameArenaRequestor>(services)),
       authentication(std::make_unique<MetagameAuthenticationClient>(client, AuthFile::GetAuthFilePersistency())),
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())),
-      accountSync(std::make_unique<LoginController>(requestHandler, LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
+      accountSync(std::make_unique<LoginController>(requestHandler,
+                                                    LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
     OnDisconnect.Add([this] { party->LoseParty(); });
     // What an earlier run paid for may have been a pass's premium lane.
     pendingPurchases = store->PendingPurchaseSucceeded.Subscribe([this](const std::vector<StoreDeliveredItem>& items) {

@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/StoreItemMetadata.h"
 #include "data/game/InfoUtils.h"
+#include "engine/device/Device.h"
 #include "libs/logging/Logger.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
@@ -23,6 +24,14 @@ std::shared_ptr<Harrowen::Store::IapPayload> PayloadOfThisClient() {
         Harrowen::Store::IapPayload{{"clientVersion", InfoUtils::GetClientVersion()},
                                     {"stack", InfoUtils::GetStackName()},
                                     {"platform", InfoUtils::GetPlatform()}});
+}
+
+/// Only where the device has the network's library and it runs.
+void TellSocialNetwork(const std::string& sku, float usdPrice) {
+    constexpr const char* FacebookClass = "FacebookSdk";
+    Engine::Device& device = Engine::Device::Current();
+    if (!device.Get<bool>(FacebookClass, "isInitialized")) return;
+    device.Call(FacebookClass, "logPurchase", {usdPrice, "USD", Engine::Json::object({{"stratolance_purchase_sku", sku}})});
 }
 
 void LogStoreError(const MetagameError& error) {
@@ -106,7 +115,9 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
     rewardApplier.ApplyReward(SumStoreDeliveredItemsRewards(items), "iap");
     caches.player->SetAsPayingUser();
     caches.inbox->ForceDirty();
-    MMPAttributionManager::OnPurchaseSuccessful(GetUsdPriceBySKU(sku));
+    const float price = GetUsdPriceBySKU(sku);
+    MMPAttributionManager::OnPurchaseSuccessful(price);
+    TellSocialNetwork(sku, price);
     return items;
 }
 

@@ -5,7 +5,8 @@
 
 namespace Stratolance {
 
-/// The store's billing, as the platform's purchases service does it. The platform begins to sell when this is told what.
+/// The store's billing, as the platform's purchases service does it. The platform begins to sell when this is told
+/// what.
 class PurchasesIAPImplementation final : public Harrowen::Store::IIap {
 public:
     using IapPayload = Harrowen::Store::IapPayload;

@@ -151,7 +151,8 @@ void ReportUnavailable(const HarrowenPlatform& platform, const std::string& serv
 /// The game forgot what these can't do without.
 void ReportMissingLiveOps(const HarrowenPlatform& platform, const HarrowenPlatformBuild& build) {
     if (build.liveOpsOptions) return;
-    const std::string way = " due to missing LiveOps config. Please provide it via the HarrowenPlatformBuilder.WithLiveOps() method";
+    const std::string way =
+        " due to missing LiveOps config. Please provide it via the HarrowenPlatformBuilder.WithLiveOps() method";
     if (build.asked.contains(PlatformService::PopupOffers)) {
         platform.Logger().LogError("PopupOffers will not be initialized" + way);
     }

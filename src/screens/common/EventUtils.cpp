@@ -1,7 +1,10 @@
 #include "screens/common/EventUtils.h"
 
 #include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
+#include "engine/base/Text.h"
 #include "libs/localization/LocalizationManager.h"
+#include "match/control/records/GamemodesUtils.h"
 
 namespace Stratolance::EventUtils {
 
@@ -31,6 +34,79 @@ std::string GetCompactJetRushTagText(const std::optional<JetRushConfig>& jetRush
     if (jetRush->metadata.TimeReductionPercentage() > 0) icons += TextUtils::GetIconMesh(TextUtils::IconTimeBoost);
     if (jetRush->metadata.CostDiscountPercentage() > 0) icons += TextUtils::GetIconMesh(TextUtils::IconSoft);
     return icons + EventText("jetRushTitle");
+}
+
+BattleRushMultipliers GetBattleRushMultipliers(const std::optional<BattleRushConfig>& battleRush) {
+    if (!battleRush || !battleRush->IsAvailable()) return {};
+    return {1 + battleRush->metadata.xp, 1 + battleRush->metadata.soft};
+}
+
+std::string GetStratoCupMainDescription(const Cup& cup) {
+    const auto text = [](const std::string& kind) {
+        return Dravo::LocalizationManager::GetLocalizedString("stratoCupDescription" + kind);
+    };
+    for (const char* score : Cup::ScoreDisplayPriority) {
+        if (cup.HasScoreInSomeGameMode(score)) return text(score);
+    }
+    return cup.HasMissilesFiredScores() ? text("MissilesFired") : "";
+}
+
+std::string GetStratoCupBulletPointsDescription(const Cup& cup, const GameCollections& collections) {
+    std::string lines;
+    for (auto& [gameMode, score] : cup.scores) {
+        lines += GetGameModeStratoCupBulletPointsDescription(cup, gameMode, collections);
+    }
+    return lines;
+}
+
+/// Empty for an item that nobody knows.
+static std::string NameInCupTexts(const std::string& itemId, const GameCollections& collections) {
+    std::string name;
+    if (auto* skin = collections.paintJobs.GetSkinById(itemId)) {
+        name = skin->GetNameLocalized();
+    } else if (auto* decal = collections.decals.GetById(itemId)) {
+        name = decal->GetNameLocalized();
+    } else if (auto* consumable = collections.consumables.GetConsumableDisplayInfoById(
+                   Consumable::RemoveTierFromId(itemId))) {
+        name = consumable->GetNameLocalized();
+    }
+    return Engine::ToTitle(Engine::ToLower(name));
+}
+
+std::string GetGameModeStratoCupBulletPointsDescription(const Cup& cup, const std::string& gameModeKey,
+                                                        const GameCollections& collections) {
+    const Cup::Score* score = cup.scores.Find(gameModeKey);
+    if (!score) return {};
+    using Dravo::LocalizationManager;
+    const auto white = [](const std::string& text) { return TextUtils::SetColor(text, "#fff"); };
+    const std::string mode =
+        white(LocalizationManager::GetLocalizedString(Match::GamemodesUtils::GetNameKey(gameModeKey)));
+    std::string lines;
+    const auto add = [&](const std::string& kind, int64_t points, const std::string& item = {}) {
+        const std::string key = "stratoCupBulletPoint" + kind, value = white(std::to_string(points));
+        lines += TextUtils::GetIconMesh(TextUtils::IconStar) + "  " +
+                 (item.empty() ? LocalizationManager::GetLocalizedString(key, mode, value)
+                               : LocalizationManager::GetLocalizedString(key, item, mode, value)) +
+                 "\n";
+    };
+    const auto addItems = [&](const Cup::Points& points, const std::string& kind) {
+        for (auto& [itemId, value] : points) {
+            if (value < 1) continue;
+            if (itemId == Cup::AnyMissileKey) {
+                add(kind + "Any", value);
+            } else if (const std::string name = NameInCupTexts(itemId, collections); !name.empty()) {
+                add(kind, value, name);
+            }
+        }
+    };
+    for (auto& [kind, points] : score->generic) {
+        if (points >= 1) add(kind, points);
+    }
+    addItems(score->missilesFired, "MissilesFired");
+    addItems(score->playedMatchWithCondition, "PlayMatchCondition");
+    addItems(score->wonWithCondition, "WinMatchCondition");
+    addItems(score->killByMissiles, "KillByMissiles");
+    return lines;
 }
 
 }  // namespace Stratolance::EventUtils

@@ -1,4 +1,5 @@
 // Where the buttons of the top bar lead to, whatever screen it stands on.
+#include "screens/account/InboxViewController.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/FuelDetailsViewController.h"
@@ -27,6 +28,8 @@ bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, cons
         screen.PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global));
     } else if (button == "settings") {
         screen.PresentViewController(factory.CreateSettingsViewController());
+    } else if (button == "community") {
+        screen.PresentViewController(factory.CreateInboxViewController());
     } else {
         return false;
     }

@@ -63,7 +63,7 @@ ScreenServices ViewControllerFactory::Services() {
 // Hangar and workshop
 
 std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewController() {
-    return std::make_unique<HangarViewController>(Services());
+    return std::make_unique<HangarViewController>(Services(), client, appDelegate);
 }
 
 std::unique_ptr<ScreenshotViewController> ViewControllerFactory::CreateScreenshotViewController() {

@@ -4,10 +4,14 @@
 #include "data/game/DivAduzData.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/customization/CustomizationUtils.h"
+#include "screens/hangar/HangarViewController.h"
+#include "ui/framework/SceneWireframe.h"
 #include "ui/framework/popups/CheckboxPopupViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -251,6 +255,25 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateItemActivationErrorPop
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaNoChallengersAvailablePopup() {
     return Notice({PopupText("arena_title"), PopupText("arena_no_challengers_message")});
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateArenaSeasonEndErrorPopup() {
+    return Notice({PopupText("arena_season_title"), PopupText("arena_season_over_error")},
+                  [this] { wireframe->PresentViewController(CreateHangarViewController()); });
+}
+
+ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPopup(int cost) {
+    if (cacheCollection->player->HardCurrency() < cost) {
+        return Notice({PopupCaption("notEnoughCurrencyTitle"), PopupText("notEnoughDiamonds")});
+    }
+    auto popup = std::make_unique<GenericPopupViewController>();
+    const std::string price = TextUtils::GetIconMesh(TextUtils::IconHard) + " " + FormatUtils::FormatInteger(cost);
+    popup->SetupTwoButtons({PopupCaption("arena_no_more_attempts_title"), PopupText("arena_no_more_attempts_text")},
+                           {PopupColor::Red, PopupCaption("cancel"), DoNothing},
+                           {PopupColor::Green, price,
+                            [this, cost] { requestorCollection->arena->PurchaseArenaAttempt(cost); }},
+                           DoNothing);
+    return popup;
 }
 
 // The account

@@ -1,4 +1,5 @@
 // Settings, inbox and reminders.
+#include "screens/account/InboxViewController.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/account/AccountSyncViewController.h"
@@ -7,6 +8,10 @@
 #include "screens/settings/SettingsViewController.h"
 
 namespace Stratolance {
+
+std::unique_ptr<InboxViewController> ViewControllerFactory::CreateInboxViewController() {
+    return std::make_unique<InboxViewController>(Services());
+}
 
 std::unique_ptr<SettingsViewController> ViewControllerFactory::CreateSettingsViewController() {
     return std::make_unique<SettingsViewController>(Services(), appDelegate);

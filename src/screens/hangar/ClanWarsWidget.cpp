@@ -26,7 +26,9 @@ std::string WarText(std::string_view key) {
 
 }  // namespace
 
-void ClanWarsWidget::Setup(const MetagameCacheCollection& newCaches, const RemoteConfigCollection& newConfigs) {
+void ClanWarsWidget::Setup(const MetagameCacheCollection& newCaches, const RemoteConfigCollection& newConfigs,
+                           const ClanBadgeCollection& newBadges) {
+    badges = &newBadges;
     caches = &newCaches;
     configs = &newConfigs;
     subscriptions.End();
@@ -65,6 +67,13 @@ void ClanWarsWidget::Redraw() {
     const bool shown = war && IsShown(*war);
     Owner().SetActive(shown);
     if (!shown) return;
+    const MetagameClan& own = caches->clan->PlayerClan();
+    clanBadge1->Setup(own.id, own.badge, *badges);
+    if (war->status == ClanWarStatus::None) {
+        clanBadge2->SetUnknown();
+    } else {
+        clanBadge2->Setup(war->opponent.id, war->opponent.badge, *badges);
+    }
     clanTag1->SetText(caches->clan->Tag());
     clanTag2->SetText(war->status == ClanWarStatus::None ? "?" : ClanUtils::FormatTag(war->opponent.tag));
     const int64_t total = war->score + war->opponentScore;
@@ -78,7 +87,7 @@ void ClanWarsWidget::OnFixedStep() {
 
 void ClanWarsWidget::Describe(Engine::Fields& fields) {
     fields("button", button)("clanTag1", clanTag1)("clanTag2", clanTag2)("bottomText", bottomText);
-    fields("scoreProgressBar", scoreProgressBar);
+    fields("scoreProgressBar", scoreProgressBar)("clanBadge1", clanBadge1)("clanBadge2", clanBadge2);
 }
 
 }  // namespace Stratolance

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Control.h"
+#include "ui/framework/widgets/ClanBadgeView.h"
 
 namespace Stratolance {
 
@@ -15,7 +16,8 @@ public:
     Engine::Event<const std::string&> OnClick;
 
     /// What it is given must outlive it. It keeps itself up to date.
-    void Setup(const MetagameCacheCollection& newCaches, const RemoteConfigCollection& newConfigs);
+    void Setup(const MetagameCacheCollection& newCaches, const RemoteConfigCollection& newConfigs,
+               const ClanBadgeCollection& newBadges);
 
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
@@ -29,6 +31,8 @@ private:
 
     const MetagameCacheCollection* caches = nullptr;
     const RemoteConfigCollection* configs = nullptr;
+    const ClanBadgeCollection* badges = nullptr;
+    Engine::Ref<ClanBadgeView> clanBadge1, clanBadge2;
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::Text> clanTag1, clanTag2, bottomText;
     Engine::Ref<Engine::Slider> scoreProgressBar;

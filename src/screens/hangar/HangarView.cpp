@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<HangarView> registeredHangarView;
+const Engine::RegisterComponents<UpdateWidgetView, HangarView> registeredHangarView;
 }
 
 void HangarView::Describe(Engine::Fields& fields) {
@@ -22,6 +22,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);
     fields("communityShortcutsWidget", communityShortcutsWidget)("questsWidgetView", questsWidgetView);
     fields("rightEventsWidgetGroup", rightEventsWidgetGroup)("eventsWidget", eventsWidget);
+    fields("updateWidget", updateWidget);
     fields("stratoCupWidget", stratoCupWidget)("stratoConquestWidget", stratoConquestWidget);
     fields("arenaWidgetView", arenaWidgetView)("armsRaceWidgetView", armsRaceWidgetView);
     fields("rightWidgetsContainer", rightWidgetsContainer)("offersWidget", offersWidget);
@@ -73,6 +74,7 @@ void HangarView::SetSideWidgetsVisible(bool visible) {
     rightWidgetsContainer->SetActive(visible);
     rightEventsWidgetGroup->SetActive(visible);
     questsWidgetView->Owner().SetActive(visible);
+    communityShortcutsWidget->Owner().SetActive(visible);
     inventoryButton->Owner().SetActive(visible);
     squadronButton->Owner().SetActive(visible);
 }

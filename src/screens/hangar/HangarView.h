@@ -13,6 +13,7 @@
 #include "screens/hangar/LootboxInventoryButton.h"
 #include "screens/hangar/OffersWidget.h"
 #include "screens/hangar/ProgressWidget.h"
+#include "screens/hangar/UpdateWidgetView.h"
 #include "screens/quests/QuestsWidgetView.h"
 #include "screens/store/ShopShortcuts.h"
 #include "ui/framework/widgets/BadgeView.h"
@@ -46,6 +47,7 @@ public:
     Engine::Ref<QuestsWidgetView> questsWidgetView;
     /// What runs for a while.
     Engine::Ref<Engine::Entity> rightEventsWidgetGroup;
+    Engine::Ref<UpdateWidgetView> updateWidget;
     Engine::Ref<EventsWidget> eventsWidget;
     Engine::Ref<StratoCupWidget> stratoCupWidget;
     Engine::Ref<StratoConquestWidget> stratoConquestWidget;

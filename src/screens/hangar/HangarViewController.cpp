@@ -1,5 +1,6 @@
 #include "screens/hangar/HangarViewController.h"
 
+#include "core/IAppDelegate.h"
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/ShareSheetUtils.h"
@@ -11,8 +12,10 @@
 #include "data/progress/BattlePassData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/game/ConstantsData.h"
+#include "data/game/UpdateData.h"
 #include "data/progress/MilitaryContractsData.h"
 #include "data/progress/QuestData.h"
+#include "engine/device/Device.h"
 #include "libs/support/CustomerSupport.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -41,6 +44,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
+#include "platform/Runtime/Services/MetagameConnection/IMetagameClient.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "screens/clans/CreateClanViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
@@ -79,12 +83,15 @@ void PresentHangar(const ScreenServices& services) {
 void HangarViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->topBar->SetBackVisible(false);
+    // Lost during a match: nothing that he does here would count.
+    if (client && !client->IsConnected()) return appDelegate.RestartGame();
     AudioManager::SetStateForEvent(AudioManager::StateGroupMainMusic, AudioManager::SwitchMainMusicHangar);
     SubscribeToButtons();
     SubscribeToCaches();
     *AudioManager::isUfoEventEnabled = configs.SeasonalEventsData().IsUfoAvailable();
-    view->clanWarsWidget->Setup(caches, configs);
+    view->clanWarsWidget->Setup(caches, configs, collections.clanBadges);
     view->communityShortcutsWidget->Setup(configs.Constants());
+    view->updateWidget->HasUpdateAvailable(configs.AppUpdate().HasUpdateAvailable());
     view->eventsWidget->Setup(configs.Events().GetAllEvents(caches.player->Server()));
     view->SetEventTags(configs.Events().JetRushConfig(caches.player->Server()));
     if (HangarController* hangar = HangarController::Find()) {
@@ -145,6 +152,8 @@ void HangarViewController::SubscribeToButtons() {
         [this] { wireframe.PresentViewController(factory.CreateLootboxInventoryViewController()); });
     subscriptions += view->questsWidgetView->OnWidgetClicked.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateQuestsViewController()); });
+    subscriptions += view->updateWidget->OnUpdateAvailableAction.Subscribe(
+        [this] { Engine::Device::Current().OpenUrl(configs.AppUpdate().PlayStoreLink()); });
     subscriptions += view->eventsWidget->OnClick.Subscribe([this](const std::string& type) { HandleEventsWidgetClick(type); });
     view->shopShortcuts->Setup(*this, *this);
     subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string& productId) {
@@ -242,7 +251,9 @@ void HangarViewController::FetchNews() {
     }
     if (caches.inbox->Dirty()) requestors->inbox->GetAll();
     if (caches.player->HasClan() && caches.clanWars->IsInvalidated()) requestors->clanWars->GetInfo();
-    if (caches.stratoCup->IsInvalidated()) requestors->stratoCup->GetPlayerPerformance();
+    if (caches.stratoCup->IsInvalidated()) {
+        requestors->stratoCup->GetPlayerPerformance([all = requestors] { all->leaderboard->GetLeaderboard(StratoCup); });
+    }
     if (caches.stratoConquest->IsInvalidated()) requestors->stratoConquest->GetSummary();
     requestors->arena->GetArena();
     requestors->store->GetStoreContent();

@@ -13,7 +13,10 @@ class MetagamePlayerCache;
 /// themselves; what a click on them opens is decided here.
 class HangarViewController final : public TopBarViewControllerImplementation<HangarView> {
 public:
-    explicit HangarViewController(const ScreenServices& services) : TopBarViewControllerImplementation(services, "") {}
+    /// The client is null without a server.
+    HangarViewController(const ScreenServices& services, const Harrowen::MetagameBase::IMetagameClient* client,
+                         IAppDelegate& appDelegate)
+        : TopBarViewControllerImplementation(services, ""), client(client), appDelegate(appDelegate) {}
 
     /// Nothing lies behind this screen but the end of the game.
     void Back() override { HandleBackClick(); }
@@ -36,6 +39,8 @@ private:
     /// Of those that he owns: 1 is the next one, -1 the one before.
     void ChooseAircraft(int step);
 
+    const Harrowen::MetagameBase::IMetagameClient* client;
+    IAppDelegate& appDelegate;
     RewardDeliveryPresenter delivery{*this, *this};
 };
 

@@ -10,6 +10,7 @@
 #include "data/economy/SkipDeliveryCostData.h"
 #include "data/events/EventsData.h"
 #include "data/items/LootboxData.h"
+#include "data/items/LootboxUtils.h"
 #include "data/items/MetaItemsData.h"
 #include "data/store/AdsData.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -119,7 +120,7 @@ void LootboxPopupViewController::ShowState() {
         view->actionButton->SetInteractable(!caches.pendingDeliveries->GetLootboxPendingDelivery());
     }
     if (state == State::Purchase) {
-        const Product* product = configs.Purchasables().GetProductById("lootbox." + Engine::ToLower(currentQuality.Id()));
+        const Product* product = configs.Purchasables().GetProductById(LootboxUtils::ProductIdFromQualityId(currentQuality.Id()));
         view->actionButton->SetInteractable(product != nullptr);
         if (product) view->actionButton->SetCaption(PriceTag({product->price, caches.player->Tier()}));
     }
@@ -153,7 +154,7 @@ void LootboxPopupViewController::Act() {
     switch (CurrentState()) {
         case State::Purchase: {
             const std::string quality = currentQuality.Id();
-            const Product* product = configs.Purchasables().GetProductById("lootbox." + Engine::ToLower(quality));
+            const Product* product = configs.Purchasables().GetProductById(LootboxUtils::ProductIdFromQualityId(quality));
             if (!product) return;
             return Pay({product->price, caches.player->Tier()},
                        [=, this] { requestors->purchase->PurchaseLootbox(quality, opened, failed); });

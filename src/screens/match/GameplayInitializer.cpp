@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/quality/PerformanceEvents.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/items/EnhancementData.h"
@@ -146,6 +147,7 @@ protos::MatchPlayer GameplayInitializer::LocalPlayer(int team, bool consumeEnerg
 
 /// The map first: whatever takes part in the match stands on it. It replaces the scene before.
 static Engine::Task<> LoadOnMap(std::string matchScene) {
+    const auto measured = Performance::Events::PushScopedLoadState();
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();
     const ClientData& client = ClientData::Current();
     const std::string& map = client.matchData.matchInfo.environment_key();

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/input/ControllerInputManager.h"
+#include "core/quality/PerformanceEvents.h"
 #include "data/GameCollections.h"
 #include "data/Services.h"
 #include "engine/world/World.h"
@@ -86,7 +87,11 @@ void GameplayViewController::ShowSettings() {
     auto settings = factory.CreateSettingsViewController();
     settings->SetupForMatch();
     settings->SetupInitialTab(SettingsView::TabType::Controls);
-    subscriptions += settings->AfterDismiss.Subscribe([this] { view->ApplySettings(); });
+    wireframe.PresentCrosshairView();  // a gamepad's cursor, which who flies doesn't need
+    subscriptions += settings->AfterDismiss.Subscribe([this] {
+        view->ApplySettings();
+        wireframe.DismissCrosshair();
+    });
     SwitchControls(ActionMap::Metagame);
     PresentViewController(std::move(settings));
     ReturnControlsLater();
@@ -94,6 +99,7 @@ void GameplayViewController::ShowSettings() {
 
 /// Goes on when the match's screen is gone.
 static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {
+    const auto measured = Performance::Events::PushScopedLoadState();
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();
     auto loadingHangar = scenes.Load("HangarScene");
     co_await loadingHangar;

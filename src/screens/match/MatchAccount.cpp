@@ -26,7 +26,7 @@ void MatchAccount::UpdateEnergy(const Match::SetEnergyArgs& energy) {
     caches.energy->UpdateCache(message);
 }
 
-/// The arms race isn't run yet.
+/// MatchCredits counts what the result says, once it counts for the player.
 void MatchAccount::AddInnerScore(const std::string& key, int amount) {
     (void)key, (void)amount;
 }

@@ -271,7 +271,7 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
                    dogTags](const protos::EndLocalMatchResponse& reply) mutable {
         credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
         const auto progress = credits.CreditResult(result, dogTags);
-        if (self) self->matchEnd->Rewards().SetupRewardsView(progress);
+        if (self) self->ShowRewards(progress, reply.rewards());
         // The reply names what was won, but not the boxes and consumables that it became.
         requestors->lootbox->GetLootboxes();
         requestors->consumable->GetConsumables();
@@ -283,10 +283,32 @@ void MatchViewController::ShowProgress(const MatchResult& result, int dogTags) {
     matchEnd->Rewards().SetupRewardsView(credits.CreditResult(result, dogTags));
 }
 
+/// Of a match that this machine has run: the server names the sums only.
+void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progress,
+                                      const protos::SimpleRewards& rewards) {
+    MatchRewardsPanel& panel = matchEnd->Rewards();
+    panel.SetupRewardsView(progress);
+    const std::vector<SimpleReward> list = SimpleReward::FromProto(rewards.reward_list());
+    panel.SetupRewardList(list);
+    int64_t soft = 0;
+    for (const SimpleReward& reward : list) {
+        if (reward.IsSoftCurrency()) soft += reward.amount;
+        if (reward.type != RewardType::LOOTBOX) continue;
+        if (auto look = collections.lootboxes.GetById(reward.category)) panel.SetupReceivedLootbox(*look);
+    }
+    panel.SetupSoftCurrencyRewards(
+        {.base = soft, .totalSoftCurrencyBeforeMultipliers = soft, .totalSoftCurrencyAfterMultipliers = soft});
+}
+
 void MatchViewController::ListenForRewards() {
     MatchControllerClient& controller = *matchController;
     MatchRewardsPanel& panel = matchEnd->Rewards();
     panel.HideRewardList();
+    // Until the server says more
+    panel.SetupSoftCurrencyRewards({});
+    panel.SetupStratoCupScore(0);
+    panel.SetupBattlePassPoints(0);
+    panel.SetupNoLootbox();
     subscriptions += panel.OnRankUp.Subscribe([this](const Rank& before, const Rank& after) {
         MMPAttributionManager::OnRankUp(after.id);
         auto celebration = factory.CreateRankUpViewController();

@@ -7,6 +7,10 @@
 #include "screens/match/MatchAnalytics.h"
 #include "screens/match/MatchCredits.h"
 
+namespace protos {
+class SimpleRewards;
+}
+
 namespace Stratolance {
 
 struct Product;
@@ -55,6 +59,7 @@ private:
     void PayInstantRespawn(int64_t amount);
     void HandleMatchEnded(const Match::MatchResult& result, int dogTags);
     void ShowProgress(const Match::MatchResult& result, int dogTags);
+    void ShowRewards(const Match::MatchRewardsPanel::Progress& progress, const protos::SimpleRewards& rewards);
     void HandleDisconnected();
     // What the match server gives
     void ListenForRewards();

@@ -15,6 +15,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/account/AccountSyncViewController.h"
 #include "screens/account/GdprViewController.h"
+#include "screens/account/InboxViewController.h"
 #include "screens/common/PurchaseUtils.h"
 #include "screens/events/RushPopups.h"
 #include "screens/offers/FirstPurchaseBonusPopupViewController.h"
@@ -164,6 +165,23 @@ class EventSupplyRushReminder final : public EventReminder {
     }
 };
 
+/// Messages that came since the player last looked.
+class NewNewsContentReminder final : public Reminder {
+    using Reminder::Reminder;
+
+    void Watch(const std::function<void()>& check, Engine::Subscriptions& whileOnScreen) override {
+        whileOnScreen += caches.inbox->AddCacheObserverCallback([check](const auto&) { check(); });
+    }
+    bool CanBeShown(int timesShown) const override {
+        constexpr int FewestBattles = 3, FewestSessions = 2;
+        const auto seen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::InboxLastDateSeen);
+        return timesShown == 0 && caches.player->TotalBattles() >= FewestBattles &&
+               EnvPlayerPrefs::SessionCount >= FewestSessions &&
+               std::ranges::any_of(caches.inbox->InboxMessages(), [&](auto& message) { return message.createdAt > seen; });
+    }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override { return factory.CreateInboxViewController(); }
+};
+
 /// Tells of the ace club, whose members it leaves alone.
 class DivAduzReminder final : public Reminder {
     using Reminder::Reminder;
@@ -203,6 +221,7 @@ std::vector<std::unique_ptr<Reminder>> MakeReminders(const ScreenServices& servi
     all.push_back(Make<EventBattleRushReminder>("EventBattleRushReminder", services));
     all.push_back(Make<EventSupplyRushReminder>("EventSupplyRushReminder", services));
     all.push_back(Make<DivAduzReminder>("DivAduzReminder", services));
+    all.push_back(Make<NewNewsContentReminder>("NewNewsContentReminder", services));
     return all;
 }
 

@@ -89,7 +89,7 @@ void SettingsViewController::UpdateAccountButton(ProviderType provider, bool con
         if (account.provider == provider) account.isConnected = connected;
     }
     Settings::Save();
-    if (shownTab == SettingsView::TabType::Account) ShowTab(shownTab);
+    if (shownTab == SettingsView::TabType::Account) ShowTab("Account");
 }
 
 void SettingsViewController::ShowAccountSyncError(ProviderType provider,

@@ -14,8 +14,11 @@
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "libs/modules/BuildInfo.h"
 #include "libs/support/CustomerSupport.h"
+#include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/player/MetagameTogglesCache.h"
 #include "screens/common/WebLinks.h"
+#include "screens/settings/FullScreen.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 
 namespace Stratolance {
@@ -126,7 +129,7 @@ SettingsViewController::Rows SettingsViewController::General() {
 }
 
 SettingsViewController::Rows SettingsViewController::Game() {
-    return {Choice<DistanceUnit>("settingsUnits", Settings::DistanceUnit,
+    Rows rows{Choice<DistanceUnit>("settingsUnits", Settings::DistanceUnit,
                                  {{DistanceUnit::Metric, "settingsMetric"},
                                   {DistanceUnit::Imperial, "settingsImperial"},
                                   {DistanceUnit::Aviation, "settingsAviation"}}),
@@ -138,6 +141,28 @@ SettingsViewController::Rows SettingsViewController::Game() {
                                       {BankingIntensity::Low, "settingsLow"},
                                       {BankingIntensity::Medium, "settingsMedium"},
                                       {BankingIntensity::High, "settingsHigh"}})};
+    AddServerRegions(rows);
+    return rows;
+}
+
+/// Those that the server offers, and the fastest one.
+void SettingsViewController::AddServerRegions(Rows& rows) {
+    const MetagameFeatureToggles& toggles = caches.featureToggles->Toggles();
+    if (!toggles.regionSelectionEnabled) {
+        Settings::GameplayRegion = GameplayRegion::Automatic;
+        return;
+    }
+    std::vector<std::pair<GameplayRegion, const char*>> regions{{GameplayRegion::Automatic, "settingsAutomatic"}};
+    for (auto [region, name] : {std::pair(GameplayRegion::NorthAmerica, "regionNorthAmerica"),
+                                std::pair(GameplayRegion::AsiaPacific, "regionAsiaPacific"),
+                                std::pair(GameplayRegion::Europe, "regionEurope"),
+                                std::pair(GameplayRegion::SouthAmerica, "regionSouthAmerica")}) {
+        const auto& offered = toggles.regionsAvailable;
+        if (std::ranges::find(offered, MatchmakingRegion::GetRegionName(region)) != offered.end()) {
+            regions.emplace_back(region, name);
+        }
+    }
+    rows.push_back(Choice<GameplayRegion>("settingsRegion", Settings::GameplayRegion, regions));
 }
 
 SettingsViewController::Rows SettingsViewController::Graphics() {
@@ -156,6 +181,12 @@ SettingsViewController::Rows SettingsViewController::Graphics() {
     SettingRowData frameRate = Choice<int>("settingsFrameRate", Settings::TargetFramerate, rates);
     for (size_t i = 0; i < rates.size(); ++i) frameRate.options[i] = rates[i].second;
     Rows rows{std::move(quality), std::move(frameRate)};
+    if (FullScreen::Supported()) {
+        rows.push_back({"settingsFullScreen",
+                        {SettingText("settingsOff"), SettingText("settingsOn")},
+                        [] { return int(FullScreen::IsOn()); },
+                        [](int option) { FullScreen::Set(option == 1); }});
+    }
     if (Settings::GraphicsLevel == int(QualityLevel::High)) {
         rows.push_back(Switch("settingsRadialBlur", Settings::RadialBlurOn));
     }
@@ -237,9 +268,7 @@ void SettingsViewController::Present() {
         view->topBar->ShowOnlyTitle();
         for (auto tab : {"Graphics", "Account"}) view->settingsTabSubscriber.HideTab(tab);
     }
-    subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) {
-        ShowTab(Engine::EnumFromName<SettingsView::TabType>(id).value_or(SettingsView::TabType::General));
-    });
+    subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
 }
 
@@ -247,10 +276,11 @@ void SettingsViewController::HandleTopBar(const std::string& button) {
     if (button != "settings") TopBarViewControllerImplementation::HandleTopBar(button);
 }
 
-void SettingsViewController::ShowTab(SettingsView::TabType tab) {
-    shownTab = tab;
+void SettingsViewController::ShowTab(const std::string& tabId) {
+    const auto tab = Engine::EnumFromName<SettingsView::TabType>(tabId);
+    shownTab = tab.value_or(SettingsView::TabType::General);
     Rows rows;
-    switch (tab) {
+    switch (shownTab) {
         case SettingsView::TabType::General: rows = General(); break;
         case SettingsView::TabType::Game: rows = Game(); break;
         case SettingsView::TabType::Graphics: rows = Graphics(); break;

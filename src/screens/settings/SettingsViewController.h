@@ -81,9 +81,10 @@ private:
 
     void Present() override;
     void HandleTopBar(const std::string& button) override;
-    void ShowTab(SettingsView::TabType tab);
+    void ShowTab(const std::string& tabId);
     Rows General();
     Rows Game();
+    void AddServerRegions(Rows& rows);
     Rows Graphics();
     Rows Controls();
     Rows Account();
@@ -107,12 +108,14 @@ private:
     Engine::Task<> GiveUpRestoring(int restoringNumber);
     void EndRestoring(std::function<void()> onClose);
 
-    IAppDelegate& appDelegate;
-    SettingsView::TabType initialTab = SettingsView::TabType::General, shownTab = initialTab;
+    SettingsView::TabType shownTab = SettingsView::TabType::General;
     /// While the store is looked through.
     Engine::Subscription restoring;
     int restorings = 0;
     bool duringMatch = false;
+
+    IAppDelegate& appDelegate;
+    SettingsView::TabType initialTab = SettingsView::TabType::General;
 };
 
 }  // namespace Stratolance

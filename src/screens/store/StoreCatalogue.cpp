@@ -12,6 +12,7 @@
 #include "data/events/EventsData.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxData.h"
+#include "data/items/LootboxUtils.h"
 #include "data/items/Rarity.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
@@ -309,13 +310,13 @@ private:
         StoreSectionContent section{StoreCellType::Lootboxes, StoreTitle("chests"), {}, {}};
         std::vector<std::pair<int, std::string>> boxes;
         for (const Product* product : DirectPurchases("lootbox.")) {
-            const Lootbox* box = services.collections.lootboxes.GetById(LootboxQualityOf(product->id), true);
+            const Lootbox* box = services.collections.lootboxes.GetById(LootboxUtils::QualityFromProductId(product->id), true);
             if (box) boxes.emplace_back(-LootboxQuality::FromString(box->QualityId()).GetQualityIndex(), product->id);
         }
         std::stable_sort(boxes.begin(), boxes.end());
         for (auto& [quality, id] : boxes) {
             section.offerings.push_back({id, StoreRoad::Lootbox, [&services = services, id = id] {
-                const Lootbox& box = *services.collections.lootboxes.GetById(LootboxQualityOf(id), true);
+                const Lootbox& box = *services.collections.lootboxes.GetById(LootboxUtils::QualityFromProductId(id), true);
                 StoreCellContent cell{box.Icon(), box.GetBoxLocalizedName()};
                 cell.glow = Engine::Color::White.WithAlpha(0.14f);
                 const int tier = services.caches.player->Tier();
@@ -347,10 +348,6 @@ private:
 };
 
 }  // namespace
-
-std::string LootboxQualityOf(const std::string& productId) {
-    return productId.substr(productId.find('.') + 1);
-}
 
 bool StoreSectionContent::IsLarge() const {
     return type == StoreCellType::Offers || type == StoreCellType::PremiumCalendar || type == StoreCellType::Welcome ||

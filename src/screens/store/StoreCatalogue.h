@@ -57,7 +57,4 @@ struct StoreSectionContent {
 /// outlive it.
 std::vector<StoreSectionContent> GetStoreSections(const ScreenServices& services);
 
-/// Of a box's product id.
-std::string LootboxQualityOf(const std::string& productId);
-
 }  // namespace Stratolance

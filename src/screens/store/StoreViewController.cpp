@@ -7,6 +7,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
 #include "data/game/DivAduzData.h"
+#include "data/items/LootboxUtils.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagameDivAduzRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
@@ -178,7 +179,7 @@ void StoreViewController::HandleLootboxClick(const StoreOffering& offering) {
     if (IsPresentingViewController()) return;
     FeedbackManager::PlayGeneralButton();
     auto popup = factory.CreateLootboxPopupViewController();
-    popup->SetupPurchase(LootboxQuality::FromString(LootboxQualityOf(offering.id)));
+    popup->SetupPurchase(LootboxQuality::FromString(LootboxUtils::QualityFromProductId(offering.id)));
     PresentViewController(std::move(popup));
 }
 

@@ -106,4 +106,6 @@ TEST(AnalyticsImpl, KnowsAnInstallationWithoutBackEndAgain) {
     const std::string id = Analytics::FirstInstallId();
     EXPECT_TRUE(Engine::IsUuid(id));
     EXPECT_EQ(Analytics::FirstInstallId(), id);
+    QuarnConsoleLogger::ClearFiu();
+    EXPECT_NE(Analytics::FirstInstallId(), id);
 }

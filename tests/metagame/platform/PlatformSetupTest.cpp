@@ -32,11 +32,11 @@ TEST(PlatformSetup, ReportsWhatTheDeviceKnowsOfThePlayersAge) {
     Engine::World world;
     Support::SentEvents events;
     PlatformSetup::RequestAgeAssurance();
-    Engine::Device::Of(world).SetClass("AgeAssuranceAndroidEntry", [](std::string_view method, const auto&,
-                                                                      const Engine::DeviceListener& listener) {
-        if (method == "requestAgeSignals") listener("OnRequestAgeSignalsSuccess", {13, 15, 1});
-        return method.starts_with("get") ? Engine::Json(1) : Engine::Json(true);
-    });
+    Engine::Device::Of(world).SetClass(
+        "AgeAssuranceAndroidEntry", [](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
+            if (method == "requestAgeSignals") listener("OnRequestAgeSignalsSuccess", {13, 15, 1});
+            return method.starts_with("get") ? Engine::Json(1) : Engine::Json(true);
+        });
     PlatformSetup::RequestAgeAssurance();
     world.RunFrame();
     ASSERT_EQ(events.all.size(), 2u);

@@ -241,7 +241,8 @@ TEST_F(HarrowenPlatformTest, SendsTheLastMetricsBeforeTheGameEnds) {
     world.RunFrame(0.001);
     world.Quit();
     ASSERT_EQ(server.Requests().size(), 1u);
-    for (const char* name : {"exception_count", "splash_screen_time_ms", "first_scene_loading_time_ms", "session_time_ms"}) {
+    for (const char* name :
+         {"exception_count", "splash_screen_time_ms", "first_scene_loading_time_ms", "session_time_ms"}) {
         EXPECT_THAT(server.Requests()[0].body, testing::HasSubstr(name));
     }
 }

@@ -7,8 +7,9 @@
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "screens/ScreenTest.h"
-#include "screens/hangar/HangarView.h"
+#include "screens/hangar/HangarViewController.h"
 #include "screens/hangar/scene/ClickableObject.h"
+#include "ui/framework/overlays/KeyNavigation.h"
 
 using namespace Stratolance;
 using testing::HasSubstr;
@@ -38,7 +39,7 @@ protected:
 
 TEST_F(HangarTest, TellsOfTheClansWar) {
     auto& widget = Make<ClanWarsWidget>();
-    widget.Setup(caches, configs);
+    widget.Setup(caches, configs, collections.clanBadges);
     EXPECT_FALSE(widget.Owner().ActiveSelf());  // no clan
 
     protos::Clan clan;
@@ -153,6 +154,26 @@ TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {
     click({640, 360});
     EXPECT_EQ(nearClicks, 1);
     EXPECT_EQ(farClicks, 1);
+}
+
+/// Without a mouse: from the battle button, with arrows alone.
+TEST_F(HangarTest, KeysReachEveryButton) {
+    using KeyNavigation::CenterOf, KeyNavigation::FindNext;
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(60);
+    std::vector<Engine::Control*> reached{world.FindFirst<HangarView>()->battleButton->button.Get()};
+    for (size_t i = 0; i < reached.size(); ++i) {
+        for (Engine::Vector2 direction : {Engine::Vector2{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+            Engine::Control* next = FindNext(world, CenterOf(*reached[i]), direction);
+            if (next && std::ranges::find(reached, next) == reached.end()) reached.push_back(next);
+        }
+    }
+    EXPECT_GT(reached.size(), 15u);
+    for (Engine::Button* button : world.FindAll<Engine::Button>()) {
+        const bool canBePressed = FindNext(world, CenterOf(*button) - Engine::Vector2{5, 0}, {1, 0}) == button;
+        if (!canBePressed) continue;
+        EXPECT_TRUE(std::ranges::find(reached, button) != reached.end()) << button->Owner().Name();
+    }
 }
 
 }  // namespace

@@ -80,8 +80,9 @@ TEST_F(SettingsScreenTest, BeginsTheGameAnewForAnotherQualityOnly) {
 /// On a device whose social network knows the player as "ada".
 struct DeviceOfAda {
     DeviceOfAda() {
-        Engine::Device::Current().SetClass("FacebookLogin", [](auto, auto&, const Engine::DeviceListener& listener) {
-            if (listener) listener("onResult", {{{"userId", "ada"}, {"token", "secret"}}});
+        Engine::Device::Current().SetClass("FacebookSdk", [](auto, auto&, const Engine::DeviceListener& listener) {
+            const Engine::Json token{{"userId", "ada"}, {"tokenString", "secret"}};
+            if (listener) listener("onResult", {Engine::Json::object({{"accessToken", token}})});
             return Engine::Json();
         });
     }

@@ -118,3 +118,34 @@ void main() {
     if (covered > 0) light = mix(light, Haze(ray) * covered, FogShare(eye + ray * (far / covered)));
     result = vec4(light, through);
 }
+
+// The clouds' shadow, as seen from the sun.
+#pragma pass ShadowCaster
+#pragma mask none
+#pragma cull off
+#pragma vertex
+VARYING vec2 uv;
+void main() {
+    uv = FullScreenUv(gl_VertexID);
+    gl_Position = FullScreenPosition(gl_VertexID);
+}
+#pragma fragment
+VARYING vec2 uv;
+void main() {
+    const float Above = 6000;  // metres before the picture's near side, where clouds may be
+    vec3 first = WorldFromDepth(uv, 1), last = WorldFromDepth(uv, 0);
+    float end = distance(first, last) + Above;
+    vec3 ray = normalize(last - first), from = first - ray * Above;
+    for (float t = 0; t < end;) {
+        vec3 world = from + ray * t, place = (world - _BoundsCenter.xyz) * _InvBoundSize.xyz + 0.5;
+        vec3 inside = clamp(place, vec3(0), vec3(1));
+        float surface = textureLod(_CloudSDF, inside, 0).r;
+        if (place == inside && Carve(world, surface).x < -15) {
+            vec4 clip = ToClip(world);
+            gl_FragDepth = clamp(clip.z / clip.w, 0, 1);
+            return;
+        }
+        t += max(max(surface - Bulge, distance(place, inside) / max(_InvBoundSize.x, max(_InvBoundSize.y, _InvBoundSize.z))), 25);
+    }
+    discard;
+}

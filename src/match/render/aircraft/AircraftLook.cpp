@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/generate/KeptPictures.h"
 #include "engine/render/PictureFile.h"
 #include "engine/world/World.h"
 #include "match/render/aircraft/AircraftCustomization.h"
@@ -44,7 +45,9 @@ AircraftShape::AircraftShape(const std::string& aircraftId)
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    skin->Set("_BaseMap", MakeTexture(PaintJet(recipe, PaintSize), options));
+    const Engine::Picture paint =
+        Engine::KeptPictures().Get("jet " + ToJsonText(recipe), [this] { return PaintJet(recipe, PaintSize); });
+    skin->Set("_BaseMap", MakeTexture(paint, options));
     skin->Set("_Smoothness", 0.55f);
     skin->Set("_Metallic", 0.15f);
 }

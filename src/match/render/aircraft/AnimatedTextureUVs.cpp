@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<AnimatedTextureUVs> animatedTextureUVsRegistered;
+static const Engine::RegisterComponents<AnimatedTextureUVs, AfterburnerParticles> animatedTextureUVsRegistered;
 static const Engine::ShaderName MainTexId = "_MainTex";
 
 namespace {
@@ -39,6 +39,29 @@ void AnimatedTextureUVs::Render() {
     const Engine::Vector2 size{1 / float(uvTieX), 1 / float(uvTieY)};
     const int column = index % uvTieX, row = index / uvTieX;
     material->SetTiling(MainTexId, size, {size.x * float(column), 1 - size.y - size.y * float(row)});
+}
+
+// AfterburnerParticles
+
+void AfterburnerParticles::Setup() {
+    for (auto& renderer : renderers) {
+        renderer->Owner().SetActive(true);
+        renderer->Get<AnimatedTextureUVs>()->Setup();
+    }
+}
+
+void AfterburnerParticles::UpdateParticles(float alpha, float startSpeed, Engine::Vector3 scale) {
+    static const Engine::ShaderName TintColorId = "_TintColor";
+    Owner().SetLocalScale(scale);
+    for (auto& renderer : renderers) {
+        Engine::Material& material = *renderer->SharedMaterial();
+        material.Set(TintColorId, material.GetColor(TintColorId).WithAlpha(alpha));
+    }
+    afterburnerCloud->speed = startSpeed;
+}
+
+void AfterburnerParticles::SetPause(bool pause) {
+    for (auto& renderer : renderers) renderer->Get<AnimatedTextureUVs>()->SetPause(pause);
 }
 
 }  // namespace Stratolance::Match

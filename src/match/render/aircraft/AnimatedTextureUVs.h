@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/Renderer.h"
+#include "engine/render/Particles.h"
 
 namespace Stratolance::Match {
 
@@ -24,6 +24,23 @@ private:
     std::string sheet;
     bool isPaused = false;
     int lastIndex = -1;
+};
+
+/// Flames of moving pictures with a cloud of particles around them.
+class AfterburnerParticles final : public Engine::Component {
+public:
+    void Setup();
+    void UpdateParticles(float alpha, float startSpeed, Engine::Vector3 scale);
+    void SetPause(bool pause);
+
+    void Describe(Engine::Fields& fields) override {
+        fields("afterburnerCloud", afterburnerCloud)("renderers", renderers);
+    }
+
+private:
+    Engine::Ref<Engine::ParticleSystem> afterburnerCloud;
+    /// Each beside an AnimatedTextureUVs.
+    std::vector<Engine::Ref<Engine::MeshRenderer>> renderers;
 };
 
 }  // namespace Stratolance::Match

@@ -55,8 +55,10 @@ void AnimationSystem::OnEnable() {
     subscriptions += countermeasureComponent->OnFinished.Subscribe([this](const std::string& id) {
         if (Consumable::RemoveTierFromId(id) == CountermeasureType::Chaff) gameplayAircraftVisuals->SetChaffVfx(false);
     });
-    subscriptions += targetComponent->OnJammedStateChanged.Subscribe(
-        [this](bool jammed) { gameplayAircraftVisuals->SetAstraEffectVfx(jammed); });
+    subscriptions += targetComponent->OnJammedStateChanged.Subscribe([this](bool jammed) {
+        Logger::GetLogger()->LogDebug("Jammed VFX object: {0}", jammed);
+        gameplayAircraftVisuals->SetAstraEffectVfx(jammed);
+    });
 }
 
 void AnimationSystem::SystemUpdate() {

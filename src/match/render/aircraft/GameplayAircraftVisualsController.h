@@ -18,6 +18,8 @@ public:
     Engine::Entity& Look() const { return *look; }
 
     Engine::Entity& NextGunSlotTransform(int bulletCount) override;
+    /// Long aircraft are seen from farther behind.
+    float GetCameraZOffset() const override { return std::min(16 - shape->recipe.length, 0.0f); }
 
     void ChangeCustomization(const std::vector<const Decal*>& decals, const PaintJob* paintJob) override;
 

@@ -1,7 +1,10 @@
 #include "match/render/map/MapProps.h"
 
+#include <cmath>
+
 #include "engine/generate/MeshBuilder.h"
 #include "engine/render/Camera.h"
+#include "match/render/terrain/ProceduralTerrainProp.h"
 
 namespace Stratolance::Match {
 
@@ -13,25 +16,35 @@ static constexpr float SquareSide = 512;
 /// They vanish so much farther away than they appear, so that those at the border do not come and go all the time.
 static constexpr float VanishDistance = 400;
 
-void MapProps::Show(const Engine::Terrain& terrain) {
-    rock = terrain.Recipe().rock;
+void MapProps::Show(std::shared_ptr<const Engine::Terrain> shown, HarroTerrainRenderer* below) {
+    terrain = std::move(shown);
+    land = below;
+    rock = terrain->Recipe().rock;
     material = Engine::Material::Create("Lit");
     material->Set("_Smoothness", 0.1f);
     material->Set("_BaseColor", Engine::Color{0.8f, 0.8f, 0.8f, 1});
     std::map<std::pair<int, int>, std::vector<PropPlace>> grid;
-    for (const PropPlace& place : PlaceProps(terrain)) {
+    for (const PropPlace& place : PlaceProps(*terrain)) {
         // Seen from everywhere
         if (place.kind == PropKind::Arch) {
-            MakeObject("Arch", {place});
+            ShowArch(place);
         } else {
             grid[{int(std::floor(place.position.x / SquareSide)), int(std::floor(place.position.z / SquareSide))}]
                 .push_back(place);
         }
     }
     for (auto& [cell, places] : grid) {
-        const Vector3 middle{(float(cell.first) + 0.5f) * SquareSide, 0, (float(cell.second) + 0.5f) * SquareSide};
-        squares.push_back({middle, std::move(places), {}});
+        auto square = std::make_unique<Square>();
+        square->middle = {(float(cell.first) + 0.5f) * SquareSide, 0, (float(cell.second) + 0.5f) * SquareSide};
+        square->places = std::move(places);
+        if (land) land->PropManager().AddObject(*square);
+        squares.push_back(std::move(square));
     }
+}
+
+void MapProps::OnDestroy() {
+    if (!land) return;
+    for (auto& square : squares) land->PropManager().RemoveObject(*square);
 }
 
 void MapProps::OnFrame() {
@@ -39,39 +52,78 @@ void MapProps::OnFrame() {
     if (!camera) return;
     Vector3 eye = camera->Owner().Position();
     eye.y = 0;
-    for (Square& square : squares) {
-        const float distance = Engine::Distance(square.middle, eye);
-        if (square.shown) {
-            if (distance > appearDistance + VanishDistance) square.shown->Destroy();
-        } else if (distance < appearDistance) {
-            square.shown = &MakeObject("Props", square.places);
-            // Later ones can wait for the next frame, so that none takes long.
+    for (auto& square : squares) {
+        const float distance = Engine::Distance(square->middle, eye);
+        if (distance > appearDistance + VanishDistance) {
+            if (square->shown) square->shown->Owner().Destroy();
+        } else if (square->shown ? square->lod != square->shownLod : distance < appearDistance) {
+            if (square->shown)
+                square->shown->mesh = MakeMesh(square->places, square->lod);
+            else
+                square->shown = &MakeObject(square->places, square->lod);
+            square->shownLod = square->lod;
+            // Others can wait for the next frame, so that none takes long.
             if (complete) return;
         }
     }
     complete = true;
 }
 
-const Engine::Mesh& MapProps::Shape(const PropPlace& place) {
-    auto& shape = shapes[{place.kind, place.shape}];
-    if (!shape) shape = MakeProp(place.kind, place.shape, rock);
-    return *shape;
+float MapProps::Rise(Vector3 place, int lod) const {
+    if (!land || !land->terrainAsset) return 0;
+    // The corners of the square that the ground has there, as two triangles.
+    const int stride = std::max(terrain->Resolution() / land->terrainAsset->Resolution(), 1) << lod;
+    const float half = terrain->Recipe().size / 2, spacing = terrain->Spacing() * float(stride);
+    const float x = (place.x + half - terrain->Spacing() / 2) / spacing,
+                z = (place.z + half - terrain->Spacing() / 2) / spacing;
+    const int column = int(std::floor(x)), row = int(std::floor(z));
+    const auto at = [&](int c, int r) { return terrain->SampleHeight((column + c) * stride, (row + r) * stride); };
+    const float right = x - float(column), forward = z - float(row);
+    const float besides = at(0, 1), ahead = at(1, 0);
+    const float height = right + forward < 1 ? at(0, 0) * (1 - right - forward) + ahead * right + besides * forward
+                                             : at(1, 1) * (right + forward - 1) + besides * (1 - right) +
+                                                   ahead * (1 - forward);
+    return height - terrain->HeightAt(place.x, place.z);
 }
 
-Engine::Entity& MapProps::MakeObject(const char* name, const std::vector<PropPlace>& places) {
-    auto mesh = std::make_shared<Engine::Mesh>(name);
+const std::shared_ptr<Engine::Mesh>& MapProps::Shape(const PropPlace& place) {
+    auto& shape = shapes[{place.kind, place.shape}];
+    if (!shape) shape = MakeProp(place.kind, place.shape, rock);
+    return shape;
+}
+
+std::shared_ptr<Engine::Mesh> MapProps::MakeMesh(const std::vector<PropPlace>& places, int lod) {
+    auto mesh = std::make_shared<Engine::Mesh>("Props");
     size_t size = 0;
-    for (const PropPlace& place : places) size += Shape(place).vertices.size();
+    for (const PropPlace& place : places) size += Shape(place)->vertices.size();
     mesh->vertices.reserve(size);
     for (const PropPlace& place : places) {
         const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
-        Append(*mesh, Shape(place), place.position, turn, place.size);
+        Append(*mesh, *Shape(place), place.position + Vector3::Up * Rise(place.position, lod), turn, place.size);
     }
-    Engine::Entity& entity = Engine::Entity::Create(name, &Owner());
-    auto& renderer = entity.Add<Engine::MeshRenderer>();
-    renderer.mesh = std::move(mesh);
+    return mesh;
+}
+
+Engine::MeshRenderer& MapProps::MakeObject(const std::vector<PropPlace>& places, int lod) {
+    auto& renderer = Engine::Entity::Create("Props", &Owner()).Add<Engine::MeshRenderer>();
+    renderer.mesh = MakeMesh(places, lod);
     renderer.SetSharedMaterial(material);
-    return entity;
+    return renderer;
+}
+
+void MapProps::ShowArch(const PropPlace& place) {
+    auto& renderer = Engine::Entity::Create("Arch", &Owner()).Add<Engine::MeshRenderer>();
+    renderer.mesh = Shape(place);
+    renderer.SetSharedMaterial(material);
+    renderer.Owner().SetPlace(place.position, Engine::Quaternion::AngleAxis(place.heading, Vector3::Up));
+    renderer.Owner().SetLocalScale(Vector3::One * place.size);
+    if (!land) return;
+    auto& prop = renderer.Owner().Add<ProceduralTerrainProp>();
+    prop.terrain = land;
+    const float ground = terrain->HeightAt(place.position.x, place.position.z);
+    for (int lod = 0; lod <= land->lodSettings.maxLodLevel; ++lod) {
+        prop.heightCache.push_back(ground + Rise(place.position, lod));
+    }
 }
 
 }  // namespace Stratolance::Match

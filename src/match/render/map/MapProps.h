@@ -1,34 +1,49 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/generate/Props.h"
 #include "engine/render/Renderer.h"
 #include "engine/world/Entity.h"
+#include "match/render/terrain/HarroTerrainRenderer.h"
 
 namespace Stratolance::Match {
 
 /// The trees, rocks and arches of a map. The small ones exist only near the camera, those of one square as one object.
 class MapProps : public Engine::Component {
 public:
-    void Show(const Engine::Terrain& terrain);
+    /// On the land that shows the terrain; without one they stand where the terrain says.
+    void Show(std::shared_ptr<const Engine::Terrain> terrain, HarroTerrainRenderer* land);
     void OnFrame() override;
+    void OnDestroy() override;
 
     /// In metres: how near the small ones appear.
     float Distance() const { return appearDistance; }
     void SetDistance(float value) { appearDistance = value; }
 
 private:
-    struct Square {
+    struct Square : TerrainObjectManager::IProceduralTerrainObject {
         Engine::Vector3 middle;
         std::vector<Engine::PropPlace> places;
-        Engine::Ref<Engine::Entity> shown;
+        Engine::Ref<Engine::MeshRenderer> shown;
+        /// Of the ground below, and the one that the shown ones stand on.
+        int lod = 0, shownLod = 0;
+
+        Engine::Vector3 Position() override { return middle; }
+        void OnLodChanged(int value) override { lod = value; }
     };
 
-    const Engine::Mesh& Shape(const Engine::PropPlace& place);
-    Engine::Entity& MakeObject(const char* name, const std::vector<Engine::PropPlace>& places);
+    const std::shared_ptr<Engine::Mesh>& Shape(const Engine::PropPlace& place);
+    std::shared_ptr<Engine::Mesh> MakeMesh(const std::vector<Engine::PropPlace>& places, int lod);
+    Engine::MeshRenderer& MakeObject(const std::vector<Engine::PropPlace>& places, int lod);
+    void ShowArch(const Engine::PropPlace& place);
+    /// How much higher the ground is where it is drawn coarsely.
+    float Rise(Engine::Vector3 place, int lod) const;
 
-    std::vector<Square> squares;
+    std::shared_ptr<const Engine::Terrain> terrain;
+    Engine::Ref<HarroTerrainRenderer> land;
+    std::vector<std::unique_ptr<Square>> squares;
     std::map<std::pair<Engine::PropKind, int>, std::shared_ptr<Engine::Mesh>> shapes;
     std::shared_ptr<Engine::Material> material;
     Engine::Color rock;

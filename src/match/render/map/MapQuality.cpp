@@ -1,26 +1,52 @@
 #include "match/render/map/MapQuality.h"
 
 #include "engine/world/World.h"
-#include "match/render/map/LandTiles.h"
 #include "match/render/map/MapProps.h"
 
 namespace Stratolance::Match {
 
 using HarroQualityManager::QualityManager;
 
-static const Engine::RegisterComponents<TerrainQualityController, MeshWaterQualityController> registeredMapQuality;
+static const Engine::RegisterComponents<TerrainQualityController, WaterQualityController, MeshWaterQualityController> registeredMapQuality;
 
 void TerrainQualityController::Apply(QualityManager& manager) {
     if (!land) {
-        land = GetWorld().FindFirst<LandTiles>();
+        land = GetWorld().FindFirst<HarroTerrainRenderer>();
         props = GetWorld().FindFirst<MapProps>();
         if (!land || !props) return;
-        lodEndDistance = land->LodEndDistance();
+        lodSettings = land->lodSettings;
+        useEnvironmentReflections = land->useEnvironmentReflections;
+        useSpecularHighlights = land->useSpecularHighlights;
         propDistance = props->Distance();
     }
     const auto& settings = manager.GetSettings<TerrainQualitySettings>();
-    land->SetLodEndDistance(settings.lodEndDistance.Evaluate(lodEndDistance));
+    HarroTerrainLodSettings& lods = land->lodSettings;
+    lods.lodStartDist = int(settings.lodStartDistance.Evaluate(float(lodSettings.lodStartDist)));
+    lods.lodEndDist = int(settings.lodEndDistance.Evaluate(float(lodSettings.lodEndDist)));
+    lods.maxLodLevel = settings.maxLodLevel.Evaluate(lodSettings.maxLodLevel);
+    lods.propLodBias = settings.propLodBias.Evaluate(lodSettings.propLodBias);
+    land->useEnvironmentReflections = settings.useEnvironmentReflections.Evaluate(useEnvironmentReflections);
+    land->useSpecularHighlights = settings.useSpecularHighlights.Evaluate(useSpecularHighlights);
+    // The level may leave less of the height map than the one before.
+    if (land->terrainAsset) land->terrainAsset->UpdateMaterial();
+    land->UpdateSegments(true);
     props->SetDistance(settings.propDistance.Evaluate(propDistance));
+}
+
+void WaterQualityController::OnCreate() {
+    const auto& water = *Get<HarroWaterRenderer>();
+    useEnvironmentReflections = water.useEnvironmentReflections;
+    useSpecularHighlights = water.useSpecularHighlights;
+    useTransparency = water.useTransparency;
+}
+
+void WaterQualityController::Apply(QualityManager& manager) {
+    auto& water = *Get<HarroWaterRenderer>();
+    const auto& settings = manager.GetSettings<WaterQualitySettings>();
+    water.useEnvironmentReflections = settings.useEnvironmentReflections.Evaluate(useEnvironmentReflections);
+    water.useSpecularHighlights = settings.useSpecularHighlights.Evaluate(useSpecularHighlights);
+    water.useTransparency = settings.useTransparency.Evaluate(useTransparency);
+    water.UpdateSegments(true);
 }
 
 void MeshWaterQualityController::Apply(QualityManager& manager) {

@@ -3,19 +3,27 @@
 #include "core/quality/QualityManager.h"
 #include "engine/render/Material.h"
 #include "engine/world/Ref.h"
+#include "match/render/terrain/HarroTerrainRenderer.h"
+#include "match/render/water/HarroWaterRenderer.h"
 
 namespace Stratolance::Match {
 
-class LandTiles;
 class MapProps;
 
 struct TerrainQualitySettings : HarroQualityManager::QualitySettingsContainer {
     static constexpr const char* Name = "TerrainQualitySettings";
 
-    /// In metres: where the land has its coarsest shape, and where trees and rocks appear.
-    HarroQualityManager::FloatQualityParameter lodEndDistance, propDistance;
+    HarroQualityManager::FloatQualityParameter lodStartDistance, lodEndDistance;
+    HarroQualityManager::IntQualityParameter maxLodLevel, propLodBias;
+    HarroQualityManager::BoolQualityParameter useEnvironmentReflections, useSpecularHighlights;
+    /// In metres: where trees and rocks appear.
+    HarroQualityManager::FloatQualityParameter propDistance;
 
-    void Describe(Engine::Fields& fields) { fields("lodEndDistance", lodEndDistance)("propDistance", propDistance); }
+    void Describe(Engine::Fields& fields) {
+        fields("lodStartDistance", lodStartDistance)("lodEndDistance", lodEndDistance)("maxLodLevel", maxLodLevel);
+        fields("propLodBias", propLodBias)("useEnvironmentReflections", useEnvironmentReflections);
+        fields("useSpecularHighlights", useSpecularHighlights)("propDistance", propDistance);
+    }
 };
 
 /// Lets land, trees and rocks below it be as fine as the level of quality allows.
@@ -23,23 +31,37 @@ class TerrainQualityController : public HarroQualityManager::QualityController {
 private:
     void Apply(HarroQualityManager::QualityManager& manager) override;
 
-    Engine::Ref<LandTiles> land;
+    Engine::Ref<HarroTerrainRenderer> land;
     Engine::Ref<MapProps> props;
     /// What they were made with.
-    float lodEndDistance = 0, propDistance = 0;
+    HarroTerrainLodSettings lodSettings;
+    bool useEnvironmentReflections = true, useSpecularHighlights = true;
+    float propDistance = 0;
 };
 
 struct WaterQualitySettings : HarroQualityManager::QualitySettingsContainer {
     static constexpr const char* Name = "WaterQualitySettings";
 
-    HarroQualityManager::BoolQualityParameter useEnvironmentReflections, useSpecularHighlights;
+    HarroQualityManager::BoolQualityParameter useEnvironmentReflections, useSpecularHighlights, useTransparency;
 
     void Describe(Engine::Fields& fields) {
         fields("useEnvironmentReflections", useEnvironmentReflections)("useSpecularHighlights", useSpecularHighlights);
+        fields("useTransparency", useTransparency);
     }
 };
 
-/// Switches what the water beside it mirrors, in the material that all water shares.
+/// Switches what the water beside it mirrors, and whether one sees the ground through it.
+class WaterQualityController : public HarroQualityManager::QualityController {
+public:
+    void OnCreate() override;
+
+private:
+    void Apply(HarroQualityManager::QualityManager& manager) override;
+
+    bool useEnvironmentReflections = true, useSpecularHighlights = true, useTransparency = true;
+};
+
+/// The same for water that is a mesh, in the material that all of it shares.
 class MeshWaterQualityController : public HarroQualityManager::QualityController {
 private:
     void Apply(HarroQualityManager::QualityManager& manager) override;

@@ -15,7 +15,7 @@ void MapScenery::OnCreate() {
     ShowClouds(Owner(), Engine::CloudRecipe::Preset(map));
     ShowLand(Owner(), terrain);
     ShowSea(Owner());
-    Owner().Add<MapProps>().Show(*terrain);
+    Owner().Add<MapProps>().Show(terrain, GetWorld().FindFirst<HarroTerrainRenderer>());
     ShowShadows(Owner(), *terrain);
     Owner().Add<TerrainQualityController>();
 }

@@ -1,42 +1,124 @@
 #include "match/render/map/Scenery.h"
 
+#include "engine/base/Format.h"
+#include "engine/generate/KeptPictures.h"
+#include "engine/generate/ParallelRows.h"
 #include "engine/generate/TerrainPaint.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
-#include "match/render/clouds/CloudVolume.h"
-#include "match/render/map/LandTiles.h"
+#include "match/render/clouds/CloudNoise.h"
+#include "match/render/clouds/CloudShadows.h"
 #include "match/render/map/MapQuality.h"
 #include "match/render/shadows/ShadowProbe.h"
 #include "match/render/shadows/ShadowQualityController.h"
+#include "match/render/terrain/HarroTerrainRenderer.h"
+#include "match/render/water/HarroWaterRenderer.h"
+#include "match/render/water/WaterQuality.h"
 
 namespace Stratolance::Match {
 
-using Engine::Entity, Engine::Material, Engine::MeshRenderer, Engine::Terrain, Engine::Vector3;
+using Engine::Entity, Engine::Material, Engine::Terrain, Engine::Vector3;
 
-void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int pictureSize) {
-    auto material = Material::Create("Ground");
+namespace {
+
+std::shared_ptr<Engine::Texture> HeightMapOf(const Terrain& terrain) {
+    Engine::TextureOptions options;
+    options.width = options.height = terrain.Resolution();
+    options.format = Engine::TextureFormat::R16;
+    return Engine::Texture::Create(options, std::as_bytes(terrain.Samples()));
+}
+
+/// Red is how much the ground leans to the right, green forward.
+std::shared_ptr<Engine::Texture> NormalMapOf(const Terrain& terrain) {
+    const int side = terrain.Resolution();
+    std::vector<uint8_t> texels(size_t(side) * size_t(side) * 2);
+    Engine::ParallelRows(side, [&](int begin, int end) {
+        for (int row = begin; row < end; ++row) {
+            for (int column = 0; column < side; ++column) {
+                const float x = terrain.SampleHeight(column - 1, row) - terrain.SampleHeight(column + 1, row),
+                            z = terrain.SampleHeight(column, row - 1) - terrain.SampleHeight(column, row + 1);
+                const Vector3 normal = Normalized(Vector3{x, 2 * terrain.Spacing(), z});
+                uint8_t* texel = &texels[size_t(row * side + column) * 2];
+                texel[0] = uint8_t(normal.x * 127.5f + 128);
+                texel[1] = uint8_t(normal.z * 127.5f + 128);
+            }
+        }
+    });
+    Engine::TextureOptions options;
+    options.width = options.height = side;
+    options.format = Engine::TextureFormat::Rg8;
+    return Engine::Texture::Create(options, std::as_bytes(std::span(texels)));
+}
+
+std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictureSize) {
+    const Engine::TerrainRecipe& recipe = terrain.Recipe();
+    auto asset = std::make_shared<HarroTerrain>();
+    asset->size = {recipe.size, recipe.ceiling - recipe.bottom, recipe.size};
+    asset->heightMap = HeightMapOf(terrain);
+    asset->normalMap = NormalMapOf(terrain);
     Engine::TextureOptions options;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    material->Set("_BaseMap", MakeTexture(PaintTerrain(*terrain, pictureSize), options));
-    Entity::Create("Land", &parent).Add<LandTiles>().Show(terrain, material);
+    const std::string source = Engine::Format("ground {0} {1}", pictureSize, Engine::ToJsonText(terrain.Recipe()));
+    const auto paint = [&] { return PaintTerrain(terrain, pictureSize); };
+    asset->colorMap = MakeTexture(Engine::KeptPictures().Get(source, paint), options);
+    asset->colorMapMode = ColorMapMode::Tint;
+    // Grain of two sizes, so that the picture never looks flat nor repeats.
+    const auto layer = [](float perMetre, float light, float bumps) {
+        TerrainLayer layer;
+        layer.texture = Engine::Texture::Noise();
+        layer.scaleAndOffset = {perMetre, perMetre, 0, 0};
+        layer.colorBase = {0.55f, 0.55f, 0.55f, 1};
+        layer.colorTop = {light, light, light, 1};
+        layer.normalStrength = bumps;
+        return layer;
+    };
+    asset->layers = {layer(0.011f, 1.55f, 1.4f), layer(0.00143f, 1.35f, 1.8f)};
+    asset->OnEnable();
+    return asset;
+}
+
+}  // namespace
+
+void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int pictureSize) {
+    constexpr float DeepSea = -60;  // Ground below it can't be seen.
+    const float bottom = terrain->Recipe().bottom;
+    Entity& land = Entity::Create("Land", &parent);
+    land.SetActive(false);
+    land.SetPosition({0, bottom, 0});
+    auto& renderer = land.Add<HarroTerrainRenderer>();
+    renderer.terrainAsset = MakeTerrainAsset(*terrain, pictureSize);
+    renderer.lodSettings.lodEndDist = 6400;
+    renderer.lodSettings.maxLodLevel = 3;
+    renderer.useYClipping = true;
+    renderer.yClipThreshold = DeepSea;
+    renderer.useEnvironmentReflections = renderer.useSpecularHighlights = false;
+    const float share = 1 / float(renderer.segments);
+    for (int row = 0; row < renderer.segments; ++row) {
+        for (int column = 0; column < renderer.segments; ++column) {
+            const float x = float(column) * share, z = float(row) * share;
+            const Engine::Bounds ground = terrain->BoundsOf(x, z, share, share);
+            renderer.segmentBounds.push_back(
+                renderer.GetBounds(x, z, share, share, ground.Min().y - bottom, ground.Max().y - bottom));
+        }
+    }
+    land.SetActive(true);
 }
 
 void ShowSea(Entity& parent) {
-    constexpr float Half = 40000;
-    auto mesh = std::make_shared<Engine::Mesh>("Sea");
-    for (Vector3 corner : {Vector3{-Half, 0, -Half}, {-Half, 0, Half}, {Half, 0, Half}, {Half, 0, -Half}}) {
-        mesh->vertices.push_back({corner, Vector3::Up, {}});
-    }
-    mesh->indices = {0, 1, 2, 0, 2, 3};
-    mesh->ComputeBounds();
-    auto& renderer = Entity::Create("Sea", &parent).Add<MeshRenderer>();
-    renderer.mesh = mesh;
-    renderer.SetSharedMaterial(Material::Create("Water"));
-    renderer.castShadows = false;
-    renderer.Owner().Add<MeshWaterQualityController>();
+    Entity& sea = Entity::Create("Sea", &parent);
+    sea.SetActive(false);
+    auto& water = sea.Add<HarroWaterRenderer>();
+    water.size = {80000, 10, 80000};
+    water.waterMaterial = Material::Create("Water");
+    water.heightFoamTerrain = parent.GetInChildren<HarroTerrainRenderer>();
+    water.lodSettings.lodEndDist = 20000;
+    water.lodSettings.maxLodLevel = 2;
+    sea.Add<WaterQualityController>();
+    sea.Add<WaterQuality>();
+    sea.SetActive(true);
 }
 
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side) {
@@ -44,9 +126,16 @@ std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe,
     options.width = options.height = side;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = options.cube = true;
-    std::vector<std::byte> pixels;
-    for (auto& face : PaintSky(recipe, side)) pixels.insert(pixels.end(), face.Bytes().begin(), face.Bytes().end());
-    return Engine::Texture::Create(options, pixels);
+    const auto paint = [&] {
+        Engine::Picture faces(side, 0);
+        for (auto& face : PaintSky(recipe, side)) {
+            faces.pixels.insert(faces.pixels.end(), face.pixels.begin(), face.pixels.end());
+            faces.height += side;
+        }
+        return faces;
+    };
+    const std::string source = Engine::Format("sky {0} {1}", side, Engine::ToJsonText(recipe));
+    return Engine::Texture::Create(options, Engine::KeptPictures().Get(source, paint).Bytes());
 }
 
 void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
@@ -102,6 +191,7 @@ void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
     volume.wind = &clouds;
     volume.data = std::move(data);
     volume.UpdateLighting();
+    clouds.Add<CloudShadows>().noise3D = MakeCloudNoise();
 }
 
 void ShowShadows(Entity& parent, const Terrain& terrain) {

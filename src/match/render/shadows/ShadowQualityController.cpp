@@ -4,19 +4,27 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ShadowQualityController> registeredShadowQuality;
+static const Engine::RegisterComponents<ShadowQualityController, DisableShadowProbe> registeredShadowQuality;
 
 void ShadowQualityController::OnCreate() {
     originalResolution = Get<ShadowProbe>()->Resolution();
 }
 
-void ShadowQualityController::Apply(HarroQualityManager::QualityManager& manager) {
+static void SwitchShadowProbe(bool on) {
     static const Engine::ShaderName ShadowProbeSettings = "_ShadowProbeSettings";
-    const auto& settings = manager.GetSettings<ShadowQualitySettings>();
-    const bool on = settings.enabled.Evaluate(true);
     auto list = Engine::CommandList::Take("Shadow quality");
     list->SetGlobal(ShadowProbeSettings, on ? 0 : 1);
     list->Run();
+}
+
+void DisableShadowProbe::OnCreate() {
+    SwitchShadowProbe(false);
+}
+
+void ShadowQualityController::Apply(HarroQualityManager::QualityManager& manager) {
+    const auto& settings = manager.GetSettings<ShadowQualitySettings>();
+    const bool on = settings.enabled.Evaluate(true);
+    SwitchShadowProbe(on);
     auto& probe = *Get<ShadowProbe>();
     const int before = probe.Resolution();
     if (on) probe.SetResolution(settings.resolution.Evaluate(originalResolution));

@@ -25,4 +25,10 @@ private:
     int originalResolution = 0;
 };
 
+/// For scenes that lie outside of all such shadows.
+class DisableShadowProbe : public Engine::Component {
+public:
+    void OnCreate() override;
+};
+
 }  // namespace Stratolance::Match

@@ -2,6 +2,7 @@
 
 #include "engine/generate/MeshBuilder.h"
 #include "engine/generate/Noise.h"
+#include "engine/generate/ParallelRows.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
 #include "screens/hangar/scene/RainbowLights.h"
@@ -49,7 +50,7 @@ Engine::Picture PaintFloor(int size) {
     Engine::Picture picture(size, size);
     const Color concrete = Color::Rgb(0x6B6F75), joint = Color::Rgb(0x45494F), line = Color::Rgb(0xE8B23A);
     const float metresAcross = HalfWidth * 2, metresAlong = HalfLength * 2;
-    for (int y = 0; y < size; ++y) {
+    const auto paintRow = [&](int y) {
         for (int x = 0; x < size; ++x) {
             const float across = (float(x) / float(size) - 0.5f) * metresAcross;
             const float along = (float(y) / float(size) - 0.5f) * metresAlong;
@@ -65,7 +66,10 @@ Engine::Picture PaintFloor(int size) {
             if (taxiLine || ring < 0.12f || edge) color = Lerp(color, line, 0.8f - 0.35f * wear);
             picture.At(x, y) = Engine::PackColor(color.WithAlpha(1));
         }
-    }
+    };
+    Engine::ParallelRows(size, [&](int begin, int end) {
+        for (int y = begin; y < end; ++y) paintRow(y);
+    });
     return picture;
 }
 

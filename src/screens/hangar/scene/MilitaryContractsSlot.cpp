@@ -89,10 +89,12 @@ MeshBuilder Arm(bool lower) {
     return arm;
 }
 
-/// The desk with his screen, and its lamps in one colour.
+/// The desk with his screen, on a platform from which he sees all boxes.
 MeshBuilder Desk() {
+    constexpr float PlatformHeight = 1.1f;
     MeshBuilder desk;
     desk.SetColor(Color::Rgb(0x2B3646));
+    desk.Box({0, -PlatformHeight / 2, 0.25f}, {1.9f, PlatformHeight, 1.5f});
     desk.Box({0, 0.5f, 0.62f}, {1.1f, 1, 0.4f});
     desk.SetColor(Color::Rgb(0x48566A));
     desk.Box({0, 1.02f, 0.6f}, {1.2f, 0.05f, 0.52f});

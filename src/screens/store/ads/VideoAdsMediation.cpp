@@ -113,7 +113,15 @@ void VideoAdsMediation::HandleVideoEvent(std::string_view method, const Engine::
         *videosInitialized = true;
         OnAvailabilityChanged();
     } else if (method == "onAvailabilityChanged") {
+        if (FactOfVideo(facts, "available") == "false") {
+            MakeVideoEvent("ads:cache-fail")("error", "rewarded video unavailable").Send();
+        } else {
+            MakeVideoEvent("ads:cache-success").Send();
+        }
         OnAvailabilityChanged();
+    } else if (method == "onClicked") {
+        AnalyticsEvent event = VideoEvent("ads:view-click", facts);
+        event("rewardName", FactOfVideo(facts, "rewardName"))("rewardAmount", FactOfVideo(facts, "rewardAmount")).Send();
     } else if (method == "onOpened") {
         VideoEvent("ads:impression", facts).Send();
     } else if (method == "onImpression") {

@@ -53,6 +53,10 @@ void CrosshairView::OnDisable() {
 }
 
 void CrosshairView::Press(bool down) {
+    if (down && focused) {  // which may have moved since
+        const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
+        virtualMouse.Move(place, place - virtualMouse.State().position);
+    }
     Engine::MouseState state = virtualMouse.State();
     state.buttons[size_t(Engine::MouseButton::Left)] = down;
     virtualMouse.Queue(state);
@@ -110,6 +114,7 @@ void CrosshairView::ShowFocus() {
 
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
+    if (movementValue != Engine::Vector2{}) focused = nullptr;
     ShowFocus();
     float seconds = GetWorld().Time().Delta();
     Engine::Vector2 screen = Engine::Screen::Of(GetWorld()).Size(), before = virtualMouse.State().position;

@@ -8,7 +8,10 @@
 #include "engine/render/Quality.h"
 #include "engine/render/Renderer.h"
 #include "engine/world/World.h"
+#include "match/render/clouds/CloudShadows.h"
+#include "match/render/clouds/RenderTransparentsFeature.h"
 #include "match/render/map/Scenery.h"
+#include "match/render/shadows/ShadowProbe.h"
 
 using namespace Stratolance::Match;
 using Engine::Vector3;
@@ -118,4 +121,69 @@ TEST(CloudVolume, DrawsCloudsFinerThanTheSceneInMiddleQuality) {
         world.RunFrame(0);
         EXPECT_NEAR(scale.seen, clouds, 1e-4f) << level;
     }
+}
+
+TEST(CloudVolume, ThrowsShadowsOntoTheGround) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    Engine::Entity& scenery = Engine::Entity::Create("Scenery");
+    ShowSky(scenery, Engine::SkyRecipe::Preset("day"), 16);
+    ShowClouds(scenery, {.center = {0, 1000, 0}, .size = {4000, 900, 4000}, .spacing = 600, .cover = 1, .puff = 450});
+    Engine::Entity& eye = Engine::Entity::Create("Camera");
+    eye.SetPlace({0, 200, 0}, Engine::Quaternion::Euler(90, 0, 0));
+    eye.Add<Engine::Camera>().farPlane = 20000;
+    Engine::Entity& ground = Engine::Entity::Create("Ground");
+    ground.SetLocalScale({2000, 1, 2000});
+    auto& renderer = ground.Add<Engine::MeshRenderer>();
+    renderer.mesh = Engine::Mesh::Cube();
+    renderer.SetSharedMaterial(Engine::Material::Create("Lit"));
+    Engine::Entity& box = Engine::Entity::Create("Shadows");
+    box.SetLocalScale({2000, 400, 2000});
+    box.Add<ShadowProbe>().sun = Engine::Light::Sun();
+
+    auto brightness = [&] {
+        world.FindFirst<ShadowProbe>()->UpdateShadowProbe();
+        world.RunFrame(0);
+        return Engine::UnpackColor(Engine::TakeScreenshot().At(32, 18)).g;
+    };
+    const float shaded = brightness();
+    world.FindFirst<CloudShadows>()->SetEnabled(false);
+    EXPECT_GT(brightness(), shaded + 0.15f);
+}
+
+/// What is drawn last covers the rest, so the order of both parts shows.
+TEST(RenderTransparentsFeature, DrawsWhatIsNearAndWhatIsFarAtTheirOwnTimes) {
+    constexpr int Layer = 9;
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    Engine::Entity& eye = Engine::Entity::Create("Camera");
+    auto& camera = eye.Add<Engine::Camera>();
+    camera.layerMask = ~(1u << Layer);
+    camera.farPlane = 1000;
+    for (auto [distance, color] : {std::pair{100.0f, Engine::Color{0, 1, 0, 1}}, {900.0f, Engine::Color{1, 0, 0, 1}}}) {
+        Engine::Entity& sheet = Engine::Entity::Create("Sheet", &eye);
+        sheet.SetLayer(Layer);
+        sheet.SetLocalPosition({0, 0, distance});
+        sheet.SetLocalScale(Vector3::One * distance);
+        auto& renderer = sheet.Add<Engine::MeshRenderer>();
+        renderer.mesh = Engine::Mesh::Quad();
+        renderer.SetSharedMaterial(Engine::Material::Create("Particle"));
+        renderer.OwnMaterial().Set("_TintColor", color);
+    }
+    auto greenness = [&](float split, bool swapped) {
+        RenderTransparentsFeature::Settings settings;
+        settings.layerMask = 1u << Layer;
+        settings.nearPlaneEnd = split;
+        if (swapped) std::swap(settings.nearPassEvent, settings.farPassEvent);
+        const RenderTransparentsFeature feature(settings);
+        world.RunFrame(0);
+        const Engine::Color seen = Engine::UnpackColor(Engine::TakeScreenshot().At(32, 18));
+        return seen.g - seen.r;
+    };
+    EXPECT_LT(greenness(500, false), -0.3f);
+    EXPECT_GT(greenness(500, true), 0.3f);
+    EXPECT_GT(greenness(1000, false), 0.3f) << "all is near, in the usual order";
+    EXPECT_NEAR(greenness(0.1f, false), 0, 0.1f) << "no such distance";
+    EXPECT_EQ(camera.nearPlane, 0.3f);
+    EXPECT_EQ(camera.farPlane, 1000);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/render/Camera.h"
 #include "engine/world/World.h"
-#include "match/render/map/LandTiles.h"
 #include "match/render/map/MapProps.h"
 
 using namespace Stratolance::Match;
@@ -29,28 +28,4 @@ TEST(MapScenery, HasTreesAndRocksAroundTheCameraOnly) {
         }
         EXPECT_GT(near, 10);
     }
-}
-
-TEST(MapScenery, HasTheFinestGroundAroundTheCameraOnly) {
-    Engine::World world{{.content = "content"}};
-    const auto terrain = std::make_shared<const Engine::Terrain>(Engine::TerrainRecipe::Preset("archipelago"));
-    auto& land = Engine::Entity::Create("Land").Add<LandTiles>();
-    land.Show(terrain, nullptr);
-    auto& camera = Engine::Entity::Create("Camera").Add<Engine::Camera>();
-
-    auto fineTiles = [&](Vector3 eye) {
-        camera.Owner().SetPosition(eye);
-        for (int frame = 0; frame < 30; ++frame) world.RunFrame(0.02);
-        int near = 0, far = 0;
-        for (int i = 0; i < land.Owner().ChildCount(); ++i) {
-            const Engine::Entity& tile = land.Owner().Child(i);
-            const auto& levels = tile.Get<Engine::LodGroup>()->Levels();
-            const bool fine = levels[0].renderers[0]->GetMesh() != levels[1].renderers[0]->GetMesh();
-            if (fine) ++(Distance(tile.Position(), {eye.x, 0, eye.z}) < 2500 ? near : far);
-        }
-        EXPECT_EQ(far, 0);
-        return near;
-    };
-    EXPECT_GT(fineTiles({0, 300, 0}), 0);
-    EXPECT_GT(fineTiles({4000, 300, 3000}), 0) << "and they follow it";
 }

@@ -57,7 +57,8 @@ void PlatformNetworking::SendLast(const PlatformRequest& request, Engine::TimeSp
     Engine::WebRequest web = BuildRequest(*state, request, state->defaults);
     web.timeout = patience;
     const auto sent = web.Send();
-    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(int64_t(patience.TotalMilliseconds()));
+    const auto end =
+        std::chrono::steady_clock::now() + std::chrono::milliseconds(int64_t(patience.TotalMilliseconds()));
     while (!sent.Done() && std::chrono::steady_clock::now() < end) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }

@@ -75,7 +75,8 @@ public:
     /// The first attempt is on its way, with the headers of this moment, when it returns.
     Engine::Task<PlatformResponse> Send(PlatformRequest request,
                                         std::optional<PlatformNetworkingOptions> options = {}) const;
-    /// For the end of the game, after which nothing is sent any more: blocks until the service has it, or patience ends.
+    /// For the end of the game, after which nothing is sent any more: blocks until the service has it, or patience
+    /// ends.
     void SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const;
     /// Reads the answer's body as JSON.
     template <class T>

@@ -23,13 +23,14 @@ TEST(Facebook, StartsTheLibraryOnceAndAlwaysAnswersLogins) {
     int starts = 0;
     std::string preference;
     Engine::DeviceListener start, login;
-    Engine::Device::Of(world).SetClass("FacebookSdk", [&](std::string_view method, const auto& arguments,
-                                                          const Engine::DeviceListener& listener) {
-        if (method == "init") start = listener, ++starts;
-        if (method == "logInWithReadPermissions") login = listener;
-        if (method == "loginWithTrackingPreference") login = listener, preference = arguments.at(0).template get<std::string>();
-        return method == "getCurrentProfile" ? Engine::ParseJson(R"({"firstName": "Ann"})") : Engine::Json();
-    });
+    Engine::Device::Of(world).SetClass(
+        "FacebookSdk", [&](std::string_view method, const auto& arguments, const Engine::DeviceListener& listener) {
+            if (method == "init") start = listener, ++starts;
+            if (method == "logInWithReadPermissions") login = listener;
+            if (method == "loginWithTrackingPreference")
+                login = listener, preference = arguments.at(0).template get<std::string>();
+            return method == "getCurrentProfile" ? Engine::ParseJson(R"({"firstName": "Ann"})") : Engine::Json();
+        });
     heard.clear();
     facebook.Init([&] { heard += "one,"; });
     facebook.Init([&] { heard += "two,"; });

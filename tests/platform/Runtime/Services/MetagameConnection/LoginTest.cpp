@@ -219,8 +219,8 @@ struct DirectHandler : MetagameBase::IMetagameRequestHandler {
 TEST_F(LoginTest, RecoversAccountsByAnIdentityElsewhere) {
     using AccountRecovery::ProviderType;
     Engine::Json result;
-    Engine::Device::Current().SetClass("FacebookLogin", [&](auto, auto&, auto& listener) {
-        listener("onResult", {result});
+    Engine::Device::Current().SetClass("FacebookSdk", [&](auto, auto&, auto& listener) {
+        if (listener) listener("onResult", {result});
         return Engine::Json();
     });
     DirectHandler handler(client);
@@ -234,8 +234,8 @@ TEST_F(LoginTest, RecoversAccountsByAnIdentityElsewhere) {
     for (auto& [answer, expected] : std::vector<std::pair<const char*, std::string>>{
              {"null", "Facebook: Failed to log in. ILoginResult was null"},
              {R"({"cancelled": true})", "Facebook: Failed to log in. Cancelled"},
-             {R"({"token": "t", "userId": " "})", "Facebook: Failed to log in. UserID was null"},
-             {R"({"token": "t", "userId": "u"})", "none"},
+             {R"({"accessToken": {"tokenString": "t", "userId": " "}})", "Facebook: Failed to log in. UserID was null"},
+             {R"({"accessToken": {"tokenString": "t", "userId": "u"}})", "none"},
          }) {
         result = Engine::ParseJson(answer);
         EXPECT_EQ(problem(Await(world, login.Login(ProviderType::Facebook))), expected);

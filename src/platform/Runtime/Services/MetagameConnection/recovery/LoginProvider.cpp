@@ -27,18 +27,20 @@ void LoginProvider::Logout() {
 
 namespace {
 
-constexpr const char* FacebookLogin = "FacebookLogin";
+constexpr const char* FacebookClass = "FacebookSdk";
 
-/// What the device's login reports: {"error", "cancelled", "token", "userId"}.
+/// What the device's login reports: {"error", "cancelled", "accessToken": {"tokenString", "userId"}}.
 ProviderLogin ReadFacebookResult(const Engine::Json& result) {
     if (!result.is_object()) return {{}, "ILoginResult was null"};
-    auto text = [&](const char* name) {
-        const auto member = result.find(name);
-        return member != result.end() && member->is_string() ? Engine::Trim(member->get<std::string>()) : std::string();
+    const auto text = [](const Engine::Json& record, const char* name) {
+        const auto member = record.find(name);
+        return member != record.end() && member->is_string() ? Engine::Trim(member->get<std::string>()) : std::string();
     };
-    if (std::string error = text("error"); !error.empty()) return {{}, error};
+    if (std::string error = text(result, "error"); !error.empty()) return {{}, error};
     if (result.value("cancelled", false)) return {{}, "Cancelled"};
-    PlayerInfoFromProvider player{text("userId"), text("token"), {}};
+    const Engine::Json token = result.value("accessToken", Engine::Json::object());
+    if (!token.is_object()) return {{}, "Token was null"};
+    PlayerInfoFromProvider player{text(token, "userId"), text(token, "tokenString"), {}};
     if (player.token.empty()) return {{}, "Token was null"};
     if (player.id.empty()) return {{}, "UserID was null"};
     return {std::move(player), {}};
@@ -46,7 +48,7 @@ ProviderLogin ReadFacebookResult(const Engine::Json& result) {
 
 Engine::Task<ProviderLogin> AskFacebook() {
     Engine::TaskSource<ProviderLogin> source;
-    Engine::Device::Current().Call(FacebookLogin, "logInWithReadPermissions",
+    Engine::Device::Current().Call(FacebookClass, "logInWithReadPermissions",
                                    {Engine::Json::array({"public_profile", "email", "user_friends"})},
                                    [source](std::string_view, const std::vector<Engine::Json>& arguments) {
                                        source.Complete(ReadFacebookResult(arguments.empty() ? nullptr : arguments[0]));
@@ -58,8 +60,8 @@ Engine::Task<ProviderLogin> AskFacebook() {
 }  // namespace
 
 LoginProvider FacebookProvider() {
-    if (!Engine::Device::Current().HasClass(FacebookLogin)) return {};
-    return {"facebook", AskFacebook};
+    if (!Engine::Device::Current().HasClass(FacebookClass)) return {};
+    return {"facebook", AskFacebook, {}, [] { Engine::Device::Current().Call(FacebookClass, "logOut"); }};
 }
 
 LoginProvider GooglePlayGamesProvider(LoginProvider::Ask ask) {

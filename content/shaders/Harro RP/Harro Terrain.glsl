@@ -1,0 +1,180 @@
+// Land: up to four layers, over all of them one that begins at a height, and a picture of the whole.
+#pragma property _ControlMap white
+#pragma property _ColorMap white
+#pragma property _Layer1_TerrainMap noise
+#pragma property _Layer2_TerrainMap noise
+#pragma property _Layer3_TerrainMap noise
+#pragma property _Layer4_TerrainMap noise
+#pragma property _HeightLayer_TerrainMap noise
+#pragma keywords _LAYERMODE_PBR _LAYERMODE_COLOR _LAYERMODE_GRADIENT
+#pragma keywords _LAYERCOUNT_ONE _LAYERCOUNT_TWO _LAYERCOUNT_THREE _LAYERCOUNT_FOUR
+#pragma keywords _COLORMAPMODE_OFF _COLORMAPMODE_TINT _COLORMAPMODE_REPLACE
+#pragma keywords _CONTROLMAP _HEIGHT_LAYER _RECEIVE_SHADOWS_OFF _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF
+#ifdef _RECEIVE_SHADOWS_OFF
+#undef _SUN_SHADOW
+#undef _SHADOW_PROBE
+#endif
+#include "Common.glsl"
+#include "Surface.glsl"
+#include "Terrain.glsl"
+uniform sampler2D _ControlMap;
+uniform sampler2D _ColorMap;
+
+#define LAYER(name) \
+    uniform sampler2D name##_TerrainMap; \
+    uniform vec4 name##_TerrainMap_ST, name##_Color0, name##_Color1; \
+    uniform float name##_ColorBias, name##_ColorContrast, name##_NormalIntensity, name##_Roughness;
+LAYER(_Layer1)
+LAYER(_Layer2)
+LAYER(_Layer3)
+LAYER(_Layer4)
+LAYER(_HeightLayer)
+uniform float _HeightLayer_Height;
+uniform float _HeightLayer_HeightFade;
+
+uniform vec4 _ProbeLinear[3];     // x, y, z and the constant part, each of red, green and blue
+uniform vec4 _ProbeQuadratic[3];  // xy, 3 z², yz three times, xz
+uniform vec4 _ProbeFinal;         // x² - y² of red, blue and green
+
+#pragma pass Forward
+VARYING vec3 world;
+#ifndef _PIXEL_NORMALS
+VARYING vec3 normal;
+#endif
+#pragma vertex
+void main() {
+    world = TerrainPosition(gl_VertexID, gl_InstanceID);
+#ifndef _PIXEL_NORMALS
+    normal = TerrainNormal(TerrainUv(world));
+#endif
+    gl_Position = ToClip(world);
+}
+#pragma fragment
+out vec4 result;
+
+vec3 AroundLight(vec3 n) {
+    vec4 straight = vec4(n, 1), squares = n.xzzz * n.yzyx * vec4(1, 3, 1.0 / 3, 1);
+    vec3 light = vec3(dot(_ProbeLinear[0], straight) + dot(_ProbeQuadratic[0], squares),
+                      dot(_ProbeLinear[1], straight) + dot(_ProbeQuadratic[1], squares),
+                      dot(_ProbeLinear[2], straight) + dot(_ProbeQuadratic[2], squares));
+    return light + _ProbeFinal.xzy * (n.x * n.x - n.y * n.y);
+}
+
+// Cliffs take their grain from the side. Between them and flat land it is strewn, as one look costs less than two.
+vec4 Grain(sampler2D map, vec4 tiling, vec3 place, float up) {
+    vec2 side = vec2((place.x - place.z) * 0.7, place.y);
+    bool level = up > 0.54 + 0.17 * Random(gl_FragCoord.xy);
+    return texture(map, (level ? place.xz : side) * tiling.xy + tiling.zw);
+}
+
+struct Ground {
+    vec3 color;
+    vec2 bumps;
+    float roughness;
+};
+Ground Layer(vec4 grain, vec4 base, vec4 top, float bias, float contrast, float bumps, float roughness, float height) {
+#ifdef _LAYERMODE_GRADIENT
+    float share = height / _BoxSize.y;
+#else
+    float share = grain.b;
+#endif
+    return Ground(mix(base.rgb, top.rgb, clamp((share - 0.5 + bias) * contrast + 0.5, 0, 1)), (grain.rg - 0.5) * bumps,
+                  roughness);
+}
+void Add(inout Ground sum, Ground one, float weight) {
+    sum.color += one.color * weight;
+    sum.bumps += one.bumps * weight;
+    sum.roughness += one.roughness * weight;
+}
+#define GROUND(name, grain) Layer(grain, name##_Color0, name##_Color1, name##_ColorBias, name##_ColorContrast, \
+                                  name##_NormalIntensity, name##_Roughness, height)
+
+void main() {
+    vec2 uv = TerrainUv(world);
+    float height = world.y - _ObjectToWorld[3].y;
+#ifdef _PIXEL_NORMALS
+    vec3 normal = TerrainNormal(uv);
+#endif
+#if defined(_LAYERCOUNT_FOUR)
+    const int count = 4;
+#elif defined(_LAYERCOUNT_THREE)
+    const int count = 3;
+#elif defined(_LAYERCOUNT_TWO)
+    const int count = 2;
+#else
+    const int count = 1;
+#endif
+#ifdef _CONTROLMAP
+    vec4 weights = texture(_ControlMap, uv);
+#else
+    vec4 weights = vec4(1.0 / count);
+#endif
+    vec4 grain = Grain(_Layer1_TerrainMap, _Layer1_TerrainMap_ST, world, normal.y);
+    Ground ground = Ground(vec3(0), vec2(0), 0);
+    Add(ground, GROUND(_Layer1, grain), weights.x);
+    float rough = grain.b;
+    if (count > 1) {
+        vec4 coarse = texture(_Layer2_TerrainMap, world.xz * _Layer2_TerrainMap_ST.xy + _Layer2_TerrainMap_ST.zw);
+        Add(ground, GROUND(_Layer2, coarse), weights.y);
+        rough = coarse.b;
+    }
+    if (count > 2) Add(ground, GROUND(_Layer3, Grain(_Layer3_TerrainMap, _Layer3_TerrainMap_ST, world, normal.y)), weights.z);
+    if (count > 3) Add(ground, GROUND(_Layer4, Grain(_Layer4_TerrainMap, _Layer4_TerrainMap_ST, world, normal.y)), weights.w);
+
+    // Stones and tufts, for those who fly low.
+    float near = 1 - distance(world, _CameraPosition.xyz) / 900;
+    if (near > 0) {
+        vec2 place = normal.y > 0.62 ? world.xz : vec2(world.x - world.z, world.y * 1.4);
+        vec4 fine = texture(_Layer1_TerrainMap, place * _Layer1_TerrainMap_ST.xy * 7.3);
+        ground.bumps += (fine.rg - 0.5) * (0.8 * near);
+        ground.color *= 1 + (fine.b - 0.5) * 0.7 * near;
+    }
+
+    // The picture's opacity is how much the ground glows.
+    float glow = 0;
+#if defined(_COLORMAPMODE_TINT)
+    vec4 picture = texture(_ColorMap, uv);
+    vec3 color = ToLinear(picture.rgb) * ground.color;
+    glow = picture.a;
+#elif defined(_COLORMAPMODE_REPLACE)
+    vec4 picture = texture(_ColorMap, uv);
+    vec3 color = ToLinear(picture.rgb);
+    glow = picture.a;
+#else
+    vec3 color = ToLinear(ground.color);
+#endif
+#ifdef _HEIGHT_LAYER
+    float covered = clamp((height - _HeightLayer_Height) / max(_HeightLayer_HeightFade, 1e-3), 0, 1);
+    if (covered > 0) {
+        Ground top = GROUND(_HeightLayer, Grain(_HeightLayer_TerrainMap, _HeightLayer_TerrainMap_ST, world, normal.y));
+        color = mix(color, ToLinear(top.color), covered);
+        ground.bumps = mix(ground.bumps, top.bumps, covered);
+        ground.roughness = mix(ground.roughness, top.roughness, covered);
+    }
+#endif
+    // Where waves run up, sand is wet.
+    color *= mix(0.55, 1, smoothstep(0.2, 1.6, world.y + rough));
+    vec3 bumpy = normalize(normal + vec3(ground.bumps.x, 0, ground.bumps.y));
+
+#if defined(_LAYERMODE_PBR) && !(defined(_SPECULARHIGHLIGHTS_OFF) && defined(_ENVIRONMENTREFLECTIONS_OFF))
+    vec3 light = Shade(Surface(color, bumpy, 1 - ground.roughness, 0), world);
+#else
+    float facing = max(dot(bumpy, _SunDirection.xyz), 0);
+    if (facing > 0) facing *= SunShadow(world);
+    vec3 light = color * (_SunColor.rgb * facing + AroundLight(bumpy));
+#endif
+    // Molten rock shines by itself, brighter between its darker crusts.
+    if (glow > 0) light += color * ground.color * (glow * glow * 5);
+    result = vec4(WithFog(light, world), 1);
+}
+
+#pragma pass ShadowCaster
+#pragma mask none
+#pragma vertex
+#include "ShadowCaster.glsl"
+void main() {
+    vec3 place = TerrainPosition(gl_VertexID, gl_InstanceID);
+    gl_Position = CasterPosition(place, TerrainNormal(TerrainUv(place)));
+}
+#pragma fragment
+void main() {}

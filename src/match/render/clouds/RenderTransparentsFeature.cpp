@@ -1,0 +1,40 @@
+#include "match/render/clouds/RenderTransparentsFeature.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+
+namespace Stratolance::Match {
+
+void RenderTransparentsPass::Execute(Engine::CameraFrame& frame) {
+    constexpr int FirstTransparent = 2501, LastTransparent = 5000;
+    Engine::Camera& camera = frame.GetCamera();
+    if (nearPlaneEnd >= camera.farPlane && !isNear) return;
+    const Engine::Matrix4 whole = camera.Projection();
+    float& plane = isNear ? camera.farPlane : camera.nearPlane;
+    const float before = std::exchange(plane, nearPlaneEnd);
+    const Engine::Matrix4 part = camera.Projection();
+    plane = before;
+    // A projection that was set by hand doesn't care for the planes.
+    if (before != nearPlaneEnd && std::equal(std::begin(part.m), std::end(part.m), std::begin(whole.m))) {
+        Engine::Log(Engine::LogLevel::Error, "Failed to acquire camera culling parameters");
+        return;
+    }
+    frame.DrawObjects(Engine::Frustum::Of(part * camera.View()), {FirstTransparent, LastTransparent, layerMask, {}});
+}
+
+RenderTransparentsFeature::RenderTransparentsFeature(const Settings& settings)
+    : nearPlaneEnd(settings.nearPlaneEnd),
+      nearPass(settings.nearPassEvent, true, settings.layerMask),
+      farPass(settings.farPassEvent, false, settings.layerMask) {}
+
+void RenderTransparentsFeature::AddPasses(Engine::CameraFrame& frame) {
+    const Engine::Camera& camera = frame.GetCamera();
+    if (nearPlaneEnd < camera.nearPlane || nearPlaneEnd > camera.farPlane) return;
+    for (RenderTransparentsPass* pass : {&nearPass, &farPass}) {
+        pass->nearPlaneEnd = nearPlaneEnd;
+        frame.Enqueue(*pass);
+    }
+}
+
+}  // namespace Stratolance::Match

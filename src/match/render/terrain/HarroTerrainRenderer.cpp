@@ -1,0 +1,160 @@
+#include "match/render/terrain/HarroTerrainRenderer.h"
+
+#include <cmath>
+#include <numeric>
+
+#include "engine/render/Camera.h"
+#include "match/render/terrain/HarroTerrainShadows.h"
+#include "match/render/terrain/IndexBufferGen.h"
+#include "match/render/terrain/LightProbeUtility.h"
+
+namespace Stratolance::Match {
+
+using Engine::Vector3, Engine::Vector4;
+
+static const Engine::RegisterComponents<HarroTerrainRenderer> registered;
+
+/// The picture of a whole map's shadows shows nothing finer, and drawing it is part of the loading time.
+static constexpr int ShadowLod = 1;
+
+void HarroTerrainRenderer::Describe(Engine::Fields& fields) {
+    fields("lodSettings", lodSettings)("segments", segments)("inflateBounds", inflateBounds);
+    fields("receiveShadows", receiveShadows)("useEnvironmentReflections", useEnvironmentReflections);
+    fields("useSpecularHighlights", useSpecularHighlights)("enableVegetation", enableVegetation);
+    fields("enableShadowProbe", enableShadowProbe)("useYClipping", useYClipping)("yClipThreshold", yClipThreshold);
+}
+
+void HarroTerrainRenderer::OnEnable() {
+    UpdateSegments(true);
+    feature = ProceduralTerrainFeature::Shared();
+    ObjectManager<HarroTerrainRenderer>::Instance().Register(*this);
+    if (enableShadowProbe) HarroTerrainShadows::SetupTerrainShadowProbe(*this);
+}
+
+void HarroTerrainRenderer::OnDisable() {
+    ObjectManager<HarroTerrainRenderer>::Instance().Unregister(*this);
+    HarroTerrainShadows::DisableTerrainShadowProbe(*this);
+    feature = nullptr;
+}
+
+void HarroTerrainRenderer::UpdateSegments(bool recreateCullingGroup) {
+    const Vector3 size = terrainAsset ? terrainAsset->size : Vector3{};
+    segments = std::max(segments, 1);
+    if (terrainAsset) lodSettings.ClampSettings(terrainAsset->Resolution(), segments);
+    segmentDepthRange = std::hypot(size.x, size.z) / float(segments);
+    lods.resize(size_t(lodSettings.CurrentLodLevels()));
+    for (LodRenderData& lod : lods) {
+        lod.segments.clear();
+        lod.propertyBlock.Set(ShaderProps::LODData, lodSettings.LodData());
+        lod.propertyBlock.Set(ShaderProps::LODRange, lodSettings.lodRange);
+    }
+    propManager.SetSegments(segments);
+    const float share = 1 / float(segments);
+    segmentDatas.clear();
+    for (int row = 0; row < segments; ++row) {
+        for (int column = 0; column < segments; ++column) {
+            segmentDatas.push_back({float(column) * share, float(row) * share, share, share});
+        }
+    }
+    if (terrainAsset) {
+        terrainAsset->Material();
+        terrainAsset->ToggleCommonKeyword(ShaderProps::ProceduralKeyword, true);
+    }
+    if (recreateCullingGroup) SetupCullingGroup();
+}
+
+void HarroTerrainRenderer::SetupCullingGroup() {
+    cullingGroup.spheres.clear();
+    for (const Engine::Bounds& box : segmentBounds) {
+        cullingGroup.spheres.push_back({box.center, Length(box.extents) + inflateBounds});
+    }
+}
+
+void HarroTerrainRenderer::SetupLodRenderData(const Engine::Camera* camera, Vector3 camPos, bool forceLodZero) {
+    for (LodRenderData& lod : lods) {
+        lod.segments.clear();
+        lod.propertyBlock.Set(ShaderProps::CameraPos, Vector4{camPos.x, camPos.y, camPos.z, 0});
+    }
+    if (forceLodZero || !camera) {
+        visible.resize(segmentBounds.size());
+        std::iota(visible.begin(), visible.end(), 0);
+    } else {
+        cullingGroup.Find(*camera, visible);
+        // The nearest first, as they hide others.
+        const auto distance = [&](int segment) { return Distance(segmentBounds[size_t(segment)].center, camPos); };
+        std::sort(visible.begin(), visible.end(), [&](int a, int b) { return distance(a) < distance(b); });
+    }
+    const float height = Owner().Position().y;
+    const bool needsDepth = ProceduralTerrainFeature::RequiresMaliWorkaround() && camera && !forceLodZero;
+    const Engine::Matrix4 view = needsDepth ? camera->View() : Engine::Matrix4();
+    for (int index : visible) {
+        const auto segment = size_t(index);
+        const Engine::Bounds& box = segmentBounds[segment];
+        if (segment >= segmentDatas.size() || (useYClipping && box.Max().y < yClipThreshold)) continue;
+        const int lod = forceLodZero ? 0 : lodSettings.LodForBounds(box, camPos, height);
+        const float depth = needsDepth ? TransformPoint(view, box.center).z : 0;
+        lods[size_t(lod)].segments.push_back({segmentDatas[segment], depth});
+        propManager.SetLodForSegment(index, lod + lodSettings.propLodBias);
+    }
+}
+
+const std::vector<TerrainDrawParams>& HarroTerrainRenderer::GetDrawParams(const Engine::Camera* camera,
+                                                                          bool forceLodZero, bool forceNoVegetation) {
+    static const Engine::ShaderName Reflection = "_Reflection";
+    drawParams.clear();
+    if (segmentBounds.empty() || !terrainAsset || !terrainAsset->Material()) return drawParams;
+    SetupLodRenderData(camera, camera ? camera->Owner().Position() : Vector3{}, forceLodZero);
+    terrainAsset->SetupQuality(receiveShadows, useEnvironmentReflections, useSpecularHighlights);
+
+    const int resolution = terrainAsset->Resolution(), perSegment = resolution / segments;
+    const int maxLod = HarroTerrainLodSettings::GetMaxLod(resolution, segments);
+    const auto cubemap =
+        probeOverride && probeOverride->texture ? probeOverride->texture : LightProbeUtility::GetSceneCubemap();
+    Vector4 lodData = lodSettings.LodData();
+    if (forceLodZero) lodData.x = 1;
+    for (size_t i = 0; i < lods.size(); ++i) {
+        if (lods[i].segments.empty()) continue;
+        Engine::Block& block = lods[i].propertyBlock;
+        const int lod = std::min(int(i) + (camera ? 0 : ShadowLod), maxLod), side = std::max(perSegment >> lod, 1);
+        block.Set(ShaderProps::LODData, lodData);
+        block.Set(ShaderProps::Resolution, side);
+        block.Set(ShaderProps::ResolutionInv, 1 / float(side));
+        block.Set(ShaderProps::VertCount, 6 * side * side);
+        block.Set(ShaderProps::CurrentLod, lod);
+        LightProbeUtility::SetSHCoefficients(Owner().Position(), block);
+        if (cubemap) block.Set(Reflection, cubemap);
+        drawParams.push_back({&lods[i].segments, terrainAsset->Material(), Owner().LocalToWorld(), 6 * side * side,
+                              &block, Owner().Layer(), segmentDepthRange, true, 0});
+    }
+    if (forceNoVegetation || !enableVegetation) return drawParams;
+    const size_t landDraws = drawParams.size();
+    for (size_t layer = 0; layer < terrainAsset->VegetationLayers().size(); ++layer) {
+        const auto& material = terrainAsset->VegetationLayers()[layer];
+        if (!material) continue;
+        for (size_t i = 0; i < landDraws; ++i) {
+            TerrainDrawParams plants = drawParams[i];
+            plants.material = material;
+            plants.useIndexBuffer = false;
+            plants.lodBias = terrainAsset->GetVegetationLodBias(layer);
+            if (plants.elementCount > 3 << plants.lodBias) plants.elementCount >>= plants.lodBias;
+            drawParams.push_back(std::move(plants));
+        }
+    }
+    return drawParams;
+}
+
+Engine::Bounds HarroTerrainRenderer::GetBounds(float x, float z, float dx, float dz, float minY, float maxY) {
+    const Vector3 size = terrainAsset->size;
+    if (maxY < 0) maxY = size.y;
+    Vector3 low{INFINITY, INFINITY, INFINITY}, high = -low;
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vector3 local{size.x * ((corner & 1 ? x + dx : x) - 0.5f), corner & 2 ? maxY : minY,
+                            size.z * ((corner & 4 ? z + dz : z) - 0.5f)};
+        const Vector3 p = TransformPoint(Owner().LocalToWorld(), local);
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+    }
+    return {(low + high) / 2, (high - low) / 2};
+}
+
+}  // namespace Stratolance::Match

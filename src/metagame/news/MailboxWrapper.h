@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "libs/mailbox/Mailbox.h"
+
+namespace Stratolance {
+
+/// The game's news, and how many of each category the player hasn't read. GameInitializer owns it.
+class MailboxWrapper {
+public:
+    static constexpr const char* KeyMailboxPath = "stratolance";
+    static constexpr std::array<std::string_view, 2> PersonalMailTypes{"claim:resource", "claim:message"};
+    static constexpr std::array<std::string_view, 2> CommunityMailTypes{"community:resource", "community:message"};
+    static constexpr std::array<std::string_view, 2> VideosMailTypes{"video:resource", "video:message"};
+
+    MailboxWrapper();
+
+    /// Loads the news, once the player is known.
+    void Initialize();
+    void LoadMail() { mailbox.LoadMails(); }
+
+    /// After every change of the numbers.
+    Engine::Event<> OnMailboxUpdated;
+
+    const Dravo::Mailbox& MainMailbox() const { return mailbox; }
+    const std::vector<Dravo::Mailbox::Mail>& Mails() const { return mailbox.GetMails(); }
+
+    // What is personal is no news; of the rest, news are everything.
+    int UnreadNewsCount() const { return unreadNewsCount; }
+    int UnreadPersonalCount() const { return unreadPersonalCount; }
+    int UnreadCommunityCount() const { return unreadCommunityCount; }
+    int UnreadVideosCount() const { return unreadVideosCount; }
+    int UnreadCount() const {
+        return unreadNewsCount + unreadPersonalCount + unreadCommunityCount + unreadVideosCount;
+    }
+
+    void ReadAll();
+
+private:
+    void MailUpdate();
+
+    Dravo::Mailbox mailbox;
+    bool initialized = false;
+    int unreadNewsCount = 0, unreadPersonalCount = 0, unreadCommunityCount = 0, unreadVideosCount = 0;
+    Engine::Subscription updates;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,159 @@
+#include "screens/account/InboxViewController.h"
+
+#include "analytics/AnalyticsEvent.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/utilities/FormatUtils.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/social/CommunityData.h"
+#include "engine/base/Humanizer.h"
+#include "engine/device/Device.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/inbox/MetagameInboxRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/account/BanishmentUtils.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+
+namespace Stratolance {
+
+using Dravo::LocalizationManager;
+
+static const Engine::RegisterComponents<InboxEntryView, InboxView> inboxRegistered;
+
+// InboxEntryView
+
+void InboxEntryView::Describe(Engine::Fields& fields) {
+    fields("canvasGroup", canvasGroup)("titleText", titleText)("createdAtText", createdAtText);
+    fields("messageText", messageText)("rewardsText", rewardsText)("linksContainer", linksContainer);
+    fields("linkButtons", linkButtons)("claimButton", claimButton);
+}
+
+void InboxEntryView::OnEnable() {
+    click = claimButton->OnClick.Subscribe([this] {
+        claimButton->SetInteractable(false);  // until the server has answered
+        OnClick(std::string(inboxId));
+    });
+}
+
+void InboxEntryView::Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId) {
+    inboxId = inbox.inboxId;
+    const bool done = inbox.IsClaimable() ? inbox.IsClaimed() : lastSeen >= inbox.createdAt;
+    canvasGroup->SetAlpha(done ? Transparent : Opaque);
+    claimButton->Owner().SetActive(!done);
+    claimButton->SetInteractable(true);
+    titleText->SetText(LocalizationManager::GetLocalizedString(inbox.title));
+    createdAtText->SetText(Engine::HumanizeSince(inbox.createdAt, AppDateTime::UtcNow(), FormatUtils::LocalCultureInfo()));
+    const std::string* reason = inbox.metadata.Find("reason");
+    messageText->SetText(LocalizationManager::GetLocalizedString(
+        inbox.message, BanishmentUtils::ConvertSpectrumAbuseTypeToLegibleAbuseType(reason ? *reason : "")));
+    rewardsText->Owner().SetActive(inbox.HasRewards());
+    if (inbox.HasRewards()) rewardsText->SetText(FormatUtils::ParseRewardsString(inbox.rewards));
+    ShowLinks(inbox, playerId);
+}
+
+void InboxEntryView::ShowLinks(const MetagameInbox& inbox, const std::string& playerId) {
+    links.Clear();
+    linksContainer->SetActive(inbox.HasLink());
+    for (size_t i = 0; i < linkButtons.size(); ++i) {
+        const std::string* url = inbox.metadata.Find(Engine::Format(MetagameInbox::LinkUrlTemplate, i + 1));
+        const std::string* title = inbox.metadata.Find(Engine::Format(MetagameInbox::LinkTitleTemplate, i + 1));
+        linkButtons[i]->Owner().SetActive(url && title);
+        if (!url || !title) continue;
+        linkButtons[i]->SetCaption(LocalizationManager::GetLocalizedStringWithPreprocessing(
+            *title, Dravo::LocalizationPreprocess::AllUpperCase));
+        const std::string language = Engine::ToLower(LocalizationManager::Instance()->SelectedLanguage());
+        links += linkButtons[i]->OnClick.Subscribe([address = FormatUtils::ParseLink(*url, playerId, language)] {
+            Engine::Device::Current().OpenUrl(address);
+        });
+    }
+}
+
+// InboxView
+
+void InboxView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("inboxEmpty", inboxEmpty)("inboxScroller", inboxScroller)("inboxEntryPrefab", inboxEntryPrefab);
+    fields("communityPanel", communityPanel)("facebookButton", facebookButton)("instagramButton", instagramButton);
+    fields("twitterButton", twitterButton)("redditButton", redditButton)("youtubeButton", youtubeButton);
+    fields("discordButton", discordButton);
+}
+
+void InboxView::SetupInbox(const std::vector<MetagameInbox>& messages, Engine::DateTime lastSeen,
+                           const std::string& playerId) {
+    inboxEmpty->Owner().SetActive(messages.empty());
+    for (; entries.size() > messages.size(); entries.pop_back()) entries.back()->Owner().DestroyNow();
+    while (entries.size() < messages.size()) {
+        Engine::Entity& copy = inboxEntryPrefab->Owner().Clone(&inboxScroller->Owner());
+        copy.SetActive(true);
+        entries.push_back(copy.Get<InboxEntryView>());
+        clicks += entries.back()->OnClick.Subscribe([this](const std::string& id) { OnInboxClaimClick(id); });
+    }
+    for (size_t i = 0; i < messages.size(); ++i) entries[i]->Setup(messages[i], lastSeen, playerId);
+}
+
+// InboxViewController
+
+void InboxViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    lastSeen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::InboxLastDateSeen);
+    subscriptions += view->OnInboxClaimClick.Subscribe([this](const std::string& id) { HandleInboxRewardsClaim(id); });
+    subscriptions += caches.inbox->AddCacheObserverCallback([this](const auto&) { RefreshInbox(); });
+    ShowCommunity();
+}
+
+void InboxViewController::RefreshInbox() {
+    view->SetupInbox(caches.inbox->InboxMessages(), lastSeen, caches.player->PlayerId());
+}
+
+void InboxViewController::HandleBackClick() {
+    caches.inbox->SetLastTimeSeen();
+    TopBarViewControllerImplementation::HandleBackClick();
+}
+
+void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
+    const MetagameInbox* inbox = caches.inbox->GetById(inboxId);
+    if (!inbox || inbox->IsClaimed()) return;
+    FeedbackManager::PlayConfirmButton();
+    const auto claimed = [this, rewards = inbox->rewards] {
+        if (rewards.IsEmpty()) return;
+        auto summary = factory.CreateRewardsSummaryViewController(true);
+        summary->SetRewards(rewards);
+        PresentViewController(std::move(summary));
+    };
+    const auto failed = [this](const auto&) {
+        RefreshInbox();
+        auto popup = factory.CreateGenericPopupViewController();
+        popup->SetupSingleButton({LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                   "serverErrorTitle", Dravo::LocalizationPreprocess::AllUpperCase),
+                               LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")},
+                              {GenericPopupButtonColor::Yellow, LocalizationManager::GetLocalizedString("ok"), {}}, {});
+        PresentViewController(std::move(popup));
+    };
+    requestors->inbox->Claim(inboxId, WhileAlive(claimed), WhileAlive(failed));
+}
+
+void InboxViewController::ShowCommunity() {
+    const CommunityData& community = configs.Community();
+    const struct {
+        Engine::Button& button;
+        const char* name;
+        const std::string& address;
+    } networks[] = {{*view->facebookButton, "Facebook", community.FacebookURL()},
+                    {*view->instagramButton, "Instagram", community.InstagramURL()},
+                    {*view->twitterButton, "Twitter", community.TwitterURL()},
+                    {*view->redditButton, "Reddit", community.RedditURL()},
+                    {*view->youtubeButton, "Youtube", community.YoutubeURL()},
+                    {*view->discordButton, "Discord", community.DiscordURL()}};
+    bool any = false;
+    for (auto& network : networks) {
+        network.button.Owner().SetActive(!network.address.empty());
+        any = any || !network.address.empty();
+        subscriptions += network.button.OnClick.Subscribe([name = network.name, address = network.address] {
+            AnalyticsEvent("SocialMediaAccess")("SocialMedia", name).Send();
+            Engine::Device::Current().OpenUrl(address);
+        });
+    }
+    view->communityPanel->SetActive(any);
+}
+
+}  // namespace Stratolance

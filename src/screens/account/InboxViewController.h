@@ -1,0 +1,73 @@
+#pragma once
+
+#include "metagame/inbox/MetagameInboxCache.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+/// A message, with its gift and its links. One that is done with is pale.
+class InboxEntryView final : public Engine::Component {
+public:
+    static constexpr float Transparent = 0.25f, Opaque = 1;
+
+    /// With the message's id.
+    Engine::Event<const std::string&> OnClick;
+
+    /// lastSeen: when the player read his messages before.
+    void Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen, const std::string& playerId);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { click = {}; }
+
+private:
+    void ShowLinks(const MetagameInbox& inbox, const std::string& playerId);
+
+    std::string inboxId;
+    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::Text> titleText, createdAtText, messageText, rewardsText;
+    Engine::Ref<Engine::Entity> linksContainer;
+    std::vector<Engine::Ref<Engine::Button>> linkButtons;
+    Engine::Ref<Engine::Button> claimButton;
+    Engine::Subscription click;
+    Engine::Subscriptions links;
+};
+
+class InboxView final : public TopBarView {
+public:
+    Engine::Event<const std::string&> OnInboxClaimClick;
+    /// Where players meet outside the game, by the names of the networks.
+    Engine::Ref<Engine::Entity> communityPanel;
+    Engine::Ref<Engine::Button> facebookButton, instagramButton, twitterButton, redditButton, youtubeButton,
+        discordButton;
+
+    void SetupInbox(const std::vector<MetagameInbox>& messages, Engine::DateTime lastSeen, const std::string& playerId);
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Text> inboxEmpty;
+    Engine::Ref<Engine::RectTransform> inboxScroller;
+    Engine::Ref<InboxEntryView> inboxEntryPrefab;
+    std::vector<Engine::Ref<InboxEntryView>> entries;
+    Engine::Subscriptions clicks;
+};
+
+/// What the game's makers write to the player, and the ways to the community.
+class InboxViewController final : public TopBarViewControllerImplementation<InboxView> {
+public:
+    explicit InboxViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "inbox") {}
+
+private:
+    void Present() override;
+    void HandleBackClick() override;
+    void RefreshInbox();
+    void HandleInboxRewardsClaim(const std::string& inboxId);
+    void ShowCommunity();
+
+    /// Before this visit.
+    Engine::DateTime lastSeen;
+};
+
+}  // namespace Stratolance

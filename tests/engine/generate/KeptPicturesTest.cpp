@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/generate/KeptPictures.h"
+#include "engine/world/World.h"
+
+using namespace Engine;
+
+TEST(KeptPicturesTest, PaintsOnceUnlessTheFileIsDamaged) {
+    std::string name = (std::filesystem::temp_directory_path() / "pictures-XXXXXX").string();
+    const std::filesystem::path data = mkdtemp(name.data());
+    int painted = 0;
+    Picture drawing(3, 2, 0xFF102030);
+    drawing.At(2, 1) = 7;
+    const auto paint = [&] {
+        ++painted;
+        std::this_thread::sleep_for(std::chrono::milliseconds(60));
+        return drawing;
+    };
+    const auto get = [&](const char* source) {
+        World world{{.data = data}};
+        return KeptPictures().Get(source, paint);
+    };
+
+    EXPECT_EQ(get("sky"), drawing);
+    EXPECT_EQ(get("sky"), drawing);
+    EXPECT_EQ(painted, 1);
+    EXPECT_EQ(get("jet"), drawing);
+    EXPECT_EQ(painted, 2);
+
+    for (auto& file : std::filesystem::recursive_directory_iterator(data)) {
+        if (file.is_regular_file()) std::filesystem::resize_file(file, 20);
+    }
+    EXPECT_EQ(get("sky"), drawing);
+    EXPECT_EQ(painted, 3);
+    std::filesystem::remove_all(data);
+}

@@ -1,0 +1,238 @@
+#include <gmock/gmock.h>
+
+#include "engine/render/Camera.h"
+#include "engine/render/GraphicsDevice.h"
+#include "engine/render/Lighting.h"
+#include "engine/render/PictureFile.h"
+#include "match/render/terrain/HarroTerrainHeightmap.h"
+#include "match/render/terrain/IndexBufferGen.h"
+#include "match/render/terrain/ProceduralTerrainProp.h"
+#include "match/render/terrain/TerrainMeshUtils.h"
+#include "support/LogLines.h"
+
+using namespace Stratolance::Match;
+using Engine::Entity, Engine::Vector3;
+
+namespace {
+/// 4 by 4 kilometres of steep hills, in 8 by 8 segments.
+HarroTerrainRenderer& MakeLand() {
+    constexpr int Side = 256;
+    std::vector<uint16_t> heights;
+    for (int i = 0; i < Side * Side; ++i) {
+        const auto x = float(i % Side), z = float(i / Side);
+        heights.push_back(uint16_t((std::sin(x * 0.9f) * std::cos(z * 0.7f) + 1) * 32767));
+    }
+    Engine::TextureOptions options;
+    options.width = options.height = Side;
+    options.format = Engine::TextureFormat::R16;
+    auto asset = std::make_shared<HarroTerrain>();
+    asset->size = {4096, 100, 4096};
+    asset->heightMap = Engine::Texture::Create(options, std::as_bytes(std::span(heights)));
+    asset->OnEnable();
+
+    Entity& entity = Entity::Create("Land");
+    entity.SetActive(false);
+    auto& land = entity.Add<HarroTerrainRenderer>();
+    land.terrainAsset = asset;
+    land.segments = 8;
+    land.lodSettings.lodEndDist = 1500;
+    land.lodSettings.maxLodLevel = 3;
+    land.enableShadowProbe = false;
+    for (int i = 0; i < 64; ++i) {
+        land.segmentBounds.push_back(land.GetBounds(float(i % 8) / 8, float(i / 8) / 8, 0.125f, 0.125f, 0, -1));
+    }
+    entity.SetActive(true);
+    return land;
+}
+
+Engine::Camera& MakeCamera(Vector3 place, Vector3 target) {
+    auto& camera = Entity::Create("Camera").Add<Engine::Camera>();
+    camera.farPlane = 20000;
+    camera.Owner().SetPosition(place);
+    camera.Owner().LookAt(target);
+    return camera;
+}
+}  // namespace
+
+TEST(TerrainLods, GetCoarserWithTheDistance) {
+    HarroTerrainLodSettings lods;
+    for (auto [away, lod] : {std::pair{0.0f, 0}, {50, 3}, {99, 6}, {150, 6}}) {
+        EXPECT_EQ(lods.LodForPoint({away, 0, 0}, {0, 1000, 0}), lod) << away;
+    }
+    EXPECT_GT(lods.DistanceForBounds({{}, {10, 10, 10}}, {}), 0);
+    EXPECT_EQ(lods.GetMaxLod(1024, 16), 6);
+    EXPECT_EQ(lods.GetMaxLod(64, 16), 2);
+    EXPECT_EQ(lods.GetMaxLod(16, 16), 0);
+    EXPECT_EQ(lods.GetMaxLod(8, 1), 1);
+    lods.lodStartDist = lods.lodEndDist;
+    EXPECT_EQ(lods.LodForPoint({200, 0, 0}, {}), 6);
+    EXPECT_EQ(lods.LodForPoint({}, {}), 0);
+}
+
+TEST(TerrainGrid, BeginsWithTheSmallerGrids) {
+    const std::vector<uint16_t> indices = IndexBufferGen::GetGridIndexBuffer(3);
+    EXPECT_EQ(indices, (std::vector<uint16_t>{0, 3, 1, 3, 4, 1, 1, 4, 2, 4, 5, 2, 4, 7, 5, 7, 8, 5, 3, 6, 4, 6, 7, 4}));
+    EXPECT_EQ(IndexBufferGen::GetGridIndexBuffer(256).size(), 390150u);
+}
+
+TEST(TerrainHeights, FitIntoEightBits) {
+    const std::vector<uint16_t> heights{65535, 65534, 32768, 257, 256};
+    const std::vector<std::byte> bytes = HarroTerrainHeightmap::To8Bits(heights);
+    const int expected[] = {255, 254, 127, 1, 0};
+    for (size_t i = 0; i < heights.size(); ++i) EXPECT_EQ(int(bytes[i]), expected[i]) << heights[i];
+}
+
+TEST(TerrainMaterials, FollowTheAsset) {
+    Engine::World world{{.content = "content"}};
+    HarroTerrain terrain;
+    terrain.name = "Island";
+    terrain.layers.resize(3);
+    terrain.vegetationLayers.resize(1);
+    auto& log = Support::LogLines::Of(world);
+    const auto material = terrain.Material();
+    EXPECT_THAT(log.Take(), testing::Contains("warning: No material set for vegetation layer 0 in Island"));
+    EXPECT_EQ(terrain.Resolution(), 1024);
+    terrain.ToggleCommonKeyword(ShaderProps::ProceduralKeyword, true);
+    terrain.UpdateMaterial();
+    EXPECT_TRUE(material->HasKeyword("_PROCEDURAL"));
+    for (const char* count : {"_LAYERCOUNT_ONE", "_LAYERCOUNT_TWO", "_LAYERCOUNT_THREE", "_LAYERCOUNT_FOUR"}) {
+        EXPECT_EQ(material->HasKeyword(count), count == std::string("_LAYERCOUNT_THREE")) << count;
+    }
+}
+
+TEST(TerrainRenderer, DrawsEachLevelAsOne) {
+    Engine::World world{{.content = "content"}};
+    HarroTerrainRenderer& land = MakeLand();
+    const Engine::Camera& camera = MakeCamera({0, 200, -2000}, {0, 0, 2000});
+    const auto& seen = land.GetDrawParams(&camera, false, false);
+    ASSERT_EQ(seen.size(), 4u);
+    for (size_t lod = 0; lod < 4; ++lod) {
+        EXPECT_EQ(seen[lod].elementCount, 6 * (32 >> lod) * (32 >> lod));
+        EXPECT_FALSE(seen[lod].segmentData->empty());
+    }
+    land.terrainAsset->vegetationLayers = {{Engine::Material::Create("Lit"), 2}};
+    land.terrainAsset->UpdateMaterial();
+    const auto& withPlants = land.GetDrawParams(&camera, false, false);
+    ASSERT_EQ(withPlants.size(), 8u);
+    EXPECT_EQ(withPlants[4].elementCount, withPlants[0].elementCount / 4);
+    EXPECT_FALSE(withPlants[4].useIndexBuffer);
+    const auto& shadows = land.GetDrawParams(nullptr, true, true);
+    ASSERT_EQ(shadows.size(), 1u);
+    EXPECT_EQ(shadows[0].segmentData->size(), 64u);
+    EXPECT_EQ(shadows[0].elementCount, 6 * 16 * 16);
+    EXPECT_EQ(shadows[0].block->GetVector("_LodData").x, 1);
+
+    land.useYClipping = true;
+    land.yClipThreshold = 150;
+    EXPECT_TRUE(land.GetDrawParams(nullptr, true, false).empty());
+}
+
+TEST(TerrainRenderer, LeavesNoGapsBetweenLevels) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 480, 270);
+    MakeLand();
+    Engine::Camera& camera = MakeCamera({}, Vector3::Forward);
+    camera.clearMode = Engine::ClearMode::Color;
+    camera.background = {1, 0, 1, 1};
+    camera.postEffects = false;
+    camera.fieldOfView = 40;
+    for (Vector3 place : {Vector3{-700, 700, -900}, {30, 900, 20}, {260, 500, -400}, {-1000, 900, -300}}) {
+        camera.Owner().SetPosition(place);
+        camera.Owner().LookAt(place + Vector3{200, -400, 250});
+        world.RunFrame(0.02);
+        const Engine::Picture picture = Engine::TakeScreenshot();
+        int gaps = 0;
+        for (uint32_t pixel : picture.pixels) gaps += (pixel & 0xFF) > 200 && (pixel >> 8 & 0xFF) < 50;
+        EXPECT_EQ(gaps, 0) << place.x;
+    }
+}
+
+TEST(TerrainRenderer, ShowsEveryKindOfGround) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    HarroTerrainRenderer& land = MakeLand();
+    HarroTerrain& asset = *land.terrainAsset;
+    Engine::Camera& camera = MakeCamera({0, 900, 0}, {0, 0, 10});
+    camera.postEffects = false;
+    auto& log = Support::LogLines::Of(world);
+    const auto middle = [&] {
+        asset.UpdateMaterial();
+        world.RunFrame(0.02);
+        return Engine::TakeScreenshot().At(32, 18);
+    };
+    // The sun shines from nowhere, so that only colours count.
+    Engine::Environment::Current().ambientMode = Engine::AmbientMode::OneColor;
+    Engine::Environment::Current().sky = Engine::Color{1, 1, 1, 1};
+    const TerrainLayer red{.colorBase = {1, 0, 0, 1}, .colorTop = {1, 0, 0, 1}};
+    const TerrainLayer green{.colorBase = {0, 1, 0, 1}, .colorTop = {0, 1, 0, 1}};
+    const auto isRed = [](uint32_t pixel) { return (pixel & 0xFF) > 100 && (pixel >> 8 & 0xFF) < 60; };
+    const auto isGreen = [](uint32_t pixel) { return (pixel & 0xFF) < 60 && (pixel >> 8 & 0xFF) > 100; };
+
+    asset.layers = {red};
+    EXPECT_TRUE(isRed(middle()));
+    asset.layers = {green, red, red, red};
+    asset.layerMode = LayerMode::Gradient;
+    asset.usePixelNormals = false;
+    Engine::TextureOptions onePixel;
+    asset.controlMap = Engine::Texture::Create(onePixel, std::as_bytes(std::span("\xFF\0\0\0", 4)));
+    EXPECT_TRUE(isGreen(middle())) << "the map wants the first layer only";
+    asset.layerMode = LayerMode::Color;
+    asset.useHeightLayer = true;
+    asset.heightLayer = red;
+    asset.heightLayerHeight = -10;
+    EXPECT_TRUE(isRed(middle())) << "all land lies above";
+    asset.useHeightLayer = false;
+    asset.colorMapMode = ColorMapMode::Replace;
+    asset.colorMap = Engine::Texture::Create(onePixel, std::as_bytes(std::span("\xFF\0\0\0", 4)));
+    EXPECT_TRUE(isRed(middle()));
+    EXPECT_THAT(log.Take(), testing::Not(testing::Contains(testing::StartsWith("error"))));
+}
+
+TEST(TerrainProps, StandOnTheGroundAsItIsDrawn) {
+    Engine::World world{{.content = "content"}};
+    HarroTerrainRenderer& land = MakeLand();
+    auto addProp = [&](Vector3 place) -> ProceduralTerrainProp& {
+        auto& prop = Entity::Create("Rock").Add<ProceduralTerrainProp>();
+        prop.Owner().SetPosition(place);
+        prop.terrain = &land;
+        prop.heightCache = {10, 20, 30};
+        return prop;
+    };
+    ProceduralTerrainProp& prop = addProp({100, 12, 100});
+    auto& log = Support::LogLines::Of(world);
+    ProceduralTerrainProp& outside = addProp({2048, 12, 0});
+    Entity::Create("Lost").Add<ProceduralTerrainProp>();
+    world.RunFrame(0.02);
+    EXPECT_THAT(log.Take(),
+                testing::IsSupersetOf({"error: Object doesn't overlap with terrain!",
+                                       "warning: Lost has a ProceduralTerrainProp component but no terrain set!"}));
+
+    const int segment = 4 * 8 + 4;
+    land.PropManager().SetLodForSegment(segment, 1);
+    EXPECT_EQ(prop.Owner().Position().y, 22);
+    prop.Owner().SetPosition({100, 5, 100});
+    land.PropManager().SetLodForSegment(segment, 1);
+    EXPECT_EQ(prop.Owner().Position().y, 5) << "nothing changed";
+    land.UpdateSegments(true);
+    land.PropManager().SetLodForSegment(segment, 7);
+    EXPECT_EQ(prop.Owner().Position().y, 32) << "a change of quality keeps them; the coarsest height is the last";
+    EXPECT_EQ(outside.Owner().Position().y, 12);
+
+    prop.Owner().Destroy();
+    world.RunFrame(0.02);
+    land.PropManager().SetLodForSegment(segment, 0);
+}
+
+TEST(TerrainMesh, IsAGridOfHeights) {
+    Engine::World world{{.content = "content"}};
+    Engine::Mesh mesh;
+    TerrainMeshUtils::GenerateMesh(mesh, nullptr, {10, 2, 10}, 1, 1, true);
+    ASSERT_EQ(mesh.vertices.size(), 4u);
+    EXPECT_EQ(mesh.vertices[3].position, (Vector3{5, 0, 5}));
+    EXPECT_EQ(mesh.vertices[1].uv, (Engine::Vector2{1, 0}));
+    EXPECT_EQ(mesh.indices, (std::vector<uint32_t>{0, 2, 3, 0, 3, 1}));
+
+    Engine::GraphicsDevice::OpenOffscreen(world, 8, 8);
+    TerrainMeshUtils::GenerateMesh(mesh, Engine::Texture::White().get(), {10, 2, 10}, 1, 1, false);
+    EXPECT_EQ(mesh.vertices[0].position.y, 2);
+}

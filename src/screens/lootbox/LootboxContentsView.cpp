@@ -86,8 +86,12 @@ void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const Consu
     chancesLabel->SetText(chances);
 
     std::vector<std::string> prizes;
-    if (rewards.patternDecalChance > 0) prizes = {"Patterns", "Decals"};
-    if (rewards.energyRefillChance > 0) prizes.push_back("Fuel");
+    const auto add = [&](const char* key) { prizes.push_back(LocalizationManager::GetLocalizedString(key)); };
+    if (rewards.patternDecalChance > 0) {
+        add("lootboxPatterns");
+        add("decals");
+    }
+    if (rewards.energyRefillChance > 0) add("fuelTitle");
     prizesText->SetText(FormatUtils::FormatInline(prizes));
 }
 

@@ -44,6 +44,13 @@ void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& servi
     screen.PresentViewController(services.factory.CreateNotEnoughCurrencyPopup(type, missing, openStore, [] {}));
 }
 
+void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& services, const PurchaseInfo& price) {
+    ViewController* below = popup.ParentViewController();
+    if (!below) return;
+    below->View()->StartRoutine(below->WaitUntilNoViewIsPresented(
+        [below, services, price] { HandleNotEnoughCurrency(*below, services, price); }));
+}
+
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,
                            const PurchaseInfo& price, std::function<void()> onConfirm) {
     const ConstantsData& constants = services.configs.Constants();

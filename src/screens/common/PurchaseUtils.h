@@ -38,6 +38,8 @@ void HandleStoreCellClick(ViewController& screen, const ScreenServices& services
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services);
 /// And how much he lacks, with the way to the shop. The price is that at the player's tier.
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price);
+/// The same for a popup that makes room for it: it comes on the screen below, once the popup is gone.
+void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& services, const PurchaseInfo& price);
 
 /// Buys at once, or asks first when it is expensive. The action must not outlive the screen.
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,

@@ -6,6 +6,7 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "data/items/ConsumableDisplayInfo.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -84,6 +85,14 @@ std::string GetDecalDescriptionLocalized(const DecalConfig& decal) {
 
 std::string GetPaintJobDescriptionLocalized(const PaintJobConfig& paintJob) {
     return BuildTierLabel(paintJob) + "\n" + BuildPaintJobBonusLabel(paintJob);
+}
+
+std::string GetConsumableDescription(const ConsumableDisplayInfo& item, const RemoteConfigCollection& configs) {
+    if (const DecalConfig* decal = configs.Decals().GetById(item.Id())) return GetDecalDescriptionLocalized(*decal);
+    if (const PaintJobConfig* paintJob = configs.PaintJobs().GetById(item.Id())) {
+        return GetPaintJobDescriptionLocalized(*paintJob);
+    }
+    return item.GetShortDescriptionLocalized();
 }
 
 std::string GetShortAircraftName(const RemoteConfigCollection& configs, std::string_view aircraftId) {

@@ -6,6 +6,7 @@
 
 namespace Stratolance {
 
+class ConsumableDisplayInfo;
 class RemoteConfigCollection;
 struct DecalConfig;
 struct PaintJobConfig;
@@ -33,6 +34,9 @@ std::string BuildPaintJobBonusLabel(const PaintJobConfig& paintJob);
 std::string GetDecalDescriptionLocalized(const DecalConfig& decal);
 /// Its grade, and what it adds.
 std::string GetPaintJobDescriptionLocalized(const PaintJobConfig& paintJob);
+
+/// Of a reward: what a decal or a paint job adds, or the item's own words.
+std::string GetConsumableDescription(const ConsumableDisplayInfo& item, const RemoteConfigCollection& configs);
 
 /// The first word of its name. Empty for an unknown aircraft.
 std::string GetShortAircraftName(const RemoteConfigCollection& configs, std::string_view aircraftId);

@@ -104,6 +104,8 @@ void CrosshairView::ShowFocus() {
     const bool mouseMoved = Engine::Input::Of(GetWorld()).Mouse().position != mouseBefore;
     if (focused && (mouseMoved || !focused->Owner().ActiveInHierarchy())) focused = nullptr;
     focusRing->Owner().SetActive(bool(focused));
+    // It would hide what the control says.
+    crosshair->Owner().SetLocalScale(focused ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
     if (!focused) return;
     const auto corners = focused->GetRect().WorldCorners();
     const Engine::RectTransform& space = *focusRing->ParentRect();

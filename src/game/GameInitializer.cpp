@@ -16,6 +16,7 @@
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "engine/render/SceneCover.h"
+#include "game/CheatsSystem.h"
 #include "game/DeepLinkManager.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
@@ -99,6 +100,7 @@ GameInitializer::~GameInitializer() {
 void GameInitializer::Initialize() {
     subscriptions +=
         Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
+    CheatsSystem::Initialize();
     PresentWireframe();
     PlatformSetup::InitializePlatform();
     PlatformSetup::RequestAgeAssurance();
@@ -175,6 +177,7 @@ void GameInitializer::Connected() {
     if (!requestors) {
         requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
                                                                    game.collections, game.ticks);
+        CheatsSystem::SetupCheats(*this);
     }
     ReportStep(ConnectionStep);
     StartUp();

@@ -44,7 +44,7 @@ void UpgradeStoreView::Describe(Engine::Fields& fields) {
     fields("aircraftNameText", aircraftNameText)("powerText", powerText)("partNameText", partNameText);
     fields("deliverTimeText", deliverTimeText)("attributes", attributes)("parts", parts);
     fields("speedUpButton", speedUpButton);
-    fields("deliveryStatus", deliveryStatus);
+    fields("deliveryStatus", deliveryStatus)("storeOverlay", storeOverlay);
 }
 
 void UpgradeStoreViewController::Present() {

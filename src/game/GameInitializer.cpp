@@ -287,7 +287,7 @@ void GameInitializer::LeadThePlayer() {
     auto onboarding = OnboardingController::Instance();
     if (!onboarding) return;
     onboarding->Setup({*wireframe, game.factory, game.configs, *caches, *requestors, game.collections.consumables,
-                       game.appDelegate.GetGameplayInitializer()});
+                       game.appDelegate.GetGameplayInitializer(), *reminders});
     subscriptions += framework.OnPresenting.Subscribe([onboarding](ViewController& vc) { onboarding->PresentSteps(vc); });
     subscriptions += framework.OnDismissing.Subscribe([onboarding](ViewController& vc) { onboarding->DismissSteps(vc); });
 }

@@ -34,6 +34,7 @@ void QuestItem::OnEnable() {
 
 void QuestItem::SetupItem(const MetagameQuest& quest, const std::string& questName, int questChestPoints) {
     questId = quest.id;
+    templateId = quest.templateId;
     questNameText->SetText(questName);
     questProgressText->SetText(Engine::Format("({0}/{1})", quest.score, quest.targetScore));
     questRewardsText->SetText(FormatUtils::ParseRewardsString(quest.rewards, questChestPoints));

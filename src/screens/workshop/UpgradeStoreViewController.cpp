@@ -46,7 +46,7 @@ void UpgradeStoreView::Describe(Engine::Fields& fields) {
     fields("discountBanner", discountBanner)("discountText", discountText);
     fields("attributes", attributes)("parts", parts);
     fields("speedUpButton", speedUpButton);
-    fields("deliveryStatus", deliveryStatus);
+    fields("deliveryStatus", deliveryStatus)("storeOverlay", storeOverlay);
 }
 
 void UpgradeStoreViewController::Present() {

@@ -43,6 +43,8 @@ public:
     Engine::Ref<DeliveryStatusView> deliveryStatus;
     /// In the order of the aircraft's parts.
     std::vector<Engine::Ref<UpgradePartRow>> parts;
+    /// Dark, and in the way of every touch, while newcomers are shown the parts.
+    Engine::Ref<Engine::CanvasGroup> storeOverlay;
 
     std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;

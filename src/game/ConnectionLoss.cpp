@@ -44,12 +44,12 @@ void GameInitializer::MendConnection() {
 
 void GameInitializer::OnKicked() {
     if (requestors) requestors->OnDisconnect();
+    requestHandler->StopRequests();
     // The player may be here on another device as well. Two games that kick each other out would never end: whichever
     // is kicked again so soon gives way, and learns at its restart what he did there.
     const Engine::DateTime now = AppDateTime::UtcNow();
     const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
     if (!again) return TransparentReconnect();
-    requestHandler->StopRequests();
     if (Engine::World::Current().GetScenes().Active().Name() == "HangarScene") OfferRestart();
 }
 
@@ -92,6 +92,7 @@ void GameInitializer::PresentOnTop(std::unique_ptr<ViewController> popup) {
 Engine::Task<> GameInitializer::OnReconnected() {
     if (!started) {
         // The game hadn't started yet: go on with that.
+        reconnected = true;
         Connected();
         co_return;
     }

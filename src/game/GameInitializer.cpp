@@ -187,8 +187,13 @@ Engine::Task<> GameInitializer::StartUp() {
     if (std::exchange(startingUp, true)) co_return;
     std::optional<MetagameError> failure;
     try {
-        co_await RequestPlayerAccount();
-        if (client->IsConnected()) co_await DownloadAssets();
+        do {
+            // What waits in the queue goes out once the server knows again who asks.
+            const bool resumes = std::exchange(reconnected, false);
+            co_await RequestPlayerAccount();
+            if (resumes) requestHandler->ResumeRequests();
+            if (client->IsConnected()) co_await DownloadAssets();
+        } while (reconnected && client->IsConnected());
     } catch (const MetagameError& error) {
         failure = error;
     } catch (const std::exception& error) {

@@ -146,6 +146,8 @@ private:
     /// The player has been in the hangar.
     bool started = false;
     bool startingUp = false;
+    /// On the way there the connection broke, and there is another one.
+    bool reconnected = false;
 };
 
 }  // namespace Stratolance

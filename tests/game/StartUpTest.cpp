@@ -18,6 +18,8 @@
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/quests/QuestsViewController.h"
+#include "screens/quests/QuestsWidgetView.h"
 #include "support/Await.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -111,7 +113,7 @@ TEST_F(StartUpTest, ComesToTheHangarThoughTheConnectionBreaksOnTheWay) {
 class ConnectionLossTest : public testing::Test {
 protected:
     /// On the game's own server, or one that listens on this machine.
-    explicit ConnectionLossTest(uint16_t port = 0) {
+    explicit ConnectionLossTest(uint16_t port = 0, bool breaksOnTheWay = false) {
         std::filesystem::create_directories(device / "settings");
         if (port != 0) {
             Engine::ReplaceFile(device / "settings/MetagameServers.json",
@@ -124,6 +126,12 @@ protected:
         world.emplace(options);
         RunRecord::Lend(*world, record);
         world->GetScenes().Load("StartScene");
+        if (breaksOnTheWay) {
+            // While it looks for what it has to download
+            RunUntil([] { return EnvPlayerPrefs::SessionCount > 0; });
+            EXPECT_FALSE(world->FindFirst<HangarView>());
+            Game().ForceDisconnect();
+        }
         RunUntil([this] { return world->FindFirst<HangarView>() != nullptr; });
     }
     ~ConnectionLossTest() override {
@@ -224,6 +232,19 @@ TEST_F(ConnectionLossTest, TellsBannedPlayersHowLongAndWhy) {
     for (auto* text : view->Owner().GetAllInChildren<Engine::Text>()) shown += text->GetText() + "\n";
     EXPECT_THAT(shown, testing::HasSubstr("Reason: Spam\n"));
     EXPECT_THAT(shown, testing::HasSubstr("Player ID: " + EnvPlayerPrefs::PlayerId.Get().substr(0, 8) + "\n"));
+}
+
+struct EarlyLossTest : ConnectionLossTest {
+    EarlyLossTest() : ConnectionLossTest(0, true) {}
+};
+
+TEST_F(EarlyLossTest, LeavesAGameThatSpeaksToTheServer) {
+    ASSERT_TRUE(Connects());
+    world->FindFirst<QuestsWidgetView>()->OnWidgetClicked();
+    EXPECT_TRUE(RunUntil([this] {
+        auto* quests = world->FindFirst<QuestsView>();
+        return quests && !quests->QuestItems().empty();
+    }));
 }
 
 struct ServerOfTwoDevices {

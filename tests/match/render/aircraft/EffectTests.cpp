@@ -125,6 +125,21 @@ TEST_F(EffectTest, ShowsOneValueBySpinAndSize) {
     }
 }
 
+TEST_F(EffectTest, FlamesOfMovingPicturesFollowTheEngine) {
+    Entity& engine = Make(R"({"components": [{"type": "AfterburnerParticles", "afterburnerCloud": "Cloud",
+        "renderers": ["Flame"]}], "children": [{"name": "Cloud", "components": ["ParticleSystem"]}, {"name": "Flame",
+        "active": false, "components": [{"type": "MeshRenderer", "mesh": "quad", "materials": [{"shader": "Particle",
+        "values": {"_TintColor": [1, 0.5, 0, 1]}}]}, "AnimatedTextureUVs"]}]})");
+    auto& flames = *engine.Get<AfterburnerParticles>();
+    flames.Setup();
+    EXPECT_TRUE(engine.Find("Flame")->ActiveSelf());
+    flames.UpdateParticles(0.4f, 30, {1, 1, 3});
+    EXPECT_EQ(engine.LocalScale(), Vector3(1, 1, 3));
+    EXPECT_EQ(engine.Find("Cloud")->Get<Engine::ParticleSystem>()->speed, Engine::Span(30));
+    EXPECT_EQ(engine.Find("Flame")->Get<MeshRenderer>()->SharedMaterial()->GetColor("_TintColor"),
+              Engine::Color(1, 0.5f, 0, 0.4f));
+}
+
 TEST_F(EffectTest, SprayFollowsTheJetLowOverTheSea) {
     Entity& jet = Make(R"({"position": [50, 20, 70], "components": ["PlayerJetComponent"]})");
     Entity& sea = Make(R"({"components": [{"type": "BoxCollider", "size": [1000, 0.1, 1000]}]})");

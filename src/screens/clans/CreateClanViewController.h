@@ -31,6 +31,7 @@ public:
     /// Hidden without a text.
     void ShowErrorMessage(const std::string& message);
 
+    std::vector<std::string> OnboardingSteps() const override { return {"SquadronIntroductionStep"}; }
     void Describe(Engine::Fields& fields) override;
 
 private:

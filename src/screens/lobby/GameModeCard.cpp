@@ -67,6 +67,13 @@ void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services
     }
 }
 
+void GameModeCard::Unlock() {
+    Owner().SetActive(true);
+    button->SetInteractable(true);
+    unlockAtOverlay->SetActive(false);
+    exitPartyToUnlockOverlay->SetActive(false);
+}
+
 void GameModeCard::SetFocused(bool focused) {
     selectedFrame->SetActive(focused);
     render->SetAlpha(focused ? 1 : 0.7f);

@@ -21,6 +21,8 @@ public:
     void Setup(const GameMode& mode, const ScreenServices& services);
     const GameMode& Mode() const { return mode; }
     void SetFocused(bool focused);
+    /// Whatever the player's rank is.
+    void Unlock();
 
     void Describe(Engine::Fields& fields) override;
 

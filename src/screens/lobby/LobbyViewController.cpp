@@ -34,7 +34,7 @@ static constexpr uint32_t StartSound = 2525410594;
 
 void LobbyView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
-    fields("partyPreview", partyPreview)("missileLoadout", missileLoadout)("enhancementLoadout", enhancementLoadout);
+    fields("loadoutsPanel", loadoutsPanel)("partyPreview", partyPreview)("missileLoadout", missileLoadout)("enhancementLoadout", enhancementLoadout);
     fields("countermeasureLoadout", countermeasureLoadout)("gameModeButton", gameModeButton);
     fields("gameModeText", gameModeText)("gameModeHintText", gameModeHintText)("startButton", startButton);
     fields("cancelButton", cancelButton)("partyToast", partyToast)("partyIdText", partyIdText);
@@ -51,9 +51,12 @@ LobbyViewController::LobbyViewController(const ScreenServices& services, Gamepla
 
 void LobbyViewController::Present() {
     TopBarViewControllerImplementation::Present();
-    // Practice is for one match.
+    // Practice is for one match, but for newcomers whom it leads into one.
     const GameMode& last = caches.matchParams->GameMode();
-    if (last.matchType == GameMode::Type::Offline && caches.player->HasCompletedOnboardingStep("SecondBattleStep")) {
+    const auto completed = [this](const char* step) { return caches.player->HasCompletedOnboardingStep(step); };
+    const bool learns = !completed("FirstBattleStep") ||
+                        (completed("HighlightClaimUpgradeStep") && !completed("SecondBattleStep"));
+    if (last.matchType == GameMode::Type::Offline && !learns) {
         caches.matchParams->Update(GameMode::Online(last.key), caches.matchParams->EnvironmentKey());
     }
     subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
@@ -218,7 +221,8 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
 void LobbyViewController::ShowGameMode() {
     const GameMode& mode = caches.matchParams->GameMode();
     view->gameModeText->SetText(GetModeName(mode));
-    view->gameModeHintText->SetText(Dravo::LocalizationManager::GetLocalizedString(GetObjectiveKey(mode)));
+    view->gameModeHintText->SetText(
+        Dravo::LocalizationManager::GetLocalizedString(mode.IsValid() ? GetObjectiveKey(mode) : "selectGameMode"));
     ShowEnergy();
     ShowStratoCupTag();
     UpdateCombatTrialVisibility();

@@ -14,6 +14,7 @@ namespace Stratolance {
 class LobbyView final : public TopBarView {
 public:
     Engine::Ref<LobbyPartyPreview> partyPreview;
+    Engine::Ref<Engine::Entity> loadoutsPanel;
     Engine::Ref<LoadoutView> missileLoadout, enhancementLoadout, countermeasureLoadout;
     Engine::Ref<Engine::Button> gameModeButton, cancelButton, shareButton, leaveButton, chatButton;
     Engine::Ref<BattleButton> startButton;
@@ -31,6 +32,7 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override;
+    void ShowLoadouts(bool visible) { loadoutsPanel->SetActive(visible); }
     void Describe(Engine::Fields& fields) override;
 };
 

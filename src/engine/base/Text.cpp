@@ -223,7 +223,12 @@ std::string Trim(std::string_view text, std::string_view characters) {
 }
 
 std::string Replace(std::string_view text, std::string_view what, std::string_view with) {
-    return what.empty() ? std::string(text) : Join(Split(text, what), with);
+    std::string result(text);
+    if (what.empty()) return result;
+    for (size_t at = 0; (at = result.find(what, at)) != std::string::npos; at += with.size()) {
+        result.replace(at, what.size(), with);
+    }
+    return result;
 }
 
 std::string WithoutTags(std::string_view text) {

@@ -165,8 +165,8 @@ void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
     light.sky = Lerp(recipe.zenith, recipe.middle, 0.6f);
     light.equator = recipe.horizon * 0.8f;
     light.ground = recipe.ground * 0.55f;
-    // A low sun leaves whole slopes to the light of the sky; eyes get used to that.
-    light.ambientIntensity = recipe.stars > 0 ? 1 : Engine::Lerp(2.2f, 1, Engine::Clamp01(recipe.sunHeight / 35));
+    // A low sun leaves whole slopes to the light of the sky; eyes get used to that, and to the night still more.
+    light.ambientIntensity = recipe.stars > 0 ? 8 : Engine::Lerp(2.2f, 1, Engine::Clamp01(recipe.sunHeight / 35));
 
     Entity& sun = Entity::Create("Sun", &parent);
     sun.SetRotation(Engine::Quaternion::LookRotation(-recipe.SunDirection()));

@@ -188,6 +188,27 @@ TEST(TerrainRenderer, ShowsEveryKindOfGround) {
     EXPECT_THAT(log.Take(), testing::Not(testing::Contains(testing::StartsWith("error"))));
 }
 
+TEST(TerrainRenderer, FollowsChangesOfTheLight) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    HarroTerrainRenderer& land = MakeLand();
+    land.useEnvironmentReflections = land.useSpecularHighlights = false;
+    land.terrainAsset->colorMapMode = ColorMapMode::Replace;
+    land.terrainAsset->colorMap = Engine::Texture::White();
+    land.terrainAsset->UpdateMaterial();
+    MakeCamera({0, 900, 0}, {0, 0, 10}).postEffects = false;
+    Engine::Environment& light = Engine::Environment::Current();
+    light.ambientMode = Engine::AmbientMode::OneColor;
+    const auto brightness = [&](float sky) {
+        light.sky = Engine::Color{sky, sky, sky, 1};
+        world.RunFrame(0.02);
+        return int(Engine::TakeScreenshot().At(32, 18) >> 8 & 0xFF);
+    };
+    EXPECT_GT(brightness(0.8f), 120);
+    EXPECT_LT(brightness(0.1f), 60);
+    EXPECT_GT(brightness(0.8f), 120);
+}
+
 TEST(TerrainProps, StandOnTheGroundAsItIsDrawn) {
     Engine::World world{{.content = "content"}};
     HarroTerrainRenderer& land = MakeLand();

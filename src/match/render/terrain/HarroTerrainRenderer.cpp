@@ -32,6 +32,12 @@ void HarroTerrainRenderer::OnEnable() {
     if (enableShadowProbe) HarroTerrainShadows::SetupTerrainShadowProbe(*this);
 }
 
+void HarroTerrainRenderer::OnStart() {
+    if (!terrainAsset || !terrainAsset->Material()) return;
+    terrainAsset->SetupQuality(receiveShadows, useEnvironmentReflections, useSpecularHighlights);
+    WarmUp(terrainAsset->Material());
+}
+
 void HarroTerrainRenderer::OnDisable() {
     ObjectManager<HarroTerrainRenderer>::Instance().Unregister(*this);
     HarroTerrainShadows::DisableTerrainShadowProbe(*this);

@@ -92,6 +92,7 @@ void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int
     land.SetPosition({0, bottom, 0});
     auto& renderer = land.Add<HarroTerrainRenderer>();
     renderer.terrainAsset = MakeTerrainAsset(*terrain, pictureSize);
+    renderer.segments = 32;
     renderer.lodSettings.lodEndDist = 6400;
     renderer.lodSettings.maxLodLevel = 3;
     renderer.useYClipping = true;

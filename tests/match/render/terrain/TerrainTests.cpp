@@ -127,6 +127,20 @@ TEST(TerrainRenderer, DrawsEachLevelAsOne) {
     EXPECT_TRUE(land.GetDrawParams(nullptr, true, false).empty());
 }
 
+TEST(TerrainRenderer, LeavesOutWhatLiesBesideTheView) {
+    Engine::World world{{.content = "content"}};
+    HarroTerrainRenderer& land = MakeLand();
+    const auto drawn = [&](Vector3 place, Vector3 target) {
+        size_t count = 0;
+        for (const auto& part : land.GetDrawParams(&MakeCamera(place, target), false, false))
+            count += part.segmentData->size();
+        return count;
+    };
+    // The spheres around these segments reach 150 m higher than the land does.
+    EXPECT_EQ(drawn({0, 250, 0}, {0, 1250, 1}), 0u);
+    EXPECT_EQ(drawn({0, 9000, 0}, {0, 0, 1}), 64u);
+}
+
 TEST(TerrainRenderer, LeavesNoGapsBetweenLevels) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 480, 270);

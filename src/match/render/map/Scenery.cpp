@@ -92,6 +92,9 @@ void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int
     land.SetPosition({0, bottom, 0});
     auto& renderer = land.Add<HarroTerrainRenderer>();
     renderer.terrainAsset = MakeTerrainAsset(*terrain, pictureSize);
+    renderer.segments = 32;
+    // Land is drawn between the middles of texels, so that a segment reaches into the next one.
+    renderer.inflateBounds = 2 * terrain->Spacing();
     renderer.lodSettings.lodEndDist = 6400;
     renderer.lodSettings.maxLodLevel = 3;
     renderer.useYClipping = true;

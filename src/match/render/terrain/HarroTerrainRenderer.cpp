@@ -1,5 +1,6 @@
 #include "match/render/terrain/HarroTerrainRenderer.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numeric>
 
@@ -16,6 +17,15 @@ static const Engine::RegisterComponents<HarroTerrainRenderer> registered;
 
 /// The picture of a whole map's shadows shows nothing finer, and drawing it is part of the loading time.
 static constexpr int ShadowLod = 1;
+
+/// Tighter than the sphere around it, which reaches far beyond flat land.
+static bool Shows(const Engine::Frustum& frustum, const Engine::Bounds& box, float inflated) {
+    return std::ranges::all_of(frustum.planes, [&](const Engine::Plane& plane) {
+        const Vector3 n = plane.normal, e = box.extents;
+        const float reach = std::abs(n.x) * e.x + std::abs(n.y) * e.y + std::abs(n.z) * e.z;
+        return plane.DistanceTo(box.center) >= -reach - inflated;
+    });
+}
 
 void HarroTerrainRenderer::Describe(Engine::Fields& fields) {
     fields("lodSettings", lodSettings)("segments", segments)("inflateBounds", inflateBounds);
@@ -88,6 +98,8 @@ void HarroTerrainRenderer::SetupLodRenderData(const Engine::Camera* camera, Vect
         std::iota(visible.begin(), visible.end(), 0);
     } else {
         cullingGroup.Find(*camera, visible);
+        const Engine::Frustum frustum = camera->GetFrustum();
+        std::erase_if(visible, [&](int i) { return !Shows(frustum, segmentBounds[size_t(i)], inflateBounds); });
         // The nearest first, as they hide others.
         const auto distance = [&](int segment) { return Distance(segmentBounds[size_t(segment)].center, camPos); };
         std::sort(visible.begin(), visible.end(), [&](int a, int b) { return distance(a) < distance(b); });

@@ -127,6 +127,20 @@ TEST(TerrainRenderer, DrawsEachLevelAsOne) {
     EXPECT_TRUE(land.GetDrawParams(nullptr, true, false).empty());
 }
 
+TEST(TerrainRenderer, LeavesOutWhatLiesBesideTheView) {
+    Engine::World world{{.content = "content"}};
+    HarroTerrainRenderer& land = MakeLand();
+    const auto drawn = [&](Vector3 place, Vector3 target) {
+        size_t count = 0;
+        for (const auto& part : land.GetDrawParams(&MakeCamera(place, target), false, false))
+            count += part.segmentData->size();
+        return count;
+    };
+    // The spheres around these segments reach 150 m higher than the land does.
+    EXPECT_EQ(drawn({0, 250, 0}, {0, 1250, 1}), 0u);
+    EXPECT_EQ(drawn({0, 9000, 0}, {0, 0, 1}), 64u);
+}
+
 TEST(TerrainRenderer, LeavesNoGapsBetweenLevels) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 480, 270);
@@ -186,6 +200,27 @@ TEST(TerrainRenderer, ShowsEveryKindOfGround) {
     asset.colorMap = Engine::Texture::Create(onePixel, std::as_bytes(std::span("\xFF\0\0\0", 4)));
     EXPECT_TRUE(isRed(middle()));
     EXPECT_THAT(log.Take(), testing::Not(testing::Contains(testing::StartsWith("error"))));
+}
+
+TEST(TerrainRenderer, FollowsChangesOfTheLight) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    HarroTerrainRenderer& land = MakeLand();
+    land.useEnvironmentReflections = land.useSpecularHighlights = false;
+    land.terrainAsset->colorMapMode = ColorMapMode::Replace;
+    land.terrainAsset->colorMap = Engine::Texture::White();
+    land.terrainAsset->UpdateMaterial();
+    MakeCamera({0, 900, 0}, {0, 0, 10}).postEffects = false;
+    Engine::Environment& light = Engine::Environment::Current();
+    light.ambientMode = Engine::AmbientMode::OneColor;
+    const auto brightness = [&](float sky) {
+        light.sky = Engine::Color{sky, sky, sky, 1};
+        world.RunFrame(0.02);
+        return int(Engine::TakeScreenshot().At(32, 18) >> 8 & 0xFF);
+    };
+    EXPECT_GT(brightness(0.8f), 120);
+    EXPECT_LT(brightness(0.1f), 60);
+    EXPECT_GT(brightness(0.8f), 120);
 }
 
 TEST(TerrainProps, StandOnTheGroundAsItIsDrawn) {

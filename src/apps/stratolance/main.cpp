@@ -22,11 +22,11 @@
 #include "engine/world/World.h"
 #include "game/DebugConsoleKey.h"
 #include "game/RunRecord.h"
-#include "screens/settings/FullScreen.h"
 #include "legacy/analytics/AnalyticsImpl.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "platform/Runtime/Core/Telemetry/GameMetrics.h"
+#include "screens/settings/FullScreen.h"
 
 using namespace Engine;
 

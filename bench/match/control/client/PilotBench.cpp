@@ -37,13 +37,14 @@ void FairPilot(benchmark::State& state) {
         own.Get<TargetComponent>()->machineGunAutoShoot = true;
         for (int i = 0; i < 6; ++i) {
             const JetSystemsController* jet = client.match->GetJet(i);
-            client.subscriptions += jet->healthComponent->OnDestroyed.Subscribe([&, jet, i](const DamageSource* source) {
-                const int cause = source ? int(source->damageType) : 0;
-                ++all[cause];
-                auto killer = source && source->jetIndex != i ? client.match->GetJet(source->jetIndex) : nullptr;
-                byFriends += killer && killer->teamComponent->team == jet->teamComponent->team;
-                if (jet == &own) ++deaths[cause];
-            });
+            client.subscriptions +=
+                jet->healthComponent->OnDestroyed.Subscribe([&, jet, i](const DamageSource* source) {
+                    const int cause = source ? int(source->damageType) : 0;
+                    ++all[cause];
+                    auto killer = source && source->jetIndex != i ? client.match->GetJet(source->jetIndex) : nullptr;
+                    byFriends += killer && killer->teamComponent->team == jet->teamComponent->team;
+                    if (jet == &own) ++deaths[cause];
+                });
         }
         client.RunUntil([&] { return client.result.has_value(); });
         ++matches;
@@ -69,6 +70,10 @@ void FairPilot(benchmark::State& state) {
         out["all" + name] = all[int(type)] / played;
     }
 }
-BENCHMARK(FairPilot)->ArgNames({"mode", "team"})->ArgsProduct({{0, 1, 2, 3}, {1, 2}})->Unit(benchmark::kSecond)->Iterations(24);
+BENCHMARK(FairPilot)
+    ->ArgNames({"mode", "team"})
+    ->ArgsProduct({{0, 1, 2, 3}, {1, 2}})
+    ->Unit(benchmark::kSecond)
+    ->Iterations(24);
 
 }  // namespace

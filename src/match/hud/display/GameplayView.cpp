@@ -311,10 +311,9 @@ void GameplayView::HideBlackOverlay(float duration) {
 void GameplayView::ShowWaitingMatchEnd() {
     hud->Owner().SetActive(true);
     deadCamInputBlocker->Owner().SetActive(true);
-    for (PlayerHudSubView* control :
-         std::initializer_list<PlayerHudSubView*>{analogStickSystem.Get(), enhancementsView.Get(), flareButton.Get(),
-                                                  machineGunButton.Get(), missileButtonView.Get(), missileName.Get(),
-                                                  missileSwitchButton.Get()}) {
+    for (PlayerHudSubView* control : std::initializer_list<PlayerHudSubView*>{
+             analogStickSystem.Get(), enhancementsView.Get(), flareButton.Get(), machineGunButton.Get(),
+             missileButtonView.Get(), missileName.Get(), missileSwitchButton.Get()}) {
         control->SetVisibility(false);
     }
     gyroButton->Owner().SetActive(false);

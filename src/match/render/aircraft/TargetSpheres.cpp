@@ -13,7 +13,8 @@ void TargetSpheres::OnLateFrame() {
     if (!wanted && spheres.empty()) return;
     auto aim = Get<AutoShootSystem>();
     const size_t count = wanted && aim ? aim->VisibleTargets().size() : 0;
-    while (spheres.size() < count) spheres.emplace_back(&Engine::MakeFromTemplate("match/effects/TargetSphere", &Owner()));
+    while (spheres.size() < count)
+        spheres.emplace_back(&Engine::MakeFromTemplate("match/effects/TargetSphere", &Owner()));
     for (size_t i = 0; i < spheres.size(); ++i) {
         spheres[i]->SetActive(i < count);
         if (i >= count) continue;

@@ -7,6 +7,8 @@
 /// What features, each in its file in handlers/, do for others.
 namespace Stratolance::Local {
 
+/// After a step of the introduction.
+void CountPracticeForQuests(Request& request);
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);
 
 /// On a match server, for these players and bots.

@@ -9,16 +9,19 @@
 #include "game/RunRecord.h"
 #include "match/control/client/ClientData.h"
 #include "match/hud/controls/LeverSystem.h"
+#include "match/hud/intro/TimerView.h"
 #include "match/tutorial/TutorialController.h"
 #include "match/tutorial/views/TutorialEndView.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/customization/CustomizationView.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/onboarding/DialogViewController.h"
-#include "screens/ViewControllerFactory.h"
 #include "screens/onboarding/OnboardingController.h"
+#include "screens/quests/QuestsViewController.h"
 #include "screens/tutorial/TutorialLayers.h"
+#include "screens/ViewControllerFactory.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -178,6 +181,23 @@ protected:
         };
         return RunUntil(ended, 60);
     }
+    /// From the lobby, which points at the button for it, and at nothing else until it is done.
+    void ChoosePractice() {
+        auto pointsAtMode = [this] {
+            auto* lobby = world->FindFirst<LobbyView>();
+            return lobby && IsHighlighted(*lobby->gameModeButton);
+        };
+        ASSERT_TRUE(RunUntil(pointsAtMode, 5));
+        EXPECT_FALSE(world->FindFirst<LobbyView>()->startButton->button->CanInteract());
+        world->FindFirst<LobbyView>()->gameModeButton->Click();
+        auto canConfirm = [this] {
+            auto* modes = world->FindFirst<GameModeSelectionView>();
+            return modes && IsHighlighted(*modes->confirmButton);
+        };
+        ASSERT_TRUE(RunUntil(canConfirm, 5));
+        world->FindFirst<GameModeSelectionView>()->confirmButton->Click();
+        RunUntil([] { return false; }, 0.2f);
+    }
     bool IsHighlighted(Engine::Button& button) {
         auto* highlight = button.Owner().GetInChildren<ButtonHighlight>(true);
         return highlight && highlight->Owner().ActiveInHierarchy();
@@ -192,16 +212,72 @@ TEST_F(IntroductionTest, PointsTheWayIntoTheFirstBattle) {
     EXPECT_FALSE(hangar->storeButton->Owner().ActiveInHierarchy());
 
     hangar->battleButton->button->Click();
-    auto canStart = [this] {
-        auto* lobby = world->FindFirst<LobbyView>();
-        return lobby && IsHighlighted(*lobby->startButton->button);
-    };
-    ASSERT_TRUE(RunUntil(canStart, 5));
-    world->FindFirst<LobbyView>()->startButton->button->Click();
+    ChoosePractice();
+    LobbyView& lobby = *world->FindFirst<LobbyView>();
+    EXPECT_FALSE(lobby.loadoutsPanel->ActiveInHierarchy());
+    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*lobby.startButton->button); }, 5));
+    lobby.startButton->button->Click();
     EXPECT_TRUE(Ends("FirstBattleStep"));
     EXPECT_TRUE(Ends("HighlightBattleStep"));
     EXPECT_EQ(ClientData::Current().matchData.matchInfo.gamemode_key(), "skirmish");
     EXPECT_EQ(ClientData::Current().matchData.matchType, MatchType::Offline);
+
+    // The countdown waits until everything is said.
+    auto* timer = [this] {
+        RunUntil([this] { return world->FindFirst<TimerView>() && !Said().empty(); }, 60);
+        return world->FindFirst<TimerView>();
+    }();
+    ASSERT_TRUE(timer);
+    EXPECT_THAT(Said(), testing::HasSubstr("two fleets"));
+    RunUntil([] { return false; }, 20);
+    EXPECT_THAT(Said(), testing::HasSubstr("two fleets"));
+    EXPECT_TRUE(Ends("FirstSkirmishInstructionsStep"));
+}
+
+TEST_F(IntroductionTest, ExplainsTheLoadoutsBeforeTheSecondBattleAndThenTheQuests) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    const MetagameQuestsCache& quests = *onboarding.Caches().quests;
+    ASSERT_TRUE(RunUntil([&] { return quests.PlayerHasTutorialQuest(); }, 30));
+    for (auto& step : {"HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleGameModeSelectionStep",
+                       "FirstBattleStep", "HighlightLootboxInstructionsStep", "HighlightLootboxStep",
+                       "HighlightWorkshopInstructionsStep", "HighlightWorkshopStep", "HighlightClaimUpgradeStep"}) {
+        onboarding.Caches().player->AddOnboardingStepCompleted(step);
+    }
+    auto show = [&](auto screen) { onboarding.Wireframe().PresentViewController(std::move(screen)); };
+    show(onboarding.ViewFactory().CreateLobbyViewController());
+    ChoosePractice();
+    LobbyView& lobby = *world->FindFirst<LobbyView>();
+    EXPECT_FALSE(lobby.startButton->button->CanInteract());
+    ASSERT_TRUE(Ends("EquipConsumablesBattleViewStep"));
+    EXPECT_TRUE(lobby.loadoutsPanel->ActiveInHierarchy());
+    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*lobby.startButton->button); }, 5));
+    EXPECT_TRUE(lobby.startButton->button->CanInteract());
+
+    // Home again after it.
+    for (auto& step : {"SecondBattleStep", "HighlightSecondBattleInstructionsStep", "HighlightSecondBattleStep"}) {
+        onboarding.Caches().player->AddOnboardingStepCompleted(step);
+    }
+    auto earned = [&] {
+        return std::any_of(quests.Quests().begin(), quests.Quests().end(), [](auto& quest) {
+            return quest.templateId == MetagameQuestsCache::TutorialQuestTemplateId && quest.IsComplete();
+        });
+    };
+    EXPECT_TRUE(RunUntil(earned, 20));
+    show(onboarding.ViewFactory().CreateHangarViewController());
+    ASSERT_TRUE(Ends("HighlightQuestsInstructionsStep"));
+    show(onboarding.ViewFactory().CreateQuestsViewController());
+    auto* list = world->FindFirst<QuestsView>();
+    Engine::Button* claim = nullptr;
+    for (auto& item : list->QuestItems()) {
+        if (item->TemplateId() == MetagameQuestsCache::TutorialQuestTemplateId) claim = item->questClaimButton.Get();
+    }
+    ASSERT_TRUE(claim);
+    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*claim); }, 5));
+    claim->Click();
+    ASSERT_TRUE(Ends("HighlightQuestsStep"));
+    show(onboarding.ViewFactory().CreateHangarViewController());
+    EXPECT_TRUE(Ends("MetagameOnboardingCompletedStep"));
 }
 
 TEST_F(IntroductionTest, GoesOnWithTheFirstBoxAndTheWorkshop) {

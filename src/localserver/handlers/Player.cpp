@@ -1,3 +1,4 @@
+#include "localserver/Features.h"
 #include "localserver/Routes.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/update_onboarding.pb.h"
@@ -10,6 +11,7 @@ protos::Response UpdateOnboarding(Request& request, const protos::UpdateOnboardi
     for (auto& step : args.onboarding()) {
         Protocol::Set(*request.Player().player.mutable_player_onboarding(), step.key(), step.value());
     }
+    CountPracticeForQuests(request);
     return {};
 }
 

@@ -25,17 +25,34 @@ constexpr QuestKind QuestKinds[] = {
     {"use_countermeasures", 3, 8, 16, [](auto& result, bool) { return result.evades_with_countermeasure(); }},
 };
 
-void AddQuest(Account& player, const QuestKind& kind, const char* difficulty, int target, int64_t soft, int64_t hard) {
+void AddQuest(Account& player, const char* templateId, const char* difficulty, int target, int64_t soft, int64_t hard) {
     protos::Quest& quest = *player.record.mutable_quests()->add_active_quests();
     quest.set_player_id(player.Id());
     quest.set_quest_id(Engine::NewUuid());
-    quest.set_template_id(kind.templateId);
+    quest.set_template_id(templateId);
     quest.set_difficulty(difficulty);
     quest.set_target_score(target);
     quest.set_expires_at((UnixNow() / Day + 1) * Day);
     Protocol::Set(*quest.mutable_parameters(), "count", std::to_string(target));
     quest.mutable_quest_rewards()->mutable_rewards()->set_soft(soft);
     quest.mutable_quest_rewards()->mutable_rewards()->set_hard(hard);
+}
+
+/// Newcomers have it until they claim it.
+constexpr const char* PracticeQuestId = "PlayPracticeMatches";
+constexpr int PracticeMatches = 2;
+
+/// Matches against bots aren't reported, but the steps of the introduction are.
+int CountPracticeMatches(const Account& player) {
+    const auto& steps = player.player.player_onboarding();
+    return int(std::count_if(steps.begin(), steps.end(), [](auto& step) {
+        return step.key() == "FirstBattleStep" || step.key() == "SecondBattleStep";
+    }));
+}
+
+void AddPracticeQuest(Account& player) {
+    AddQuest(player, PracticeQuestId, "easy", PracticeMatches, 400, 0);
+    player.record.mutable_quests()->mutable_active_quests()->rbegin()->set_score(CountPracticeMatches(player));
 }
 
 /// New ones every day, by UTC. What was done but not claimed stays.
@@ -48,12 +65,13 @@ void RenewQuests(Account& player) {
     }
     EraseIf(*quests.mutable_unclaimed_expired_quests(), [](auto& quest) { return quest.claimed(); });
     quests.clear_active_quests();
+    if (CountPracticeMatches(player) < PracticeMatches) AddPracticeQuest(player);
     std::vector<const QuestKind*> kinds;
     for (auto& kind : QuestKinds) kinds.push_back(&kind);
     Engine::World::Current().Randoms().Shuffle(kinds);
-    AddQuest(player, *kinds[0], "easy", kinds[0]->easy, 400, 0);
-    AddQuest(player, *kinds[1], "medium", kinds[1]->medium, 900, 5);
-    AddQuest(player, *kinds[2], "hard", kinds[2]->hard, 2000, 15);
+    AddQuest(player, kinds[0]->templateId, "easy", kinds[0]->easy, 400, 0);
+    AddQuest(player, kinds[1]->templateId, "medium", kinds[1]->medium, 900, 5);
+    AddQuest(player, kinds[2]->templateId, "hard", kinds[2]->hard, 2000, 15);
 }
 
 protos::GetQuestsResponse GetQuests(Request& request, const protos::Response&) {
@@ -106,6 +124,18 @@ void CountMatchForQuests(Request& request, Account& player, const protos::Player
             quest.set_score(score);
             *progress.add_updated_quests() = quest;
         }
+    }
+    if (progress.updated_quests_size() > 0) request.Push(player.Id(), "client.questsHandler.questsProgress", progress);
+}
+
+void CountPracticeForQuests(Request& request) {
+    Account& player = request.Player();
+    protos::PlayerQuestsProgressPushResponse progress;
+    for (auto& quest : *player.record.mutable_quests()->mutable_active_quests()) {
+        const int score = CountPracticeMatches(player);
+        if (quest.template_id() != PracticeQuestId || quest.score() == score) continue;
+        quest.set_score(score);
+        *progress.add_updated_quests() = quest;
     }
     if (progress.updated_quests_size() > 0) request.Push(player.Id(), "client.questsHandler.questsProgress", progress);
 }

@@ -31,6 +31,7 @@ public:
     /// Hidden without a text.
     void ShowErrorMessage(const std::string& message);
 
+    std::vector<std::string> OnboardingSteps() const override { return {"SquadronIntroductionStep"}; }
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -65,8 +66,5 @@ private:
 
     Engine::Subscription badgeConfirmed;
 };
-
-/// Opens what the player can do for his clan: found one, or edit the one that he leads. False when there is nothing.
-bool OpenClan(ViewController& screen, const ScreenServices& services);
 
 }  // namespace Stratolance

@@ -7,6 +7,7 @@
 
 namespace Stratolance {
 
+class RemoteConfigCollection;
 class ViewController;
 struct ScreenServices;
 
@@ -23,6 +24,9 @@ enum class StoreCellType {
     DivAduzPass,
     PremiumCalendar
 };
+
+/// Whether aircraft cost shards, rise in stars and get their upgrades at once.
+bool IsNewEconomyOn(const RemoteConfigCollection& configs);
 
 /// The currency's picture and the amount.
 std::string PriceTag(const PurchaseInfo& price);

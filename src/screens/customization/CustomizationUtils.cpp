@@ -100,5 +100,9 @@ std::string GetShortAircraftName(const RemoteConfigCollection& configs, std::str
     return aircraft ? TextUtils::GetFirstWord(aircraft->GetNameLocalized()) : "";
 }
 
+std::string GetUpgradeLocalizedName(std::string_view upgradePart) {
+    return LocalizationManager::GetLocalizedString("upgradablePart" + FormatUtils::FirstCharToUpper(upgradePart));
+}
+
 }  // namespace CustomizationUtils
 }  // namespace Stratolance

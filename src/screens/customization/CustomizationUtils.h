@@ -40,6 +40,8 @@ std::string GetConsumableDescription(const ConsumableDisplayInfo& item, const Re
 
 /// The first word of its name. Empty for an unknown aircraft.
 std::string GetShortAircraftName(const RemoteConfigCollection& configs, std::string_view aircraftId);
+/// Of a part that can be improved.
+std::string GetUpgradeLocalizedName(std::string_view upgradePart);
 
 }  // namespace CustomizationUtils
 }  // namespace Stratolance

@@ -21,13 +21,15 @@ public:
     void Setup(const GameMode& mode, const ScreenServices& services);
     const GameMode& Mode() const { return mode; }
     void SetFocused(bool focused);
+    /// Whatever the player's rank is.
+    void Unlock();
 
     void Describe(Engine::Fields& fields) override;
 
 private:
     GameMode mode;
     Engine::Ref<Engine::Text> nameText, objectiveText, unlockText;
-    Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame;
+    Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame, eventLiveTag;
     Engine::Ref<Engine::Image> render;
 };
 

@@ -3,6 +3,8 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/OnboardingConfigData.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
@@ -19,6 +21,18 @@ void GameModeSelectionView::Describe(Engine::Fields& fields) {
     fields("backButton", backButton)("confirmButton", confirmButton)("practiceButton", practiceButton);
     fields("payloadModeCard", payloadModeCard)("skirmishModeCard", skirmishModeCard);
     fields("deathmatchModeCard", deathmatchModeCard)("freeForAllModeCard", freeForAllModeCard);
+    fields("cardsContainer", cardsContainer)("onboardingGameModeGroup", onboardingGameModeGroup);
+    fields("onboardingAttackCard", onboardingAttackCard)("onboardingDefendCard", onboardingDefendCard);
+    fields("onboardingSkirmishCard", onboardingSkirmishCard);
+}
+
+void GameModeSelectionView::SetupForOnboarding(bool payloadPractice, GameModeCard& payloadCard) {
+    cardsContainer->SetActive(false);
+    onboardingGameModeGroup->SetActive(true);
+    const GameModeCard& shown = payloadPractice ? payloadCard : *onboardingSkirmishCard;
+    for (auto& card : {onboardingAttackCard, onboardingDefendCard, onboardingSkirmishCard}) {
+        card->Owner().SetActive(card.Get() == &shown);
+    }
 }
 
 GameModeSelectionViewController::GameModeSelectionViewController(const ScreenServices& services)
@@ -45,6 +59,7 @@ void GameModeSelectionViewController::Present() {
     view->practiceButton->Owner().SetActive(!caches.party->HasParty());
     subscriptions += view->practiceButton->OnClick.Subscribe(
         [this] { wireframe.PresentViewController(factory.CreateBattleViewController()); });
+    environmentKey = caches.matchParams->EnvironmentKey();
     Select(caches.matchParams->GameMode());
     AudioManager::SendAudioEvent(ModesOpenedSound);
 }
@@ -58,9 +73,23 @@ void GameModeSelectionViewController::Select(const GameMode& mode) {
     view->confirmButton->SetInteractable(current.IsValid());
 }
 
+void GameModeSelectionViewController::SelectForOnboarding(GameModeCard& card) {
+    const GameMode mode = &card == view->onboardingSkirmishCard.Get() ? GameMode::Practice("skirmish")
+                          : &card == view->onboardingDefendCard.Get() ? GameMode::Practice("payload", Team::Defender)
+                                                                      : GameMode::Practice("payload", Team::Attacker);
+    card.Setup(mode, *this);
+    card.Unlock();
+    card.SetFocused(true);
+    view->practiceButton->Owner().SetActive(false);
+    view->confirmButton->SetInteractable(true);
+    current = mode;
+    environmentKey = configs.OnboardingConfigData().OnboardingMapKey();
+    FeedbackManager::PlayCardSelection(mode.key);
+}
+
 void GameModeSelectionViewController::Confirm() {
     EnvPlayerPrefs::SetLastPlayedGameMode(current.key, current.team);
-    caches.matchParams->Update(current, caches.matchParams->EnvironmentKey());
+    caches.matchParams->Update(current, environmentKey);
     if (caches.party->HasParty()) requestors->party->SetGameMode(current.key);
     AudioManager::SendAudioEvent(ModeConfirmedSound);
     SelfDismiss();

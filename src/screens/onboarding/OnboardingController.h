@@ -11,6 +11,7 @@ class GameplayInitializer;
 class ConsumableCollection;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+class ReminderController;
 class RemoteConfigCollection;
 class SceneWireframe;
 class ViewControllerFactory;
@@ -37,6 +38,7 @@ public:
         MetagameRequestorCollection& requestors;
         const Stratolance::ConsumableCollection& consumables;
         Stratolance::GameplayInitializer* gameplayInitializer;
+        ReminderController& reminders;
     };
     /// After the login. All of it has to outlive the run.
     void Setup(const Services& services);
@@ -49,6 +51,7 @@ public:
     MetagameRequestorCollection& Requestors() const { return services->requestors; }
     const Stratolance::ConsumableCollection& ConsumableCollection() const { return services->consumables; }
     Stratolance::GameplayInitializer* GameplayInitializer() const { return services->gameplayInitializer; }
+    ReminderController& Reminders() const { return services->reminders; }
 
     /// Null when no step is called so.
     // For every screen that comes and goes

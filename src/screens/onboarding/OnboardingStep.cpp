@@ -4,6 +4,7 @@
 
 #include "engine/base/TypeName.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ViewMaker.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -47,23 +48,33 @@ bool OnboardingStep::HasBattled() const {
     return onboardingController->Caches().player->TotalBattles() > 0;
 }
 
-ButtonHighlight& OnboardingStep::HighlightOf(Engine::Button& button) {
-    if (auto known = button.Owner().GetInChildren<ButtonHighlight>(true)) return *known;
-    Engine::Entity& entity = Engine::Entity::Create("Highlight", &button.Owner());
+ButtonHighlight& OnboardingStep::HighlightOf(Engine::Component& part) {
+    if (auto known = part.Owner().GetInChildren<ButtonHighlight>(true)) return *known;
+    Engine::Entity& entity = Engine::Entity::Create("Highlight", &part.Owner());
     entity.SetActive(false);
+    entity.GetOrAdd<Engine::LayoutElement>().ignoreLayout = true;
     Engine::RectTransform& place = Engine::RectTransform::Of(entity);
     place.Fill(-10);
     auto& highlight = entity.Add<ButtonHighlight>();
     Engine::ViewMaker(highlight, place).Make();
-    // Also seen while somebody speaks of it and all else is dark.
+    highlight.Setup("");
+    RaiseAboveDialogs(entity);
+    return highlight;
+}
+
+void OnboardingStep::RaiseAboveDialogs(Engine::Entity& entity) {
     constexpr int AboveDialog = 4;
-    const Engine::Canvas* below = button.GetRect().GetCanvas();
+    const Engine::Canvas* below = Engine::RectTransform::Of(*entity.Parent()).GetCanvas();
     auto& canvas = entity.GetOrAdd<Engine::Canvas>();
     canvas.SetReceivesPointers(false);
     canvas.SetOverridesSorting(true);
     canvas.SetSortingOrder((below ? below->Outermost().SortingOrder() : 0) + AboveDialog);
-    highlight.Setup("");
-    return highlight;
+}
+
+void OnboardingStep::RaiseHighlights(const View& view, bool raised) {
+    for (ButtonHighlight* highlight : view.Owner().GetAllInChildren<ButtonHighlight>(true)) {
+        if (auto* canvas = highlight->Get<Engine::Canvas>()) canvas->SetOverridesSorting(raised);
+    }
 }
 
 }  // namespace Stratolance

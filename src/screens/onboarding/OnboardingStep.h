@@ -10,6 +10,7 @@
 
 namespace Stratolance {
 
+class DialogViewController;
 class OnboardingController;
 
 /// One thing that a newcomer learns between matches. It waits on a kind of screen until it is its turn, shows something
@@ -45,8 +46,12 @@ protected:
     bool HasCompleted(std::string_view step) const;
     /// Against others: practice doesn't count.
     bool HasBattled() const;
-    /// Beside the button, on until it is switched off.
-    static ButtonHighlight& HighlightOf(Engine::Button& button);
+    /// Around a button or another part of a screen, on until it is switched off.
+    static ButtonHighlight& HighlightOf(Engine::Component& part);
+    /// Seen also while somebody speaks of it and all else is dark.
+    static void RaiseAboveDialogs(Engine::Entity& entity);
+    /// All highlights of a screen.
+    static void RaiseHighlights(const View& view, bool raised);
 
 private:
     std::string name;
@@ -65,6 +70,7 @@ public:
         if (!screen) return;
         auto& event = beforePresent ? screen->BeforePresent : screen->AfterPresent;
         presentation = event.Subscribe([this] { ExecuteStep(); });
+        WatchCovering();
         listening.Clear();
         Listen();
     }
@@ -91,9 +97,14 @@ protected:
     /// Runs when the present frame is over and nothing stands on the screen.
     virtual void Show() = 0;
     void ShowSoon();
-    /// Says something in front of the screen; the step is over when it was said.
+    /// Says something in front of the screen.
+    DialogViewController& Speak(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages);
+    /// The same; the step is over when it was said.
     void Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages);
-    /// The same, one box each, while a button is highlighted. It keeps that.
+    /// One box after another, then the action.
+    void Instruct(DialogCharacterType speaker, std::vector<DialogInstruction> instructions,
+                  std::function<void()> afterwards);
+    /// One box each, while something is highlighted. It keeps that, and the step is over.
     void Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages, ButtonHighlight& highlight);
 
     Engine::Ref<Screen> screen;
@@ -102,12 +113,17 @@ protected:
 private:
     void Release() {
         presentation.Reset();
+        covering.Clear();
         screen = nullptr;
     }
     Engine::Routine WaitAndShow();
 
+    /// Highlights stand above dialogues, but mustn't show through another screen.
+    void WatchCovering();
+
     bool beforePresent;
     Engine::Subscription presentation;
+    Engine::Subscriptions covering;
 };
 
 /// Enters step classes under their names:

@@ -12,6 +12,16 @@
 namespace Stratolance {
 
 template <class Screen>
+void ScreenStep<Screen>::WatchCovering() {
+    covering += screen->ViewControllerPresented.Subscribe([this](ViewController& child) {
+        if (!dynamic_cast<DialogViewController*>(&child)) RaiseHighlights(*screen->View(), false);
+    });
+    covering += screen->ViewControllerDismissed.Subscribe([this](ViewController&) {
+        if (screen->View()) RaiseHighlights(*screen->View(), true);
+    });
+}
+
+template <class Screen>
 Engine::Routine ScreenStep<Screen>::WaitAndShow() {
     co_await Engine::EndOfFrame{};
     auto free = [this] { return !screen || !screen->IsPresentingViewController(); };
@@ -48,28 +58,40 @@ void ScreenStep<Screen>::ListenForEnd(std::string lastStep) {
 }
 
 template <class Screen>
-void ScreenStep<Screen>::Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages) {
+DialogViewController& ScreenStep<Screen>::Speak(std::vector<DialogCharacterType> speakers,
+                                                std::vector<std::string> messages) {
     using Fade = DialogViewController::FadeBehaviour;
     auto dialog = OnboardingController().ViewFactory().CreateDialogViewController(speakers.front(), std::move(messages));
     DialogViewController& box = *dialog;
     box.SetCharacterArrayOrder(std::move(speakers));
-    box.WhenClosed([this] { Completed(); });
     screen->PresentViewController(std::move(dialog));
     box.SetOverlayFadeBehaviour(Fade::FadeAnimation, Fade::FadeAnimation);
     box.StartDialog(nullptr);
+    return box;
+}
+
+template <class Screen>
+void ScreenStep<Screen>::Say(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages) {
+    Speak(std::move(speakers), std::move(messages)).WhenClosed([this] { Completed(); });
+}
+
+template <class Screen>
+void ScreenStep<Screen>::Instruct(DialogCharacterType speaker, std::vector<DialogInstruction> instructions,
+                                  std::function<void()> afterwards) {
+    auto controller = std::make_shared<InstructionsController>(*screen, OnboardingController().ViewFactory());
+    controller->SetupInstructions(speaker, std::move(instructions));
+    listening += controller->OnFinishedInstructions.Subscribe(std::move(afterwards));
+    controller->StartInstructions();
 }
 
 template <class Screen>
 void ScreenStep<Screen>::Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages,
                                   ButtonHighlight& highlight) {
-    auto controller = std::make_shared<InstructionsController>(*screen, OnboardingController().ViewFactory());
     std::vector<DialogInstruction> instructions(messages.size());
     for (size_t i = 0; i < messages.size(); ++i) instructions[i].dialogStrings = {messages[i]};
     instructions.back().highlights = {&highlight};
     instructions.back().keepHighlightsAfterInstruction = true;
-    controller->SetupInstructions(speaker, std::move(instructions));
-    listening += controller->OnFinishedInstructions.Subscribe([this] { Completed(); });
-    controller->StartInstructions();
+    Instruct(speaker, std::move(instructions), [this] { Completed(); });
 }
 
 }  // namespace Stratolance

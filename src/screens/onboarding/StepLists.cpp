@@ -1,3 +1,4 @@
+#include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
@@ -5,7 +6,12 @@
 namespace Stratolance {
 
 std::vector<std::string> LobbyView::OnboardingSteps() const {
-    return {"FirstBattleStep", "SecondBattleStep"};
+    return {"FirstBattleStep", "EquipConsumablesBattleViewStep", "SecondBattleStep"};
+}
+
+std::vector<std::string> GameModeSelectionView::OnboardingSteps() const {
+    return {"FirstBattleGameModeSelectionStep", "SecondBattleGameModeSelectionStep", "UnlockedPayloadInstructionsStep",
+            "UnlockedPayloadHighlightStep"};
 }
 
 std::vector<std::string> UpgradeStoreView::OnboardingSteps() const {

@@ -34,6 +34,7 @@ void QuestItem::OnEnable() {
 
 void QuestItem::SetupItem(const MetagameQuest& quest, const std::string& questName, int questChestPoints) {
     questId = quest.id;
+    templateId = quest.templateId;
     questNameText->SetText(questName);
     questProgressText->SetText(Engine::Format("({0}/{1})", quest.score, quest.targetScore));
     questRewardsText->SetText(FormatUtils::ParseRewardsString(quest.rewards, questChestPoints));
@@ -111,8 +112,12 @@ void QuestsViewController::HandleQuestsChanged() {
 }
 
 const Lootbox* QuestsViewController::QuestBox() const {
-    return collections.lootboxes.GetById(
-        configs.Quests().GetBoxQualityByCycleCount(caches.quests->QuestChestCycleCount()).Id());
+    try {
+        return collections.lootboxes.GetById(
+            configs.Quests().GetBoxQualityByCycleCount(caches.quests->QuestChestCycleCount()).Id());
+    } catch (const std::invalid_argument&) {
+        return nullptr;  // a newer server has boxes that this version can't show, but can open
+    }
 }
 
 void QuestsViewController::HandleClaimQuest(const std::string& questId) {

@@ -18,13 +18,14 @@ public:
     Engine::Ref<Engine::Button> questClaimButton;
 
     void SetupItem(const MetagameQuest& quest, const std::string& questName, int questChestPoints);
+    const std::string& TemplateId() const { return templateId; }
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { click = {}; }
 
 private:
-    std::string questId;
+    std::string questId, templateId;
     Engine::Ref<Engine::CanvasGroup> canvasGroup;
     Engine::Ref<Engine::Text> questNameText, questProgressText, questRewardsText;
     Engine::Ref<Engine::Slider> questProgressBar;

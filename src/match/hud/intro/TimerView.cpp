@@ -41,7 +41,8 @@ void TimerView::Describe(Engine::Fields& fields) {
     fields("enemyTags", enemyTags)("onlineArea", onlineArea)("practiceArea", practiceArea)("teams", teams);
     fields("DialogTransformCenter", DialogTransformCenter)("DialogTransformLeft", DialogTransformLeft);
     fields("DialogTransformRight", DialogTransformRight)("DialogTransformTopLeft", DialogTransformTopLeft);
-    fields("ufoIcon", ufoIcon);
+    fields("OnboardingSkirmishAirships", OnboardingSkirmishAirships);
+    fields("OnboardingSkirmishBattleships", OnboardingSkirmishBattleships)("ufoIcon", ufoIcon);
 }
 
 std::vector<std::string> TimerView::OnboardingSteps() const {
@@ -183,7 +184,7 @@ void TimerView::StopAudioLoop() {
 
 // TimerViewController
 
-TimerViewController::TimerViewController(const MatchData& matchData) {
+TimerViewController::TimerViewController(const Match::MatchData& matchData) : matchData(matchData) {
     const auto [teamCount, teammates] =
         GamemodesUtils::GetGameModeNumberOfTeamsAndTeammates(matchData.matchInfo.gamemode_key());
     totalPlayers = teamCount * teammates;

@@ -38,6 +38,8 @@ public:
     /// Where instructions can stand.
     Engine::Ref<Engine::RectTransform> DialogTransformCenter, DialogTransformLeft, DialogTransformRight,
         DialogTransformTopLeft;
+    /// What skirmish is about, to be shown while it is explained.
+    Engine::Ref<Engine::Entity> OnboardingSkirmishAirships, OnboardingSkirmishBattleships;
 
     void SetMatchInfo(const std::string& gamemodeKey, const std::string& environmentKey, Team team, bool isOnline,
                       const std::vector<std::string>& liveEvents);
@@ -82,9 +84,11 @@ private:
 
 class TimerViewController final : public ViewControllerImplementation<TimerView>, public ITimerView {
 public:
-    explicit TimerViewController(const MatchData& matchData);
+    /// That has to outlive it.
+    explicit TimerViewController(const Match::MatchData& matchData);
     /// That will take part.
     int TotalPlayers() const { return totalPlayers; }
+    const Match::MatchData& MatchData() const { return matchData; }
 
     void SetMatchInfo(const std::string& gamemodeKey, const std::string& environmentKey, Team team, bool isOnline,
                       const std::vector<std::string>& liveEvents) override {
@@ -96,6 +100,7 @@ public:
     void Hide() override { view->Owner().SetActive(false); }
 
 private:
+    const Match::MatchData& matchData;
     int totalPlayers;
 };
 

@@ -1,14 +1,20 @@
 #include "screens/onboarding/steps/HangarSteps.h"
 
 #include "libs/modules/GDPRHelper.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/social/ClanData.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "screens/profile/ChangeNameViewController.h"
+#include "screens/reminders/ReminderController.h"
 
 namespace Stratolance {
 
-static const RegisterSteps<IntroductionStep, HighlightBattleInstructionsStep, HighlightBattleStep,
+static const RegisterSteps<IntroductionStep, ChangeNameStep, HighlightBattleInstructionsStep, HighlightBattleStep,
                            HighlightWorkshopInstructionsStep, HighlightWorkshopStep,
                            HighlightSecondBattleInstructionsStep, HighlightSecondBattleStep,
-                           MetagameOnboardingCompletedStep>
+                           HighlightSquadronStep, SquadronIntroductionStep, MetagameOnboardingCompletedStep>
     registered;
 
 // HangarStep
@@ -32,9 +38,28 @@ void IntroductionStep::Show() {
     Say({DialogCharacterType::ViperUnknown}, {"tutorialIntroductionStepDialog1"});
 }
 
+// ChangeNameStep
+
+void ChangeNameStep::ExecuteStep() {
+    if (EnvPlayerPrefs::HasShownChangeName) return Completed();
+    if (HasCompleted("IntroductionStep")) ShowSoon();
+}
+
+void ChangeNameStep::Show() {
+    Focus();
+    auto popup = OnboardingController().ViewFactory().CreateChangeNameViewController();
+    listening += popup->AfterDismiss.Subscribe([this] { Completed(); });
+    screen->PresentViewController(std::move(popup));
+}
+
+void ChangeNameStep::Skip() {
+    EnvPlayerPrefs::HasShownChangeName = true;
+}
+
 // The way into the first battle
 
 void HighlightBattleInstructionsStep::ExecuteStep() {
+    if (HasCompleted("FirstBattleStep")) return Completed();
     if (!HasCompleted("IntroductionStep")) return;
     Focus();
     ShowSoon();
@@ -52,6 +77,7 @@ void HighlightBattleStep::Listen() {
 }
 
 void HighlightBattleStep::ExecuteStep() {
+    if (HasCompleted("FirstBattleStep")) return Completed();
     if (!HasCompleted("HighlightBattleInstructionsStep")) return;
     Focus();
     ShowSoon();
@@ -67,7 +93,11 @@ static constexpr const char* UpgradeClaimed = "HighlightClaimUpgradeStep";
 
 void HighlightWorkshopInstructionsStep::ExecuteStep() {
     if (HasCompleted(UpgradeClaimed)) return Completed();
-    if (HasCompleted("HighlightUnlockTutorialLootboxStep")) ShowSoon();
+    // Who opened his box and left at once may not have been heard.
+    const bool boxOpened = HasCompleted("HighlightUnlockTutorialLootboxStep") ||
+                           (HasCompleted("FirstBattleStep") &&
+                            !OnboardingController().Caches().lootboxes->PlayerHasTutorialLootbox());
+    if (boxOpened) ShowSoon();
 }
 
 void HighlightWorkshopInstructionsStep::Show() {
@@ -89,7 +119,8 @@ void HighlightWorkshopStep::ExecuteStep() {
 }
 
 void HighlightWorkshopStep::Show() {
-    Focus();
+    // Who has been there may wait for his delivery, or can't pay: he must be able to do something else.
+    if (!HasCompleted("IntroduceWorkshopStep")) Focus();
     HighlightOf(Target()).SetActive(true);
 }
 
@@ -102,7 +133,7 @@ void HighlightWorkshopStep::Completed() {
 
 void HighlightSecondBattleInstructionsStep::ExecuteStep() {
     if (!HasCompleted(UpgradeClaimed)) return;
-    if (HasBattled()) return Completed();
+    if (HasBattled() || HasCompleted("SecondBattleStep")) return Completed();
     Focus();
     ShowSoon();
 }
@@ -119,13 +150,56 @@ void HighlightSecondBattleStep::Listen() {
 
 void HighlightSecondBattleStep::ExecuteStep() {
     if (!HasCompleted("HighlightSecondBattleInstructionsStep")) return;
-    if (HasBattled()) return Completed();
+    if (HasBattled() || HasCompleted("SecondBattleStep")) return Completed();
     Focus();
     ShowSoon();
 }
 
 void HighlightSecondBattleStep::Show() {
     HighlightOf(Target()).SetActive(true);
+}
+
+// Squadrons
+
+static bool MayJoinSquadron(const OnboardingController& onboarding) {
+    return onboarding.Caches().player->HasEnoughRank(onboarding.ConfigCollection().Clans().JoinClanConfig().minRankIndex);
+}
+
+void HighlightSquadronStep::Listen() {
+    showing = false;
+    // Whatever the player has done, it may be this one's turn now.
+    listening += OnboardingController().OnboardingStepCompleted.Subscribe([this](const std::string&) { ExecuteStep(); });
+}
+
+void HighlightSquadronStep::ExecuteStep() {
+    if (OnboardingController().Caches().player->HasClan() || HasCompleted("SquadronIntroductionStep")) {
+        return Completed();
+    }
+    if (!screen || !MayJoinSquadron(OnboardingController()) || std::exchange(showing, true)) return;
+    OnboardingController().Reminders().PauseReminders();
+    ShowSoon();
+}
+
+void HighlightSquadronStep::Show() {
+    Focus();
+    HighlightOf(Target()).SetActive(true);
+    Speak({DialogCharacterType::AdmiralX}, {"tutorialHighlightSquadronStepDialog1"});
+}
+
+void HighlightSquadronStep::Completed() {
+    Skip();
+    HangarStep::Completed();
+    OnboardingController().Reminders().UnPauseReminders();
+}
+
+void SquadronIntroductionStep::ExecuteStep() {
+    if (OnboardingController().Caches().player->HasClan()) return Completed();
+    if (MayJoinSquadron(OnboardingController())) ShowSoon();
+}
+
+void SquadronIntroductionStep::Show() {
+    Say({DialogCharacterType::AdmiralX}, {"tutorialSquadronIntroductionStepDialog1", "tutorialSquadronIntroductionStepDialog2",
+                                          "tutorialSquadronIntroductionStepDialog3"});
 }
 
 // MetagameOnboardingCompletedStep
@@ -136,8 +210,12 @@ void MetagameOnboardingCompletedStep::ExecuteStep() {
 }
 
 void MetagameOnboardingCompletedStep::Show() {
-    Say({DialogCharacterType::AdmiralX},
-        {"tutorialOnboardingCompletedStepDialog1", "tutorialOnboardingCompletedStepDialog2"});
+    Speak({DialogCharacterType::AdmiralX},
+          {"tutorialOnboardingCompletedStepDialog1", "tutorialOnboardingCompletedStepDialog2"})
+        .WhenClosed([this] {
+            if (screen && screen->View()) HighlightOf(Target()).SetActive(true);
+            Completed();
+        });
 }
 
 }  // namespace Stratolance

@@ -29,6 +29,15 @@ private:
     void Show() override;
 };
 
+/// Asks who has just come for his name. No screen offers it yet.
+class ChangeNameStep final : public HangarStep {
+    void SetViews(bool visible) override { screen->View()->SetViewsForIntroductionStep(visible); }
+    void Listen() override { ListenFor("IntroductionStep"); }
+    void ExecuteStep() override;
+    void Show() override;
+    void Skip() override;
+};
+
 /// Says where battles begin.
 class HighlightBattleInstructionsStep final : public HangarStep {
     void Listen() override { ListenFor("IntroductionStep"); }
@@ -70,6 +79,29 @@ class HighlightSecondBattleInstructionsStep final : public HangarStep {
 class HighlightSecondBattleStep final : public HangarStep {
     void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightSecondBattleStep(visible); }
     void Listen() override;
+    void ExecuteStep() override;
+    void Show() override;
+};
+
+/// Once the player knows where his rank brings him more: squadrons. It comes back until he has been there.
+class HighlightSquadronStep final : public HangarStep {
+public:
+    HighlightSquadronStep() : HangarStep(true) {}
+
+private:
+    Engine::Button& Target() const override { return *screen->View()->squadronButton; }
+    void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightSquadronStep(visible); }
+    void Listen() override;
+    void ExecuteStep() override;
+    void Show() override;
+    void Completed() override;
+
+    /// It waits for its turn, or somebody speaks.
+    bool showing = false;
+};
+
+/// What they are, at the first visit of the screen that leads into one.
+class SquadronIntroductionStep final : public ScreenStep<ViewController> {
     void ExecuteStep() override;
     void Show() override;
 };

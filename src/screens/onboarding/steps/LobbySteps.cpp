@@ -6,7 +6,22 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<FirstBattleStep, SecondBattleStep> registered;
+static const RegisterSteps<FirstBattleStep, SecondBattleStep, EquipConsumablesBattleViewStep> registered;
+
+static GameMode PracticeFor(const OnboardingController& onboarding, Team payloadSide) {
+    const std::string& mode = onboarding.ConfigCollection().OnboardingConfigData().FirstPracticeMatchMode();
+    return mode == "payload" ? GameMode::Practice(mode, payloadSide) : GameMode::Practice("skirmish");
+}
+
+GameMode FirstPracticeMode(const OnboardingController& onboarding) {
+    return PracticeFor(onboarding, Team::Defender);
+}
+
+GameMode SecondPracticeMode(const OnboardingController& onboarding) {
+    return PracticeFor(onboarding, Team::Attacker);
+}
+
+// PracticeBattleStep
 
 void PracticeBattleStep::Listen() {
     listening += screen->OnStartMatchOffline.Subscribe([this] {
@@ -21,27 +36,76 @@ void PracticeBattleStep::ExecuteStep() {
     if (IsTurn()) ShowSoon();
 }
 
-void PracticeBattleStep::Show() {
-    MetagameMatchParamsCache& wanted = *OnboardingController().Caches().matchParams;
-    wanted.Update(DesiredGameMode(), OnboardingController().ConfigCollection().OnboardingConfigData().OnboardingMapKey());
-    UpdateHighlights();
-}
-
-GameMode PracticeBattleStep::DesiredGameMode() const {
-    const std::string& mode = OnboardingController().ConfigCollection().OnboardingConfigData().FirstPracticeMatchMode();
-    return mode == "payload" ? GameMode::Practice(mode, payloadSide) : GameMode::Practice("skirmish");
-}
-
 bool PracticeBattleStep::IsDesiredGameModeSelected() const {
     return OnboardingController().Caches().matchParams->GameMode() == DesiredGameMode();
 }
 
 void PracticeBattleStep::UpdateHighlights() {
     if (!screen || !screen->View() || !IsTurn()) return;
-    const bool ready = IsDesiredGameModeSelected();
+    const bool chosen = IsDesiredGameModeSelected(), ready = chosen && IsReady();
     LobbyView& view = *screen->View();
-    HighlightOf(*view.gameModeButton).SetActive(!ready);
+    HighlightOf(*view.gameModeButton).SetActive(!chosen);
+    view.startButton->button->SetInteractable(ready);
     HighlightOf(*view.startButton->button).SetActive(ready);
+}
+
+void FirstBattleStep::ExecuteStep() {
+    if (!HasBattled()) screen->View()->ShowLoadouts(false);
+    PracticeBattleStep::ExecuteStep();
+}
+
+void SecondBattleStep::Listen() {
+    PracticeBattleStep::Listen();
+    ListenFor("EquipConsumablesBattleViewStep");
+}
+
+// EquipConsumablesBattleViewStep
+
+void EquipConsumablesBattleViewStep::Listen() {
+    dialogPresented = false;
+    // The player comes back from choosing the mode.
+    listening += screen->ViewControllerDismissed.Subscribe([this](ViewController&) {
+        if (CanExecute()) ShowSoon();
+    });
+}
+
+bool EquipConsumablesBattleViewStep::CanExecute() const {
+    return screen && HasCompleted("FirstBattleStep") &&
+           OnboardingController().Caches().matchParams->GameMode() == SecondPracticeMode(OnboardingController());
+}
+
+void EquipConsumablesBattleViewStep::ExecuteStep() {
+    if (HasBattled()) return Completed();
+    if (!HasCompleted("FirstBattleStep")) return;
+    screen->View()->ShowLoadouts(false);
+    if (CanExecute()) ShowSoon();
+}
+
+void EquipConsumablesBattleViewStep::Show() {
+    if (std::exchange(dialogPresented, true)) return;
+    screen->View()->ShowLoadouts(true);
+    DialogViewController& dialog =
+        Speak({DialogCharacterType::AdmiralX},
+              {"tutorialIntroduceLoadoutStepDialog1", "tutorialIntroduceLoadoutStepDialog2",
+               "tutorialIntroduceLoadoutStepDialog3", "tutorialIntroduceLoadoutStepDialog4",
+               "tutorialIntroduceLoadoutStepDialog5"});
+    listening += dialog.OnNextMessage.Subscribe([this](int message) { HighlightLoadout(message); });
+    dialog.WhenClosed([this] { Completed(); });
+}
+
+void EquipConsumablesBattleViewStep::HighlightLoadout(int message) {
+    if (!screen || !screen->View()) return;
+    LobbyView& view = *screen->View();
+    int about = 1;
+    for (LoadoutView* loadout :
+         {view.missileLoadout.Get(), view.enhancementLoadout.Get(), view.countermeasureLoadout.Get()}) {
+        HighlightOf(*loadout).SetActive(about++ == message);
+    }
+}
+
+void EquipConsumablesBattleViewStep::Completed() {
+    HighlightLoadout(0);
+    ScreenStep::Completed();
 }
 
 }  // namespace Stratolance

@@ -1,11 +1,13 @@
 #include "screens/onboarding/steps/WorkshopSteps.h"
 
+#include "engine/ui/Tween.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
+#include "screens/onboarding/OnboardingInfoViewController.h"
 
 namespace Stratolance {
 
-static const RegisterSteps<IntroduceWorkshopStep, HighlightUpgradeStep, ScrollUpgradesStep,
+static const RegisterSteps<IntroduceWorkshopStep, HighlightUpgradeStep, ScrollUpgradesStep, IntroduceUpgradesStep,
                            HighlightPurchaseUpgradeInstructionsStep, HighlightPurchaseUpgradeStep,
                            HighlightClaimUpgradeStep>
     registered;
@@ -44,6 +46,44 @@ void HighlightUpgradeStep::ExecuteStep() {
 
 void HighlightUpgradeStep::Show() {
     HighlightOf(*screen->View()->upgradesTab).SetActive(true);
+}
+
+// ScrollUpgradesStep
+
+void ScrollUpgradesStep::UnregisterViewCallbacks(ViewController& viewController) {
+    scrolling.Stop();
+    ScreenStep::UnregisterViewCallbacks(viewController);
+}
+
+void ScrollUpgradesStep::Show() {
+    scrolling = OnboardingController().StartRoutine(ScrollUpgrades());
+}
+
+Engine::Routine ScrollUpgradesStep::ScrollUpgrades() {
+    constexpr float FadeDuration = 0.3f, Pause = 1, Way = 3;
+    const Engine::Ref<UpgradeStoreView> view = screen->View();
+    view->storeOverlay->Owner().SetActive(true);
+    view->storeOverlay->SetAlpha(0);
+    Engine::Fade(*view->storeOverlay, 1, FadeDuration);
+    for (size_t i = view->parts.size(); i-- > 0;) {
+        ButtonHighlight& highlight = HighlightOf(*view->parts[i]);
+        highlight.SetActive(true);
+        co_await Engine::Seconds{i + 1 == view->parts.size() ? Pause : Way / float(view->parts.size())};
+        if (!view) co_return;
+        HighlightOf(*view->parts[i]).SetActive(false);
+    }
+    Engine::Fade(*view->storeOverlay, 0, FadeDuration);
+    co_await Engine::Seconds{FadeDuration};
+    if (!view) co_return;
+    view->storeOverlay->Owner().SetActive(false);
+    Completed();
+}
+
+void IntroduceUpgradesStep::Show() {
+    auto popup = OnboardingController().ViewFactory().CreateOnboardingInfoViewController("upgradeScreen",
+                                                                                         {"upgradeOnboardingPhrase1"}, 1);
+    listening += popup->AfterDismiss.Subscribe([this] { Completed(); });
+    screen->PresentViewController(std::move(popup));
 }
 
 // UpgradePartStep

@@ -19,10 +19,24 @@ class HighlightUpgradeStep final : public ScreenStep<WorkshopViewController> {
     void Show() override;
 };
 
-/// The whole list of parts is seen once. This one needs no moving: all parts fit.
+/// Leads the eye over all parts once, from the last to the first, while the store waits.
 class ScrollUpgradesStep final : public ScreenStep<UpgradeStoreViewController> {
-    void ExecuteStep() override { Completed(); }
-    void Show() override {}
+public:
+    ScrollUpgradesStep() : ScreenStep(true) {}
+    void UnregisterViewCallbacks(ViewController& viewController) override;
+
+private:
+    void ExecuteStep() override { HasBattled() ? Completed() : ShowSoon(); }
+    void Show() override;
+    Engine::Routine ScrollUpgrades();
+
+    Engine::RoutineHandle scrolling;
+};
+
+/// Says in one sentence what parts are good for.
+class IntroduceUpgradesStep final : public ScreenStep<UpgradeStoreViewController> {
+    void ExecuteStep() override { ShowSoon(); }
+    void Show() override;
 };
 
 /// Base of the steps that point at the button of a part.

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "screens/inventory/LoadoutViewController.h"
+#include "screens/onboarding/ScreenStep.h"
+
+namespace Stratolance {
+
+/// Points at whatever the player should press next, until he takes something of each kind along. No screen offers it yet.
+class EquipConsumablesInventoryStep final : public ScreenStep<LoadoutViewController> {
+public:
+    EquipConsumablesInventoryStep() : ScreenStep(true) {}
+
+private:
+    void Listen() override;
+    void ExecuteStep() override;
+    void Show() override { UpdateStepState(); }
+    void UpdateStepState();
+    void UpdateSlotHighlights(const ConsumableLoadouts& unequipped);
+
+    std::vector<Engine::Ref<ButtonHighlight>> highlights;
+};
+
+}  // namespace Stratolance

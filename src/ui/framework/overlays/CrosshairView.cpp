@@ -53,7 +53,7 @@ void CrosshairView::OnDisable() {
 }
 
 void CrosshairView::Press(bool down) {
-    if (down && focused) {  // which may have moved since
+    if (down && focused && KeyNavigation::CanBePressed(*focused)) {  // it may have moved since
         const Engine::Vector2 place = KeyNavigation::CenterOf(*focused);
         virtualMouse.Move(place, place - virtualMouse.State().position);
     }
@@ -65,7 +65,7 @@ void CrosshairView::Press(bool down) {
 
 void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     using enum Engine::KeyEvent::Key;
-    if (key.key == Enter && focused) {
+    if (key.key == Enter && focused && KeyNavigation::CanBePressed(*focused)) {
         if (!std::exchange(enterHeld, true)) Press(true);
         return;
     }
@@ -103,10 +103,12 @@ void CrosshairView::ShowFocus() {
     }
     const bool mouseMoved = Engine::Input::Of(GetWorld()).Mouse().position != mouseBefore;
     if (focused && (mouseMoved || !focused->Owner().ActiveInHierarchy())) focused = nullptr;
-    focusRing->Owner().SetActive(bool(focused));
+    // A popup may stand on it for a while.
+    const bool reachable = focused && KeyNavigation::CanBePressed(*focused);
+    focusRing->Owner().SetActive(reachable);
     // It would hide what the control says.
-    crosshair->Owner().SetLocalScale(focused ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
-    if (!focused) return;
+    crosshair->Owner().SetLocalScale(reachable ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
+    if (!reachable) return;
     const auto corners = focused->GetRect().WorldCorners();
     const Engine::RectTransform& space = *focusRing->ParentRect();
     const Engine::Vector2 low = space.FromScreen({corners[0].x, corners[0].y}),

@@ -11,8 +11,7 @@ Engine::Vector2 CenterOf(const Engine::Control& control) {
     return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
 }
 
-/// Nothing covers it, and it isn't a background that covers everything else.
-static bool CanBePressed(const Engine::Control& control) {
+bool CanBePressed(const Engine::Control& control) {
     if (!control.CanInteract()) return false;
     const Engine::Entity* at = Engine::InterfaceRaycaster::Top(CenterOf(control));
     while (at && at != &control.Owner()) {

@@ -8,6 +8,9 @@ namespace Stratolance::KeyNavigation {
 /// In pixels of the screen.
 Engine::Vector2 CenterOf(const Engine::Control& control);
 
+/// Nothing covers it, and it isn't a background that covers everything else.
+bool CanBePressed(const Engine::Control& control);
+
 /// The nearest control in a direction that can be pressed where it stands. Null when there is none.
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
 

@@ -165,10 +165,24 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
     EXPECT_EQ(clicks, 1);
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 2);
+
+    // A popup stands on it for a while.
+    int coverClicks = 0;
+    Engine::Entity& popup = Engine::Entity::Create("Popup");
+    popup.Add<Engine::Canvas>().SetSortingOrder(100);
+    auto& backdrop = Engine::Entity::Create("Backdrop", &popup).Add<Engine::Button>();
+    Engine::RectTransform::Of(backdrop.Owner()).Fill();
+    auto coverClicked = backdrop.OnClick.Subscribe([&] { ++coverClicks; });
+    world.RunFor(0.05);
+    type(Engine::Key::Enter);
+    EXPECT_EQ(clicks + coverClicks, 2);
+    popup.DestroyNow();
+    type(Engine::Key::Enter);
+    EXPECT_EQ(clicks, 3);
     Push(Engine::MouseMove{{10, 10}});  // a pointer takes over
     world.RunFor(0.05);
     type(Engine::Key::Enter);
-    EXPECT_EQ(clicks, 2);
+    EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {

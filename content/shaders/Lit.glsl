@@ -5,6 +5,8 @@
 #pragma property _Metallic 0
 #pragma property _EmissionMap white
 #pragma property _EmissionColor 0 0 0 1
+#pragma property _Paintjob white
+#pragma property _PaintjobStr 0
 #pragma keywords _EMISSION
 #include "Common.glsl"
 #include "Surface.glsl"
@@ -15,6 +17,8 @@ uniform float _Smoothness;
 uniform float _Metallic;
 uniform sampler2D _EmissionMap;
 uniform vec4 _EmissionColor;
+uniform sampler2D _Paintjob;  // a pattern to try over the colours, where their opacity lets it
+uniform float _PaintjobStr;
 
 #pragma pass Forward
 VARYING vec3 world;
@@ -33,7 +37,9 @@ void main() {
 out vec4 result;
 void main() {
     Surface surface;
-    surface.color = ToLinear(texture(_BaseMap, uv).rgb * _BaseColor.rgb * color.rgb);
+    vec4 own = texture(_BaseMap, uv);
+    if (_PaintjobStr > 0) own.rgb = mix(own.rgb, texture(_Paintjob, uv * 2).rgb, own.a * _PaintjobStr);
+    surface.color = ToLinear(own.rgb * _BaseColor.rgb * color.rgb);
     surface.normal = normalize(normal);
     surface.smoothness = _Smoothness;
     surface.metallic = _Metallic;

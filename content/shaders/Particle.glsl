@@ -5,6 +5,7 @@
 #pragma property _DstBlend 10
 #pragma property _Brightness 1
 #pragma property _Softness 2
+#pragma property _FadeAtSea 0
 #pragma keywords _DISC _RIBBON
 #pragma queue 3000
 #pragma type Transparent
@@ -15,6 +16,7 @@ uniform vec4 _MainTex_ST;
 uniform vec4 _TintColor;
 uniform float _Brightness;
 uniform float _Softness;  // metres over which they fade before a surface
+uniform float _FadeAtSea;  // 1 for what rises from the water, which hides it without a soft edge
 uniform sampler2D _CameraDepthTexture;
 VARYING vec3 world;
 VARYING vec2 uv;
@@ -47,5 +49,6 @@ void main() {
     float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
     float here = LinearDepth(gl_FragCoord.z);
     seen.a *= clamp((behind - here) / _Softness, 0, 1) * (1 - FogShare(world));
+    seen.a *= mix(1, clamp(world.y / _Softness, 0, 1), _FadeAtSea);
     result = vec4(ToLinear(seen.rgb) * _Brightness, seen.a);
 }

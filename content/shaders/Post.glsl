@@ -1,8 +1,8 @@
 // From the light that a camera saw to the picture on the screen.
+#pragma keywords _CURVE _BLOOM
 #include "Common.glsl"
 uniform sampler2D _MainTex;
 uniform sampler2D _Bloom;
-uniform vec4 _PostParams;  // bloom, tone curve
 VARYING vec2 uv;
 #ifdef VERTEX
 void main() {
@@ -58,14 +58,24 @@ void main() {
 #pragma blend One _DstBlend
 #pragma fragment
 out vec4 result;
-// Keeps colours up to middle grey nearly as they are and bends the rest towards white.
-vec3 Curve(vec3 x) { return clamp((x * (2.51 * x + 0.03)) / (x * (2.43 * x + 0.59) + 0.14), 0, 1); }
+#ifdef _CURVE
+// Keeps colours up to middle grey nearly as they are and bends the rest towards white. Gives what screens take, without
+// the powers that ToScreen needs for it.
+vec3 Shown(vec3 x) {
+    x = max(x, vec3(0));
+    vec3 root = sqrt(x);
+    return clamp((4.55888 * x + 0.00567 * root - 0.00925) / (4.62913 * x - 0.48029 * root + 1), 0, 1);
+}
+#else
+vec3 Shown(vec3 x) { return ToScreen(x); }
+#endif
 void main() {
     vec4 seen = texture(_MainTex, uv);
-    if (_PostParams.x > 0) seen.rgb += texture(_Bloom, uv).rgb * _PostParams.x;
-    if (_PostParams.y > 0) seen.rgb = Curve(seen.rgb * 0.82);
+#ifdef _BLOOM
+    seen.rgb += texture(_Bloom, uv).rgb * 0.6;
+#endif
     // A little noise hides the steps between neighbouring colours of the sky.
-    result = vec4(ToScreen(seen.rgb) + (Random(gl_FragCoord.xy) - 0.5) / 255, seen.a);
+    result = vec4(Shown(seen.rgb) + (Random(gl_FragCoord.xy) - 0.5) / 255, seen.a);
 }
 
 // Smooths the stairs along edges.

@@ -15,6 +15,15 @@ float ShadowAt(sampler2DShadow map, vec4 place) {
     return texture(map, vec3(p.xy, 1 - p.z));
 }
 
+// The share of sunlight that what stands still lets through.
+float StillShadow(vec3 world) {
+#ifdef _SHADOW_PROBE
+    return ShadowAt(_ShadowProbeTexture, _shadowProbeProjection * vec4(world, 1));
+#else
+    return 1;
+#endif
+}
+
 // The share of sunlight that reaches a point.
 float SunShadow(vec3 world) {
     float light = 1;
@@ -26,8 +35,5 @@ float SunShadow(vec3 world) {
     vec2 edge = smoothstep(vec2(0.85), vec2(1), abs(place.xy));
     light = mix(near, 1, max(edge.x, edge.y));
 #endif
-#ifdef _SHADOW_PROBE
-    light = min(light, ShadowAt(_ShadowProbeTexture, _shadowProbeProjection * vec4(world, 1)));
-#endif
-    return light;
+    return min(light, StillShadow(world));
 }

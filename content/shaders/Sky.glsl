@@ -27,11 +27,13 @@ void main() {
 #pragma fragment
 out vec4 result;
 void main() {
-    vec3 sky = ToLinear(texture(_Tex, direction).rgb * _Tint.rgb) * _Exposure;
+    vec3 sky = ToLinear(textureLod(_Tex, direction, 0).rgb * _Tint.rgb) * _Exposure;
     if (_FogParams.z > 0) {
         // The horizon drowns in the same haze as what stands before it.
         vec3 seen = normalize(ahead_);
-        sky = mix(sky, Haze(seen), exp(-max(seen.y, 0) * 16));
+        float low = max(1 - max(seen.y, 0) * 4, 0);
+        low *= low;
+        sky = mix(sky, Haze(seen), low * low);
     }
     result = vec4(sky, 1);
 }

@@ -34,6 +34,7 @@ uniform vec4 _terrainBoxSize;
 #pragma blend _SrcBlend _DstBlend
 #pragma depth lequal on
 VARYING vec3 world;
+VARYING vec4 haze;  // with its share
 #pragma vertex
 void main() {
 #ifdef _PROCEDURAL
@@ -49,6 +50,8 @@ void main() {
         vec4 wave = _WaveDirections[i];
         world.y += wave.z * sin(dot(wave.xy, world.xz) * wave.w + _Time.x * speed);
     }
+    haze.a = FogShare(world);
+    haze.rgb = Haze(normalize(world - _CameraPosition.xyz)) * haze.a;
     gl_Position = ToClip(world);
 }
 #pragma fragment
@@ -77,12 +80,13 @@ void main() {
 
     float sunlight = max(_SunDirection.y, 0);
 #ifndef _RECEIVE_SHADOWS_OFF
-    sunlight *= SunShadow(world);
+    sunlight *= StillShadow(world);
 #endif
     vec3 lit = _SunColor.rgb * sunlight * 0.6 + _AmbientSky.rgb;
     vec3 body = mix(ToLinear(_ShallowColor.rgb), ToLinear(_DeepColor.rgb), deep) * lit;
 
-    float edge = 0.02 + 0.98 * pow(1 - clamp(dot(normal, eye), 0, 1), 5);
+    float edge = 1 - clamp(dot(normal, eye), 0, 1), edge2 = edge * edge;
+    edge = 0.02 + 0.98 * edge * edge2 * edge2;
 #ifdef _REFLECTION
     // Steeper waves break up what is mirrored.
     vec3 mirrored = reflect(-eye, normalize(normal * vec3(2.5, 1, 2.5)));
@@ -92,13 +96,15 @@ void main() {
     mirrored.y = abs(mirrored.y);
     vec3 sky = _AmbientSky.rgb;
 #ifndef _ENVIRONMENTREFLECTIONS_OFF
-    if (_ReflectionParams.x > 0) sky = Reflection(mirrored, 2.5);
+    if (_ReflectionParams.x > 0) sky = Reflection(mirrored, 2);
 #endif
     vec3 light = mix(body, sky, edge * 0.85);
 
 #ifndef _SPECULARHIGHLIGHTS_OFF
     vec3 halfway = normalize(_SunDirection.xyz + eye);
-    float glitter = pow(clamp(dot(normal, halfway), 0, 1), 420);
+    // To the power of 512
+    float glitter = clamp(dot(normal, halfway), 0, 1);
+    for (int i = 0; i < 9; ++i) glitter *= glitter;
     light += _SunColor.rgb * glitter * 3 * sunlight;
 #endif
 
@@ -120,5 +126,5 @@ void main() {
         float line = 0.5 + 0.5 * sin(water * 4.5 + t * 0.9 + flakes * 5);
         light = mix(light, lit * 0.8, smoothstep(0.62, 0.95, shore * 0.55 + flakes * 0.35 + line * 0.25) * 0.9);
     }
-    result = vec4(WithFog(light, world), clear * mix(0.72, 1, deep));
+    result = vec4(light * (1 - haze.a) + haze.rgb, clear * mix(0.72, 1, deep));
 }

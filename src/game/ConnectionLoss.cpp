@@ -44,7 +44,13 @@ void GameInitializer::MendConnection() {
 
 void GameInitializer::OnKicked() {
     if (requestors) requestors->OnDisconnect();
-    TransparentReconnect();
+    // The player may be here on another device as well. Two games that kick each other out would never end: whichever
+    // is kicked again so soon gives way, and learns at its restart what he did there.
+    const Engine::DateTime now = AppDateTime::UtcNow();
+    const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
+    if (!again) return TransparentReconnect();
+    requestHandler->StopRequests();
+    if (Engine::World::Current().GetScenes().Active().Name() == "HangarScene") OfferRestart();
 }
 
 void GameInitializer::TransparentReconnect() {

@@ -16,6 +16,7 @@
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "engine/render/SceneCover.h"
+#include "game/CheatsSystem.h"
 #include "game/DeepLinkManager.h"
 #include "game/GameReports.h"
 #include "game/NotificationsManager.h"
@@ -99,13 +100,20 @@ GameInitializer::~GameInitializer() {
 void GameInitializer::Initialize() {
     subscriptions +=
         Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
+    CheatsSystem::Initialize();
     PresentWireframe();
     PlatformSetup::InitializePlatform();
     PlatformSetup::RequestAgeAssurance();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {
         wireframe->AddLoadProgress(std::make_shared<ZeroLoadProgress>(step));
     }
-    InitializeClient();
+    try {
+        InitializeClient();
+    } catch (const std::exception& error) {
+        // The game's own server needs a place for its accounts: the disk may be full.
+        Logger::LogError(error, "There is no server to play on");
+        PresentOnTop(game.factory.CreateServerErrorPopup([app = &game.appDelegate] { app->RestartGame(); }));
+    }
 }
 
 void GameInitializer::PresentWireframe() {
@@ -169,6 +177,7 @@ void GameInitializer::Connected() {
     if (!requestors) {
         requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
                                                                    game.collections, game.ticks);
+        CheatsSystem::SetupCheats(*this);
     }
     ReportStep(ConnectionStep);
     StartUp();

@@ -140,7 +140,7 @@ private:
     /// Since the last successful connection.
     int reconnRetries = 0;
     int disconnectsThisSession = 0;
-    Engine::DateTime disconnectedTimestamp;
+    Engine::DateTime disconnectedTimestamp, kickedTimestamp;
     /// Counts the attempts to reconnect, so that one that was overtaken does nothing.
     int reconnection = 0;
     /// The player has been in the hangar.

@@ -13,6 +13,17 @@ void CheckSqlite(sqlite3* database, int result) {
                              (database ? sqlite3_errmsg(database) : sqlite3_errstr(result)));
 }
 
+/// With a log of its own, a commit outlives the program without waiting for the disk.
+void KeepLog(sqlite3* database) {
+    // SQLite itself doesn't wait here for another game that opens the file at the same moment.
+    for (int attempt = 0; attempt < 500; ++attempt) {
+        const int result = sqlite3_exec(database, "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
+        if (result != SQLITE_BUSY) return CheckSqlite(database, result);
+        sqlite3_sleep(10);
+    }
+    throw std::runtime_error("The database: another program keeps it locked");
+}
+
 constexpr const char* Schema = R"(
 CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, token BLOB, record BLOB NOT NULL) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS device(player TEXT, token TEXT, PRIMARY KEY(player, token)) WITHOUT ROWID;
@@ -35,9 +46,10 @@ Database::Database(const std::filesystem::path& file) {
         if (!file.empty()) {
             std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
         }
-        // With a log of its own, a commit outlives the program without waiting for the disk.
-        const std::string setup = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000;";
-        CheckSqlite(database, sqlite3_exec(database, (setup + Schema).c_str(), nullptr, nullptr, nullptr));
+        sqlite3_busy_timeout(database, 5000);
+        KeepLog(database);
+        const std::string setup = std::string("PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;") + Schema + "COMMIT;";
+        CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
     } catch (...) {
         sqlite3_close(database);
         throw;

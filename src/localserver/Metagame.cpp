@@ -30,6 +30,7 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
             request.Save();
             if (request.HasPlayer()) playerId = request.Player().Id();
             if (database.Changes() == changesBefore || playerId.empty() || sent.key.empty()) return;
+            if (request.hasSecretReply) return;
             database.Run("INSERT INTO reply VALUES(?, ?, ?, ?)", playerId, sent.key, body, UnixNow());
         });
         if (!playerId.empty()) lobby.present.insert(playerId);

@@ -45,6 +45,8 @@ public:
     Account& Add(localserver::AccountRecord record);
 
     void Push(const std::string& playerId, std::string route, const Protocol::Message& message);
+    /// The reply brings a token, so it isn't kept for when the player asks again.
+    bool hasSecretReply = false;
 
     // Places among all players
 

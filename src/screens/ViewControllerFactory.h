@@ -34,6 +34,7 @@ class ChangeFlagViewController;
 class ChangeNameViewController;
 class CheckboxPopupViewController;
 class ClanBadgeViewController;
+class ClanViewController;
 class CreateClanViewController;
 enum class CustomizationNotAllowedReason;
 class CustomizationViewController;
@@ -57,6 +58,7 @@ class IAppDelegate;
 class InboxViewController;
 class InventoryViewController;
 class JetRushPopupViewController;
+class JoinClanViewController;
 class LeaderboardViewController;
 enum class LeaderboardType;
 class LoadoutViewController;
@@ -74,6 +76,7 @@ class MatchmakingViewController;
 class MetaItemConfirmationPopupViewController;
 class MetaItemShortcutPopupViewController;
 class MetagameCacheCollection;
+struct MetagameClan;
 class MilitaryContractsMoreInfoViewController;
 class MilitaryContractsPurchaseViewController;
 class MilitaryContractsViewController;
@@ -315,7 +318,13 @@ public:
     // Clans
 
     /// Founds one; a player who has a clan edits that.
-    std::unique_ptr<CreateClanViewController> CreateCreateClanViewController();
+    std::unique_ptr<Stratolance::CreateClanViewController> CreateCreateClanViewController();
+    /// The page of the player's own clan.
+    std::unique_ptr<ClanViewController> CreatePlayerClanViewController();
+    /// Of another one.
+    std::unique_ptr<ClanViewController> CreateClanViewController(const MetagameClan& clan);
+    /// For players without a clan.
+    std::unique_ptr<JoinClanViewController> CreateJoinClanViewController();
     /// With the badge to begin with.
     std::unique_ptr<ClanBadgeViewController> CreateClanBadgeCreationViewController(const protos::ClanBadge& clanBadge);
 

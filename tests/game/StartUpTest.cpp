@@ -12,8 +12,13 @@
 #include "game/AppDelegate.h"
 #include "game/RunRecord.h"
 #include "game/StorePage.h"
+#include "localserver/LocalServer.h"
+#include "metagame/requests/AuthFile.h"
+#include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
+#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/hangar/HangarViewController.h"
+#include "support/Await.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -75,6 +80,14 @@ TEST_F(StartUpTest, EndsInTheHangarAndFindsThePlayerAgain) {
     EXPECT_EQ(sessions, 2);
 }
 
+TEST_F(StartUpTest, OffersToTryAgainWhenAccountsCannotBeKept) {
+    std::filesystem::create_directories(device / "metagame_server.sqlite");
+    EXPECT_FALSE(Run(2000));
+    EXPECT_TRUE(restartAsked);
+    std::filesystem::remove(device / "metagame_server.sqlite");
+    EXPECT_TRUE(Run(2000));
+}
+
 TEST_F(StartUpTest, CanEndAtAnyMomentAndStartAgain) {
     for (int restart = 0; restart < 20; ++restart) Run(1 + restart % 14);
     ASSERT_TRUE(Run(2000));
@@ -97,8 +110,13 @@ TEST_F(StartUpTest, ComesToTheHangarThoughTheConnectionBreaksOnTheWay) {
 /// In the hangar, with a connection to break.
 class ConnectionLossTest : public testing::Test {
 protected:
-    ConnectionLossTest() {
-        std::filesystem::create_directories(device);
+    /// On the game's own server, or one that listens on this machine.
+    explicit ConnectionLossTest(uint16_t port = 0) {
+        std::filesystem::create_directories(device / "settings");
+        if (port != 0) {
+            Engine::ReplaceFile(device / "settings/MetagameServers.json",
+                                "{\"production\": \"localhost:" + std::to_string(port) + "\"}");
+        }
         Engine::WorldOptions options;
         options.content = Engine::FindContentFolder();
         options.data = device;
@@ -206,6 +224,38 @@ TEST_F(ConnectionLossTest, TellsBannedPlayersHowLongAndWhy) {
     for (auto* text : view->Owner().GetAllInChildren<Engine::Text>()) shown += text->GetText() + "\n";
     EXPECT_THAT(shown, testing::HasSubstr("Reason: Spam\n"));
     EXPECT_THAT(shown, testing::HasSubstr("Player ID: " + EnvPlayerPrefs::PlayerId.Get().substr(0, 8) + "\n"));
+}
+
+struct ServerOfTwoDevices {
+    LocalServer server{{.content = Engine::FindContentFolder()}};
+};
+class TwoDevicesTest : protected ServerOfTwoDevices, public ConnectionLossTest {
+protected:
+    TwoDevicesTest() : ConnectionLossTest(server.Port()) {}
+    ~TwoDevicesTest() override { other.Destroy(); }
+
+    void LogInElsewhere() {
+        other.Connect();
+        ASSERT_TRUE(RunUntil([this] { return other.IsConnected(); }));
+        ASSERT_TRUE(Support::Await(*world, login.Authenticate()));
+        ASSERT_TRUE(RunUntil([this] { return !Game().IsConnected(); }));
+    }
+
+    Harrowen::MetagameBase::MetagameClient other{
+        {"localhost", server.Port(), 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()};
+    Harrowen::Authentication::MetagameAuthenticationClient login{other, AuthFile::GetAuthFilePersistency()};
+};
+
+TEST_F(TwoDevicesTest, DoNotKickEachOtherOutForever) {
+    LogInElsewhere();
+    EXPECT_TRUE(Connects());
+    EXPECT_TRUE(RunUntil([this] { return !other.IsConnected(); }));
+    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+    LogInElsewhere();
+    Wait();
+    EXPECT_TRUE(world->FindFirst<GenericPopupView>());
+    EXPECT_FALSE(Game().IsConnected());
+    EXPECT_TRUE(other.IsConnected());
 }
 
 }  // namespace

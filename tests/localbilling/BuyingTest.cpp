@@ -9,6 +9,7 @@
 #include "localbilling/LocalBilling.h"
 #include "localserver/LocalServer.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -170,4 +171,31 @@ TEST(Buying, WaitsForAServerThatIsAway) {
     server = std::make_unique<LocalServer>(options);
     BuyingGame again(folder.path, *server);
     Support::RunUntil(again.world, [&] { return again.Gold() > before; });
+}
+
+TEST(Buying, SurvivesADoubleClickOnASubscription) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    const auto first = game.requestors.store->BuyProduct("divaduz.weekly", "store");
+    const auto second = game.StartBuying("divaduz.weekly");
+    EXPECT_TRUE(Support::Await(game.world, second).error);
+    EXPECT_FALSE(Support::Await(game.world, first).error);
+    EXPECT_TRUE(game.caches.player->HasDivAduzPass());
+}
+
+/// As when another account logs in.
+TEST(Buying, SurvivesANewPlatformWhileThePlayerDecides) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    const int64_t before = game.Gold();
+    const auto purchase = game.requestors.store->BuyProduct("hard.pack.1", "store");
+    Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
+    PlatformSetup::InitializePlatform();
+    game.world.RunFor(0.1);
+    game.world.FindFirst<IAPPopup>()->Answer(true);
+    Support::RunUntil(game.world, [&] { return game.Gold() > before; });
+    EXPECT_TRUE(purchase.Done());
+    ASSERT_FALSE(game.Buy("hard.pack.1").error);
 }

@@ -1,3 +1,4 @@
+#include "engine/base/Files.h"
 #include "localserver/Support.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/platform/account_recovery/associate_account_response.pb.h"
@@ -87,6 +88,28 @@ TEST_F(LoginTest, PlayersAreFoundAgainByALinkedIdentity) {
     unlink.set_player_id(second.playerId);
     second.Ask<protos::SimpleResponse>("accountRecoveryHandler.dissociateAccountFromPlayer", unlink);
     EXPECT_EQ(find(second, "ada").player_id(), "");
+}
+
+TEST_F(LoginTest, TokensAreNeverStored) {
+    database = std::filesystem::path(testing::TempDir()) / ("tokens" + Engine::NewUuid());
+    metagame.emplace(database);
+    Client first = NewPlayer(), second = NewPlayer();
+    protos::AssociateAccountToPlayerArgs link;
+    link.set_provider_name("facebook");
+    link.set_provider_user_id("ada");
+    first.Ask<protos::AssociateAccountResponse>("accountRecoveryHandler.associateAccountToPlayer", link);
+    protos::GetPlayerByProviderArgs args;
+    args.set_provider_name("facebook");
+    args.set_provider_user_id("ada");
+    const auto found = second.Ask<protos::PlayerInfoResponse>("accountRecoveryHandler.getPlayerByProvider", args);
+    metagame.reset();
+    const std::string stored = Engine::ReadFile(database).value();
+    std::filesystem::remove(database);
+    EXPECT_NE(stored.find(first.playerId), stored.npos);
+    for (const std::string& token : {first.token, found.player_security_token()}) {
+        ASSERT_EQ(token.size(), 64u);
+        EXPECT_EQ(stored.find(token), stored.npos);
+    }
 }
 
 TEST_F(LoginTest, BothRepliesCarryPlayerAndStore) {

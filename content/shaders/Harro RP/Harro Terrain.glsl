@@ -9,7 +9,7 @@
 #pragma keywords _LAYERMODE_PBR _LAYERMODE_COLOR _LAYERMODE_GRADIENT
 #pragma keywords _LAYERCOUNT_ONE _LAYERCOUNT_TWO _LAYERCOUNT_THREE _LAYERCOUNT_FOUR
 #pragma keywords _COLORMAPMODE_OFF _COLORMAPMODE_TINT _COLORMAPMODE_REPLACE
-#pragma keywords _CONTROLMAP _HEIGHT_LAYER _RECEIVE_SHADOWS_OFF _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF
+#pragma keywords _CONTROLMAP _HEIGHT_LAYER _LIGHT_MAP _RECEIVE_SHADOWS_OFF _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF
 #ifdef _RECEIVE_SHADOWS_OFF
 #undef _SUN_SHADOW
 #undef _SHADOW_PROBE
@@ -32,26 +32,14 @@ LAYER(_HeightLayer)
 uniform float _HeightLayer_Height;
 uniform float _HeightLayer_HeightFade;
 
+// Light is kept as its root, as eyes tell dark tones better.
+const float BrightestGround = 4;
+
 uniform vec4 _ProbeLinear[3];     // x, y, z and the constant part, each of red, green and blue
 uniform vec4 _ProbeQuadratic[3];  // xy, 3 z², yz three times, xz
 uniform vec4 _ProbeFinal;         // x² - y² of red, blue and green
 
-#pragma pass Forward
-VARYING vec3 world;
-#ifndef _PIXEL_NORMALS
-VARYING vec3 normal;
-#endif
-#pragma vertex
-void main() {
-    world = TerrainPosition(gl_VertexID, gl_InstanceID);
-#ifndef _PIXEL_NORMALS
-    normal = TerrainNormal(TerrainUv(world));
-#endif
-    gl_Position = ToClip(world);
-}
-#pragma fragment
-out vec4 result;
-
+#ifdef FRAGMENT
 vec3 AroundLight(vec3 n) {
     vec4 straight = vec4(n, 1), squares = n.xzzz * n.yzyx * vec4(1, 3, 1.0 / 3, 1);
     vec3 light = vec3(dot(_ProbeLinear[0], straight) + dot(_ProbeQuadratic[0], squares),
@@ -89,12 +77,9 @@ void Add(inout Ground sum, Ground one, float weight) {
 #define GROUND(name, grain) Layer(grain, name##_Color0, name##_Color1, name##_ColorBias, name##_ColorContrast, \
                                   name##_NormalIntensity, name##_Roughness, height)
 
-void main() {
-    vec2 uv = TerrainUv(world);
+// The light that comes from the ground, and the share of the sun in it.
+vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
     float height = world.y - _ObjectToWorld[3].y;
-#ifdef _PIXEL_NORMALS
-    vec3 normal = TerrainNormal(uv);
-#endif
 #if defined(_LAYERCOUNT_FOUR)
     const int count = 4;
 #elif defined(_LAYERCOUNT_THREE)
@@ -109,7 +94,11 @@ void main() {
 #else
     vec4 weights = vec4(1.0 / count);
 #endif
+#ifdef _LIGHT_MAP
+    vec4 grain = vec4(0.5);  // comes when the land is drawn
+#else
     vec4 grain = Grain(_Layer1_TerrainMap, _Layer1_TerrainMap_ST, world, normal.y);
+#endif
     Ground ground = Ground(vec3(0), vec2(0), 0);
     Add(ground, GROUND(_Layer1, grain), weights.x);
     float rough = grain.b;
@@ -121,6 +110,7 @@ void main() {
     if (count > 2) Add(ground, GROUND(_Layer3, Grain(_Layer3_TerrainMap, _Layer3_TerrainMap_ST, world, normal.y)), weights.z);
     if (count > 3) Add(ground, GROUND(_Layer4, Grain(_Layer4_TerrainMap, _Layer4_TerrainMap_ST, world, normal.y)), weights.w);
 
+#ifndef _LIGHT_MAP
     // Stones and tufts, for those who fly low.
     float near = 1 - distance(world, _CameraPosition.xyz) / 900;
     if (near > 0) {
@@ -129,6 +119,7 @@ void main() {
         ground.bumps += (fine.rg - 0.5) * (0.8 * near);
         ground.color *= 1 + (fine.b - 0.5) * 0.7 * near;
     }
+#endif
 
     // The picture's opacity is how much the ground glows.
     float glow = 0;
@@ -158,14 +149,92 @@ void main() {
 
 #if defined(_LAYERMODE_PBR) && !(defined(_SPECULARHIGHLIGHTS_OFF) && defined(_ENVIRONMENTREFLECTIONS_OFF))
     vec3 light = Shade(Surface(color, bumpy, 1 - ground.roughness, 0), world);
+    float sunny = 0;
 #else
     float facing = max(dot(bumpy, _SunDirection.xyz), 0);
-    if (facing > 0) facing *= SunShadow(world);
-    vec3 light = color * (_SunColor.rgb * facing + AroundLight(bumpy));
+#ifdef _LIGHT_MAP
+    facing *= StillShadow(world);
+#else
+    facing *= SunShadow(world);
+#endif
+    vec3 direct = _SunColor.rgb * facing, around = AroundLight(bumpy), light = color * (direct + around);
+    float sunny = direct.g / max(direct.g + around.g, 1e-4);
 #endif
     // Molten rock shines by itself, brighter between its darker crusts.
     if (glow > 0) light += color * ground.color * (glow * glow * 5);
-    result = vec4(WithFog(light, world), 1);
+    return vec4(light, sunny);
+}
+#endif
+
+
+#pragma pass Forward
+VARYING vec3 world;
+#ifdef _LIGHT_MAP
+VARYING vec4 haze;
+VARYING vec4 place;  // on the map, and in the grain
+VARYING float near;
+#elif !defined(_PIXEL_NORMALS)
+VARYING vec3 normal;
+#endif
+#pragma vertex
+// What lies below it can't be seen.
+uniform float _ClipHeight;
+out float gl_CullDistance[1];
+void main() {
+    world = TerrainPosition(gl_VertexID, gl_InstanceID);
+#ifdef _LIGHT_MAP
+    vec2 uv = TerrainUv(world);
+    // Cliffs take their grain from the side.
+    bool level = TerrainNormal(uv).y > 0.62;
+    place = vec4(uv, (level ? world.xz : vec2(world.x - world.z, world.y * 1.4)) * _Layer1_TerrainMap_ST.xy);
+    near = max(1 - distance(world, _CameraPosition.xyz) / 900, 0);
+    haze = vec4(Haze(normalize(world - _CameraPosition.xyz)), FogShare(world));
+#elif !defined(_PIXEL_NORMALS)
+    normal = TerrainNormal(TerrainUv(world));
+#endif
+    gl_CullDistance[0] = world.y - _ClipHeight;
+    gl_Position = ToClip(world);
+}
+#pragma fragment
+out vec4 result;
+#ifdef _LIGHT_MAP
+uniform sampler2D _LightMap;
+void main() {
+    vec4 baked = texture(_LightMap, place.xy);
+    vec3 light = baked.rgb * baked.rgb * BrightestGround;
+    // Grain that is too small for the picture, with slopes that the sun meets. Stones and tufts for those who fly low.
+    vec3 grain = texture(_Layer1_TerrainMap, place.zw).rgb - 0.5;
+    grain += (texture(_Layer1_TerrainMap, place.zw * 7.3).rgb - 0.5) * near;
+    light *= 1 + grain.b * 0.5 + dot(grain.rg, _SunDirection.xz) * (baked.a * 1.2);
+    result = vec4(mix(light, haze.rgb, haze.a), 1);
+}
+#else
+void main() {
+    vec2 uv = TerrainUv(world);
+#ifdef _PIXEL_NORMALS
+    vec3 normal = TerrainNormal(uv);
+#endif
+    result = vec4(WithFog(GroundLight(world, normal, uv).rgb, world), 1);
+}
+#endif
+
+// The light of the whole land as seen from above, for what stands still needs no work in each frame.
+#pragma pass LightMap
+#pragma depth always off
+#pragma cull off
+VARYING vec2 uv;
+#pragma vertex
+void main() {
+    uv = FullScreenUv(gl_VertexID);
+    gl_Position = FullScreenPosition(gl_VertexID);
+}
+#pragma fragment
+out vec4 result;
+void main() {
+    vec3 world = (_ObjectToWorld * vec4((uv.x - 0.5) * _BoxSize.x, DecodeHeight(texture(_HeightMap, uv)) * _BoxSize.y,
+                                        (uv.y - 0.5) * _BoxSize.z, 1)).xyz;
+    vec4 light = GroundLight(world, TerrainNormal(uv), uv);
+    result = vec4(sqrt(light.rgb / BrightestGround), light.a);
 }
 
 #pragma pass ShadowCaster

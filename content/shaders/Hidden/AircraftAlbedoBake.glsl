@@ -36,6 +36,6 @@ void main() {
 
     vec3 place = texture(_DecalUvMap, uv).rgb;
     vec4 decal = texture(_Decal, place.rg);
-    color = mix(color, decal.rgb * relief, decal.a * step(0.99, place.b));
-    result = vec4(color, 1);
+    float marked = decal.a * step(0.99, place.b);
+    result = vec4(mix(color, decal.rgb * relief, marked), own.a * (1 - marked));
 }

@@ -49,6 +49,9 @@ WorldOptions OptionsOf(const Arguments& arguments) {
 
 /// A scene of the content, or one that a component of that name builds.
 Task<> LoadScene(World& world, const std::string& name) {
+    if (name == "MatchScene" || name == "TutorialScene") {
+        throw std::invalid_argument(name + " needs a match, which only a player in the hangar can begin");
+    }
     const ComponentType* type = ComponentType::Find(name);
     if (type && !world.GetScenes().Exists(name)) {
         world.GetScenes().Define(name, [type](Scene& scene) { Entity::Create(type->name, scene).AddComponent(*type); });
@@ -74,9 +77,10 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     Stratolance::RunRecord::Lend(world, record);
     if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     if (!world.Options().realTime) {
-        // The date, by which matches begin, goes with the frames.
-        world.Time().SetWallClock(
-            [&world, start = DateTime::SystemNow()] { return start.AddSeconds(world.Time().UnscaledNow()); });
+        // The date, by which matches begin, goes with the frames. A new player starts on the same day every time; one
+        // who is kept has lived until now.
+        const DateTime start = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
+        world.Time().SetWallClock([&world, start] { return start.AddSeconds(world.Time().UnscaledNow()); });
     }
     Dravo::AnalyticsImpl::InitializeOnLoad();
     if (events) Dravo::AnalyticsImpl::Instance()->AddLogger(*events);
@@ -146,6 +150,9 @@ int Play(Arguments& arguments) {
     if (const WorldOptions options = OptionsOf(arguments); options.realTime) {
         const std::filesystem::path socket = options.data / "links.socket";
         if (!arguments.link.empty() && LinkSocket::Send(socket, arguments.link)) return 0;
+        if (!ClaimFolder(options.data)) {
+            throw std::runtime_error("The game is running already. Another one needs a folder of its own: --data FOLDER");
+        }
         links = std::make_unique<LinkSocket>(socket);
     }
     std::shared_ptr<NativeWindow> window;

@@ -138,7 +138,9 @@ Task<> SoundStore::FillFiles() {
     }
     std::error_code none;
     for (auto& entry : std::filesystem::directory_iterator(folder, none)) {
-        if (std::find(current.begin(), current.end(), entry.path()) == current.end()) {
+        // Not what another game is writing, nor what a player keeps there.
+        const bool isClip = entry.path().extension() == ".pcm";
+        if (isClip && std::find(current.begin(), current.end(), entry.path()) == current.end()) {
             std::filesystem::remove(entry.path(), none);
         }
     }

@@ -44,10 +44,10 @@ struct JetRecipe {
     Color primary = Color::Rgb(0x8B949C), secondary = Color::Rgb(0x6E7880), accent = Color::Rgb(0xE2572B);
 
     void Describe(Fields& fields);
-    /// The aircraft that are drawn by hand.
+    /// All aircraft.
     static const std::vector<std::pair<std::string_view, JetRecipe>>& Presets();
-    /// The preset of that name; any other id gets a preset with proportions and colours of its own, always the same.
-    static JetRecipe For(std::string_view aircraftId);
+    /// The preset of that name; the first one for an aircraft that this version of the game doesn't know yet.
+    static const JetRecipe& For(std::string_view aircraftId);
     friend bool operator==(const JetRecipe&, const JetRecipe&) = default;
 };
 

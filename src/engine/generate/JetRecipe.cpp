@@ -1,5 +1,4 @@
 #include "engine/generate/JetModel.h"
-#include "engine/generate/Noise.h"
 
 namespace Engine {
 
@@ -238,26 +237,11 @@ const std::vector<std::pair<std::string_view, JetRecipe>>& JetRecipe::Presets() 
     return presets;
 }
 
-JetRecipe JetRecipe::For(std::string_view aircraftId) {
-    auto& presets = Presets();
-    for (auto& [name, recipe] : presets) {
+const JetRecipe& JetRecipe::For(std::string_view aircraftId) {
+    for (auto& [name, recipe] : Presets()) {
         if (name == aircraftId) return recipe;
     }
-    uint32_t hash = HashText(aircraftId), more = HashBits(hash);
-    JetRecipe recipe = presets[hash % presets.size()].second;
-    auto vary = [&](float& value, int shift, float by) { value *= 1 + by * (HashFraction(more, shift) * 2 - 1); };
-    recipe.seed = hash;
-    vary(recipe.length, 0, 0.06f);
-    vary(recipe.wingSpan, 3, 0.1f);
-    vary(recipe.wingSweep, 7, 0.12f);
-    vary(recipe.finHeight, 11, 0.15f);
-    vary(recipe.canopyHeight, 13, 0.15f);
-    const JetRecipe& colors = presets[more % presets.size()].second;
-    recipe.scheme = Scheme(more >> 5 & 3);
-    recipe.primary = colors.primary;
-    recipe.secondary = colors.secondary;
-    recipe.accent = presets[HashBits(more) % presets.size()].second.accent;
-    return recipe;
+    return Presets().front().second;
 }
 
 }  // namespace Engine

@@ -1,7 +1,5 @@
 #include "engine/generate/KeptPictures.h"
 
-#include <dlfcn.h>
-
 #include <chrono>
 #include <cstring>
 #include <filesystem>
@@ -22,13 +20,11 @@ struct PictureSize {
     int32_t width = 0, height = 0;
 };
 
-/// When the library was built that holds the code that paints.
+/// When the program was linked: after every library that holds code that paints.
 const std::string& VersionOfPainter() {
     static const std::string version = [] {
-        Dl_info library{};
         std::error_code unknown;
-        if (!dladdr(reinterpret_cast<void*>(&VersionOfPainter), &library)) return std::string("0");
-        const auto built = std::filesystem::last_write_time(library.dli_fname, unknown);
+        const auto built = std::filesystem::last_write_time("/proc/self/exe", unknown);
         return std::to_string(unknown ? 0 : built.time_since_epoch().count());
     }();
     return version;
@@ -63,8 +59,11 @@ KeptPictures::KeptPictures() {
     folder = data / "pictures" / VersionOfPainter();
     std::error_code failed;
     if (std::filesystem::exists(folder, failed)) return;
-    // Whatever another version painted goes.
-    std::filesystem::remove_all(folder.parent_path(), failed);
+    // What another version painted goes, but players may have pictures of their own there.
+    for (auto& entry : std::filesystem::directory_iterator(folder.parent_path(), failed)) {
+        const bool isVersion = entry.path().filename().string().find_first_not_of("-0123456789") == std::string::npos;
+        if (isVersion && entry.is_directory(failed)) std::filesystem::remove_all(entry.path(), failed);
+    }
     std::filesystem::create_directories(folder, failed);
 }
 

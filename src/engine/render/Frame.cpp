@@ -368,13 +368,14 @@ void CameraFrame::DrawObjects(const Frustum& frustum, const DrawFilter& filter) 
 // The finished picture
 
 void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destination) {
-    static const ShaderName Bloom = "_Bloom", Params = "_PostParams", Bright = "Bright", Down = "Down", Up = "Up",
+    static const ShaderName Bloom = "_Bloom", WithBloom = "_BLOOM", Curve = "_CURVE", Bright = "Bright", Down = "Down", Up = "Up",
                             Tone = "Tone", Smooth = "Smooth", Destination = "_DstBlend";
     if (!post) post = Material::Create("Post");
     if (!post) return;
     const Quality::Level& quality = Quality::Current().Now();
     bool bloom = camera.postEffects && quality.bloom, smooth = camera.postEffects && quality.smoothEdges;
-    post->Set(Params, Vector4{bloom ? 0.6f : 0, camera.postEffects ? 1.0f : 0.0f, 0, 0});
+    post->SetKeyword(WithBloom, bloom);
+    post->SetKeyword(Curve, camera.postEffects);
 
     // Bright places spread through smaller and smaller pictures and back.
     std::array<std::shared_ptr<Texture>, 3> glow;

@@ -1,5 +1,9 @@
 #include "engine/world/ProgramFolders.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cerrno>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -22,6 +26,14 @@ std::filesystem::path UserDataFolder(std::string_view program) {
     folder /= program;
     std::filesystem::create_directories(folder);
     return folder;
+}
+
+bool ClaimFolder(const std::filesystem::path& folder) {
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
+    // Left open: the system closes it however the program ends.
+    const int directory = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return directory < 0 || ::flock(directory, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 }  // namespace Engine

@@ -10,4 +10,7 @@ std::filesystem::path FindContentFolder();
 /// Where this user's settings and downloads of a program are kept; made when it is not there.
 std::filesystem::path UserDataFolder(std::string_view program);
 
+/// Until the program ends. False when another one has claimed the folder; two would write their files over each other.
+bool ClaimFolder(const std::filesystem::path& folder);
+
 }  // namespace Engine

@@ -21,6 +21,11 @@ std::string TokenHash(std::string_view token) {
     return Engine::Sha256(token);
 }
 
+std::string NewToken(Request& request) {
+    request.hasSecretReply = true;
+    return Engine::Hex(Engine::RandomBytes(32));
+}
+
 localserver::AccountRecord NewAccount(const ServerContent& content, const std::string& region) {
     localserver::AccountRecord record;
     protos::AuthenticateResponse& player = *record.mutable_player();
@@ -101,7 +106,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     UpdateStandings(request, account);
     SettleLeague(request, account);
 
-    const std::string token = Engine::Hex(Engine::RandomBytes(32));
+    const std::string token = NewToken(request);
     request.Save();
     request.database.Run("UPDATE account SET token = ? WHERE id = ?", TokenHash(token), account.Id());
     request.LogIn(account);
@@ -147,7 +152,7 @@ Account& CheckIdentity(Request& request, const std::string& playerId, const std:
 }
 
 std::string AddDevice(Request& request, const std::string& playerId) {
-    std::string token = Engine::Hex(Engine::RandomBytes(32));
+    std::string token = NewToken(request);
     request.database.Run("INSERT INTO device VALUES(?, ?)", playerId, Engine::Hex(TokenHash(token)));
     return token;
 }

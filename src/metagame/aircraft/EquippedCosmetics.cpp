@@ -52,4 +52,12 @@ AircraftAttributes GetAttributesWithUpgrades(const MetagameAircraft& aircraft, c
     return result;
 }
 
+AircraftAttributes GetAttributesAtMaxLevel(MetagameAircraft aircraft, const RemoteConfigCollection& configs,
+                                           const MetagameCacheCollection& caches) {
+    const Aircraft* entry = configs.Aircrafts().GetAircraftById(aircraft.aircraftId);
+    if (!entry) return {};
+    for (auto& [part, levels] : entry->upgrades) aircraft.upgrades[part] = int(levels.size());
+    return GetAttributesWithUpgrades(aircraft, configs, caches, true, true);
+}
+
 }  // namespace Stratolance

@@ -17,5 +17,8 @@ bool AircraftHaveEnoughStarsToEquip(const RemoteConfigCollection& configs, const
 /// catalogue.
 AircraftAttributes GetAttributesWithUpgrades(const MetagameAircraft& aircraft, const RemoteConfigCollection& configs,
                                              const MetagameCacheCollection& caches, bool useDecals, bool useStarTier);
+/// What it would be with every upgrade, and all else that it has now.
+AircraftAttributes GetAttributesAtMaxLevel(MetagameAircraft aircraft, const RemoteConfigCollection& configs,
+                                           const MetagameCacheCollection& caches);
 
 }  // namespace Stratolance

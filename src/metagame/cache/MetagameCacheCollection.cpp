@@ -82,6 +82,7 @@ void MetagameCacheCollection::UpdateCaches(const Reply& reply) {
 
 void MetagameCacheCollection::HookPlayerCreated(const protos::CreateAccountResponse& reply) {
     UpdateCaches(reply);
+    loaded = true;  // as for players who log in: what they do before a reconnection reaches the server after it
 }
 
 void MetagameCacheCollection::HookPlayerData(const protos::AuthenticateResponse& reply) {

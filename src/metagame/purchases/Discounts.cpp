@@ -19,9 +19,14 @@ bool IsJetRushActive(const RemoteConfigCollection& configs, const MetagamePlayer
 
 PurchaseInfo ApplyDiscounts(const RemoteConfigCollection& configs, const MetagamePlayerCache& player,
                             const PurchaseInfo& upgrade) {
+    return ApplyDiscounts(configs, player, upgrade, player.Perks());
+}
+
+PurchaseInfo ApplyDiscounts(const RemoteConfigCollection& configs, const MetagamePlayerCache& player,
+                            const PurchaseInfo& upgrade, const PerkModifiers& perks) {
     auto rush = configs.Events().JetRushConfig(player.Server());
     JetRushMetadata discounts = rush && rush->IsAvailable() ? rush->metadata : JetRushMetadata();
-    return upgrade.Discounted(discounts.costDiscount, discounts.timeReduction + player.Perks().upgradeDurationDiscount);
+    return upgrade.Discounted(discounts.costDiscount, discounts.timeReduction + perks.upgradeDurationDiscount);
 }
 
 const UpgradeInfo* FindItemUpgrade(const RemoteConfigCollection& configs, std::string_view itemId) {

@@ -116,9 +116,12 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
     FeedbackManager::PlayConfirmButton();
     const auto claimed = [this, rewards = inbox->rewards] {
         if (rewards.IsEmpty()) return;
-        auto summary = factory.CreateRewardsSummaryViewController(true);
-        summary->SetRewards(rewards);
-        PresentViewController(std::move(summary));
+        // Several messages may be claimed before the first is answered.
+        view->StartRoutine(WaitUntilNoViewIsPresented([this, rewards] {
+            auto summary = factory.CreateRewardsSummaryViewController(true);
+            summary->SetRewards(rewards);
+            PresentViewController(std::move(summary));
+        }));
     };
     const auto failed = [this](const auto&) {
         RefreshInbox();

@@ -9,6 +9,7 @@
 #include "data/cosmetics/PaintJobData.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
 
 namespace Stratolance {
@@ -69,6 +70,9 @@ private:
         BattlePassOfferContent& card = Add(pattern->ThumbnailReference(), "Epic", 1);
         card.title = pattern->GetNameLocalized();
         card.message = "[" + pattern->GetConsumableTypeLocalized(LocalizationPreprocess::None) + "]";
+        if (const PaintJobConfig* paintJob = configs.PaintJobs().GetById(id)) {
+            card.message += " " + CustomizationUtils::GetPaintJobDescriptionLocalized(*paintJob);
+        }
     }
     void AddShard(const std::string& id, int64_t amount) {
         const Shard* shard = amount > 0 ? configs.Currencies().TryGetShard(id) : nullptr;
@@ -90,9 +94,8 @@ private:
         card.raritySprite = info.RaritySprite();
         card.tier = consumable->tier;
         card.title = info.GetNameLocalized();
-        const bool decal = info.Type() == ConsumableType::Decal;
         card.message = "[" + info.ConsumableTypeLocalized(LocalizationPreprocess::None) + "] " +
-                       (decal ? info.GetDescriptionLocalized() : info.GetShortDescriptionLocalized());
+                       CustomizationUtils::GetConsumableDescription(info, configs);
     }
 
     bool premium;

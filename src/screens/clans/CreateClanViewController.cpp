@@ -43,13 +43,6 @@ static std::string FoundingError(const MetagameError& error) {
     return LocalizationManager::GetLocalizedString(known == std::end(Texts) ? "unexpectedErrorMessage" : known->second);
 }
 
-bool OpenClan(ViewController& screen, const ScreenServices& services) {
-    const MetagameClanCache& clan = *services.caches.clan;
-    if (!services.requestors || (clan.HasClan() && !clan.PlayerClan().isOwnerPlayer)) return false;
-    screen.PresentViewController(services.factory.CreateCreateClanViewController());
-    return true;
-}
-
 void CreateClanView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     fields("badgeView", badgeView)("randomizeBadgeButton", randomizeBadgeButton);

@@ -67,7 +67,4 @@ private:
     Engine::Subscription badgeConfirmed;
 };
 
-/// Opens what the player can do for his clan: found one, or edit the one that he leads. False when there is nothing.
-bool OpenClan(ViewController& screen, const ScreenServices& services);
-
 }  // namespace Stratolance

@@ -14,6 +14,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/purchases/Discounts.h"
+#include "screens/customization/CustomizationUtils.h"
 
 namespace Stratolance {
 namespace {
@@ -112,8 +113,8 @@ std::string ItemUtils::DescribeUpgrade(const std::string& upgradeId, const Remot
     const auto info = AircraftUpgradeInfo::FromId(upgradeId);
     const Aircraft* aircraft = info ? configs.Aircrafts().GetAircraftById(info->aircraftId) : nullptr;
     if (!aircraft) return {};
-    return TextUtils::GetFirstWord(aircraft->GetNameLocalized()) + " · " +
-           Dravo::LocalizationManager::GetLocalizedString("upgradablePart" + FormatUtils::FirstCharToUpper(info->aircraftPart)) +
+    return CustomizationUtils::GetShortAircraftName(configs, info->aircraftId) + " · " +
+           CustomizationUtils::GetUpgradeLocalizedName(info->aircraftPart) +
            " · " + Dravo::LocalizationManager::GetLocalizedString("levelX", info->level);
 }
 

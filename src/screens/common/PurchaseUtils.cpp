@@ -3,11 +3,17 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/NewEconomyConfiguration.h"
 #include "data/game/ConstantsData.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/store/StoreViewController.h"
 
 namespace Stratolance {
+
+bool IsNewEconomyOn(const RemoteConfigCollection& configs) {
+    const auto economy = configs.NewEconomyConfiguration();
+    return economy && economy->enabled;
+}
 
 std::string PriceTag(const PurchaseInfo& price) {
     return TextUtils::GetCurrencyIcon(price.RichTextIconName()) + " " + FormatUtils::FormatInteger(price.Cost());
@@ -36,6 +42,13 @@ void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& servi
             [&screen, services, section] { HandleStoreCellClick(screen, services, section); }));
     };
     screen.PresentViewController(services.factory.CreateNotEnoughCurrencyPopup(type, missing, openStore, [] {}));
+}
+
+void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& services, const PurchaseInfo& price) {
+    ViewController* below = popup.ParentViewController();
+    if (!below) return;
+    below->View()->StartRoutine(below->WaitUntilNoViewIsPresented(
+        [below, services, price] { HandleNotEnoughCurrency(*below, services, price); }));
 }
 
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,

@@ -7,6 +7,7 @@
 
 namespace Stratolance {
 
+class RemoteConfigCollection;
 class ViewController;
 struct ScreenServices;
 
@@ -24,6 +25,9 @@ enum class StoreCellType {
     PremiumCalendar
 };
 
+/// Whether aircraft cost shards, rise in stars and get their upgrades at once.
+bool IsNewEconomyOn(const RemoteConfigCollection& configs);
+
 /// The currency's picture and the amount.
 std::string PriceTag(const PurchaseInfo& price);
 
@@ -34,6 +38,8 @@ void HandleStoreCellClick(ViewController& screen, const ScreenServices& services
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services);
 /// And how much he lacks, with the way to the shop. The price is that at the player's tier.
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price);
+/// The same for a popup that makes room for it: it comes on the screen below, once the popup is gone.
+void HandleNotEnoughCurrencyBelow(ViewController& popup, const ScreenServices& services, const PurchaseInfo& price);
 
 /// Buys at once, or asks first when it is expensive. The action must not outlive the screen.
 void HandleConfirmPurchase(ViewController& screen, const ScreenServices& services, const std::string& itemName,

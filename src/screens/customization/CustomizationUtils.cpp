@@ -6,6 +6,7 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "data/items/ConsumableDisplayInfo.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -86,9 +87,21 @@ std::string GetPaintJobDescriptionLocalized(const PaintJobConfig& paintJob) {
     return BuildTierLabel(paintJob) + "\n" + BuildPaintJobBonusLabel(paintJob);
 }
 
+std::string GetConsumableDescription(const ConsumableDisplayInfo& item, const RemoteConfigCollection& configs) {
+    if (const DecalConfig* decal = configs.Decals().GetById(item.Id())) return GetDecalDescriptionLocalized(*decal);
+    if (const PaintJobConfig* paintJob = configs.PaintJobs().GetById(item.Id())) {
+        return GetPaintJobDescriptionLocalized(*paintJob);
+    }
+    return item.GetShortDescriptionLocalized();
+}
+
 std::string GetShortAircraftName(const RemoteConfigCollection& configs, std::string_view aircraftId) {
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(aircraftId);
     return aircraft ? TextUtils::GetFirstWord(aircraft->GetNameLocalized()) : "";
+}
+
+std::string GetUpgradeLocalizedName(std::string_view upgradePart) {
+    return LocalizationManager::GetLocalizedString("upgradablePart" + FormatUtils::FirstCharToUpper(upgradePart));
 }
 
 }  // namespace CustomizationUtils

@@ -6,6 +6,7 @@
 
 namespace Stratolance {
 
+class ConsumableDisplayInfo;
 class RemoteConfigCollection;
 struct DecalConfig;
 struct PaintJobConfig;
@@ -34,8 +35,13 @@ std::string GetDecalDescriptionLocalized(const DecalConfig& decal);
 /// Its grade, and what it adds.
 std::string GetPaintJobDescriptionLocalized(const PaintJobConfig& paintJob);
 
+/// Of a reward: what a decal or a paint job adds, or the item's own words.
+std::string GetConsumableDescription(const ConsumableDisplayInfo& item, const RemoteConfigCollection& configs);
+
 /// The first word of its name. Empty for an unknown aircraft.
 std::string GetShortAircraftName(const RemoteConfigCollection& configs, std::string_view aircraftId);
+/// Of a part that can be improved.
+std::string GetUpgradeLocalizedName(std::string_view upgradePart);
 
 }  // namespace CustomizationUtils
 }  // namespace Stratolance

@@ -12,8 +12,7 @@ static const Engine::RegisterComponents<CustomizationView> customizationViewRegi
 void CustomizationView::Describe(Engine::Fields& fields) {
     AttachableView::Describe(fields);
     fields("decalsTab", decalsTab)("paintJobsTab", paintJobsTab)("nameText", nameText)("rarityText", rarityText);
-    fields("durationPanel", durationPanel)("durationText", durationText)("divAduzDurationText", divAduzDurationText);
-    fields("divAduzButton", divAduzButton)("attributes", attributes)("purchaseButton", purchaseButton);
+    fields("duration", duration)("attributes", attributes)("purchaseButton", purchaseButton);
     fields("useButton", useButton)("removeButton", removeButton)("storeButton", storeButton);
     fields("battlePassButton", battlePassButton)("selectedItemsRegion", selectedItemsRegion);
     fields("selectedSlotPrefab", selectedSlotPrefab)("decalScrollView", decalScrollView);
@@ -43,19 +42,6 @@ void CustomizationView::ShowActions(const CosmeticConfig& item, int playerTier, 
     battlePassButton->Owner().SetActive(actions.get && item.availableOnlyInBattlePass);
     useButton->Owner().SetActive(actions.use);
     removeButton->Owner().SetActive(actions.remove);
-}
-
-void CustomizationView::ShowDuration(Engine::TimeSpan duration, Engine::TimeSpan withDivAduz, bool hasDivAduz,
-                                     bool divAduzEnabled) {
-    constexpr float Dimmed = 0.45f;
-    const auto show = [](Engine::Text& text, Engine::TimeSpan time, bool counts) {
-        text.SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(time));
-        text.SetAlpha(counts ? 1 : Dimmed);
-    };
-    durationPanel->SetActive(true);
-    show(*durationText, duration, !divAduzEnabled || !hasDivAduz);
-    show(*divAduzDurationText, withDivAduz, hasDivAduz);
-    divAduzButton->Owner().SetActive(divAduzEnabled);
 }
 
 }  // namespace Stratolance

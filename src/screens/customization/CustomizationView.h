@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/aircraft/AircraftAttributes.h"
+#include "screens/common/DivAduzTimeView.h"
 #include "screens/customization/CustomizationItem.h"
 #include "screens/inventory/LoadoutSlotView.h"
 #include "screens/workshop/AircraftAttributesPanel.h"
@@ -18,10 +19,8 @@ public:
 
     // The item that the player looks at
     Engine::Ref<Engine::Text> nameText, rarityText;
-    /// How long a decal lasts, for everyone and for members of the ace club.
-    Engine::Ref<Engine::Entity> durationPanel;
-    Engine::Ref<Engine::Text> durationText, divAduzDurationText;
-    Engine::Ref<Engine::Button> divAduzButton;
+    /// Of a decal.
+    Engine::Ref<DivAduzTimeView> duration;
     Engine::Ref<AircraftAttributeBars> attributes;
     Engine::Ref<Engine::Button> purchaseButton, useButton, removeButton, storeButton, battlePassButton;
 
@@ -43,7 +42,6 @@ public:
     };
     /// What the player can do. The price is that at his tier; some items are had elsewhere.
     void ShowActions(const CosmeticConfig& item, int playerTier, const Actions& actions);
-    void ShowDuration(Engine::TimeSpan duration, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override {

@@ -87,7 +87,7 @@ void CustomizationViewController::SubscribeToButtons() {
         AudioManager::SendAudioEvent(CustomizationLeftSound);
         PresentViewController(factory.CreateBattlePassViewController());
     });
-    subscriptions += view->divAduzButton->OnClick.Subscribe([this] { PresentDivAduzPopup(*this, *this); });
+    subscriptions += view->duration->divAduzButton->OnClick.Subscribe([this] { PresentDivAduzPopup(*this, *this); });
 }
 
 void CustomizationViewController::HandleShown() {

@@ -86,10 +86,11 @@ void DecalActions::SetupItem(const CosmeticConfig& item) {
     const int64_t seconds = static_cast<const DecalConfig&>(item).effectTime;
     view.nameText->SetText(NameOf(item));
     view.rarityText->SetText(Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(item.rarity)));
-    view.ShowDuration(Engine::TimeSpan::FromSeconds(double(seconds)),
-                      Engine::TimeSpan::FromSeconds(
-                          double(ApplyExtensions(configs.DivAduz().GetByTier(tier).modifiers, seconds))),
-                      hasDivAduz, configs.DivAduz().Enabled(hasDivAduz, tier));
+    view.duration->Show(
+        Engine::TimeSpan::FromSeconds(double(seconds)),
+        Engine::TimeSpan::FromSeconds(
+            double(ApplyExtensions(configs.DivAduz().GetByTier(tier).modifiers, seconds))),
+        hasDivAduz, configs.DivAduz().Enabled(hasDivAduz, tier));
     ShowAttributes(item.attributesIncrement, isWornHere);
     view.ShowActions(item, tier,
                      {.soldOut = IsSoldOut(item),

@@ -68,7 +68,7 @@ void PaintJobActions::SetupItem(const CosmeticConfig& item) {
     const PaintJobConfig* replaced = worn && !isWorn ? configs.PaintJobs().GetById(worn->id) : nullptr;
     view.nameText->SetText(NameOf(item));
     view.rarityText->SetText(CustomizationUtils::BuildTierLabel(static_cast<const PaintJobConfig&>(item)));
-    view.durationPanel->SetActive(false);
+    view.duration->Hide();
     ShowAttributes(replaced ? item.attributesIncrement - replaced->attributesIncrement : item.attributesIncrement,
                    isWorn);
     view.ShowActions(item, caches.player->Tier(), {.get = !isOwned, .use = isOwned && !isWorn, .remove = isWorn});

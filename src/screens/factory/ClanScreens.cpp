@@ -2,12 +2,26 @@
 #include "data/GameCollections.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/clans/ClanBadgeViewController.h"
+#include "screens/clans/ClanViewController.h"
 #include "screens/clans/CreateClanViewController.h"
+#include "screens/clans/JoinClanViewController.h"
 
 namespace Stratolance {
 
-std::unique_ptr<CreateClanViewController> ViewControllerFactory::CreateCreateClanViewController() {
-    return std::make_unique<CreateClanViewController>(Services());
+std::unique_ptr<Stratolance::CreateClanViewController> ViewControllerFactory::CreateCreateClanViewController() {
+    return std::make_unique<Stratolance::CreateClanViewController>(Services());
+}
+
+std::unique_ptr<ClanViewController> ViewControllerFactory::CreatePlayerClanViewController() {
+    return std::make_unique<ClanViewController>(Services(), std::nullopt);
+}
+
+std::unique_ptr<ClanViewController> ViewControllerFactory::CreateClanViewController(const MetagameClan& clan) {
+    return std::make_unique<ClanViewController>(Services(), clan);
+}
+
+std::unique_ptr<JoinClanViewController> ViewControllerFactory::CreateJoinClanViewController() {
+    return std::make_unique<JoinClanViewController>(Services());
 }
 
 std::unique_ptr<ClanBadgeViewController> ViewControllerFactory::CreateClanBadgeCreationViewController(

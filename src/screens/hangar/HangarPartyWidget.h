@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Control.h"
-#include "metagame/party/MetagamePartyCache.h"
+#include "screens/common/PartySlots.h"
 
 namespace Stratolance {
 
@@ -19,7 +19,7 @@ public:
 private:
     Engine::Ref<Engine::Button> partyShare;
     Engine::Ref<Engine::Text> partyCodeText;
-    std::vector<Engine::Ref<Engine::Text>> partySlots;
+    Engine::Ref<PartySlots> partySlots;
     Engine::Subscription clicked;
 };
 

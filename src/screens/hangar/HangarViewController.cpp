@@ -46,7 +46,7 @@
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "platform/Runtime/Services/MetagameConnection/IMetagameClient.h"
 #include "screens/battlepass/BattlePassViewController.h"
-#include "screens/clans/CreateClanViewController.h"
+#include "screens/clans/ClanViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/customization/WornPaint.h"
 #include "screens/events/RushPopups.h"

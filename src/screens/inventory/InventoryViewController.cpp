@@ -244,6 +244,9 @@ void InventoryViewController::SetupExclusiveViews() {
     } else {
         view->HideEquippedOnPanel();
     }
+    if (item && cosmetic) {
+        view->OverrideDescription(CustomizationUtils::GetConsumableDescription(*item->consumableDisplayInfo, configs));
+    }
     view->HideEffect();
     view->activateItemButton->SetInteractable(item && caches.consumables->GetAmount(item->id) > 0);
     if (item && type == ConsumableType::MetaItem) SetupDeliveryViews(*item);
@@ -327,13 +330,15 @@ void InventoryViewController::HandleStoreButtonClicked() {
             }
             return wireframe.PresentViewController(std::move(workshop));
         }
-        case ConsumableType::PaintJob: {
+        case ConsumableType::PaintJob:
+        case ConsumableType::Decal: {
             auto workshop = factory.CreateWorkshopViewController();
             WorkshopViewController& shown = *workshop;
+            const bool decals = consumableType == ConsumableType::Decal;
             wireframe.PresentViewController(std::move(workshop));
-            return shown.ShowPaintJobs();
+            return decals ? shown.ShowDecals() : shown.ShowPaintJobs();
         }
-        default: return TellUnavailable();
+        default: return HandleStoreCellClick(*this, *this, StoreCellType::Offers);
     }
 }
 

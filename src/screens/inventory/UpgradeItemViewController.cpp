@@ -116,7 +116,10 @@ void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency
     const bool hard = currency == CurrencyType::Hard;
     PurchaseInfo price;
     (hard ? price.hard : price.soft) = GetQuantityPrice(amount, hard ? upgrade->cost.hard : upgrade->cost.soft);
-    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
+    if (!caches.player->CanPurchase(price)) {
+        HandleNotEnoughCurrencyBelow(*this, *this, price);
+        return SelfDismiss();
+    }
     const std::string name = Dravo::LocalizationManager::GetLocalizedString("itemUpgrade");
     HandleConfirmPurchase(*this, *this, name, price, [this, amount, currency] {
         if (caches.consumables->GetAmount(consumable.id) < amount) return;

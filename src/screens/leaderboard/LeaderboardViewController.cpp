@@ -11,7 +11,7 @@
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
-#include "screens/clans/CreateClanViewController.h"
+#include "screens/clans/ClanViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 
 namespace Stratolance {
@@ -153,7 +153,8 @@ void LeaderboardViewController::Present() {
         PresentViewController(factory.CreatePlayerProfileViewController(playerId));
     });
     subscriptions += view->OnClanRowClicked.Subscribe([this](const std::string& clanId) {
-        if (clanId != caches.clan->ClanId() || !OpenClan(*this, *this)) TellUnavailable();
+        if (std::exchange(clanRowClickDisabled, true)) return;
+        OpenClan(*this, *this, clanId, [this] { clanRowClickDisabled = false; });
     });
     OpenTab(currentLeaderboard);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { HandlePlayerChange(); }, true);

@@ -55,6 +55,8 @@ private:
     LeaderboardType currentLeaderboard;
     /// The open tab has no board yet.
     bool waitingForData = false;
+    /// A clan is being fetched.
+    bool clanRowClickDisabled = false;
     /// As shown.
     League league;
 };

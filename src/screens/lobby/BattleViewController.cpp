@@ -6,8 +6,12 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/match/EnvironmentData.h"
+#include "data/match/MatchmakingData.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
+#include "metagame/party/MetagamePartyCache.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/lobby/PartySetupViewController.h"
 #include "screens/match/GameplayInitializer.h"
 
 namespace Stratolance {
@@ -19,6 +23,9 @@ static constexpr uint32_t BattleOpenedSound = 2068497490, PracticeStartSound = 2
 void BattleView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     fields("cardsScroll", cardsScroll)("cardTemplate", cardTemplate)("startButton", startButton);
+    fields("partyButton", partyButton)("missileLoadoutView", missileLoadoutView);
+    fields("countermeasureLoadoutView", countermeasureLoadoutView)("enhancementLoadoutView", enhancementLoadoutView);
+    fields("fuelButton", fuelButton)("fuelTankView", fuelTankView)("rewardBonusText", rewardBonusText);
 }
 
 GameModeCard& BattleView::AddCard() {
@@ -56,6 +63,13 @@ void BattleViewController::Present() {
             FeedbackManager::PlayCardSelection(card->Mode().key);
         });
     }
+    SetupLoadouts(Loadouts(), *this, *this, [this] { return startingMatch; }, subscriptions);
+    subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
+    subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { ShowFuel(); });
+    subscriptions += view->fuelButton->OnClick.Subscribe([this] { HandleTopBar("fuel"); });
+    view->partyButton->Owner().SetActive(requestors && !caches.party->HasParty());
+    subscriptions += view->partyButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreatePartySetupViewController("payload")); });
     subscriptions += view->startButton->OnClick.Subscribe([this] { Start(); });
     AudioManager::SendAudioEvent(BattleOpenedSound);
     view->StartRoutine(SelectLastPlayed());
@@ -77,6 +91,40 @@ void BattleViewController::Select(const GameModeCard& selected) {
     currentGameMode = selected.Mode();
     for (GameModeCard* card : cards) card->SetFocused(card == &selected);
     view->SnapTo(selected);
+    ShowFuel();
+}
+
+LoadoutRows BattleViewController::Loadouts() const {
+    return {{{view->missileLoadoutView.Get(), ConsumableType::Missile},
+             {view->countermeasureLoadoutView.Get(), ConsumableType::Countermeasure},
+             {view->enhancementLoadoutView.Get(), ConsumableType::Enhancement}}};
+}
+
+void BattleViewController::ShowLoadouts() {
+    MetagameConsumablesCache& consumables = *caches.consumables;
+    for (auto [loadout, type] : Loadouts()) {
+        // What is used up makes room.
+        const std::vector<std::string> equipped = consumables.GetLoadout(type);
+        for (const std::string& id : equipped) {
+            const auto index = consumables.GetAmount(id) == 0 ? consumables.GetIndexInLoadout(type, id) : std::nullopt;
+            if (index) consumables.RemoveFromLoadout(type, *index);
+        }
+        loadout->ShowLoadout(type, *this);
+        loadout->DeselectAll();
+    }
+}
+
+void BattleViewController::ShowFuel() {
+    const bool takesFuel = caches.energy->Enabled() && currentGameMode.IsOnlineMode();
+    view->fuelButton->Owner().SetActive(takesFuel);
+    view->rewardBonusText->Owner().SetActive(takesFuel);
+    ShowMatchFuel(*view->fuelTankView, *this);
+    const MatchmakingData& matchmaking = configs.Matchmaking();
+    const bool rewarded = matchmaking.PermitStartMatchWithoutEnergy() && caches.energy->HasEnoughEnergyForPvP();
+    view->rewardBonusText->SetText(
+        std::to_string(rewarded ? int(matchmaking.ConsumedEnergyXPMultiplier()) : 1) + "x " +
+        Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing("rewards",
+                                                                        Dravo::LocalizationPreprocess::AllUpperCase));
 }
 
 void BattleViewController::Start() {

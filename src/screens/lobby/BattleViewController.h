@@ -2,6 +2,7 @@
 
 #include "screens/common/TopBarViewController.h"
 #include "screens/lobby/GameModeCard.h"
+#include "screens/lobby/MatchPreparation.h"
 #include "ui/framework/scroll/ScrollViewSelection.h"
 
 namespace Stratolance {
@@ -12,7 +13,12 @@ class BattleView final : public TopBarView {
 public:
     Engine::Ref<ScrollViewSelection> cardsScroll;
     Engine::Ref<GameModeCard> cardTemplate;
-    Engine::Ref<Engine::Button> startButton;
+    Engine::Ref<Engine::Button> startButton, partyButton;
+    Engine::Ref<LoadoutView> missileLoadoutView, countermeasureLoadoutView, enhancementLoadoutView;
+    /// With the tank, and what a match pays that takes fuel.
+    Engine::Ref<Engine::Button> fuelButton;
+    Engine::Ref<FuelTankView> fuelTankView;
+    Engine::Ref<Engine::Text> rewardBonusText;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;
@@ -35,6 +41,9 @@ private:
     void Present() override;
     Engine::Routine SelectLastPlayed();
     void Select(const GameModeCard& card);
+    LoadoutRows Loadouts() const;
+    void ShowLoadouts();
+    void ShowFuel();
     void Start();
     void StartOnlineMatch();
     void StartOfflineMatch();

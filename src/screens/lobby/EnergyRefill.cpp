@@ -19,11 +19,7 @@ bool BuyEnergyRefill(ViewController& screen, const ScreenServices& services, std
     const auto price = EnergyRefillPrice(services);
     if (!price || !services.requestors) return false;
     if (!services.caches.player->CanPurchase(*price)) {
-        // The popup makes room for the next one.
-        if (ViewController* parent = screen.ParentViewController()) {
-            parent->View()->StartRoutine(parent->WaitUntilNoViewIsPresented(
-                [parent, services, price = *price] { HandleNotEnoughCurrency(*parent, services, price); }));
-        }
+        HandleNotEnoughCurrencyBelow(screen, services, *price);
         return false;
     }
     const auto refused = [screen = Engine::Ref(&screen), &factory = services.factory, failed](const MetagameError& error) {

@@ -1,9 +1,11 @@
 #include "screens/lobby/GameModeCard.h"
 
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/NewEconomyConfiguration.h"
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
 #include "match/control/records/GamemodesUtils.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "screens/common/TopBarViewController.h"
 
@@ -37,14 +39,20 @@ static const char* PictureOf(const GameMode& mode) {
 void GameModeCard::Describe(Engine::Fields& fields) {
     fields("button", button)("nameText", nameText)("objectiveText", objectiveText)("unlockText", unlockText);
     fields("unlockAtOverlay", unlockAtOverlay)("exitPartyToUnlockOverlay", exitPartyToUnlockOverlay);
-    fields("selectedFrame", selectedFrame)("render", render);
+    fields("selectedFrame", selectedFrame)("render", render)("eventLiveTag", eventLiveTag);
 }
 
 void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services) {
     mode = newMode;
     const Gamemode* rules = services.configs.GamemodesData().TryGetGamemode(mode.key);
-    Owner().SetActive(rules && rules->enabled);
+    const auto economy = services.configs.NewEconomyConfiguration();
+    const bool lacksTrials = economy && economy->enabled && rules && rules->isCombatTrialEnabled && !rules->HasCombatTrial();
+    Owner().SetActive(rules && rules->enabled && !lacksTrials);
     if (!rules) return;
+    const MetagameStratoCupCache& cup = *services.caches.stratoCup;
+    const std::optional<Cup> activeCup = mode.IsOnlineMode() ? cup.GetActiveCup() : std::nullopt;
+    eventLiveTag->SetActive(activeCup && cup.State() == StratoCupState::Ongoing && cup.IsStratoCupAvailable() &&
+                            activeCup->GameModeHasScores(mode.key));
     render->SetPicture(PictureOf(mode));
     nameText->SetText(GetModeName(mode));
     objectiveText->SetText(Dravo::LocalizationManager::GetLocalizedString(GetObjectiveKey(mode)));

@@ -29,7 +29,7 @@ public:
 private:
     GameMode mode;
     Engine::Ref<Engine::Text> nameText, objectiveText, unlockText;
-    Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame;
+    Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame, eventLiveTag;
     Engine::Ref<Engine::Image> render;
 };
 

@@ -6,6 +6,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintedThumbnail.h"
 #include "engine/base/Text.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "data/progress/RankData.h"
@@ -25,7 +26,20 @@ void LobbyPlayer::Describe(Engine::Fields& fields) {
     fields("playerNameView", playerNameView)("aircraftThumbnail", aircraftThumbnail);
     fields("aircraftNameText", aircraftNameText)("noEquipmentText", noEquipmentText)("leaderMark", leaderMark);
     fields("readyLabel", readyLabel)("equipmentArea", equipmentArea)("missileSlots", missileSlots);
-    fields("profileButton", profileButton)("kickButton", kickButton);
+    fields("profileButton", profileButton)("kickButton", kickButton)("cardButton", cardButton)("dropdown", dropdown);
+    fields("missileArea", missileArea)("customizationArea", customizationArea)("paintJobSlot", paintJobSlot);
+    fields("decalSlots", decalSlots);
+}
+
+void LobbyPlayer::OnEnable() {
+    ShowDropdown(false);
+    selection = Engine::InterfaceInput::Current().OnSelected.Subscribe([this](const Engine::Entity* selected) {
+        if (!selected || !selected->IsChildOf(Owner())) ShowDropdown(false);
+    });
+}
+
+void LobbyPlayer::OnDisable() {
+    selection = {};
 }
 
 void LobbyPlayer::SetMissiles(const std::vector<std::string>& ids, const ConsumableCollection& consumables) {
@@ -34,6 +48,23 @@ void LobbyPlayer::SetMissiles(const std::vector<std::string>& ids, const Consuma
         missileSlots[i]->SetActiveStatus(info != nullptr);
         if (info) missileSlots[i]->Setup(info->Icon(), info->Background());
     }
+    missileArea->SetActive(!ids.empty());
+}
+
+void LobbyPlayer::SetCustomizations(const std::string& aircraftId, const std::string& paintJobId,
+                                    const std::vector<std::string>& decalIds, const GameCollections& collections) {
+    const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(paintJobId);
+    aircraftThumbnail->SetPicture(PaintedThumbnail(aircraftId, paintJob));
+    paintJobSlot->SetActiveStatus(paintJob != nullptr);
+    if (paintJob) paintJobSlot->Setup(paintJob->ThumbnailReference(), {});
+    bool wearsDecals = false;
+    for (size_t i = 0; i < decalSlots.size(); ++i) {
+        const Decal* decal = i < decalIds.size() ? collections.decals.GetById(decalIds[i]) : nullptr;
+        decalSlots[i]->SetActiveStatus(decal != nullptr);
+        if (decal) decalSlots[i]->Setup(decal->Icon(), {});
+        wearsDecals |= decal != nullptr;
+    }
+    customizationArea->SetActive(paintJob || wearsDecals);
 }
 
 void LobbyPlayer::SetEquipmentReady(bool ready) {
@@ -68,23 +99,36 @@ void LobbyPartyPreviewController::Present() {
     LobbyPartySlot* slots[] = {element->leftSlot.Get(), element->rightSlot.Get()};
     for (size_t i = 0; i < 2; ++i) {
         subscriptions += slots[i]->inviteCard->OnClick.Subscribe([this] { HandleInvite(); });
-        subscriptions += slots[i]->playerPreview->profileButton->OnClick.Subscribe(
-            [this, i] { OnProfileButtonClicked(std::string(shownIds[i])); });
-        subscriptions += slots[i]->playerPreview->kickButton->OnClick.Subscribe(
-            [this, i] {
-                requestors->party->KickPartyMember(shownIds[i]);
-                AnalyticsManager::PartyKick(shownIds[i]);
-            });
+        LobbyPlayer& card = *slots[i]->playerPreview;
+        subscriptions += card.cardButton->OnClick.Subscribe([this, &card] { card.ShowDropdown(dropdownsEnabled); });
+        subscriptions += card.profileButton->OnClick.Subscribe([this, &card, i] {
+            card.ShowDropdown(false);
+            OnProfileButtonClicked(std::string(shownIds[i]));
+        });
+        subscriptions += card.kickButton->OnClick.Subscribe([this, &card, i] {
+            card.ShowDropdown(false);
+            requestors->party->KickPartyMember(shownIds[i]);
+            AnalyticsManager::PartyKick(shownIds[i]);
+        });
     }
-    element->localPlayerPreview->kickButton->Owner().SetActive(false);
-    subscriptions += element->localPlayerPreview->profileButton->OnClick.Subscribe(
-        [this] { OnProfileButtonClicked(caches.player->PlayerId()); });
+    subscriptions += element->localPlayerPreview->cardButton->OnClick.Subscribe([this] { OnProfileButtonClicked(caches.player->PlayerId()); });
     Update();
 }
 
-void LobbyPartyPreviewController::EnableKicks(bool value) {
-    kicksEnabled = value;
-    Update();
+void LobbyPartyPreviewController::EnableDropdowns(bool value) {
+    dropdownsEnabled = value;
+    if (value) return;
+    element->leftSlot->playerPreview->ShowDropdown(false);
+    element->rightSlot->playerPreview->ShowDropdown(false);
+}
+
+void LobbyPartyPreviewController::SetRightSlotTaken(bool value) {
+    if (std::exchange(rightSlotTaken, value) != value) Update();
+}
+
+bool LobbyPartyPreviewController::HasFlownFirstBattles() const {
+    return caches.player->HasCompletedOnboardingStep("FirstBattleStep") &&
+           caches.player->HasCompletedOnboardingStep("SecondBattleStep");
 }
 
 void LobbyPartyPreviewController::HandleInvite() {
@@ -99,9 +143,13 @@ void LobbyPartyPreviewController::Update() {
     ShowLocalPlayer();
     LobbyPartySlot &left = *element->leftSlot, &right = *element->rightSlot;
     const GameMode& mode = caches.matchParams->GameMode();
+    if (!HasFlownFirstBattles()) {
+        left.Hide();
+        return right.Hide();
+    }
     if (!caches.party->HasParty()) {
         left.Hide();
-        if (!requestors || !mode.IsOnlineMode()) return right.Hide();
+        if (!requestors || !mode.IsOnlineMode() || rightSlotTaken) return right.Hide();
         right.SetOccupied(false);
         right.SetBlocked(!Match::GamemodesUtils::IsGameModeTeamBased(mode.key));
         return;
@@ -152,12 +200,12 @@ void LobbyPartyPreviewController::ShowMember(LobbyPartySlot& slot, size_t index)
     }
     const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(profile.aircraftId);
     card.aircraftNameText->SetText(aircraft ? aircraft->GetNameLocalized() : "");
-    card.aircraftThumbnail->SetPicture(profile.aircraftId + "_Thumbnail");
+    card.SetCustomizations(profile.aircraftId, profile.paintJobId, profile.decalIds, collections);
     card.SetEquipmentReady(member.Ready());
     if (member.Ready()) card.SetMissiles(member.readyData->missiles, collections.consumables);
     card.leaderMark->SetActive(member.playerId == party.leaderId);
     card.readyLabel->SetActive(member.Ready());
-    card.kickButton->Owner().SetActive(kicksEnabled && party.leaderId == caches.player->PlayerId());
+    card.kickButton->Owner().SetActive(party.leaderId == caches.player->PlayerId());
 }
 
 }  // namespace Stratolance

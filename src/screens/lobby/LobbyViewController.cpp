@@ -5,11 +5,13 @@
 #include "core/utilities/ShareSheetUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
-#include "data/economy/EnergyData.h"
+#include "data/economy/NewEconomyConfiguration.h"
 #include "data/events/EventsData.h"
 #include "data/match/EnvironmentData.h"
+#include "data/match/GamemodesData.h"
 #include "data/match/MatchmakingData.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
@@ -17,7 +19,6 @@
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/account_match/match_found.pb.h"
-#include "screens/inventory/LoadoutViewController.h"
 #include "screens/lobby/FuelConfirmationViewController.h"
 #include "screens/lobby/FuelDetailsViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
@@ -27,7 +28,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LobbyView> lobbyRegistered;
+static const Engine::RegisterComponents<LobbyView, StratoCupLobbyTag> lobbyRegistered;
 
 static constexpr uint32_t StartSound = 2525410594;
 
@@ -40,6 +41,7 @@ void LobbyView::Describe(Engine::Fields& fields) {
     fields("shareButton", shareButton)("leaveButton", leaveButton)("chatButton", chatButton);
     fields("energyButton", energyButton)("fuelTankView", fuelTankView)("missilesBubble", missilesBubble);
     fields("enhancementsBubble", enhancementsBubble)("countermeasuresBubble", countermeasuresBubble);
+    fields("stratoCupTag", stratoCupTag)("combatTrialView", combatTrialView);
 }
 
 LobbyViewController::LobbyViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
@@ -74,6 +76,8 @@ void LobbyViewController::Present() {
     });
     subscriptions += view->chatButton->OnClick.Subscribe([this] { HandleTopBar("chat"); });
     subscriptions += view->energyButton->OnClick.Subscribe([this] { HandleTopBar("fuel"); });
+    subscriptions += view->combatTrialView->OnSelectCombatTrialChanged.Subscribe(
+        [this](int index) { combatTrialIndex = index; });
     subscriptions += reminders.OnEquipWanted.Subscribe([this] { ShowLoadouts(); });
     subscriptions += caches.party->OnKicked.Subscribe([this] {
         if (!caches.party->HasParty()) return;
@@ -89,13 +93,7 @@ void LobbyViewController::Present() {
         });
         subscriptions += requestors->OnDisconnect.Subscribe([this] { starting = false; });
     }
-    for (auto [loadout, type] : Loadouts()) {
-        loadout->SetTitle(Dravo::LocalizationManager::GetLocalizedString(TitleKeyOf(type)));
-        loadout->SetSlotCount(type == ConsumableType::Countermeasure
-                                  ? MetagameConsumablesCache::MaxCountermeasureLoadoutAmount
-                                  : MetagameConsumablesCache::MaxLoadoutAmount);
-        subscriptions += loadout->OnSlotClicked.Subscribe([this, type = type](size_t slot) { ChooseLoadout(type, slot); });
-    }
+    SetupLoadouts(Loadouts(), *this, *this, [this] { return starting; }, subscriptions);
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { ShowMultipliers(); });
     subscriptions += caches.party->AddCacheObserverCallback(
@@ -162,7 +160,11 @@ void LobbyViewController::StartMatchOnline() {
         requestors->party->SetReady(true, {}, failed);
         AnalyticsManager::PartyMemberReady();
     } else {
-        requestors->matchmaking->FindMatch(region, caches.matchParams->GameMode().key, {}, {}, failed);
+        const std::string& mode = caches.matchParams->GameMode().key;
+        const Gamemode* rules = configs.GamemodesData().TryGetGamemode(mode);
+        const bool trial = HasCombatTrials() && rules->isCombatTrialEnabled;
+        requestors->matchmaking->FindMatch(region, mode, trial ? std::optional(combatTrialIndex) : std::nullopt, {},
+                                           failed);
     }
     AudioManager::SendAudioEvent(StartSound);
     OnStartMatchOnline();
@@ -210,9 +212,10 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
     view->topBar->SetBackVisible(!ready);
     view->startButton->Owner().SetActive(!ready);
     view->cancelButton->Owner().SetActive(ready);
-    partyPreview.EnableKicks(!ready);
+    partyPreview.EnableDropdowns(!ready);
     view->partyToast->SetActive(cache.HasParty());
     view->partyIdText->SetText(cache.PartyId());
+    UpdateCombatTrialVisibility();
 }
 
 void LobbyViewController::ShowGameMode() {
@@ -221,6 +224,44 @@ void LobbyViewController::ShowGameMode() {
     view->gameModeHintText->SetText(
         Dravo::LocalizationManager::GetLocalizedString(mode.IsValid() ? GetObjectiveKey(mode) : "selectGameMode"));
     ShowEnergy();
+    ShowStratoCupTag();
+    UpdateCombatTrialVisibility();
+}
+
+void LobbyViewController::ShowStratoCupTag() {
+    const MetagameStratoCupCache& cup = *caches.stratoCup;
+    const GameMode& mode = caches.matchParams->GameMode();
+    const std::optional<Cup> active = cup.GetActiveCup();
+    view->stratoCupTag->Setup(active && cup.State() == StratoCupState::Ongoing && cup.IsStratoCupAvailable(),
+                              active && mode.IsOnlineMode() && active->GameModeHasScores(mode.key));
+}
+
+bool LobbyViewController::IsPlayingTutorial() const {
+    return !caches.player->HasCompletedOnboardingStep("FirstBattleStep") ||
+           !caches.player->HasCompletedOnboardingStep("SecondBattleStep");
+}
+
+bool LobbyViewController::HasCombatTrials() const {
+    const auto economy = configs.NewEconomyConfiguration();
+    const Gamemode* rules = configs.GamemodesData().TryGetGamemode(caches.matchParams->GameMode().key);
+    return !IsPlayingTutorial() && economy && economy->enabled && rules && rules->HasCombatTrial();
+}
+
+void LobbyViewController::UpdateCombatTrialVisibility() {
+    const std::string& mode = caches.matchParams->GameMode().key;
+    const Gamemode* rules = configs.GamemodesData().TryGetGamemode(mode);
+    // Parties don't fly trials.
+    const bool shown = HasCombatTrials() && !caches.party->HasParty();
+    partyPreview.SetRightSlotTaken(shown);
+    if (!shown) return view->combatTrialView->Owner().SetActive(false);
+    const int* won = caches.player->CombatTrialSave().Find(mode);
+    const int cleared = won ? *won : 0, trials = int(rules->combatTrial->trials.size());
+    const int unlocked = std::min(cleared + 1, trials);
+    combatTrialIndex = unlocked - 1;
+    view->combatTrialView->Setup(*this, {.combatTrialConfig = *rules->combatTrial,
+                                         .currentCombatTrialIndex = combatTrialIndex,
+                                         .maxUnlockedCombatTrialValue = unlocked,
+                                         .hasCompletedAllTrials = cleared >= trials});
 }
 
 void LobbyViewController::ShowLoadouts() {
@@ -234,19 +275,10 @@ void LobbyViewController::ShowLoadouts() {
     view->countermeasuresBubble->SetActive(toEquip == ConsumableType::Countermeasure);
 }
 
-std::array<std::pair<LoadoutView*, ConsumableType>, 3> LobbyViewController::Loadouts() const {
+LoadoutRows LobbyViewController::Loadouts() const {
     return {{{view->missileLoadout.Get(), ConsumableType::Missile},
              {view->enhancementLoadout.Get(), ConsumableType::Enhancement},
              {view->countermeasureLoadout.Get(), ConsumableType::Countermeasure}}};
-}
-
-void LobbyViewController::ChooseLoadout(ConsumableType type, size_t slot) {
-    if (starting) return;
-    auto popup = factory.CreateLoadoutViewController();
-    if (type == ConsumableType::Missile) popup->ShowMissiles(slot);
-    if (type == ConsumableType::Enhancement) popup->ShowEnhancements(slot);
-    if (type == ConsumableType::Countermeasure) popup->ShowCountermeasures(slot);
-    PresentViewController(std::move(popup));
 }
 
 void LobbyViewController::ShowMultipliers() {
@@ -260,19 +292,8 @@ void LobbyViewController::ShowMultipliers() {
 }
 
 void LobbyViewController::ShowEnergy() {
-    const MetagameEnergyCache& energy = *caches.energy;
-    view->energyButton->Owner().SetActive(energy.Enabled() && caches.matchParams->GameMode().IsOnlineMode());
-    FuelTankView& tank = *view->fuelTankView;
-    tank.SetupDivAduz(caches.player->HasDivAduzPass());
-    tank.SetGlowFillRatio(0);
-    const float charge = 1.0f / float(std::max(1, energy.MaxChargesRaw()));
-    tank.SetFillRatio(float(std::max(0, energy.Charges() - configs.Energy().ChargesPerMatch())) * charge);
-    tank.SetBlinkingFillRatio(float(energy.Charges()) * charge);
-    if (energy.HasUnlimitedEnergy()) {
-        tank.ShowUnlimitedFuel();
-    } else {
-        tank.ShowNormalFuel();
-    }
+    view->energyButton->Owner().SetActive(caches.energy->Enabled() && caches.matchParams->GameMode().IsOnlineMode());
+    ShowMatchFuel(*view->fuelTankView, *this);
 }
 
 void LobbyViewController::ShowMessage(std::string_view key) {

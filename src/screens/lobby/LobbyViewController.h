@@ -1,11 +1,12 @@
 #pragma once
 
-#include "screens/common/FuelTankView.h"
 #include "screens/hangar/BattleButton.h"
-#include "screens/inventory/LoadoutView.h"
+#include "screens/lobby/CombatTrialView.h"
 #include "screens/lobby/LobbyPartyPreview.h"
 #include "screens/lobby/LobbyReminders.h"
+#include "screens/lobby/MatchPreparation.h"
 #include "screens/lobby/MatchmakingViewController.h"
+#include "screens/lobby/StratoCupLobbyTag.h"
 #include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
@@ -23,6 +24,9 @@ public:
     /// Beside the loadout that the player should fill.
     Engine::Ref<OnboardingBubble> missilesBubble, enhancementsBubble, countermeasuresBubble;
     Engine::Ref<Engine::Text> gameModeText, gameModeHintText, partyIdText;
+    Engine::Ref<StratoCupLobbyTag> stratoCupTag;
+    /// In the place of the party's right slot.
+    Engine::Ref<CombatTrialView> combatTrialView;
     /// The party's code, for others to join by.
     Engine::Ref<Engine::Entity> partyToast;
 
@@ -55,11 +59,16 @@ private:
     void StartMatchOnline();
     void HandlePartyCacheUpdated(const MetagamePartyCache& party);
     void ShowGameMode();
+    void ShowStratoCupTag();
+    /// He hasn't flown his first two battles.
+    bool IsPlayingTutorial() const;
+    /// In the chosen mode, for him.
+    bool HasCombatTrials() const;
+    void UpdateCombatTrialVisibility();
     void ShowLoadouts();
     void ShowEnergy();
     void ShowMultipliers();
-    void ChooseLoadout(ConsumableType type, size_t slot);
-    std::array<std::pair<LoadoutView*, ConsumableType>, 3> Loadouts() const;
+    LoadoutRows Loadouts() const;
     template <class Push>
     void ShowSearch(const Push& push);
     void ShowMessage(std::string_view key);
@@ -70,6 +79,8 @@ private:
     LobbyReminders reminders{*this, *this, [this] { TriggerMatchOnline(); }};
     /// Of the search for a match.
     std::string region;
+    /// Of the trial in the panel.
+    int combatTrialIndex = 0;
     /// A match is on its way, or the player's party waits for the others.
     bool starting = false;
 };

@@ -28,6 +28,12 @@ PartySetupViewController::PartySetupViewController(const ScreenServices& service
 void PartySetupViewController::Present() {
     AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
     subscriptions += view->closeButton->OnClick.Subscribe([this] { HandleCancel(); });
+    subscriptions += view->backdrop->OnClick.Subscribe([this] { HandleCancel(); });
+    // Codes have capital letters only.
+    subscriptions += view->idInputField->OnValueChanged.Subscribe([this](const std::string& typed) {
+        const std::string code = Engine::ToUpper(typed);
+        if (code != typed) view->idInputField->SetTextWithoutNotice(code);
+    });
     subscriptions += view->createButton->OnClick.Subscribe([this] { HandleCreate(); });
     subscriptions += view->joinButton->OnClick.Subscribe([this] { HandleJoin(); });
 }

@@ -6,12 +6,12 @@ namespace Stratolance {
 
 class PartySetupView final : public RegularView {
 public:
-    Engine::Ref<Engine::Button> closeButton, createButton, joinButton;
+    Engine::Ref<Engine::Button> backdrop, closeButton, createButton, joinButton;
     Engine::Ref<Engine::InputField> idInputField;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override {
-        fields("closeButton", closeButton)("createButton", createButton)("joinButton", joinButton);
+        fields("backdrop", backdrop)("closeButton", closeButton)("createButton", createButton)("joinButton", joinButton);
         fields("idInputField", idInputField);
     }
 };

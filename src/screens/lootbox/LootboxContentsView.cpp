@@ -2,6 +2,7 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
+#include "data/events/EventsData.h"
 #include "data/items/ConsumableCollection.h"
 #include "data/items/LootboxData.h"
 #include "data/items/Rarity.h"
@@ -30,34 +31,37 @@ void LootboxContentsView::Describe(Engine::Fields& fields) {
     fields("supplyRushTitle", supplyRushTitle);
 }
 
-void LootboxContentsView::Add(const std::string& picture, const std::string& background, const std::string& amount) {
+void LootboxContentsView::Add(const std::string& picture, const std::string& background, const std::string& amount,
+                              bool hasBonus) {
     Engine::Entity& copy = cardPrefab->Owner().Clone(&cards->Owner());
     copy.SetActive(true);
     copy.Get<LootboxContentView>()->Setup(picture, background, amount, hasBonus);
 }
 
 void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const ConsumableCollection& consumables,
-                                bool supplyRush) {
+                                const LootboxBonuses* bonuses) {
     using Dravo::LocalizationManager;
-    hasBonus = supplyRush;
-    supplyRushTitle->Owner().SetActive(supplyRush);
+    const bool moreItems = bonuses && bonuses->items > 0;
+    supplyRushTitle->Owner().SetActive(bonuses);
 
     if (rewards.consumablesAmount > 0) {
-        Add("icon-items-bonus", "slot", "x" + FormatUtils::FormatPowerOfThousandIntegerShort(rewards.consumablesAmount, 1, true));
+        Add("icon-items-bonus", "slot", "x" + FormatUtils::FormatPowerOfThousandIntegerShort(rewards.consumablesAmount, 1, true),
+            moreItems);
     }
     int guaranteed = 0;
     for (const char* rarity : {Rarity::Rare, Rarity::Epic, Rarity::Legendary}) {
         const int amount = rewards.GetGuaranteedAmountOfRarity(rarity);
-        if (amount > 0) Add("icon-star", consumables.GetRarityBackground(rarity), "x" + std::to_string(amount));
+        if (amount > 0) Add("icon-star", consumables.GetRarityBackground(rarity), "x" + std::to_string(amount), moreItems);
         guaranteed += amount;
     }
     if (rewards.maxHardCurrency > 0) {
-        Add("icon-hard", "slot", ShortAmountRange(rewards.minHardCurrency, rewards.maxHardCurrency));
+        Add("icon-hard", "slot", ShortAmountRange(rewards.minHardCurrency, rewards.maxHardCurrency),
+            bonuses && bonuses->hard > 0);
     }
     if (rewards.maxSoftCurrency > 0) {
-        Add("icon-soft", "slot", ShortAmountRange(rewards.minSoftCurrency, rewards.maxSoftCurrency));
+        Add("icon-soft", "slot", ShortAmountRange(rewards.minSoftCurrency, rewards.maxSoftCurrency),
+            bonuses && bonuses->soft > 0);
     }
-    hasBonus = false;
     if (rewards.MinAmountOfGuaranteedShards() >= 1) {
         Add("shard_generic_rare", "slot",
             Engine::Format("{0} - {1}", rewards.MinAmountOfGuaranteedShards(), rewards.MaxAmountOfShards()));
@@ -82,8 +86,12 @@ void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const Consu
     chancesLabel->SetText(chances);
 
     std::vector<std::string> prizes;
-    if (rewards.patternDecalChance > 0) prizes = {"Patterns", "Decals"};
-    if (rewards.energyRefillChance > 0) prizes.push_back("Fuel");
+    const auto add = [&](const char* key) { prizes.push_back(LocalizationManager::GetLocalizedString(key)); };
+    if (rewards.patternDecalChance > 0) {
+        add("lootboxPatterns");
+        add("decals");
+    }
+    if (rewards.energyRefillChance > 0) add("fuelTitle");
     prizesText->SetText(FormatUtils::FormatInline(prizes));
 }
 

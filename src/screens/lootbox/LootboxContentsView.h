@@ -7,6 +7,7 @@ namespace Stratolance {
 
 class ConsumableCollection;
 class LootboxRewardsConfig;
+struct LootboxBonuses;
 
 /// One kind of thing that a box can hold, and how much of it.
 class LootboxContentView final : public Engine::Component {
@@ -25,16 +26,17 @@ private:
 /// What a box can hold, at a glance.
 class LootboxContentsView final : public Engine::Component {
 public:
-    void Setup(const LootboxRewardsConfig& rewards, const ConsumableCollection& consumables, bool supplyRush);
+    /// The bonuses are null unless a supply rush gives more of something; the rewards hold it already.
+    void Setup(const LootboxRewardsConfig& rewards, const ConsumableCollection& consumables,
+               const LootboxBonuses* bonuses);
     void Describe(Engine::Fields& fields) override;
 
 private:
-    void Add(const std::string& picture, const std::string& background, const std::string& amount);
+    void Add(const std::string& picture, const std::string& background, const std::string& amount, bool hasBonus = false);
 
     Engine::Ref<Engine::RectTransform> cards;
     Engine::Ref<LootboxContentView> cardPrefab;
     Engine::Ref<Engine::Text> chancesLabel, prizesText, supplyRushTitle;
-    bool hasBonus = false;
 };
 
 }  // namespace Stratolance

@@ -1,6 +1,7 @@
 #include "screens/lootbox/LootboxPopupViewController.h"
 
 #include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
@@ -25,7 +26,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<LootboxPopupView> registeredLootboxPopup;
-constexpr uint32_t SfxUnlock = 3077164606;
+constexpr uint32_t SfxUnlock = 3077164606, SfxPopupOpened = 56348054, SfxPopupClosed = 4251615569;
 
 std::string LootboxCaption(const char* key) {
     return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
@@ -59,8 +60,9 @@ LootboxPopupViewController::State LootboxPopupViewController::CurrentState() con
 }
 
 void LootboxPopupViewController::Present() {
+    AudioManager::SendAudioEvent(SfxPopupOpened);
     for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
+        subscriptions += button->OnClick.Subscribe([this] { CloseView(); });
     }
     subscriptions += view->actionButton->OnClick.Subscribe([this] { Act(); });
     subscriptions += view->openNowButton->OnClick.Subscribe([this] { OpenNow(); });
@@ -78,6 +80,11 @@ void LootboxPopupViewController::Present() {
     view->StartRoutine(KeepTime());
 }
 
+void LootboxPopupViewController::CloseView() {
+    AudioManager::SendAudioEvent(SfxPopupClosed);
+    view->Hide(WhileAlive([this] { SelfDismiss(); }));
+}
+
 void LootboxPopupViewController::ShowContents() {
     const Lootbox* look = collections.lootboxes.GetById(currentQuality.Id());
     if (look) {
@@ -87,8 +94,9 @@ void LootboxPopupViewController::ShowContents() {
     const auto rewards = GetLootboxRewards(*this, currentQuality);
     if (!rewards) return;
     const auto rush = configs.Events().SupplyRushConfig();
-    view->contents->Setup(*rewards, collections.consumables,
-                          rush && rush->IsAvailable() && rush->metadata.HasBonus(currentQuality.Id()));
+    const bool hasBonus = rush && rush->IsAvailable() && rush->metadata.HasBonus(currentQuality.Id());
+    const LootboxBonuses bonuses = hasBonus ? rush->metadata.GetByQualityId(currentQuality.Id()) : LootboxBonuses();
+    view->contents->Setup(*rewards, collections.consumables, hasBonus ? &bonuses : nullptr);
 }
 
 void LootboxPopupViewController::ShowState() {
@@ -159,6 +167,7 @@ void LootboxPopupViewController::Act() {
             return;
         case State::Unlocked:
             view->SetBlocked(true);
+            FeedbackManager::PlayConfirmButton();
             requestors->lootbox->ClaimLootboxReward(lootboxId, opened, WhileAlive([this](const MetagameError&) {
                                                         view->SetBlocked(false);
                                                     }));
@@ -192,7 +201,11 @@ void LootboxPopupViewController::ShowDropRatePopup() {
 }
 
 void LootboxPopupViewController::Pay(const PurchaseInfo& price, std::function<void()> buy) {
-    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
+    FeedbackManager::PlaySpendGem();
+    if (!caches.player->CanPurchase(price)) {
+        HandleNotEnoughCurrencyBelow(*this, *this, price);
+        return view->Hide(WhileAlive([this] { SelfDismiss(); }));
+    }
     HandleConfirmPurchase(*this, *this, view->title->GetText(), price, [this, buy = std::move(buy)] {
         view->SetBlocked(true);
         buy();

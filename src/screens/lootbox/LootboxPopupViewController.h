@@ -35,7 +35,9 @@ public:
 /// Shows what a box can hold, and buys, unlocks or opens it. Opening leads to the rewards; then the popup closes.
 class LootboxPopupViewController final : public ViewControllerImplementation<LootboxPopupView>, private ScreenServices {
 public:
-    explicit LootboxPopupViewController(const ScreenServices& services) : ScreenServices(services) {}
+    explicit LootboxPopupViewController(const ScreenServices& services) : ScreenServices(services) {
+        UseAutomaticSounds = false;
+    }
 
     // One of them, before it is presented
     void SetupPurchase(LootboxQuality quality) { currentQuality = quality; }
@@ -45,7 +47,8 @@ private:
     enum class State { Purchase, Locked, PendingDelivery, Unlocked };
 
     void Present() override;
-    void Back() override { SelfDismiss(); }
+    void Back() override { CloseView(); }
+    void CloseView();
     State CurrentState() const;
     void ShowContents();
     void ShowState();

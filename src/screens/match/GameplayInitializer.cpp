@@ -10,9 +10,11 @@
 #include "data/match/EnvironmentData.h"
 #include "data/match/MissileData.h"
 #include "engine/base/Uuid.h"
+#include "engine/generate/Noise.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "match/control/client/PracticeMatch.h"
+#include "match/render/map/MapScenery.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -153,6 +155,11 @@ static Engine::Task<> LoadOnMap(std::string matchScene) {
     const std::string& map = client.matchData.matchInfo.environment_key();
     const std::string environment = client.configs->EnvironmentData().GetSceneNameByKey(map);
     if (environment.empty()) throw std::runtime_error("there is no map \"" + map + "\"");
+    // All who fly together see the same sky. Lessons have no players, and are by day.
+    uint32_t& lighting = *Match::MapScenery::LightingSeed = 0;
+    for (auto& player : client.matchData.matchInfo.players()) {
+        lighting = Engine::HashBits(lighting ^ Engine::HashText(player.name()));
+    }
     auto loadingMap = scenes.Load(environment);
     co_await loadingMap;
     auto loadingMatch = scenes.Load(matchScene, Engine::LoadMode::Additive);

@@ -7,6 +7,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
 #include "data/economy/PurchasableData.h"
 #include "data/economy/RewardsCalendarData.h"
 #include "data/economy/StoreItemMetadata.h"
@@ -15,6 +16,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/common/TopBarViewController.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/offers/OfferUtils.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
 #include "screens/store/DailyLoginRewardView.h"
@@ -258,7 +260,7 @@ void PremiumCalendarCellView::BuildItemCells(const ScreenServices& services, con
             const RewardConsumable& first = reward.consumables[0];
             if (const Consumable* consumable = services.collections.consumables.GetByIdAndTryWithTier(
                     first.itemId, services.caches.player->Tier())) {
-                day.ShowConsumable(*consumable, first.amount);
+                day.ShowConsumable(*consumable, first.amount, services.configs);
             } else {
                 Logger::LogError("Failed to setup item in Calendar Offer with id: " + first.itemId);
             }
@@ -286,7 +288,12 @@ void FirstPurchaseOfferCellView::SetupWithRewards(const ScreenServices& services
     for (auto& entry : reward.consumables) {
         const GameCollections& collections = services.collections;
         if (const Consumable* consumable = collections.consumables.GetByIdAndTryWithTier(entry.itemId, services.caches.player->Tier())) {
-            add().Setup(*consumable, entry.amount, true);
+            LabelledOfferItem& item = add();
+            item.Setup(*consumable, entry.amount, true);
+            if (const DecalConfig* decal = services.configs.Decals().GetById(consumable->id)) {
+                item.SetLabel(consumable->consumableDisplayInfo->GetNameLocalized() + "\n" +
+                              CustomizationUtils::BuildDecalBonusLabelWithIcons(decal->attributesIncrement, labelColor, true));
+            }
         } else if (const Lootbox* box = collections.lootboxes.GetById(entry.itemId)) {
             add().Setup(*box, entry.amount);
         }

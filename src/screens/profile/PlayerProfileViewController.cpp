@@ -7,7 +7,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/account_match/end_match.pb.h"
 #include "protocol/account_match/match_history.pb.h"
-#include "screens/clans/CreateClanViewController.h"
+#include "screens/clans/ClanViewController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/ranks/LeagueProgressionViewController.h"
 #include "screens/ranks/RanksViewController.h"
@@ -102,15 +102,18 @@ void PlayerProfileViewController::ListenToButtons() {
         [this] { PresentViewController(factory.CreateRanksViewController()); });
     subscriptions += main.playerLeagueButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateLeagueProgressionViewController()); });
-    for (Engine::Button* button : {main.selectedAircraftPaintJobButton.Get(), main.selectedAircraftDecal1Button.Get(),
-                                   main.selectedAircraftDecal2Button.Get()}) {
-        subscriptions += button->OnClick.Subscribe([this] { OpenCustomization(); });
+    subscriptions += main.selectedAircraftPaintJobButton->OnClick.Subscribe([this] { OpenCustomization(false); });
+    for (Engine::Button* button : {main.selectedAircraftDecal1Button.Get(), main.selectedAircraftDecal2Button.Get()}) {
+        subscriptions += button->OnClick.Subscribe([this] { OpenCustomization(true); });
     }
-    for (Engine::Button* button : {main.joinClanButton.Get(), main.clanProfileButton.Get()}) {
-        subscriptions += button->OnClick.Subscribe([this] {
-            if (!IsMe() || !OpenClan(*this, *this)) TellUnavailable();
-        });
-    }
+    subscriptions += main.joinClanButton->OnClick.Subscribe([this] {
+        if (!OpenClan(*this, *this)) TellUnavailable();
+    });
+    subscriptions += main.clanProfileButton->OnClick.Subscribe([this, button = main.clanProfileButton] {
+        if (!metagameProfile || !metagameProfile->HasClan()) return;
+        button->SetInteractable(false);
+        OpenClan(*this, *this, metagameProfile->clan->id, [button] { button->SetInteractable(true); });
+    });
     subscriptions += main.reportButton->OnClick.Subscribe([this] {
         if (!metagameProfile) return;
         PresentViewController(factory.CreateReportViewController(
@@ -163,10 +166,15 @@ void PlayerProfileViewController::EditName() {
     PresentViewController(factory.CreateChangeNameViewController());
 }
 
-void PlayerProfileViewController::OpenCustomization() {
+void PlayerProfileViewController::OpenCustomization(bool decals) {
     auto workshop = factory.CreateWorkshopViewController();
-    workshop->SetInitialTab(WorkshopView::TabCustomization);
+    WorkshopViewController& shown = *workshop;
     wireframe.PresentViewController(std::move(workshop));
+    if (decals) {
+        shown.ShowDecals();
+    } else {
+        shown.ShowPaintJobs();
+    }
 }
 
 void PlayerProfileViewController::HandleBackClick() {

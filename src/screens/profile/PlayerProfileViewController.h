@@ -64,7 +64,8 @@ private:
     void ShowWorldRank();
     void HandleMatchHistoryEntryClick(const std::string& matchId);
     void EditName();
-    void OpenCustomization();
+    /// At the aircraft's decals, or its paint jobs.
+    void OpenCustomization(bool decals);
 
     std::string playerId;
     std::optional<MetagameProfile> metagameProfile;

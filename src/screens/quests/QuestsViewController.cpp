@@ -112,8 +112,12 @@ void QuestsViewController::HandleQuestsChanged() {
 }
 
 const Lootbox* QuestsViewController::QuestBox() const {
-    return collections.lootboxes.GetById(
-        configs.Quests().GetBoxQualityByCycleCount(caches.quests->QuestChestCycleCount()).Id());
+    try {
+        return collections.lootboxes.GetById(
+            configs.Quests().GetBoxQualityByCycleCount(caches.quests->QuestChestCycleCount()).Id());
+    } catch (const std::invalid_argument&) {
+        return nullptr;  // a newer server has boxes that this version can't show, but can open
+    }
 }
 
 void QuestsViewController::HandleClaimQuest(const std::string& questId) {

@@ -24,10 +24,11 @@ void TimeLeftSection::OnFrame() {
     const bool running = Running();
     timeLeftText->Owner().SetActive(running);
     waitingForResultObject->SetActive(!running);
-    if (running) {
-        timeLeftText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
-                              FormatUtils::TimeSpanShort(endDate - AppDateTime::UtcNow()));
-    }
+    if (!running) return;
+    const Engine::TimeSpan left = endDate - AppDateTime::UtcNow();
+    const auto seconds = int64_t(left.TotalSeconds());
+    if (std::exchange(shownSeconds, seconds) == seconds) return;
+    timeLeftText->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
 }
 
 void LeaguePanel::Describe(Engine::Fields& fields) {

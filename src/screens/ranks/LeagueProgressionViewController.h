@@ -22,6 +22,8 @@ private:
     Engine::Ref<Engine::Text> timeLeftText;
     Engine::Ref<Engine::Entity> waitingForResultObject;
     Engine::DateTime endDate;
+    /// What the text says; it is written anew once a second only.
+    int64_t shownSeconds = -1;
 };
 
 /// A league of the ladder and what a victory earns there.

@@ -54,9 +54,17 @@ void SettingsViewController::AddLinkableAccounts(Rows& rows) {
 }
 
 Engine::Task<> SettingsViewController::HandleAccountLogin(ProviderType provider) {
+    // Players click again while the network or the server still thinks.
+    if (requestors->accountSync->IsWaitingLoginResponse(provider) || !linking.insert(provider).second) co_return;
+    const Engine::Ref<ViewController> self(this);
+    const auto linked = LinkAccount(provider);
+    co_await linked;
+    if (self) linking.erase(provider);
+}
+
+Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
     const Engine::Ref<ViewController> self(this);
     auto& sync = *requestors->accountSync;
-    if (sync.IsWaitingLoginResponse(provider)) co_return;
     const std::string_view name = Engine::EnumName(provider);
     FeedbackManager::PlayGeneralButton();
     AnalyticsManager::TapSyncButton(name, false);

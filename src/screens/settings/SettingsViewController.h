@@ -96,6 +96,7 @@ private:
     using ProviderType = Harrowen::AccountRecovery::ProviderType;
     void AddLinkableAccounts(Rows& rows);
     Engine::Task<> HandleAccountLogin(ProviderType provider);
+    Engine::Task<> LinkAccount(ProviderType provider);
     void HandleAccountLogout(ProviderType provider);
     void UpdateAccountButton(ProviderType provider, bool connected);
     void ShowAccountSyncError(ProviderType provider, const Quenza::QuenzaError& error, const char* messageKey);
@@ -109,6 +110,7 @@ private:
     void EndRestoring(std::function<void()> onClose);
 
     SettingsView::TabType shownTab = SettingsView::TabType::General;
+    std::set<ProviderType> linking;
     /// While the store is looked through.
     Engine::Subscription restoring;
     int restorings = 0;

@@ -87,18 +87,39 @@ void StarUpViewController::SetupAttributesPanel() {
                                     GetAttributesWithUpgrades(next, configs, caches, true, true) + -attributes,
                                     configs.Aircrafts().GetAttributesMaxValues());
 
-    const auto caption = [&](Engine::Button& button, const std::string& currencyId, int64_t balance) {
+    ShowCosts(cost);
+}
+
+void StarUpViewController::ShowCosts(int cost) {
+    constexpr const char *Enough = "FFFDAE", *TooFew = "F67277";
+    const auto icon = [this](const std::string& currencyId) {
         const Shard* shard = configs.Currencies().TryGetShard(currencyId);
-        button.SetInteractable(cost >= 0);
-        button.SetCaption(cost < 0 ? Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                         "maxed", Dravo::LocalizationPreprocess::AllUpperCase)
-                                   : (shard ? TextUtils::GetShardIcon(*shard) : "") + " " +
-                                         Engine::Format("{0}/{1}", balance, cost));
+        return shard ? TextUtils::GetShardIcon(*shard) + " " : "";
     };
-    const GenericCurrencyCost* own = currentAircraft->purchaseInfo.HasGenericCurrencyCost();
-    caption(*view->specificShardButton, own ? own->currencyId : "", SpecificShards());
-    caption(*view->genericShardButton, CurrenciesData::RarityToCurrencyID(currentAircraft->rarity),
-            SpecificShards() + GenericShards());
+    const auto share = [](const char* color, int64_t balance, int64_t necessary) {
+        return Engine::Format("<color=#{0}>{1}</color>/{2}", color, balance, necessary);
+    };
+    const GenericCurrencyCost* shards = currentAircraft->purchaseInfo.HasGenericCurrencyCost();
+    const std::string ownIcon = icon(shards ? shards->currencyId : "");
+    const std::string genericIcon = icon(CurrenciesData::RarityToCurrencyID(currentAircraft->rarity));
+    const int64_t own = SpecificShards(), generic = GenericShards();
+    const std::string label = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                  cost < 0 ? "maxed" : "upgradeItemAction", Dravo::LocalizationPreprocess::AllUpperCase) +
+                              "\n";
+    // Only what he can pay stands out, and the red of missing shards needs a dark button.
+    const auto styleFor = [cost](int64_t balance) { return cost >= 0 && balance >= cost ? "button-green" : "button-plain"; };
+    view->specificShardButton->SetInteractable(cost >= 0);
+    view->specificShardButton->SetStyle(styleFor(own));
+    view->specificShardButton->SetCaption(
+        label + ownIcon +
+        (cost < 0 ? Engine::Format("<color=#{0}>{1}</color>/-", Enough, own) : share(own < cost ? TooFew : Enough, own, cost)));
+
+    // Shards of the rarity stand in for those that are missing.
+    view->genericShardButton->Owner().SetActive(own < cost);
+    view->genericShardButton->SetStyle(styleFor(own + generic));
+    const char* color = own + generic < cost ? TooFew : Enough;
+    view->genericShardButton->SetCaption(label + (own > 0 ? ownIcon + share(color, own, own) + "  " : "") + genericIcon +
+                                         share(color, generic, cost - own));
 }
 
 int StarUpViewController::NextCost() const {

@@ -51,6 +51,8 @@ private:
     void Present() override;
     void SetupStarCardsList();
     void SetupAttributesPanel();
+    /// Of the next fragment, on the buttons. Negative for none.
+    void ShowCosts(int cost);
     void HandlePurchaseClick(bool withGenericShards);
     int64_t SpecificShards() const;
     int64_t GenericShards() const;

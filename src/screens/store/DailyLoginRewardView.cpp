@@ -6,6 +6,7 @@
 #include "engine/ui/Tween.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "screens/customization/CustomizationUtils.h"
 
 namespace Stratolance {
 
@@ -22,14 +23,15 @@ void DailyLoginRewardDay::ShowCurrency(std::string_view type, int64_t newAmount)
     amount = newAmount;
 }
 
-void DailyLoginRewardDay::ShowConsumable(const Consumable& consumable, int newAmount) {
+void DailyLoginRewardDay::ShowConsumable(const Consumable& consumable, int newAmount,
+                                         const RemoteConfigCollection& configs) {
     const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
     picture = info.Icon();
     background = info.Background();
     color = info.RarityColor();
     name = info.GetNameLocalized();
     description = "[" + info.ConsumableTypeLocalized(Dravo::LocalizationPreprocess::None) + "] " +
-                  info.GetShortDescriptionLocalized();
+                  CustomizationUtils::GetConsumableDescription(info, configs);
     tier = consumable.tier;
     amount = newAmount;
 }
@@ -95,6 +97,9 @@ void DailyLoginRewardView::AddTab(const std::string& id, const std::string& capt
     calendarTabs.push_back(&tab);
 }
 
+/// As much as the room between the cards allows.
+static constexpr float HighlightScale = 1.13f;
+
 void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::string& title,
                                          const std::vector<DailyLoginRewardDay>& days) {
     for (auto& tab : calendarTabs) tab->SetIsSelected(tab->TabId() == tabId);
@@ -119,6 +124,8 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
         itemViews.push_back(copy.Get<DailyLoginRewardItemView>());
         DailyLoginRewardItemView& item = *itemViews.back();
         item.Setup(day);
+        // What the week is all for
+        if (days.size() == 7 && day.day == 7) copy.SetLocalScale({HighlightScale, HighlightScale, 1});
         itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { ShowInfo(item, asked); });
     }
 }

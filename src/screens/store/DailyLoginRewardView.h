@@ -9,6 +9,7 @@
 namespace Stratolance {
 
 struct Consumable;
+class RemoteConfigCollection;
 
 /// What a day of the calendar shows.
 struct DailyLoginRewardDay {
@@ -28,7 +29,7 @@ struct DailyLoginRewardDay {
 
     // What it gives
     void ShowCurrency(std::string_view type, int64_t newAmount);
-    void ShowConsumable(const Consumable& consumable, int newAmount);
+    void ShowConsumable(const Consumable& consumable, int newAmount, const RemoteConfigCollection& configs);
 };
 
 class DailyLoginRewardItemView final : public Engine::Component, public Engine::IPointerPress {

@@ -40,7 +40,7 @@ std::string CalendarTitle(const PlayerRewardTrack* track) {
 }
 
 /// The first of its currencies stands for the day, else its first item.
-DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& day, const GameCollections& collections) {
+DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& day, const ScreenServices& services) {
     using State = DailyLoginRewardDay::State;
     DailyLoginRewardDay shown;
     shown.day = day.day;
@@ -54,8 +54,8 @@ DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& da
     const Reward reward = RewardOfDay(day);
     if (reward.consumables.empty()) return shown;
     const RewardConsumable& first = reward.consumables[0];
-    if (const Consumable* consumable = collections.consumables.GetById(first.itemId)) {
-        shown.ShowConsumable(*consumable, first.amount);
+    if (const Consumable* consumable = services.collections.consumables.GetById(first.itemId)) {
+        shown.ShowConsumable(*consumable, first.amount, services.configs);
     } else {
         shown.picture = "icon-gift";
         shown.amount = first.amount;
@@ -125,7 +125,7 @@ void DailyLoginRewardViewController::SetupView() {
     bool anyLocked = false, anyReady = false;
     if (track) {
         for (auto& reward : track->dailyRewards) {
-            days.push_back(DescribeCalendarDay(reward, collections));
+            days.push_back(DescribeCalendarDay(reward, *this));
             days.back().selected = reward.status == RewardStatus::Claimed && !std::exchange(anyReady, true);
             anyLocked = anyLocked || reward.status == RewardStatus::Locked;
         }

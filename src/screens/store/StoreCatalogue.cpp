@@ -128,8 +128,8 @@ private:
                 StoreCellContent cell{picture, FormatUtils::FormatInteger(amount)};
                 cell.glow = Engine::Color::Rgb(hard ? 0x3CC4FF : 0xFFC23D).WithAlpha(0.3f);
                 if (bonus > 0) {
-                    cell.detail = "+ " + FormatUtils::FormatInteger(RoundUp(double(amount) * bonus));
-                    cell.tag = FormatUtils::FormatDecimal(1 + bonus, 1) + "X " + StoreText("onceOnly");
+                    cell.detail = TextUtils::SetColor("+ " + FormatUtils::FormatInteger(RoundUp(double(amount) * bonus)), "#ccc");
+                    cell.tag = FormatUtils::FormatDecimal(1 + bonus, 2) + "X " + StoreText("onceOnly");
                 }
                 cell.price = services.requestors->store->PriceOf(*pack);
                 return cell;
@@ -329,7 +329,10 @@ private:
                         least = least.ApplySupplyRushMultipliers(rush->metadata.GetByQualityId(box.QualityId()));
                         cell.tag = TextUtils::GetIconMesh(TextUtils::IconBonusRewards);
                     }
-                    cell.detail = WithCurrency(CurrencyType::Soft, least.minSoftCurrency) + "+   " +
+                    const int shards = least.MinAmountOfGuaranteedShards();
+                    cell.detail = (shards > 0 ? TextUtils::GetIconMesh("shard_generic_rare") + " " + FormatUtils::FormatInteger(shards)
+                                              : WithCurrency(CurrencyType::Soft, least.minSoftCurrency)) +
+                                  "+   " +
                                   StoreText("items") + " x" + FormatUtils::FormatInteger(least.consumablesAmount);
                 }
                 const Product* product = services.configs.Purchasables().GetProductById(id);

@@ -6,6 +6,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/aircraft/AircraftData.h"
+#include "engine/ui/Screen.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/common/PurchaseUtils.h"
 
@@ -28,7 +29,7 @@ void Span(Engine::Image& image, float from, float to) {
 
 void AircraftAttribute::Describe(Engine::Fields& fields) {
     fields("nameText", nameText)("baselineText", baselineText);
-    fields("baselineImage", baselineImage)("deltaImage", deltaImage);
+    fields("baselineImage", baselineImage)("deltaImage", deltaImage)("infoButton", infoButton);
 }
 
 void AircraftAttribute::SetComparison(float baseline, float comparison, float max) {
@@ -66,7 +67,7 @@ void AircraftAttribute::SetFill(float baseline, float comparison, float max) {
 
 void AircraftAttributeBars::Describe(Engine::Fields& fields) {
     fields("armor", armor)("firepower", firepower)("mobility", mobility)("speed", speed);
-    fields("seeAtMaxLevelButton", seeAtMaxLevelButton);
+    fields("seeAtMaxLevelButton", seeAtMaxLevelButton)("bubbleView", bubbleView);
 }
 
 void AircraftAttributeBars::OnEnable() {
@@ -76,7 +77,13 @@ void AircraftAttributeBars::OnEnable() {
                                                                 {speed.Get(), "aircraftAttributeThrust"}};
     for (auto [attribute, key] : names) {
         attribute->nameText->SetText(Dravo::LocalizationManager::GetLocalizedString(key));
+        Explain(*attribute->infoButton, key);
     }
+}
+
+void AircraftAttributeBars::Explain(Engine::Control& control, const std::string& key) {
+    std::erase_if(explained, [&](const auto& other) { return other.first.Get() == &control; });
+    explained.emplace_back(&control, key);
 }
 
 void AircraftAttributeBars::CompareAttributes(const AircraftAttributes& baseline, const AircraftAttributes& comparison,
@@ -105,19 +112,52 @@ void AircraftAttributeBars::ShowAttributesAtMaxLevel(const AircraftAttributes& c
 }
 
 void AircraftAttributeBars::OnFrame() {
+    const auto asked =
+        std::ranges::find_if(explained, [](const auto& each) { return each.first && each.first->Pressed(); });
+    if (asked == explained.end()) {
+        bubbleView->Hide();
+    } else if (!bubbleView->IsActiveAndEnabled()) {
+        ShowBubble(asked->second);
+    }
     const bool pressed = seeAtMaxLevelButton->Pressed();
     if (std::exchange(maxLevelShown, pressed) != pressed) OnMaxLevelButton(bool(pressed));
 }
 
+void AircraftAttributeBars::ShowBubble(const std::string& key) {
+    constexpr float Distance = 48;
+    bubbleView->SetTitle(Dravo::LocalizationManager::GetLocalizedString(key));
+    bubbleView->SetMessage(Dravo::LocalizationManager::GetLocalizedString(key + "Description"));
+    // Towards the middle of the screen, where the aircraft stands
+    const auto corners = Engine::RectTransform::Of(Owner()).WorldCorners();
+    const bool isOnTheLeft = corners[0].x + corners[2].x < Engine::Screen::Of(GetWorld()).Size().x;
+    auto& place = Engine::RectTransform::Of(bubbleView->Owner());
+    place.SetAnchors({isOnTheLeft ? 1.0f : 0, 0.5f}, {isOnTheLeft ? 1.0f : 0, 0.5f});
+    place.SetPivot({isOnTheLeft ? 0 : 1.0f, 0.5f});
+    place.SetAnchoredPosition({isOnTheLeft ? Distance : -Distance, 0});
+    bubbleView->Show();
+}
+
 void AircraftAttributesPanel::Describe(Engine::Fields& fields) {
-    fields("nameText", nameText)("tierText", tierText)("powerText", powerText)("archetypeText", archetypeText);
+    fields("nameText", nameText)("tierText", tierText)("subtitleText", subtitleText)("powerText", powerText);
+    fields("rarityImage", rarityImage)("starTierView", starTierView)("archetypeButton", archetypeButton);
     fields("attributes", attributes)("purchaseButton", purchaseButton)("useButton", useButton);
     fields("staticButton", staticButton)("lockedButton", lockedButton);
 }
 
+bool ClickCooldown::LetsThrough() {
+    const double now = Engine::World::Current().Time().UnscaledNow();
+    if (now < until) return false;
+    until = now + Seconds;
+    return true;
+}
+
 void AircraftAttributesPanel::OnEnable() {
-    clicks += purchaseButton->OnClick.Subscribe([this] { OnPurchaseClicked(); });
-    clicks += useButton->OnClick.Subscribe([this] { OnUseClicked(); });
+    clicks += purchaseButton->OnClick.Subscribe([this] {
+        if (cooldown.LetsThrough()) OnPurchaseClicked();
+    });
+    clicks += useButton->OnClick.Subscribe([this] {
+        if (cooldown.LetsThrough()) OnUseClicked();
+    });
     staticButton->SetInteractable(false);
     lockedButton->SetInteractable(false);
 }
@@ -127,7 +167,23 @@ void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, int64_t powe
     nameText->SetText(Engine::ToUpper(aircraft.GetNameLocalized()));
     tierText->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft.tier)));
     powerText->SetText(LocalizationManager::GetLocalizedString("aircraftPower", FormatUtils::FormatInteger(power)));
-    archetypeText->SetText(LocalizationManager::GetLocalizedString("aircraftArchetype" + aircraft.archetypeKey));
+    subtitleText->SetText(LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft.MaxUpgrade()));
+    const std::string archetype = "aircraftArchetype" + aircraft.archetypeKey;
+    archetypeButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconInfo) + " " +
+                                LocalizationManager::GetLocalizedString(archetype));
+    attributes->Explain(*archetypeButton, archetype);
+    rarityImage->Owner().SetActive(false);
+    starTierView->Owner().SetActive(false);
+}
+
+void AircraftAttributesPanel::SetRarity(const std::string& localizedName, Engine::Color color, int starFragments) {
+    tierText->SetText(localizedName);
+    tierText->SetColor(color);
+    subtitleText->SetText("");
+    rarityImage->Owner().SetActive(true);
+    rarityImage->SetColor(color);
+    starTierView->Owner().SetActive(true);
+    starTierView->SetupWithFragments(starFragments);
 }
 
 void AircraftAttributesPanel::SetState(State state) {
@@ -142,14 +198,17 @@ void AircraftAttributesPanel::EnablePurchase(bool purchase) {
     useButton->Owner().SetActive(!purchase);
 }
 
-void AircraftAttributesPanel::SetPurchaseInfo(const PurchaseInfo& price) {
+void AircraftAttributesPanel::SetPurchaseInfo(const PurchaseInfo& price, std::optional<int64_t> balance) {
     purchaseButton->SetCaption(price.Cost() == 0 ? Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
                                                        "free", Dravo::LocalizationPreprocess::AllUpperCase)
-                                                 : PriceTag(price));
+                               : balance ? TextUtils::GetCurrencyIcon(price.RichTextIconName()) + " " +
+                                               FormatUtils::FormatInteger(*balance) + "/" +
+                                               FormatUtils::FormatInteger(price.Cost())
+                                         : PriceTag(price));
 }
 
-void AircraftAttributesPanel::SetLockedText(const std::string& text) {
-    lockedButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconLock) + " " + text);
+void AircraftAttributesPanel::SetLockedText(const std::string& picture, const std::string& text) {
+    lockedButton->SetCaption(TextUtils::GetIconMesh(picture) + " " + text);
 }
 
 }  // namespace Stratolance

@@ -2,6 +2,8 @@
 
 #include "data/aircraft/AircraftAttributes.h"
 #include "engine/ui/Control.h"
+#include "screens/common/StarTierView.h"
+#include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
 
@@ -14,6 +16,8 @@ public:
     Engine::Ref<Engine::Text> nameText, baselineText;
     /// What it has at least, and from there to the higher value.
     Engine::Ref<Engine::Image> baselineImage, deltaImage;
+    /// All over it, to ask what the attribute does.
+    Engine::Ref<Engine::Button> infoButton;
 
     /// The text gives the comparison's value.
     void SetComparison(float baseline, float comparison, float max);
@@ -28,7 +32,8 @@ private:
     void SetFill(float baseline, float comparison, float max);
 };
 
-/// An aircraft's four attributes, on the scale of the highest values that there are.
+/// An aircraft's four attributes, on the scale of the highest values that there are. Each is explained while it is held
+/// down.
 class AircraftAttributeBars final : public Engine::Component {
 public:
     void CompareAttributes(const AircraftAttributes& baseline, const AircraftAttributes& comparison,
@@ -44,14 +49,32 @@ public:
     Engine::Event<bool> OnMaxLevelButton;
     void EnableMaxLevelButton(bool enabled) { seeAtMaxLevelButton->Owner().SetActive(enabled); }
 
+    /// While the control is held down, a bubble beside the bars says the key's text and that of "<key>Description".
+    void Explain(Engine::Control& control, const std::string& key);
+
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
+    void OnDisable() override { bubbleView->Hide(); }
     void OnFrame() override;
 
 private:
+    void ShowBubble(const std::string& key);
+
     Engine::Ref<AircraftAttribute> armor, firepower, mobility, speed;
     Engine::Ref<Engine::Button> seeAtMaxLevelButton;
+    Engine::Ref<InfoBubbleView> bubbleView;
+    std::vector<std::pair<Engine::Ref<Engine::Control>, std::string>> explained;
     bool maxLevelShown = false;
+};
+
+/// Takes one click and drops those that follow it at once, which are meant for what the button was before.
+class ClickCooldown {
+public:
+    static constexpr double Seconds = 0.5;
+    bool LetsThrough();
+
+private:
+    double until = 0;
 };
 
 /// What there is to know about an aircraft, and what can be done with it.
@@ -64,21 +87,29 @@ public:
     Engine::Event<> OnPurchaseClicked, OnUseClicked;
 
     void SetAircraft(const Aircraft& aircraft, int64_t power);
+    /// Stands where the tier did, with the stars that it has risen to.
+    void SetRarity(const std::string& localizedName, Engine::Color color, int starFragments);
     void SetState(State state);
     /// With the state Interactable: to buy it, or else to use it.
     void EnablePurchase(bool purchase);
-    void SetPurchaseInfo(const PurchaseInfo& price);
-    /// What the player waits for or works towards.
-    void SetLockedText(const std::string& text);
+    /// With the player's balance, if he collects for it.
+    void SetPurchaseInfo(const PurchaseInfo& price, std::optional<int64_t> balance = {});
+    /// What the player works towards. The picture stands before it.
+    void SetLockedText(const std::string& picture, const std::string& text);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { clicks.Clear(); }
 
 private:
-    Engine::Ref<Engine::Text> nameText, tierText, powerText, archetypeText;
+    Engine::Ref<Engine::Text> nameText, tierText, subtitleText, powerText;
+    Engine::Ref<Engine::Image> rarityImage;
+    Engine::Ref<StarTierView> starTierView;
+    /// Explains the archetype.
+    Engine::Ref<Engine::Button> archetypeButton;
     Engine::Ref<Engine::Button> purchaseButton, useButton, staticButton, lockedButton;
     Engine::Subscriptions clicks;
+    ClickCooldown cooldown;
 };
 
 }  // namespace Stratolance

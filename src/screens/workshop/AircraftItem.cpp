@@ -1,6 +1,8 @@
 #include "screens/workshop/AircraftItem.h"
 
 #include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -10,11 +12,18 @@ static const Engine::RegisterComponents<AircraftItem> aircraftItemRegistered;
 void AircraftItem::Describe(Engine::Fields& fields) {
     fields("nameLabel", nameLabel)("tierLabel", tierLabel)("aircraftImage", aircraftImage);
     fields("selectedImage", selectedImage)("ownedImage", ownedImage)("lockedPanel", lockedPanel);
-    fields("badgeObject", badgeObject)("button", button);
+    fields("badgeObject", badgeObject)("rarityImage", rarityImage)("lockedUntilText", lockedUntilText);
+    fields("downloadingPanel", downloadingPanel)("starTierView", starTierView)("button", button);
 }
 
 void AircraftItem::OnEnable() {
     clicked = button->OnClick.Subscribe([this] { ItemSelected(itemId); });
+    StartRoutine([](AircraftItem* self) -> Engine::Routine {
+        for (;;) {
+            self->ShowLockedUntil();
+            co_await Engine::RealSeconds{1};
+        }
+    }(this));
 }
 
 void AircraftItem::Setup(const std::string& id, const std::string& name, int tier) {
@@ -29,6 +38,36 @@ void AircraftItem::SetupWithFlags(bool locked, bool selected, bool owned, bool b
     selectedImage->Owner().SetActive(selected);
     ownedImage->Owner().SetActive(owned);
     badgeObject->Owner().SetActive(badge);
+}
+
+void AircraftItem::SetLockedUntil(Engine::DateTime date) {
+    lockedUntil = date;
+    ShowLockedUntil();
+}
+
+void AircraftItem::ShowLockedUntil() {
+    const Engine::TimeSpan left = lockedUntil - AppDateTime::UtcNow();
+    const bool waits = left > Engine::TimeSpan();
+    lockedUntilText->Owner().SetActive(waits);
+    if (!waits) return;
+    lockedUntilText->SetText(Dravo::LocalizationManager::GetLocalizedString("unlockChest") + ": " +
+                             TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
+}
+
+void AircraftItem::SetRarityColor(Engine::Color color) {
+    rarityImage->Owner().SetActive(true);
+    rarityImage->SetColor(color);
+}
+
+void AircraftItem::SetStarFragments(int fragments) {
+    tierLabel->SetText("");
+    starTierView->Owner().SetActive(true);
+    starTierView->SetupWithFragments(fragments);
+}
+
+void AircraftItem::SetGenericCurrencyPurchaseInfo(int64_t owned, int64_t necessary) {
+    tierLabel->SetText(FormatUtils::FormatInteger(owned) + "/" + FormatUtils::FormatInteger(necessary));
+    starTierView->Owner().SetActive(false);
 }
 
 }  // namespace Stratolance

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/base/Time.h"
 #include "engine/ui/Control.h"
+#include "screens/common/StarTierView.h"
 
 namespace Stratolance {
 
@@ -14,7 +16,20 @@ public:
 
     void Setup(const std::string& id, const std::string& name, int tier);
     void SetupWithFlags(bool locked, bool selected, bool owned, bool badge);
+    /// Still on its way to the device.
+    void SetDownloadingPanelVisibility(bool downloading) { downloadingPanel->Owner().SetActive(downloading); }
     void SetPicture(const std::string& picture) { aircraftImage->SetPicture(picture); }
+    /// Counts down to a date; a past one shows nothing.
+    void SetLockedUntil(Engine::DateTime date);
+
+    // Of the new economy
+
+    void SetRarityColor(Engine::Color color);
+    /// Of the player's own, instead of its tier.
+    void SetStarFragments(int fragments);
+    /// What he has collected for it, instead of its tier.
+    void SetGenericCurrencyPurchaseInfo(int64_t owned, int64_t necessary);
+
     const std::string& ItemId() const { return itemId; }
 
     void Describe(Engine::Fields& fields) override;
@@ -22,10 +37,15 @@ public:
     void OnDisable() override { clicked = {}; }
 
 private:
-    Engine::Ref<Engine::Text> nameLabel, tierLabel;
-    Engine::Ref<Engine::Image> aircraftImage, selectedImage, ownedImage, lockedPanel, badgeObject;
+    void ShowLockedUntil();
+
+    Engine::Ref<Engine::Text> nameLabel, tierLabel, lockedUntilText;
+    Engine::Ref<Engine::Image> aircraftImage, selectedImage, ownedImage, lockedPanel, badgeObject, rarityImage;
+    Engine::Ref<Engine::Text> downloadingPanel;
+    Engine::Ref<StarTierView> starTierView;
     Engine::Ref<Engine::Button> button;
     std::string itemId;
+    Engine::DateTime lockedUntil;
     Engine::Subscription clicked;
 };
 

@@ -1,12 +1,15 @@
 #include "screens/workshop/AircraftStoreViewController.h"
 
+#include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
 #include "data/PlayerState.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftSortUtils.h"
 #include "data/cosmetics/PaintedThumbnail.h"
 #include "data/progress/RankData.h"
+#include "libs/assets/BundlesController.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
@@ -21,19 +24,18 @@ namespace Stratolance {
 
 static const Engine::RegisterComponents<AircraftStoreView> aircraftStoreRegistered;
 
-static bool IsNewEconomy(const RemoteConfigCollection& configs) {
-    const auto economy = configs.NewEconomyConfiguration();
-    return economy && economy->enabled;
-}
+static constexpr const char* AircraftLabel = "aircraft";
+static constexpr uint32_t AircraftEquippedSound = 2680911082;
 
 void AircraftStoreView::Describe(Engine::Fields& fields) {
     fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);
+    fields("infoButton", infoButton);
 }
 
 AircraftStoreViewController::AircraftStoreViewController(const ScreenServices& services,
                                                          const std::string& initialAircraftId)
     : ScreenServices(services),
-      orderedAircrafts(IsNewEconomy(configs)
+      orderedAircrafts(IsNewEconomyOn(configs)
                            ? AircraftSortUtils::SortAircraftStoreInNewEconomy(configs.Aircrafts(), *caches.playerState)
                            : AircraftSortUtils::SortAircraftStore(configs.Aircrafts(), *caches.playerState)) {
     const std::string& first = initialAircraftId.empty() ? caches.aircrafts->SelectedAircraftId() : initialAircraftId;
@@ -49,9 +51,38 @@ void AircraftStoreViewController::Present() {
     subscriptions += view->OnHidden.Subscribe([this] { HandleHidden(); });
     subscriptions += view->attributesPanel->attributes->OnMaxLevelButton.Subscribe(
         [this](bool pressed) { pressed ? ShowMaxAttributes() : ShowAttributes(); });
-    view->attributesPanel->attributes->EnableMaxLevelButton(!IsNewEconomy(configs));
+    view->attributesPanel->attributes->EnableMaxLevelButton(!IsNewEconomyOn(configs));
     subscriptions += view->attributesPanel->OnPurchaseClicked.Subscribe([this] { HandlePurchaseAircraftClick(); });
     subscriptions += view->attributesPanel->OnUseClicked.Subscribe([this] { HandleEquipAircraftClick(); });
+    view->infoButton->Owner().SetActive(IsNewEconomyOn(configs));
+    subscriptions += view->infoButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateShardInfoPopupViewController()); });
+    subscriptions += view->scrollView->ItemSelected.Subscribe([this](int index) { HandleItemSelected(size_t(index)); });
+    if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
+        subscriptions += bundles->AddObserver([this](const std::string& label) {
+            if (!Engine::EqualIgnoringCase(label, AircraftLabel)) return;
+            aircraftsDownloaded = true;
+            Refresh();
+        });
+        CheckDownloads();
+    }
+    // What is locked by the calendar opens while he looks.
+    view->StartRoutine([](AircraftStoreViewController* self) -> Engine::Routine {
+        for (;;) {
+            co_await Engine::RealSeconds{1};
+            if (self->Current().GetUnlockDateTime(*self->caches.playerState) > Engine::DateTime()) self->Refresh();
+        }
+    }(this));
+}
+
+Engine::Task<> AircraftStoreViewController::CheckDownloads() {
+    const Engine::Ref<AircraftStoreView> alive(view);
+    std::vector<std::string> labels(1, AircraftLabel);
+    auto question = Engine::World::Current().FindFirst<BundlesController>()->AreBundlesCached(std::move(labels));
+    const bool cached = co_await std::move(question);
+    if (!alive) co_return;
+    aircraftsDownloaded = aircraftsDownloaded && cached;
+    Refresh();
 }
 
 void AircraftStoreViewController::HandleShown() {
@@ -68,10 +99,15 @@ void AircraftStoreViewController::Dismiss() {
 void AircraftStoreViewController::HandleHidden() {
     whileShown.End();
     // He may have looked at another one last.
-    if (HangarController* hangar = HangarController::Find()) {
-        const std::string& selected = caches.aircrafts->SelectedAircraftId();
-        hangar->HangarJet->ChangeJet(selected, WornPaint(caches, collections, selected));
-    }
+    UpdateJetPrefab(caches.aircrafts->SelectedAircraftId());
+}
+
+void AircraftStoreViewController::UpdateJetPrefab(const std::string& aircraftId) {
+    HangarController* hangar = HangarController::Find();
+    const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(aircraftId);
+    if (!hangar || !aircraft) return;
+    if (IsDownloading(*aircraft)) return hangar->HangarJet->ChangeJetToShadow();
+    hangar->HangarJet->ChangeJet(aircraftId, WornPaint(caches, collections, aircraftId));
 }
 
 void AircraftStoreViewController::MakeCards() {
@@ -81,6 +117,7 @@ void AircraftStoreViewController::MakeCards() {
         copy.SetActive(true);
         AircraftItem& card = *copy.Get<AircraftItem>();
         card.Setup(aircraft->id, aircraft->GetNameLocalized(), aircraft->tier);
+        if (IsNewEconomyOn(configs)) card.SetRarityColor(RarityColor(*aircraft));
         subscriptions += card.ItemSelected.Subscribe([this](const std::string& id) { HandleItemClicked(id); });
         cards.push_back(&card);
         places.push_back(&Engine::RectTransform::Of(copy));
@@ -96,8 +133,17 @@ void AircraftStoreViewController::Refresh() {
 void AircraftStoreViewController::RefreshCards() {
     for (size_t i = 0; i < cards.size(); ++i) {
         const Aircraft& aircraft = *orderedAircrafts[i];
-        cards[i]->SetupWithFlags(IsLocked(aircraft), i == currentAircraftIndex, caches.aircrafts->IsOwned(aircraft.id),
+        const bool isOwned = caches.aircrafts->IsOwned(aircraft.id), newEconomy = IsNewEconomyOn(configs);
+        cards[i]->SetupWithFlags(IsLocked(aircraft), i == currentAircraftIndex, isOwned && !newEconomy,
                                  ShouldNotifyItem(aircraft));
+        cards[i]->SetLockedUntil(aircraft.GetUnlockDateTime(*caches.playerState));
+        cards[i]->SetDownloadingPanelVisibility(IsDownloading(aircraft));
+        if (newEconomy && isOwned) {
+            cards[i]->SetStarFragments(caches.aircrafts->GetStarFragments(aircraft.id));
+        } else if (newEconomy && aircraft.purchaseInfo.HasGenericCurrencyCost()) {
+            cards[i]->SetGenericCurrencyPurchaseInfo(
+                caches.player->GetCurrentBalanceForPurchaseInfo(aircraft.purchaseInfo), aircraft.purchaseInfo.Cost());
+        }
         cards[i]->SetPicture(PaintedThumbnail(aircraft.id, WornPaint(caches, collections, aircraft.id).paintJob));
     }
 }
@@ -105,28 +151,39 @@ void AircraftStoreViewController::RefreshCards() {
 void AircraftStoreViewController::SetupAircraft() {
     using State = AircraftAttributesPanel::State;
     const Aircraft& aircraft = Current();
-    if (HangarController* hangar = HangarController::Find()) {
-        hangar->HangarJet->ChangeJet(aircraft.id, WornPaint(caches, collections, aircraft.id));
-    }
-
+    UpdateJetPrefab(aircraft.id);
     const AircraftAttributes attributes = CurrentAttributes(aircraft);
     AircraftAttributesPanel& panel = *view->attributesPanel;
     panel.SetAircraft(aircraft, attributes.GetAircraftPower());
+    if (IsNewEconomyOn(configs)) {
+        panel.SetRarity(
+            Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft.rarity))),
+            RarityColor(aircraft), caches.aircrafts->GetStarFragments(aircraft.id));
+    }
     ShowAttributes();
     if (IsLocked(aircraft)) {
-        panel.SetState(State::Locked);
-        const Engine::TimeSpan wait = aircraft.GetUnlockDateTime(*caches.playerState) - AppDateTime::UtcNow();
-        const Rank* rank = configs.Ranks().GetRankThatUnlocksTier(aircraft.tier);
-        panel.SetLockedText(wait > Engine::TimeSpan() ? FormatUtils::TimeSpanShort(wait)
-                            : rank                    ? rank->AbbreviationDisplayNoGrade()
-                                                      : "");
+        ShowLocked(aircraft);
     } else if (caches.aircrafts->IsSelected(aircraft.id)) {
         panel.SetState(State::Static);
     } else {
         panel.SetState(State::Interactable);
-        panel.SetPurchaseInfo(aircraft.purchaseInfo);
+        panel.SetPurchaseInfo(aircraft.purchaseInfo,
+                              aircraft.purchaseInfo.HasGenericCurrencyCost()
+                                  ? std::optional(caches.player->GetCurrentBalanceForPurchaseInfo(aircraft.purchaseInfo))
+                                  : std::nullopt);
         panel.EnablePurchase(!caches.aircrafts->IsOwned(aircraft.id));
     }
+}
+
+void AircraftStoreViewController::ShowLocked(const Aircraft& aircraft) {
+    AircraftAttributesPanel& panel = *view->attributesPanel;
+    panel.SetState(AircraftAttributesPanel::State::Locked);
+    const Engine::TimeSpan wait = aircraft.GetUnlockDateTime(*caches.playerState) - AppDateTime::UtcNow();
+    if (wait > Engine::TimeSpan()) {
+        return panel.SetLockedText(TextUtils::IconClock, FormatUtils::TimeSpanShort(wait));
+    }
+    const Rank* rank = configs.Ranks().GetRankThatUnlocksTier(aircraft.tier);
+    panel.SetLockedText(rank ? rank->Sprite() : TextUtils::IconLock, rank ? rank->AbbreviationDisplayNoGrade() : "");
 }
 
 void AircraftStoreViewController::ShowAttributes() {
@@ -137,15 +194,13 @@ void AircraftStoreViewController::ShowAttributes() {
 }
 
 void AircraftStoreViewController::ShowMaxAttributes() {
-    const AircraftData& aircrafts = configs.Aircrafts();
-    const std::string& equipped = caches.aircrafts->SelectedAircraftId();
-    const AircraftAttributes highest = aircrafts.GetAttributesMaxValuesForAircraft(Current().id);
+    const Aircraft* equipped = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
+    const AircraftAttributes highest = MaxLevelAttributes(Current()), scale = configs.Aircrafts().GetAttributesMaxValues();
     AircraftAttributeBars& bars = *view->attributesPanel->attributes;
-    if (Current().id == equipped) {
-        return bars.ShowAttributesAtMaxLevel(CurrentAttributes(Current()), highest, aircrafts.GetAttributesMaxValues());
+    if (!equipped || equipped == &Current()) {
+        return bars.ShowAttributesAtMaxLevel(CurrentAttributes(Current()), highest, scale);
     }
-    bars.CompareAttributes(aircrafts.GetAttributesMaxValuesForAircraft(equipped), highest,
-                           aircrafts.GetAttributesMaxValues());
+    bars.CompareAttributes(MaxLevelAttributes(*equipped), highest, scale);
 }
 
 void AircraftStoreViewController::HandleItemClicked(const std::string& aircraftId) {
@@ -154,6 +209,13 @@ void AircraftStoreViewController::HandleItemClicked(const std::string& aircraftI
     }
     FeedbackManager::PlayGeneralToggleSwitch();
     view->scrollView->SelectedOnClick(int(currentAircraftIndex));
+    Refresh();
+}
+
+void AircraftStoreViewController::HandleItemSelected(size_t index) {
+    if (index == currentAircraftIndex || index >= orderedAircrafts.size()) return;
+    currentAircraftIndex = index;
+    FeedbackManager::PlayGeneralToggleSwitch();
     Refresh();
 }
 
@@ -174,6 +236,7 @@ void AircraftStoreViewController::HandlePurchaseAircraftClick() {
 
 void AircraftStoreViewController::HandleEquipAircraftClick() {
     if (!requestors) return;
+    AudioManager::SendAudioEvent(AircraftEquippedSound);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
     requestors->aircraft->SelectAircraft(Current().id);
 }
@@ -185,12 +248,24 @@ bool AircraftStoreViewController::IsLocked(const Aircraft& aircraft) const {
 bool AircraftStoreViewController::ShouldNotifyItem(const Aircraft& aircraft) const {
     if (IsLocked(aircraft) || caches.aircrafts->IsOwned(aircraft.id)) return false;
     return caches.player->CanPurchase(aircraft.purchaseInfo) &&
-           (IsNewEconomy(configs) || aircraft.tier > caches.player->Tier());
+           (IsNewEconomyOn(configs) || aircraft.tier > caches.player->Tier());
 }
 
 AircraftAttributes AircraftStoreViewController::CurrentAttributes(const Aircraft& aircraft) const {
     const MetagameAircraft* owned = caches.aircrafts->TryGetOwnedAircraftById(aircraft.id);
     return owned ? GetAttributesWithUpgrades(*owned, configs, caches, true, true) : aircraft.baseAttributes;
+}
+
+AircraftAttributes AircraftStoreViewController::MaxLevelAttributes(const Aircraft& aircraft) const {
+    MetagameAircraft shown;
+    shown.aircraftId = aircraft.id;
+    const MetagameAircraft* owned = caches.aircrafts->TryGetOwnedAircraftById(aircraft.id);
+    return GetAttributesAtMaxLevel(owned ? *owned : shown, configs, caches);
+}
+
+Engine::Color AircraftStoreViewController::RarityColor(const Aircraft& aircraft) const {
+    const Shard* shard = configs.Currencies().TryGetShard(CurrenciesData::RarityToCurrencyID(aircraft.rarity));
+    return shard ? shard->rarityColor : Engine::Color::White;
 }
 
 }  // namespace Stratolance

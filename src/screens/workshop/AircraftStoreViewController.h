@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/aircraft/AircraftData.h"
+#include "engine/world/Task.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/workshop/AircraftAttributesPanel.h"
 #include "screens/workshop/AircraftItem.h"
@@ -14,6 +15,8 @@ public:
     Engine::Ref<AircraftAttributesPanel> attributesPanel;
     Engine::Ref<ScrollViewSelection> scrollView;
     Engine::Ref<AircraftItem> itemPrefab;
+    /// To what shards are, where they buy aircraft.
+    Engine::Ref<Engine::Button> infoButton;
 
     void Describe(Engine::Fields& fields) override;
 };
@@ -36,10 +39,14 @@ private:
     void RefreshCards();
     void SetupAircraft();
     void Refresh();
+    void UpdateJetPrefab(const std::string& aircraftId);
+    /// What the player has to wait for, or to become.
+    void ShowLocked(const Aircraft& aircraft);
     /// Beside those of the aircraft that he flies.
     void ShowAttributes();
     void ShowMaxAttributes();
     void HandleItemClicked(const std::string& aircraftId);
+    void HandleItemSelected(size_t index);
     void HandlePurchaseAircraftClick();
     void HandleEquipAircraftClick();
 
@@ -48,6 +55,12 @@ private:
     /// One of a higher tier that he could buy now.
     bool ShouldNotifyItem(const Aircraft& aircraft) const;
     AircraftAttributes CurrentAttributes(const Aircraft& aircraft) const;
+    AircraftAttributes MaxLevelAttributes(const Aircraft& aircraft) const;
+    Engine::Color RarityColor(const Aircraft& aircraft) const;
+
+    // Models that come later than the game itself
+    Engine::Task<> CheckDownloads();
+    bool IsDownloading(const Aircraft& aircraft) const { return !aircraftsDownloaded && aircraft.tier > 2; }
 
     AircraftData::AircraftList orderedAircrafts;
     size_t currentAircraftIndex = 0;
@@ -55,6 +68,7 @@ private:
     Engine::Subscriptions whileShown;
     /// A purchase waits for the server's answer.
     bool buying = false;
+    bool aircraftsDownloaded = true;
 };
 
 }  // namespace Stratolance

@@ -7,6 +7,8 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/economy/SkipDeliveryCostData.h"
+#include "data/events/EventsData.h"
+#include "data/game/DivAduzData.h"
 #include "data/game/ConstantsData.h"
 #include "data/items/MetaItemsData.h"
 #include "engine/ui/Tween.h"
@@ -18,31 +20,31 @@
 #include "metagame/purchases/Discounts.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/common/EventUtils.h"
 #include "screens/common/PurchaseUtils.h"
+#include "screens/customization/CustomizationUtils.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/inventory/MetaItemShortcutPopupViewController.h"
+#include "screens/store/DivAduzPopupViewController.h"
 
 namespace Stratolance {
 namespace {
 
 const Engine::RegisterComponents<UpgradePartRow, UpgradeStoreView> registered;
-
-std::string PartName(std::string_view part) {
-    std::string key(part);
-    key[0] = char(std::toupper(key[0]));
-    return Dravo::LocalizationManager::GetLocalizedString("upgradablePart" + key);
-}
+constexpr uint32_t UpgradeClaimedSound = 3455961323;
 
 }  // namespace
 
 void UpgradePartRow::Describe(Engine::Fields& fields) {
     fields("partImage", partImage)("selectedImage", selectedImage)("partNameText", partNameText)("levelText", levelText)("levelBar", levelBar);
-    fields("selectButton", selectButton)("actionButton", actionButton);
+    fields("selectButton", selectButton)("actionButton", actionButton)("badgeObject", badgeObject);
 }
 
 void UpgradeStoreView::Describe(Engine::Fields& fields) {
-    fields("aircraftNameText", aircraftNameText)("powerText", powerText)("partNameText", partNameText);
-    fields("deliverTimeText", deliverTimeText)("attributes", attributes)("parts", parts);
+    fields("aircraftNameText", aircraftNameText)("subtitleText", subtitleText)("powerText", powerText);
+    fields("partNameText", partNameText)("deliverTime", deliverTime);
+    fields("discountBanner", discountBanner)("discountText", discountText);
+    fields("attributes", attributes)("parts", parts);
     fields("speedUpButton", speedUpButton);
     fields("deliveryStatus", deliveryStatus)("storeOverlay", storeOverlay);
 }
@@ -57,13 +59,13 @@ void UpgradeStoreViewController::Present() {
     for (size_t i = 0; i < view->parts.size() && i < std::size(ConstantsData::AircraftParts); ++i) {
         const std::string part = ConstantsData::AircraftParts[i];
         UpgradePartRow& row = *view->parts[i];
-        row.partNameText->SetText(PartName(part));
+        row.partNameText->SetText(CustomizationUtils::GetUpgradeLocalizedName(part));
         row.partImage->SetPicture(AircraftData::GetAircraftPartImage(part));
         subscriptions += row.selectButton->OnClick.Subscribe([this, part] { HandleItemClicked(part); });
         subscriptions += row.actionButton->OnClick.Subscribe([this, part] { Act(part); });
     }
-    const auto economy = configs.NewEconomyConfiguration();
-    view->attributes->EnableMaxLevelButton(!economy || !economy->enabled);
+    subscriptions += view->deliverTime->divAduzButton->OnClick.Subscribe([this] { PresentDivAduzPopup(*this, *this); });
+    view->attributes->EnableMaxLevelButton(!IsNewEconomyOn(configs));
     subscriptions += view->attributes->OnMaxLevelButton.Subscribe(
         [this](bool pressed) { pressed ? ShowMaxAttributes() : Refresh(); });
     subscriptions += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
@@ -98,9 +100,17 @@ void UpgradeStoreViewController::Refresh() {
     const Aircraft* aircraft = owned ? configs.Aircrafts().GetAircraftById(owned->aircraftId) : nullptr;
     if (!aircraft) return;
     view->aircraftNameText->SetText(Engine::ToUpper(aircraft->GetNameLocalized()));
+    view->subtitleText->SetText(
+        IsNewEconomyOn(configs)
+            ? Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft->rarity)))
+            : Dravo::LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft->tier)) + " · " +
+                  Dravo::LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft->MaxUpgrade()));
     view->powerText->SetText(Dravo::LocalizationManager::GetLocalizedString(
         "aircraftPower",
-        FormatUtils::FormatInteger(aircraft->GetCurrentLevelAttributes(owned->upgrades).GetAircraftPower())));
+        FormatUtils::FormatInteger(GetAttributesWithUpgrades(*owned, configs, caches, true, true).GetAircraftPower())));
+    const auto jetRush = configs.Events().JetRushConfig(caches.player->Server());
+    view->discountBanner->SetActive(jetRush && jetRush->IsAvailable());
+    if (jetRush && jetRush->IsAvailable()) view->discountText->SetText(EventUtils::GetJetRushTagText(jetRush, false, true, 20));
     for (size_t i = 0; i < view->parts.size() && i < std::size(ConstantsData::AircraftParts); ++i) {
         ShowPart(*view->parts[i], *aircraft, *owned, ConstantsData::AircraftParts[i]);
     }
@@ -114,19 +124,37 @@ void UpgradeStoreViewController::ShowSelectedPart(const Aircraft& aircraft, cons
     const int* known = owned.upgrades.Find(selectedPart);
     const int level = std::max(known ? *known : 1, 1);
     const AircraftPartUpgrade* next = aircraft.GetUpgrade(selectedPart, level + 1);
-    view->partNameText->SetText(PartName(selectedPart));
+    view->partNameText->SetText(CustomizationUtils::GetUpgradeLocalizedName(selectedPart));
     view->attributes->SetAttributes(GetAttributesWithUpgrades(owned, configs, caches, true, true),
                                     aircraft.GetNextLevelUpgradeModifiers(selectedPart, level),
                                     configs.Aircrafts().GetAttributesMaxValues());
-    const int64_t seconds =
-        next && !Delivery() ? ApplyDiscounts(configs, *caches.player, next->purchaseInfo).deliverTime : 0;
+    ShowDeliverTime(next);
     const MetagamePendingDelivery* delivery = Delivery();
     view->speedUpButton->Owner().SetActive(
         delivery && delivery->TimeRemaining() > Engine::TimeSpan() &&
         caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipUpgradeTimeType));
-    view->deliverTimeText->SetText(seconds > 0 ? TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
-                                                     FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(seconds)))
-                                               : "");
+}
+
+void UpgradeStoreViewController::ShowDeliverTime(const AircraftPartUpgrade* next) {
+    const int tier = caches.player->Tier();
+    const bool hasDivAduz = caches.player->HasDivAduzPass();
+    const auto secondsWith = [&](const PerkModifiers& perks) {
+        return next ? ApplyDiscounts(configs, *caches.player, next->purchaseInfo, perks).deliverTime : 0;
+    };
+    const int64_t seconds = secondsWith({});
+    if (seconds == 0 || Delivery() || IsNewEconomyOn(configs)) return view->deliverTime->Hide();
+    view->deliverTime->Show(
+        Engine::TimeSpan::FromSeconds(double(seconds)),
+        Engine::TimeSpan::FromSeconds(double(secondsWith(configs.DivAduz().GetByTier(tier).modifiers))), hasDivAduz,
+        configs.DivAduz().Enabled(hasDivAduz, tier));
+}
+
+bool UpgradeStoreViewController::ShouldNotifyPart(const std::string& part, const AircraftPartUpgrade* next) const {
+    if (const MetagamePendingDelivery* delivery = Delivery()) {
+        const auto upgrade = AircraftUpgradeInfo::FromId(delivery->itemId);
+        return upgrade && upgrade->aircraftPart == part && delivery->TimeRemaining() <= Engine::TimeSpan();
+    }
+    return next && caches.player->CanPurchase(next->purchaseInfo);
 }
 
 void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned,
@@ -144,6 +172,7 @@ void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& a
     Engine::Button& action = *row.actionButton;
     action.SetStyle(part == selectedPart ? "button-yellow" : "button-plain");
     row.selectedImage->Owner().SetActive(part == selectedPart);
+    row.badgeObject->Owner().SetActive(ShouldNotifyPart(part, next));
     action.SetInteractable(next && !waiting);
     if (!next) {
         action.SetCaption(Dravo::LocalizationManager::GetLocalizedString("fullyUpgraded"));
@@ -183,7 +212,7 @@ void UpgradeStoreViewController::ShowMaxAttributes() {
     if (!owned) return;
     view->attributes->ShowAttributesAtMaxLevel(
         GetAttributesWithUpgrades(*owned, configs, caches, true, true),
-        configs.Aircrafts().GetAttributesMaxValuesForAircraft(owned->aircraftId),
+        GetAttributesAtMaxLevel(*owned, configs, caches),
         configs.Aircrafts().GetAttributesMaxValues());
 }
 
@@ -205,6 +234,7 @@ void UpgradeStoreViewController::ShowInProgressPopup() {
 }
 
 void UpgradeStoreViewController::Act(const std::string& part) {
+    if (!cooldown.LetsThrough()) return;
     SelectPart(part);
     const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
     const Aircraft* aircraft = owned ? configs.Aircrafts().GetAircraftById(owned->aircraftId) : nullptr;
@@ -221,11 +251,27 @@ void UpgradeStoreViewController::Act(const std::string& part) {
 void UpgradeStoreViewController::Buy(const std::string& upgradeId, const PurchaseInfo& price) {
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     FeedbackManager::PlayConfirmButton();
-    HandleConfirmPurchase(*this, *this, PartName(selectedPart), price, [this, upgradeId, price] {
+    if (IsNewEconomyOn(configs)) return BuyInNewEconomy(upgradeId);
+    HandleConfirmPurchase(*this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, price] {
         // The delivery begins with the purchase; the server starts the same one.
         caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, price.deliverTime);
         requestors->purchase->PurchaseAircraftUpgrade(upgradeId);
     });
+}
+
+void UpgradeStoreViewController::BuyInNewEconomy(const std::string& upgradeId) {
+    const auto upgrade = AircraftUpgradeInfo::FromId(upgradeId);
+    if (!upgrade) return;
+    const auto done = WhileAlive([this](const auto&...) {
+        waiting = false;
+        Refresh();
+    });
+    waiting = true;
+    requestors->purchase->PurchaseAircraftUpgrade(upgradeId, done, done);
+    caches.aircrafts->UpdateAircraftUpgradePart(upgrade->aircraftId, upgrade->aircraftPart, upgrade->level);
+    // Whoever listens to deliveries hears of it.
+    caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, 0);
+    caches.pendingDeliveries->RemovePendingDelivery(upgradeId);
 }
 
 void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery) {
@@ -236,6 +282,8 @@ void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery
     });
     if (delivery.TimeRemaining() <= Engine::TimeSpan()) {
         waiting = true;
+        AudioManager::SendAudioEvent(UpgradeClaimedSound);
+        FeedbackManager::PlayHaptic(Engine::HapticPreset::Success);
         return requestors->delivery->ClaimAircraftUpgrade(upgradeId, done, done);
     }
     const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(delivery.TimeRemaining());
@@ -243,7 +291,7 @@ void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery
     price.hard = cost;
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     FeedbackManager::PlaySpendGem();
-    HandleConfirmPurchase(*this, *this, PartName(selectedPart), price, [this, upgradeId, cost, done] {
+    HandleConfirmPurchase(*this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, cost, done] {
         waiting = true;
         requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
     });

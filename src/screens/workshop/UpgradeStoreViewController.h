@@ -1,14 +1,16 @@
 #pragma once
 
 #include "data/economy/Price.h"
+#include "screens/common/DeliveryStatusView.h"
+#include "screens/common/DivAduzTimeView.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/workshop/AircraftAttributesPanel.h"
-#include "screens/common/DeliveryStatusView.h"
 #include "ui/framework/AttachableViewController.h"
 
 namespace Stratolance {
 
 struct Aircraft;
+struct AircraftPartUpgrade;
 struct MetagameAircraft;
 struct MetagamePendingDelivery;
 
@@ -16,6 +18,8 @@ struct MetagamePendingDelivery;
 class UpgradePartRow final : public Engine::Component {
 public:
     Engine::Ref<Engine::Image> partImage, selectedImage;
+    /// Something can be done with it now.
+    Engine::Ref<Engine::Image> badgeObject;
     Engine::Ref<Engine::Text> partNameText, levelText;
     Engine::Ref<Engine::Slider> levelBar;
     Engine::Ref<Engine::Button> selectButton, actionButton;
@@ -25,7 +29,12 @@ public:
 
 class UpgradeStoreView final : public AttachableView {
 public:
-    Engine::Ref<Engine::Text> aircraftNameText, powerText, partNameText, deliverTimeText;
+    Engine::Ref<Engine::Text> aircraftNameText, subtitleText, powerText, partNameText;
+    /// Of the next level.
+    Engine::Ref<DivAduzTimeView> deliverTime;
+    /// What the jet rush takes off.
+    Engine::Ref<Engine::Entity> discountBanner;
+    Engine::Ref<Engine::Text> discountText;
     /// With what the next level of the selected part adds.
     Engine::Ref<AircraftAttributeBars> attributes;
     /// To the items that shorten the delivery.
@@ -60,6 +69,11 @@ private:
     void ShowSelectedPart(const Aircraft& aircraft, const MetagameAircraft& owned);
     void Act(const std::string& part);
     void Buy(const std::string& upgradeId, const PurchaseInfo& price);
+    /// Without a delivery: the level is there at once.
+    void BuyInNewEconomy(const std::string& upgradeId);
+    /// Whether there is something to claim, or money for the next level.
+    bool ShouldNotifyPart(const std::string& part, const AircraftPartUpgrade* next) const;
+    void ShowDeliverTime(const AircraftPartUpgrade* next);
     /// Only one part can be improved at a time.
     void ShowInProgressPopup();
     void ShowMaxAttributes();
@@ -69,6 +83,7 @@ private:
 
     std::string selectedPart;
     bool waiting = false;
+    ClickCooldown cooldown;
 };
 
 }  // namespace Stratolance

@@ -4,6 +4,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "screens/common/EventUtils.h"
+#include "screens/common/PurchaseUtils.h"
 #include "screens/customization/CustomizationViewController.h"
 #include "screens/stars/StarUpViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
@@ -60,8 +61,7 @@ WorkshopViewController::WorkshopViewController(const ScreenServices& services)
                                                [this](auto&) { return factory.CreateCustomizationViewController(); });
     tabPresenter.AddCreateViewControllerAction(WorkshopView::TabStarUp,
                                                [this](auto&) { return factory.CreateStarUpViewController(); });
-    const auto economy = configs.NewEconomyConfiguration();
-    view->starUpTab->Owner().SetActive(economy && economy->enabled);
+    view->starUpTab->Owner().SetActive(IsNewEconomyOn(configs));
 }
 
 void WorkshopViewController::Present() {

@@ -23,6 +23,10 @@ PurchaseIapProvider::PurchaseIapProvider(IIap& iap, IMetagameRequestHandler& req
 Engine::Task<OrderReply> PurchaseIapProvider::BuyProduct(std::shared_ptr<const Models::Product> product,
                                                          std::string placement) {
     if (product->isSubscription) {
+        // The billing would answer the second click first, and both would take that for theirs.
+        if (buyCompletion.contains(product->price.sku)) {
+            co_return OrderReply{{}, ErrorBuilder::ConcurrentIapPurchaseNotAllowed()};
+        }
         const auto completion = Completion(product->price.sku);
         iap.BuySubscription(product->price.sku, placement, {}, {});
         const Transaction transaction = co_await completion;

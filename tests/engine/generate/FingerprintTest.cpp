@@ -45,7 +45,7 @@ void AddClouds(Fingerprint& print) {
 }
 
 void AddJets(Fingerprint& print) {
-    for (const char* id : {"swallow", "delta", "any other"}) {
+    for (const char* id : {"swallow", "delta", "dart"}) {
         JetModel jet(JetRecipe::For(id));
         for (auto& part : jet.levels[0]) print.Add(*part.mesh);
         print.Add(jet.hull);
@@ -88,7 +88,7 @@ TEST(Fingerprints, AreTheSameOnEveryMachine) {
     EXPECT_EQ(of(AddTerrain, "desert"), 10480449785388657711u);
     EXPECT_EQ(of(AddTerrain, "volcano"), 3782444020708633440u);
     EXPECT_EQ(of(AddClouds), 15041347011718249607u);
-    EXPECT_EQ(of(AddJets), 9467338043609010396u);
+    EXPECT_EQ(of(AddJets), 11832555636607539886u);
     EXPECT_EQ(of(AddShips), 1558195677730289039u);
     EXPECT_EQ(of(AddPictures), 11115890049481065932u);
     EXPECT_EQ(of(AddSounds), 17413095935107766430u);

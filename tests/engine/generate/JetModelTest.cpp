@@ -116,14 +116,9 @@ TEST(JetModel, SurfacesTurnAsThePilotMeans) {
     EXPECT_EQ(parts[size_t(Find(parts, JetPart::FlapLeft)->parent)].kind, JetPart::WingLeft);
 }
 
-TEST(JetRecipe, GivesEveryIdItsOwnAircraft) {
-    std::vector<JetRecipe> seen;
-    for (const char* id : {"shadow", "delta", "titan", "anything", "anything else", ""}) {
-        JetRecipe recipe = JetRecipe::For(id);
-        EXPECT_EQ(recipe, JetRecipe::For(id));
-        for (auto& other : seen) EXPECT_NE(recipe, other) << id;
-        seen.push_back(recipe);
-    }
+TEST(JetRecipe, ShowsAnotherAircraftForAnUnknownOne) {
+    EXPECT_NE(JetRecipe::For("titan"), JetRecipe::For("delta"));
+    for (const char* id : {"not yet invented", ""}) EXPECT_EQ(JetRecipe::For(id), JetRecipe::Presets().front().second);
 }
 
 TEST(JetPaint, LeavesGlassToItselfAndPlacesFourDecals) {

@@ -24,8 +24,12 @@ TEST(KeptPicturesTest, PaintsOnceUnlessTheFileIsDamaged) {
         return KeptPictures().Get(source, paint);
     };
 
+    const auto holiday = data / "pictures" / "2024 holiday", older = data / "pictures" / "-46396";
+    for (auto& folder : {holiday, older}) std::filesystem::create_directories(folder);
     EXPECT_EQ(get("sky"), drawing);
     EXPECT_EQ(get("sky"), drawing);
+    EXPECT_TRUE(std::filesystem::exists(holiday));
+    EXPECT_FALSE(std::filesystem::exists(older));
     EXPECT_EQ(painted, 1);
     EXPECT_EQ(get("jet"), drawing);
     EXPECT_EQ(painted, 2);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "libs/toolbox/AssetFinder.h"
 #include "libs/toolbox/CallProxy.h"
 #include "libs/toolbox/Logger.h"
 #include "support/LogLines.h"
@@ -43,4 +44,9 @@ TEST(ToolboxLogger, ChangesWhatItWrites) {
     Logger::ResetModifier();
     Logger::Log("b");
     EXPECT_EQ(lines.Take(), (std::vector<std::string>{"warning: <a>", "info: b"}));
+}
+
+TEST(AssetFinder, FindsNothingWithoutAnEditor) {
+    EXPECT_TRUE(AssetFinder<Doubler>::FindAssets("a").empty());
+    EXPECT_EQ(AssetFinder<Doubler>::FindFirstAsset(), nullptr);
 }

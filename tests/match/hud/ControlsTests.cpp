@@ -126,6 +126,15 @@ TEST_F(ControlsTest, NobodyFliesWithoutLives) {
     EXPECT_EQ(Controls().inputScheme, InputScheme::Hybrid);
 }
 
+TEST_F(ControlsTest, GunFiresByItselfForThoseWhoWantThat) {
+    auto& aim = *jet.Get<TargetComponent>();
+    EXPECT_FALSE(aim.machineGunAutoShoot);
+    Settings::MachineGunFiresAutomatically = true;
+    hud.ApplySettings();
+    EXPECT_TRUE(aim.machineGunAutoShoot);
+    EXPECT_FALSE(hud.MachineGunButton().IsVisible());
+}
+
 TEST_F(ControlsTest, KeysDoWhatTheirHintsSay) {
     ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Gameplay);
     arena.Tick();

@@ -77,7 +77,7 @@ TEST_F(LoginTest, FollowsTheMakingOfAnAccount) {
     EXPECT_TRUE(caches.player->FirstHardCurrencyPack());
 
     caches.HookPlayerData(FullAccount());
-    EXPECT_EQ(caches.player->Name(), "Ace");
+    EXPECT_EQ(caches.player->Name(), "New");
     EXPECT_EQ(caches.aircrafts->SelectedAircraft(), kite);
-    EXPECT_EQ(caches.aircrafts->OwnedAircrafts().size(), 2u);
+    EXPECT_EQ(caches.aircrafts->OwnedAircrafts().size(), 1u);
 }

@@ -38,4 +38,29 @@ TEST_F(InboxTest, GivesWhatAMessageBringsOnce) {
     EXPECT_EQ(caches.player->HardCurrency(), before + 30);
 }
 
+TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {
+    protos::GetPlayerInboxResponse reply;
+    for (const char* id : {"one", "two"}) {
+        protos::InboxMessage& gift = *reply.add_inboxes();
+        gift.set_inbox_id(id);
+        gift.set_claimed_at(-62'135'596'800);
+        gift.mutable_rewards()->set_hard(30);
+    }
+    caches.inbox->UpdateCache(reply);
+    wireframe.PresentViewController(factory.CreateInboxViewController());
+    Run(3);
+    for (Engine::Button* button : world.FindAll<Engine::Button>()) {
+        if (button->Owner().Name() == "claimButton" && button->Owner().ActiveInHierarchy()) button->Click();
+    }
+    client.Answer(protos::Rewards());
+    client.Answer(protos::Rewards());
+    for (int summary = 0; summary < 2; ++summary) {
+        Run(5);
+        EXPECT_TRUE(wireframe.CurrentViewController()->IsPresentingViewController());
+        wireframe.CurrentViewController()->DismissPresentedViewController();
+    }
+    Run(5);
+    EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController());
+}
+
 }  // namespace

@@ -28,9 +28,12 @@ protected:
         energy.set_free_recharge_started_at_unix(Engine::DateTime::SystemNow().ToUnixSeconds());
         caches.energy->UpdateCache(energy);
         caches.matchParams->Update(GameMode::Online("payload"), "desert");
+        for (const char* step : {"FirstBattleStep", "SecondBattleStep"}) caches.player->AddOnboardingStepCompleted(step);
         wireframe.PresentViewController(factory.CreateLobbyViewController());
         Run(40);
         lobby = world.FindFirst<LobbyView>();
+        // What the first steps report.
+        while (!client.Routes().empty()) client.Answer(protos::Response());
     }
 
     GameplayInitializer initializer{factory, configs, collections};
@@ -72,6 +75,49 @@ TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
     caches.party->UpdateParty("ABCD", party);
     Run(40);
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+}
+
+TEST_F(LobbyTest, TellsOfMembersWhatTheyFlyOnceTheyAreReadyAndWhatCanBeDoneAboutThem) {
+    Party party;
+    party.leaderId = caches.player->PlayerId();
+    party.members = {{.playerId = party.leaderId, .profile = {}, .readyData = {}},
+                     {.playerId = "friend", .profile = {}, .readyData = {}}};
+    caches.party->UpdateParty("ABCD", party);
+    Run(5);
+    LobbyPlayer& card = *lobby->partyPreview->leftSlot->playerPreview;
+    EXPECT_FALSE(card.equipmentArea->ActiveInHierarchy());
+    EXPECT_FALSE(card.dropdown->ActiveInHierarchy());
+    card.cardButton->Click();
+    EXPECT_TRUE(card.kickButton->Owner().ActiveInHierarchy());
+    card.kickButton->Click();
+    Run(5);
+    EXPECT_THAT(client.Routes(), testing::ElementsAre("metagame.partyHandler.kickPartyMember"));
+    EXPECT_FALSE(card.dropdown->ActiveInHierarchy());
+
+    party.members[1].readyData = ConsumableLoadouts();
+    caches.party->UpdateParty("ABCD", party);
+    Run(5);
+    EXPECT_TRUE(card.equipmentArea->ActiveInHierarchy());
+}
+
+TEST_F(LobbyTest, TrialsStopAtTheHighestOpenLevelAndPayTheFirstVictoryOnce) {
+    CombatTrialConfig ladder{.enabled = true, .trials = std::vector<Trial>(3)};
+    for (Trial& trial : ladder.trials) {
+        trial.firstWinRewards = {{RewardType::CURRENCY, "hard", 10}};
+        trial.guaranteedRewards = {{RewardType::CURRENCY, "soft", 100}};
+        trial.possibleRewards = {{RewardType::CURRENCY, "soft", 50}};
+    }
+    const ScreenServices services{wireframe, factory, caches, &requestors, configs, collections};
+    CombatTrialView& trials = *lobby->combatTrialView;
+    std::vector<int> chosen;
+    const auto listening = trials.OnSelectCombatTrialChanged.Subscribe([&](int index) { chosen.push_back(index); });
+    trials.Setup(services, {.combatTrialConfig = ladder, .currentCombatTrialIndex = 1, .maxUnlockedCombatTrialValue = 2});
+    EXPECT_EQ(trials.simpleRewardsListView->Rewards().size(), 1u);
+    trials.UpdateCombatTrialIndex(true);
+    trials.UpdateCombatTrialIndex(false);
+    EXPECT_EQ(trials.simpleRewardsListView->Rewards().size(), 2u);
+    trials.UpdateCombatTrialIndex(false);
+    EXPECT_THAT(chosen, testing::ElementsAre(0));
 }
 
 TEST_F(LobbyTest, OffersFuelToPlayersWithoutAnyAndThenStartsTheMatch) {

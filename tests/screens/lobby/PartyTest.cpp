@@ -21,6 +21,7 @@ public:
         LogIn();
         initializer.Inject(wireframe, caches);
         caches.matchParams->Update(GameMode::Online("payload"), "desert");
+        for (const char* step : {"FirstBattleStep", "SecondBattleStep"}) caches.player->AddOnboardingStepCompleted(step);
         requestors.matchmaking->OnMatchFound.Add(
             [this](const protos::MatchFoundPush& push) { matchId = std::string(push.match_id()); });
         wireframe.PresentViewController(factory.CreateLobbyViewController());

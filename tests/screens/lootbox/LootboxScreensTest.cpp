@@ -9,6 +9,7 @@
 #include "screens/lootbox/LootboxDropRatePopupViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
 using testing::HasSubstr;
@@ -78,6 +79,20 @@ TEST_F(LootboxScreensTest, LeadFromTheShelfToTheBoxAndFromAFreePlaceNowhere) {
     EXPECT_TRUE(caches.pendingDeliveries->GetLootboxPendingDelivery());
     EXPECT_TRUE(popup->speedUpButton->Owner().ActiveSelf());
     EXPECT_FALSE(popup->actionButton->Owner().ActiveSelf());
+}
+
+TEST_F(LootboxScreensTest, LeaveWhoCannotPayOnTheScreenBelow) {
+    Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
+    ViewController& shelf = *wireframe.CurrentViewController();
+    auto made = factory.CreateLootboxPopupViewController();
+    made->SetupPurchase(LootboxQuality::Gold);
+    shelf.PresentViewController(std::move(made));
+    Run(40);
+    world.FindFirst<LootboxPopupView>()->actionButton->Click();
+    Run(60);
+    EXPECT_FALSE(world.FindFirst<LootboxPopupView>());
+    ASSERT_TRUE(world.FindFirst<GenericPopupView>());
+    EXPECT_EQ(shelf.TopPresentedViewController().ParentViewController(), &shelf);
 }
 
 TEST_F(LootboxScreensTest, WarnOfAFullShelfAndTellWhetherToDoSoAgain) {

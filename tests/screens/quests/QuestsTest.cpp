@@ -77,6 +77,20 @@ TEST_F(QuestsTest, PaysOnceAndFillsTheChest) {
     CloseWhatStandsOnIt();
 }
 
+TEST_F(QuestsTest, OpensBoxesThatThisVersionDoesNotKnow) {
+    configs.Quests().SetDefault(
+        Engine::ParseJson(R"({"QuestChest": {"Cycle": ["Mythic"], "PointsToOpen": {"Mythic": 50}}})"));
+    AddQuest("third", "impossible", 5);
+    QuestsView& view = Open(50);
+    EXPECT_EQ(view.QuestItems().size(), 3u);
+    view.questBoxClaimButton->Click();
+    protos::ClaimQuestChestResponse opened;
+    Protocol::Set(*opened.mutable_rewards()->mutable_consumables(), "railgun_9", 2);
+    client.Answer(opened);
+    Run(300);
+    CloseWhatStandsOnIt();
+}
+
 TEST_F(QuestsTest, StripTellsThemInTurn) {
     caches.quests->UpdateCache(quests);
     auto& strip = Engine::MakeView<QuestsWidgetView>();

@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/ui/InputScript.h"
 #include "metagame/requests/AuthFile.h"
+#include "protocol/platform/account_recovery/player_info_response.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/settings/SettingsViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -135,6 +136,28 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
     }
     EXPECT_EQ(restarted.restarts, 1);
     EXPECT_EQ(AuthFile::GetPlayerIdFromAuthFile(), first);
+}
+
+TEST_F(ScreenTest, SettingsLinkAnAccountOnceForSeveralClicks) {
+    Settings::Load();
+    const DeviceOfAda device;
+    MetagameRequestorCollection linking{client, requestHandler, caches, configs, collections, ticks};
+    NullAppDelegate delegate;
+    auto screen = std::make_unique<SettingsViewController>(
+        ScreenServices{wireframe, factory, caches, &linking, configs, collections}, delegate);
+    screen->SetupInitialTab(SettingsView::TabType::Account);
+    wireframe.PresentViewController(std::move(screen));
+    Run(5);
+    for (int click = 0; click < 3; ++click) {
+        for (Tab* tab : world.FindAll<Tab>()) {
+            if (tab->IsActiveAndEnabled() && tab->Caption() == "accountConnect") tab->Click();
+        }
+        Run(5);
+    }
+    EXPECT_EQ(client.Routes(), std::vector<std::string>{"metagame.accountRecoveryHandler.getPlayerByProvider"});
+    client.Answer(protos::PlayerInfoResponse());
+    Run(5);
+    EXPECT_EQ(client.Routes(), std::vector<std::string>{"metagame.accountRecoveryHandler.associateAccountToPlayer"});
 }
 
 }  // namespace

@@ -41,7 +41,7 @@ protected:
 TEST_F(ShopTest, SellsForMoneyWhatIsOnTheCard) {
     EXPECT_EQ(Cell("hard.pack.1").Content().price, "$1.99");
     EXPECT_EQ(Cell("hard.pack.1").Content().title, "100");
-    EXPECT_EQ(Cell("hard.pack.1").Content().detail, "+ 100");
+    EXPECT_EQ(Cell("hard.pack.1").Content().detail, "<color=#ccc>+ 100</color>");
     const int64_t before = caches.player->HardCurrency();
     Buy("hard.pack.1", false);
     EXPECT_EQ(caches.player->HardCurrency(), before);

@@ -107,8 +107,10 @@ TEST_F(WorkshopTest, ShowsHowADeliveryComesCloser) {
 TEST_F(WorkshopTest, DeliversOnePartAtATime) {
     caches.player->AddSoftCurrency(5000, "test");
     auto& store = Open<UpgradeStoreView>(WorkshopAt(WorkshopView::TabUpgrades));
+    caches.player->AddHardCurrency(100, "test");
     store.parts[0]->actionButton->Click();
-    Run(5);
+    store.parts[0]->actionButton->Click();  // which would now pay for a faster delivery
+    Run(30);
     ASSERT_EQ(client.requests.size(), 1u);
     client.Answer(protos::ClaimAircraftUpgradeResponse());
     EXPECT_TRUE(caches.pendingDeliveries->GetById("dart:cockpit:2"));
@@ -125,6 +127,49 @@ TEST_F(WorkshopTest, DeliversOnePartAtATime) {
     client.Answer(protos::ClaimAircraftUpgradeResponse());
     Run(5);
     EXPECT_EQ(caches.aircrafts->SelectedAircraft()->upgrades.at("cockpit"), 2);
+}
+
+TEST_F(WorkshopTest, DeliversAtOnceInTheNewEconomy) {
+    configs.SetupAuthenticationConfigs(ContentConfiguration().ClientConfig("new-economy"));
+    configs.SetupNewEconomyParameters();
+    caches.player->AddSoftCurrency(5000, "test");
+    auto& store = Open<UpgradeStoreView>(WorkshopAt(WorkshopView::TabUpgrades));
+    store.parts[0]->actionButton->Click();
+    EXPECT_EQ(caches.aircrafts->SelectedAircraft()->upgrades.at("cockpit"), 2);
+    EXPECT_FALSE(caches.pendingDeliveries->HasPendingDelivery());
+    Run(30);
+    store.parts[0]->actionButton->Click();  // not before the server has agreed
+    EXPECT_EQ(client.requests.size(), 1u);
+}
+
+TEST_F(WorkshopTest, CountsDownToTheDayOfAnAircraft) {
+    auto& card = Engine::MakeView<AircraftItem>();
+    card.Owner().SetActive(true);
+    const auto shown = [&] {
+        for (Engine::Text* each : card.Owner().GetAllInChildren<Engine::Text>()) {
+            if (each->GetText().find("2 hours") != std::string::npos) return true;
+        }
+        return false;
+    };
+    card.SetLockedUntil(Engine::DateTime::FromUnixSeconds(now + 7200));
+    EXPECT_TRUE(shown());
+    now += 7200;
+    Run(60);
+    EXPECT_FALSE(shown());
+}
+
+TEST_F(WorkshopTest, ExplainsAnAttributeWhileItIsHeldDown) {
+    auto& store = Open<AircraftStoreView>(factory.CreateWorkshopViewController());
+    auto& bars = *store.attributesPanel->attributes;
+    auto& bubble = *bars.Owner().GetInChildren<InfoBubbleView>(true);
+    const auto press = Engine::PointerData();
+    auto& armor = *bars.Owner().GetInChildren<AircraftAttribute>()->infoButton;
+    armor.OnPointerDown(press);
+    Run(2);
+    EXPECT_TRUE(bubble.IsActiveAndEnabled());
+    armor.OnPointerUp(press);
+    Run(2);
+    EXPECT_FALSE(bubble.IsActiveAndEnabled());
 }
 
 }  // namespace

@@ -50,6 +50,9 @@ vec2 Carve(vec3 world, float surface) {
 #endif
 }
 
+// Fine steps near the eye, where a cloud is fog and not a shape.
+float Step(float t) { return min(_RaymarchParams.x + t * 0.012, 20 + t * 0.03); }
+
 #pragma pass Forward
 #pragma depth always off
 #pragma cull off
@@ -84,35 +87,35 @@ void main() {
     float jitter = texture(_NoiseTexture, gl_FragCoord.xy * _TextureParams.zw).r, through = 1, far = 0;
     vec3 light = vec3(0);
     t += jitter * min(_RaymarchParams.x, 20 + t * 0.03);
-    for (int i = 0; i < MaxSteps && t < end; ++i) {
-        // Fine steps near the eye, where a cloud is fog and not a shape.
-        float step_ = min(_RaymarchParams.x + t * 0.012, 20 + t * 0.03);
-        vec3 world = eye + ray * t;
-        vec3 place = (world - _BoundsCenter.xyz) * _InvBoundSize.xyz + 0.5;
-        vec2 cloud = textureLod(_CloudSDF, place, 0).rg;
-        if (cloud.x > Bulge) {
-            t += max(cloud.x - Bulge, step_);
-            continue;
+    int steps = 0;
+    while (t < end && steps < MaxSteps) {
+        // Clear air takes few and cheap steps. Apart from the others, because neighbours wait for each other.
+        for (; t < end && steps < MaxSteps; ++steps) {
+            float clear = textureLod(_CloudSDF, (eye + ray * t - _BoundsCenter.xyz) * _InvBoundSize.xyz + 0.5, 0).r - Bulge;
+            if (clear <= 0) break;
+            t += max(clear, Step(t));
         }
-        vec2 carved = Carve(world, cloud.x);
-        step_ = min(step_, 14 + t * 0.012 + abs(carved.x) * 0.7);
-        float density = _RaymarchParams.y * clamp(-carved.x * _NoiseParams.y, 0, 1);
-        if (density > 0) {
-            float shade = cloud.y * _RaymarchParams.z * _RaymarchParams.y;
+        for (; t < end && steps < MaxSteps; ++steps) {
+            vec3 world = eye + ray * t, place = (world - _BoundsCenter.xyz) * _InvBoundSize.xyz + 0.5;
+            vec2 cloud = textureLod(_CloudSDF, place, 0).rg;
+            if (cloud.x > Bulge) break;
+            vec2 carved = Carve(world, cloud.x);
+            float step_ = min(Step(t), 14 + t * 0.012 + abs(carved.x) * 0.7);
+            float density = _RaymarchParams.y * clamp(-carved.x * _NoiseParams.y, 0, 1);
             // What was scattered often reaches deeper, and from everywhere.
-            float direct = exp(-shade) * phase, scattered = 0.5 * exp(-shade * 0.2) * _LightingParams.z;
-            vec3 here = sun * (direct * 1.45 + scattered) + around * (0.45 + 0.55 * place.y);
-            here *= 1.15 - 0.9 * carved.y;
-            float kept = exp(-density * step_);
-            light += through * (1 - kept) * here;
-            far += through * (1 - kept) * t;
+            float deep = exp(cloud.y * _RaymarchParams.z * _RaymarchParams.y * -0.2), deep2 = deep * deep;
+            vec3 here = sun * (deep2 * deep2 * deep * phase * 1.45 + 0.5 * deep * _LightingParams.z) +
+                        around * (0.45 + 0.55 * place.y);
+            float kept = exp(-density * step_), share = through * (1 - kept);
+            light += here * (share * (1.15 - 0.9 * carved.y));
+            far += share * t;
             through *= kept;
+            t += step_;
             if (through < 0.02) {
                 through = 0;
-                break;
+                t = end;
             }
         }
-        t += step_;
     }
     float covered = 1 - through;
     if (covered > 0) light = mix(light, Haze(ray) * covered, FogShare(eye + ray * (far / covered)));

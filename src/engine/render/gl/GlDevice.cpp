@@ -49,7 +49,8 @@ GlDevice::GlDevice(World& world, std::unique_ptr<GlContext> given, const Display
 
     glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     glFrontFace(GL_CW);
-    glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
+    // Where the processor computes pictures, smooth edges between the six sides double the cost of a look into them.
+    if (!shared->software) glEnable(GL_TEXTURE_CUBE_MAP_SEAMLESS);
     glDisable(GL_PRIMITIVE_RESTART);
     glCreateVertexArrays(1, &emptyArray);
     glCreateSamplers(1, &shadowSampler);

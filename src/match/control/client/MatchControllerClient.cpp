@@ -1,6 +1,7 @@
 #include "match/control/client/MatchControllerClient.h"
 
 #include "core/performance/Tessal.h"
+#include "core/quality/PerformanceEvents.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
@@ -69,6 +70,7 @@ void MatchControllerClient::Initialize(const Services& given) {
 
 Engine::Task<> MatchControllerClient::Start() {
     Engine::Ref<MatchControllerClient> self = this;
+    const auto measured = Performance::Events::PushScopedLoadState();
     // The player may leave at any moment, and the connection end.
     auto over = [&self] { return !self || self->status != MatchStatus::Preparing; };
     const protos::MatchInfo& info = match->matchData.matchInfo;

@@ -36,7 +36,7 @@ void GameplayView::Describe(Engine::Fields& fields) {
     fields("objectiveView", objectiveView)("switchControlsButtonView", switchControlsButtonView);
     fields("missileButtonView", missileButtonView)("hpView", hpView)("enhancementsView", enhancementsView);
     fields("missileWarningView", missileWarningView)("stickCursor", stickCursor);
-    fields("debugText", debugText);
+    fields("debugText", debugText)("lastJetLost", lastJetLost);
 }
 
 void GameplayView::Setup(const Binding& binding) {
@@ -78,6 +78,7 @@ void GameplayView::ApplySettings() {
     SetControlScheme(hasControllerConnected ? ControlScheme::Basic : ControlScheme(Settings::DefaultControlScheme));
     SetMissileButtonsPosition(Settings::InvertedMissileButton);
     machineGunButton->Setup(*inputComponent);
+    inputComponent->Get<TargetComponent>()->machineGunAutoShoot = Settings::MachineGunFiresAutomatically;
 }
 
 // What the player does
@@ -312,11 +313,13 @@ void GameplayView::ShowWaitingMatchEnd() {
     deadCamInputBlocker->Owner().SetActive(true);
     for (PlayerHudSubView* control :
          std::initializer_list<PlayerHudSubView*>{analogStickSystem.Get(), enhancementsView.Get(), flareButton.Get(),
-                                                  machineGunButton.Get(), missileButtonView.Get()}) {
+                                                  machineGunButton.Get(), missileButtonView.Get(), missileName.Get(),
+                                                  missileSwitchButton.Get()}) {
         control->SetVisibility(false);
     }
     gyroButton->Owner().SetActive(false);
     lever->SetActive(false);
+    lastJetLost->SetActive(true);
     controlsEnabled = false;
 }
 

@@ -142,7 +142,7 @@ private:
     Engine::Ref<Engine::Button> controlsButton, gyroButton, restartButton, deadCamInputBlocker;
     Engine::Ref<Match::MachineGunButton> machineGunButton;
     Engine::Ref<FadingText> controlsText;
-    Engine::Ref<Engine::Entity> lever, targettingView, blind;
+    Engine::Ref<Engine::Entity> lever, targettingView, blind, lastJetLost;
     Engine::Ref<Engine::RectTransform> objectiveContainer, canvasRectTransform;
     Engine::Ref<Engine::Text> objectiveLabel;
     Engine::Ref<Engine::Image> objectiveImage;

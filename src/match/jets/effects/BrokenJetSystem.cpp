@@ -1,11 +1,11 @@
 #include "match/jets/effects/BrokenJetSystem.h"
 
 #include <array>
+#include <map>
 
 #include "core/audio/AudioManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/match/ExplosionEffectData.h"
-#include "engine/generate/JetModel.h"
 #include "match/jets/weapons/TemplatePoolCollection.h"
 
 namespace Stratolance::Match {
@@ -25,14 +25,12 @@ struct Pieces {
     };
     std::array<Piece, 4> all;
 
-    Pieces() {
-        const Engine::JetRecipe recipe = Engine::JetRecipe::For("dart");
-        const Engine::JetModel model(recipe);
-        const Mesh& whole = *model.levels.back().front().mesh;
+    explicit Pieces(const Mesh& whole) {
+        const float bodyWidth = whole.bounds.extents.x * 0.3f;
         for (size_t i = 0; i < whole.indices.size(); i += 3) {
             Vector3 middle;
             for (size_t corner = i; corner < i + 3; ++corner) middle += whole.vertices[whole.indices[corner]].position;
-            Mesh& mesh = *all[size_t(ShareOf(middle / 3, recipe.bodyWidth))].mesh;
+            Mesh& mesh = *all[size_t(ShareOf(middle / 3, bodyWidth))].mesh;
             for (size_t corner = i; corner < i + 3; ++corner) {
                 mesh.indices.push_back(uint32_t(mesh.vertices.size()));
                 mesh.vertices.push_back(whole.vertices[whole.indices[corner]]);
@@ -51,7 +49,8 @@ struct Pieces {
         return place.z > 0 ? BrokenJetPiece::Share::Nose : BrokenJetPiece::Share::Tail;
     }
 };
-const Engine::WorldLocal<Pieces> aircraft;
+/// By the whole mesh, which lives as long as the world.
+const Engine::WorldLocal<std::map<std::shared_ptr<const Mesh>, Pieces>> knownPieces;
 
 /// Between -range / 2 and range / 2 along each axis.
 Vector3 AnyPush(Engine::Random& random, float range) {
@@ -64,12 +63,20 @@ Vector3 AnyPush(Engine::Random& random, float range) {
 // BrokenJetPiece
 
 void BrokenJetPiece::OnCreate() {
-    const Pieces::Piece& piece = aircraft->all[size_t(share)];
-    Get<Engine::MeshRenderer>()->mesh = piece.mesh;
-    Owner().SetLocalPosition(piece.place);
-    startingPosition = piece.place;
+    startingPosition = Owner().LocalPosition();
     startingRotation = Owner().LocalRotation();
     particleSystem = Owner().GetInChildren<Engine::ParticleSystem>(true);
+}
+
+void BrokenJetPiece::Show(std::shared_ptr<const Mesh> mesh, Vector3 place,
+                          const std::shared_ptr<Engine::Texture>& paint) {
+    auto& renderer = *Get<Engine::MeshRenderer>();
+    renderer.mesh = std::move(mesh);
+    Engine::Block block;
+    if (paint) block.Set("_BaseMap", paint);
+    renderer.SetBlock(block);
+    startingPosition = place;
+    Owner().SetLocalPosition(place);
 }
 
 void BrokenJetPiece::Reset() {
@@ -86,7 +93,17 @@ void BrokenJetSystem::OnCreate() {
     pieces = Owner().GetAllInChildren<BrokenJetPiece>(true);
 }
 
+void BrokenJetSystem::ShowPieces() {
+    if (!aircraft) return;
+    const Pieces& shape = knownPieces->try_emplace(aircraft, *aircraft).first->second;
+    for (BrokenJetPiece* piece : pieces) {
+        const auto& [mesh, place] = shape.all[size_t(piece->GetShare())];
+        piece->Show(mesh, place, aircraftPaint);
+    }
+}
+
 void BrokenJetSystem::OnEnable() {
+    ShowPieces();
     Explode();
     ThrowPieces();
 }

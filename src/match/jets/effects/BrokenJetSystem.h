@@ -9,13 +9,17 @@
 
 namespace Stratolance::Match {
 
-/// A piece of a wreck: takes its share of an aircraft's mesh, and flies as its body is pushed. Beside a body and a mesh
+/// A piece of a wreck: shows its share of an aircraft, and flies as its body is pushed. Beside a body and a mesh
 /// renderer; perhaps with fire below it.
 class BrokenJetPiece : public Engine::Component {
 public:
     enum class Share { Nose, Tail, LeftWing, RightWing };
 
     Engine::RigidBody& Rigidbody() const { return *rigidbody; }
+    Share GetShare() const { return share; }
+    /// place: where it belongs in the whole aircraft.
+    void Show(std::shared_ptr<const Engine::Mesh> mesh, Engine::Vector3 place,
+              const std::shared_ptr<Engine::Texture>& paint);
     /// To where it belongs, at rest.
     void Reset();
 
@@ -36,6 +40,11 @@ public:
     static constexpr float ExplosionDuration = 5;
 
     void SetVelocity(Engine::Vector3 value) override { velocity = value; }
+    /// Whose wreck it is: the whole mesh and the colours it wore. Before it is switched on.
+    void SetAircraft(std::shared_ptr<const Engine::Mesh> whole, std::shared_ptr<Engine::Texture> paint) {
+        aircraft = std::move(whole);
+        aircraftPaint = std::move(paint);
+    }
     Engine::Event<>& ExplosionFinished() override { return explosionFinished; }
 
     void Describe(Engine::Fields& fields) override { fields("IsSmallExplosion", isSmallExplosion); }
@@ -45,12 +54,15 @@ public:
     void OnDisable() override;
 
 private:
+    void ShowPieces();
     void Explode();
     void ThrowPieces();
 
     /// And no pieces.
     bool isSmallExplosion = false;
     Engine::Vector3 velocity;
+    std::shared_ptr<const Engine::Mesh> aircraft;
+    std::shared_ptr<Engine::Texture> aircraftPaint;
     Engine::Event<> explosionFinished;
     std::vector<BrokenJetPiece*> pieces;
     float explosionTimer = 0;

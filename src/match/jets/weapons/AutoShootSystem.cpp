@@ -70,13 +70,15 @@ void AutoShootSystem::Consider(TargetableComponent& target, MissileAim& missile,
     missile.score = score;
 }
 
-/// It takes the nose to point into a sphere around the place where the bullets would meet the target.
-void AutoShootSystem::ConsiderForGun(const TargetableComponent& target, GunAim& gun) const {
+float AutoShootSystem::TargetSphereRadius(const TargetableComponent& target, Vector3 leadingPosition) const {
     const JetMachineGunConfig& config = weaponData->MachineGun();
+    return std::max(config.targetSphereMinRadius, Distance(leadingPosition, target.Position())) *
+           config.targetSphereRadiusMultiplier;
+}
+
+void AutoShootSystem::ConsiderForGun(const TargetableComponent& target, GunAim& gun) const {
     const Vector3 lead = GetLeadingPosition(target), way = lead - position, direction = Normalized(way);
-    const float radius =
-        std::max(config.targetSphereMinRadius, Distance(lead, target.Position())) * config.targetSphereRadiusMultiplier;
-    const Vector3 edge = way + Normalized(Vector3{way.z, 0, -way.x}) * radius;
+    const Vector3 edge = way + Normalized(Vector3{way.z, 0, -way.x}) * TargetSphereRadius(target, lead);
     const float score = Dot(nose, direction);
     if (score > gun.score && score > Dot(Normalized(edge), direction)) gun = {lead, score, true};
 }

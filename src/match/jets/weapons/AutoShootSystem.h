@@ -22,6 +22,8 @@ public:
     const std::vector<TargetableComponent*>& VisibleTargets() const { return visibleTargets; }
     /// Where a bullet fired now meets it.
     Engine::Vector3 GetLeadingPosition(const TargetableComponent& target) const;
+    /// The nose has to point into a sphere of this size around its leading position for the gun to aim at it.
+    float TargetSphereRadius(const TargetableComponent& target, Engine::Vector3 leadingPosition) const;
     /// Whether it is near enough, and in front.
     bool CanShootMachineGun(const TargetableComponent& target) const;
 

@@ -2,7 +2,6 @@
 
 #include "data/cosmetics/DecalCollection.h"
 #include "data/cosmetics/PaintJob.h"
-#include "engine/render/Quality.h"
 #include "libs/assets/AddressableAssetHandle.h"
 
 namespace Stratolance::Match {
@@ -19,25 +18,9 @@ void AircraftCustomization::Initialize(const AircraftShape& aircraft, const std:
         renderers.insert(renderers.end(), level.renderers.begin(), level.renderers.end());
 }
 
-std::shared_ptr<Engine::Texture> AircraftCustomization::OriginalAlbedo() const {
-    return shape->skin->GetTexture(BaseMapId);
-}
-
-std::shared_ptr<Engine::Texture> AircraftCustomization::MakeTarget() const {
-    const Engine::Quality::Level& quality = Engine::Quality::Current().Now();
-    Engine::TextureOptions options = OriginalAlbedo()->Options();
-    if (quality.textureLimit > 0) options.width /= 2, options.height /= 2;
-    options.format = Engine::TextureFormat::Rgba8;
-    options.filter = Engine::TextureFilter::Trilinear;
-    options.wrap = Engine::TextureWrap::Repeat;
-    options.mipmaps = options.target = true;
-    options.anisotropy = quality.anisotropicTextures ? 8 : 1;
-    return Engine::Texture::Create(options);
-}
-
 void AircraftCustomization::SetupCustomization() {
     if (bakedAlbedo) return;
-    bakedAlbedo = MakeTarget();
+    bakedAlbedo = shape->MakeTarget();
     material = std::make_shared<Engine::Material>(*shape->skin);
     material->Set(BaseMapId, bakedAlbedo);
     for (auto& renderer : renderers) {
@@ -50,7 +33,7 @@ void AircraftCustomization::ShareWith(AircraftCustomization& other) {
         if (changes == 0) return;
         // Its paint is still loading.
         SetupCustomization();
-        AircraftAlbedoBaker::BakeAlbedo({.target = bakedAlbedo, .albedo = OriginalAlbedo()});
+        AircraftAlbedoBaker::BakeAlbedo({.target = bakedAlbedo, .albedo = shape->albedo});
     }
     other.material = material;
     other.bakedAlbedo = bakedAlbedo;
@@ -103,10 +86,11 @@ Engine::Task<> AircraftCustomization::ChangeCustomization(std::vector<const Deca
         if (!self || change != changes) co_return;
     }
     SetupCustomization();
-    std::copy_n(textures.begin(), params.decals.size(), params.decals.begin());
+    params.decals = shape->defaultDecals;
+    std::copy_n(textures.begin(), std::min(decals.size(), params.decals.size()), params.decals.begin());
     params.target = bakedAlbedo;
-    params.albedo = OriginalAlbedo();
-    if (!decals.empty()) params.uvMap = shape->DecalUvMap();
+    params.albedo = shape->albedo;
+    params.uvMap = shape->decalUvMap;
     params.paintJob = textures[params.decals.size()];
     MaterialProperties properties = CalculateMaterialProperties(paintJob);
     if (paintJob) {
@@ -114,7 +98,7 @@ Engine::Task<> AircraftCustomization::ChangeCustomization(std::vector<const Deca
     }
     if (textures.back()) {
         // It glows where the paint is, not on glass and metal.
-        if (!bakedEmission) bakedEmission = MakeTarget();
+        if (!bakedEmission) bakedEmission = shape->MakeTarget();
         properties.emissionMap = bakedEmission;
         AircraftAlbedoBaker::BakeAlbedo({.target = bakedEmission,
                                          .albedo = params.albedo,

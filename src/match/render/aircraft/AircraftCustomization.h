@@ -27,8 +27,8 @@ class AircraftCustomization final : public Engine::Component {
 public:
     void Initialize(const AircraftShape& shape, const std::vector<LodJetParts>& levels);
 
-    /// Decals beyond the fourth don't fit; null ones leave their place free. Completes when the aircraft wears it all,
-    /// or when a later call has taken over.
+    /// Decals beyond the fourth don't fit; null ones leave their place free; places after the last one show what the
+    /// aircraft has there by itself. Completes when the aircraft wears it all, or when a later call has taken over.
     Engine::Task<> ChangeCustomization(std::vector<const Decal*> decals, const PaintJob* paintJob);
     /// Lets another model of the same type wear what this one wears, also after the next change.
     void ShareWith(AircraftCustomization& other);
@@ -42,11 +42,8 @@ public:
     void SetMaterialProperties(const MaterialProperties& properties);
     /// Null while it wears the shared skin.
     const std::shared_ptr<Engine::Texture>& BakedAlbedo() const { return bakedAlbedo; }
-    std::shared_ptr<Engine::Texture> OriginalAlbedo() const;
 
 private:
-    std::shared_ptr<Engine::Texture> MakeTarget() const;
-
     const AircraftShape* shape = nullptr;
     std::vector<Engine::Ref<Engine::Renderer>> renderers;
     std::shared_ptr<Engine::Material> material;

@@ -3,7 +3,10 @@
 #include <map>
 
 #include "engine/generate/KeptPictures.h"
+#include "engine/generate/Noise.h"
+#include "engine/generate/Pictures.h"
 #include "engine/render/PictureFile.h"
+#include "engine/render/Quality.h"
 #include "engine/world/World.h"
 #include "match/render/aircraft/AircraftCustomization.h"
 
@@ -19,6 +22,15 @@ struct Shapes {
     std::map<std::string, std::unique_ptr<AircraftShape>> byId;
 };
 const Engine::WorldLocal<Shapes> shapes;
+
+/// Of the squadron that flies it, in the colour of its other markings.
+Engine::Picture DrawEmblem(const std::string& aircraftId, Engine::Color color) {
+    constexpr int Size = 256;
+    constexpr uint32_t Opacity = 0xFF000000;
+    Engine::Picture emblem = Engine::DrawPicture("symbol-" + std::to_string(Engine::HashText(aircraftId) % 100), Size);
+    for (uint32_t& pixel : emblem.pixels) pixel = (pixel & Opacity) | (PackColor(color) & ~Opacity);
+    return emblem;
+}
 
 LodJetParts ShowLevel(const std::vector<Engine::JetPart>& parts, const AircraftShape& shape, Entity& parent) {
     LodJetParts level;
@@ -45,22 +57,35 @@ AircraftShape::AircraftShape(const std::string& aircraftId)
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    const Engine::Picture paint =
-        Engine::KeptPictures().Get("jet " + ToJsonText(recipe), [this] { return PaintJet(recipe, PaintSize); });
-    skin->Set("_BaseMap", MakeTexture(paint, options));
+    const Engine::KeptPictures kept;
+    const std::string source = ToJsonText(recipe);
+    albedo = MakeTexture(kept.Get("jet " + source, [this] { return PaintJet(recipe, PaintSize); }), options);
+    decalUvMap = MakeTexture(kept.Get("jet decals " + source, [this] { return PaintJetDecals(recipe, PaintSize); }));
+    defaultDecals[2] = defaultDecals[3] = MakeTexture(DrawEmblem(aircraftId, recipe.accent));  // on fins and nose
+
+    const auto look = MakeTarget();
+    AircraftAlbedoBaker::BakeAlbedo({.target = look, .albedo = albedo, .uvMap = decalUvMap, .decals = defaultDecals});
+    skin->Set("_BaseMap", look);
     skin->Set("_Smoothness", 0.55f);
     skin->Set("_Metallic", 0.15f);
+}
+
+std::shared_ptr<Engine::Texture> AircraftShape::MakeTarget() const {
+    const Engine::Quality::Level& quality = Engine::Quality::Current().Now();
+    Engine::TextureOptions options;
+    options.width = albedo->Options().width;
+    options.height = albedo->Options().height;
+    if (quality.textureLimit > 0) options.width /= 2, options.height /= 2;
+    options.filter = Engine::TextureFilter::Trilinear;
+    options.mipmaps = options.target = true;
+    options.anisotropy = quality.anisotropicTextures ? 8 : 1;
+    return Engine::Texture::Create(options);
 }
 
 const AircraftShape& AircraftShape::Of(const std::string& aircraftId) {
     auto& shape = shapes->byId[aircraftId];
     if (!shape) shape = std::make_unique<AircraftShape>(aircraftId);
     return *shape;
-}
-
-const std::shared_ptr<Engine::Texture>& AircraftShape::DecalUvMap() const {
-    if (!decalUvMap) decalUvMap = MakeTexture(PaintJetDecals(recipe, PaintSize));
-    return decalUvMap;
 }
 
 Entity* LodJetParts::Find(Engine::JetPart::Kind kind) const {

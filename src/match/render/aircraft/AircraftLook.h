@@ -6,6 +6,7 @@
 
 #include "engine/generate/JetModel.h"
 #include "engine/render/Renderer.h"
+#include "match/render/aircraft/AircraftAlbedoBaker.h"
 
 namespace Stratolance::Match {
 
@@ -13,15 +14,19 @@ namespace Stratolance::Match {
 struct AircraftShape {
     Engine::JetRecipe recipe;
     Engine::JetModel model;
+    /// The bare paint. Opacity says how far a paint job may cover a place.
+    std::shared_ptr<Engine::Texture> albedo;
+    /// Where decals lie on it.
+    std::shared_ptr<Engine::Texture> decalUvMap;
+    /// What the places of decals show that the player left free; null for nothing.
+    AircraftAlbedoBaker::DecalTextures defaultDecals;
+    /// How it looks in nobody's colours.
     std::shared_ptr<Engine::Material> skin;
 
     static const AircraftShape& Of(const std::string& aircraftId);
     explicit AircraftShape(const std::string& aircraftId);
-    /// Where decals lie on the skin. Made when somebody first wears one.
-    const std::shared_ptr<Engine::Texture>& DecalUvMap() const;
-
-private:
-    mutable std::shared_ptr<Engine::Texture> decalUvMap;
+    /// An empty texture for paint that this aircraft wears, as fine as the level of quality allows.
+    std::shared_ptr<Engine::Texture> MakeTarget() const;
 };
 
 /// One level of detail of an aircraft's model, with the parts that move.

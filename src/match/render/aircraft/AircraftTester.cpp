@@ -1,6 +1,7 @@
 #include "match/render/aircraft/AircraftTester.h"
 
 #include "engine/world/EntityLoader.h"
+#include "match/render/aircraft/GameplayAircraftVisualsController.h"
 
 namespace Stratolance::Match {
 
@@ -13,7 +14,7 @@ void AircraftTester::Describe(Engine::Fields& fields) {
 }
 
 void AircraftTester::OnStart() {
-    Engine::ReadJson(Engine::ContentJson("collections/paintjobs"), aircraftPaintjobsCollection);
+    Engine::ReadJson(Engine::ContentJson("collections/aircraftpaintjobs"), aircraftPaintjobsCollection);
     aircraftPaintjobsCollection.Initialize();
 }
 
@@ -40,8 +41,10 @@ void AircraftTester::UpdateAircraft() {
 void AircraftTester::UpdatePaintjob() {
     if (paintjobType == currentPaintjobType || !model.Done()) return;
     currentPaintjobType = paintjobType;
-    model.Result()->Get<IGameplayAircraftVisuals>()->ChangeCustomization(
-        {}, aircraftPaintjobsCollection.GetPaintJobById(paintjobType));
+    const AircraftPaintjobData paintjob = paintjobType.empty()
+                                              ? AircraftPaintjobData{.painjobStrength = 0}
+                                              : aircraftPaintjobsCollection.GetPaintjobById(paintjobType);
+    model.Result()->Get<GameplayAircraftVisualsController>()->SetPaintjobData(paintjob);
 }
 
 }  // namespace Stratolance::Match

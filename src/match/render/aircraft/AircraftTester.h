@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/cosmetics/PaintJob.h"
+#include "match/render/aircraft/AircraftPaintjobs.h"
 #include "match/render/aircraft/AircraftVisualCollection.h"
 
 namespace Stratolance::Match {
@@ -10,7 +10,7 @@ namespace Stratolance::Match {
 /// What it shows stands in the scene's file.
 class AircraftTester final : public Engine::Component {
 public:
-    // Ids
+    // Ids; without a paint job it shows its own colours.
     std::string aircraftType = "dart", paintjobType;
     // From -1 to 1
     float flapLeftRotation = 0, flapRightRotation = 0, elevatorRotation = 0, rudderRotation = 0, wingRotators = 0;
@@ -24,7 +24,7 @@ private:
     void UpdatePaintjob();
 
     AircraftVisualCollection aircraftVisualCollection;
-    PaintJobCollection aircraftPaintjobsCollection;
+    AircraftPaintjobsCollection aircraftPaintjobsCollection;
     std::string currentAircraftType, currentPaintjobType;
     Engine::Task<Engine::Ref<Engine::Entity>> model;
 };

@@ -6,6 +6,7 @@
 #include "engine/render/Particles.h"
 #include "engine/world/EntityLoader.h"
 #include "libs/logging/Logger.h"
+#include "match/jets/effects/BrokenJetSystem.h"
 #include "match/jets/player/SmoothMotion.h"
 #include "match/jets/weapons/TemplatePoolCollection.h"
 #include "match/render/aircraft/GameplayAircraftVisualsController.h"
@@ -25,6 +26,7 @@ void AnimationSystem::SystemSetup() {
     if (Get<PlayerJetComponent>()) {
         velocityEffect = Engine::MakeFromTemplate("match/effects/aircraft/SpeedStreaks", jetTransform.Get())
                              .Get<Engine::ParticleSystem>();
+        Engine::MakeFromTemplate("match/effects/SeaSpray");
     }
     SetAllEnhancementsStates(false);
 }
@@ -114,6 +116,11 @@ void AnimationSystem::HandleDestroyed() {
     Engine::Entity& entity = dynamic_cast<Engine::Component&>(*wreck).Owner();
     entity.SetPosition(jetTransform->Position());
     wreck->SetVelocity(physicsComponent->velocity);
+    auto* broken = dynamic_cast<BrokenJetSystem*>(wreck);
+    if (auto* whole = dynamic_cast<GameplayAircraftVisualsController*>(gameplayAircraftVisuals); broken && whole) {
+        entity.SetRotation(jetTransform->Rotation());
+        broken->SetAircraft(whole->FarLook().mesh, whole->FarLook().SharedMaterial()->GetTexture("_BaseMap"));
+    }
     entity.SetActive(true);
 }
 

@@ -11,24 +11,14 @@ static const Engine::RegisterComponents<AfterburnerEffect, MuzzleFlashVisual> re
 
 namespace {
 
-/// An open cone of one unit each way, for the shader "Afterburner".
+/// The box that the shader "Afterburner" fills: across in radii of the nozzle, along from 0 to 1.
 struct FlameMesh {
-    std::shared_ptr<Engine::Mesh> mesh = std::make_shared<Engine::Mesh>("Flame");
+    std::shared_ptr<Engine::Mesh> mesh = Engine::Mesh::Cube();
 
     FlameMesh() {
-        constexpr int Sides = 14, Rings = 8;
-        for (int ring = 0; ring <= Rings; ++ring) {
-            const float along = float(ring) / Rings, radius = 1 - 0.75f * along * along;
-            for (int side = 0; side <= Sides; ++side) {
-                const float angle = float(side) / Sides * 2 * Engine::Pi;
-                const Vector3 out{std::cos(angle), std::sin(angle), 0};
-                mesh->vertices.push_back({out * radius + Vector3{0, 0, along}, out, {float(side) / Sides, along}});
-                if (ring == 0 || side == 0) continue;
-                const auto here = uint32_t(mesh->vertices.size()) - 1, before = here - Sides - 1;
-                for (uint32_t corner : {before - 1, here - 1, here, before - 1, here, before}) {
-                    mesh->indices.push_back(corner);
-                }
-            }
+        constexpr float Half = 1.8f;
+        for (auto& vertex : mesh->vertices) {
+            vertex.position = {vertex.position.x * 2 * Half, vertex.position.y * 2 * Half, vertex.position.z + 0.5f};
         }
         mesh->ComputeBounds();
     }
@@ -40,26 +30,23 @@ const Engine::WorldLocal<FlameMesh> flameMesh;
 // AfterburnerEffect
 
 void AfterburnerEffect::Describe(Engine::Fields& fields) {
-    fields("flame", flame)("glow", glow)("thinSmoke", thinSmoke)("thickSmoke", thickSmoke)("thickSmokeThreshold",
-                                                                                           thickSmokeThreshold);
+    fields("flame", flame)("thinSmoke", thinSmoke)("thickSmoke", thickSmoke);
+    fields("thickSmokeThreshold", thickSmokeThreshold);
 }
 
 void AfterburnerEffect::Setup(float radius) {
-    constexpr float Length = 11, Glow = 3.4f;  // nozzle radii
+    constexpr float Length = 11;  // nozzle radii
     flame->mesh = flameMesh->mesh;
     flame->Owner().SetLocalScale({radius, radius, radius * Length});
-    glow->Owner().SetLocalScale(Vector3::One * (radius * Glow));
     SetThinSmoke(false);
     SetAfterburnerIntensity(0);
 }
 
 void AfterburnerEffect::SetAfterburnerIntensity(float intensity) {
     static const Engine::ShaderName Speedpercent = "_Speedpercent";
-    for (auto& renderer : {flame, glow}) {
-        Engine::Block block = renderer->GetBlock();
-        block.Set(Speedpercent, intensity);
-        renderer->SetBlock(block);
-    }
+    Engine::Block block = flame->GetBlock();
+    block.Set(Speedpercent, intensity);
+    flame->SetBlock(block);
 }
 
 void AfterburnerEffect::SetThinSmoke(bool on) {

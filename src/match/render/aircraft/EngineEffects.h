@@ -21,7 +21,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    Engine::Ref<Engine::MeshRenderer> flame, glow;
+    Engine::Ref<Engine::MeshRenderer> flame;
     Engine::Ref<Engine::ParticleSystem> thinSmoke, thickSmoke;
     /// Loss of throttle per second.
     float thickSmokeThreshold = 0.5f;

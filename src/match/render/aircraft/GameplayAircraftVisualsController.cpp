@@ -37,6 +37,10 @@ void GameplayAircraftVisualsController::ChangeCustomization(const std::vector<co
     look->Get<AircraftCustomization>()->ChangeCustomization(decals, paintJob);
 }
 
+void GameplayAircraftVisualsController::SetPaintjobData(const AircraftPaintjobData& paintjobData) const {
+    for (const LodJetParts& level : lodJetParts) paintjobData.ShowOn(level.renderers);
+}
+
 Entity& GameplayAircraftVisualsController::Attach(const char* name, Vector3 place, Entity* parent) {
     Entity& effect =
         Engine::MakeFromTemplate(std::string("match/effects/aircraft/") + name, parent ? parent : look.Get());

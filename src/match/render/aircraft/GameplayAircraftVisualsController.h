@@ -4,6 +4,7 @@
 
 #include "match/jets/model/HeadlessAircraft.h"
 #include "match/render/aircraft/AircraftLook.h"
+#include "match/render/aircraft/AircraftPaintjobs.h"
 #include "match/render/aircraft/EngineEffects.h"
 #include "match/render/aircraft/VFXMeshGroupFader.h"
 
@@ -16,12 +17,18 @@ public:
     void Show(const AircraftShape& shape);
     /// Everything that is seen: it may be moved away from the body that bullets hit.
     Engine::Entity& Look() const { return *look; }
+    /// All of it in one mesh, as from far away.
+    const Engine::MeshRenderer& FarLook() const {
+        return static_cast<const Engine::MeshRenderer&>(*lodJetParts.back().renderers.front());
+    }
 
     Engine::Entity& NextGunSlotTransform(int bulletCount) override;
     /// Long aircraft are seen from farther behind.
     float GetCameraZOffset() const override { return std::min(16 - shape->recipe.length, 0.0f); }
 
     void ChangeCustomization(const std::vector<const Decal*>& decals, const PaintJob* paintJob) override;
+    /// Shows a pattern to try.
+    void SetPaintjobData(const AircraftPaintjobData& paintjobData) const;
 
     void UpdateRudder(float rudderRotation) override;
     void UpdateElevators(float elevatorRotation) override;

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<CameraQualitySetup, HangarBaseCamera> registeredCameraQuality;
+static const Engine::RegisterComponents<CameraQualitySetup, HangarBaseCamera, replace> registeredCameraQuality;
 
 void CameraQualitySetup::Configuration::Describe(Engine::Fields& fields) {
     fields("cameraNearClipPlane", cameraNearClipPlane)("cameraFarClipPlane", cameraFarClipPlane);
@@ -35,6 +35,14 @@ void HangarBaseCamera::OnCreate() {
     const size_t context = size_t(QualitySystem::GetContext()) / 3;
     Engine::Camera* camera = Get<Engine::Camera>();
     if (camera && context < flags.size()) camera->clearMode = flags[context];
+}
+
+void replace::OnEnable() {
+    if (!replacement.empty()) Get<Engine::Camera>()->SetReplacement(Engine::Shader::Find(replacement));
+}
+
+void replace::OnDisable() {
+    Get<Engine::Camera>()->SetReplacement(nullptr);
 }
 
 }  // namespace Stratolance::Match

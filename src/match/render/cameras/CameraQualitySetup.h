@@ -38,4 +38,16 @@ private:
     std::vector<Engine::ClearMode> flags;
 };
 
+/// Lets the camera beside it draw everything with another shader, as long as it is enabled.
+class replace : public Engine::Component {
+public:
+    void Describe(Engine::Fields& fields) override { fields("replacement", replacement); }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    /// Name of the shader; may be empty.
+    std::string replacement;
+};
+
 }  // namespace Stratolance::Match

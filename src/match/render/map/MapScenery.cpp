@@ -1,5 +1,6 @@
 #include "match/render/map/MapScenery.h"
 
+#include "match/control/debug/CheatData.h"
 #include "match/map/MapGround.h"
 #include "match/render/map/MapProps.h"
 #include "match/render/map/MapQuality.h"
@@ -11,13 +12,18 @@ static const Engine::RegisterComponents<MapScenery> registered;
 
 void MapScenery::OnCreate() {
     const std::shared_ptr<const Engine::Terrain> terrain = MapShape::Of(map).terrain;
-    ShowSky(Owner(), Engine::SkyRecipe::Preset(sky));
+    ShowSky(Owner(), Engine::SkyRecipe::Preset(skies.at(*LightingSeed % std::max(skies.size(), size_t(1)))));
     ShowClouds(Owner(), Engine::CloudRecipe::Preset(map));
     ShowLand(Owner(), terrain);
     ShowSea(Owner());
-    Owner().Add<MapProps>().Show(terrain, GetWorld().FindFirst<HarroTerrainRenderer>());
+    land = GetWorld().FindFirst<HarroTerrainRenderer>();
+    Owner().Add<MapProps>().Show(terrain, land.Get());
     ShowShadows(Owner(), *terrain);
     Owner().Add<TerrainQualityController>();
+}
+
+void MapScenery::OnFrame() {
+    if (land) land->SetEnabled(CheatData::Instance().loadTerrain);
 }
 
 }  // namespace Stratolance::Match

@@ -1,19 +1,29 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/world/Entity.h"
+#include "engine/world/World.h"
 
 namespace Stratolance::Match {
+
+class HarroTerrainRenderer;
 
 /// All that players see of a map. The map's scene has one beside its MapGround.
 class MapScenery : public Engine::Component {
 public:
-    void Describe(Engine::Fields& fields) override { fields("map", map)("sky", sky); }
+    /// Says which of its skies the next map has: by day, at sunset or at night. The same number always gives the same.
+    static inline const Engine::WorldLocal<uint32_t> LightingSeed;
+
+    void Describe(Engine::Fields& fields) override { fields("map", map)("skies", skies); }
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
-    std::string map, sky = "day";
+    std::string map;
+    std::vector<std::string> skies{"day"};
+    Engine::Ref<HarroTerrainRenderer> land;
 };
 
 }  // namespace Stratolance::Match

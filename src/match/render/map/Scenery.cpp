@@ -22,6 +22,9 @@ using Engine::Entity, Engine::Material, Engine::Terrain, Engine::Vector3;
 
 namespace {
 
+/// Ground below it can't be seen.
+constexpr float DeepSea = -45;
+
 std::shared_ptr<Engine::Texture> HeightMapOf(const Terrain& terrain) {
     Engine::TextureOptions options;
     options.width = options.height = terrain.Resolution();
@@ -83,7 +86,6 @@ std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictu
 }  // namespace
 
 void ShowLand(Entity& parent, const std::shared_ptr<const Terrain>& terrain, int pictureSize) {
-    constexpr float DeepSea = -60;  // Ground below it can't be seen.
     const float bottom = terrain->Recipe().bottom;
     Entity& land = Entity::Create("Land", &parent);
     land.SetActive(false);
@@ -119,6 +121,15 @@ void ShowSea(Entity& parent) {
     sea.Add<WaterQualityController>();
     sea.Add<WaterQuality>();
     sea.SetActive(true);
+
+    Entity& floor = Entity::Create("Sea floor", &parent);
+    floor.SetPosition({0, DeepSea, 0});
+    floor.SetRotation(Engine::Quaternion::AngleAxis(90, Vector3::Right));
+    floor.SetLocalScale({water.size.x, water.size.z, 1});
+    auto& plane = floor.Add<Engine::MeshRenderer>();
+    plane.mesh = Engine::Mesh::Quad();
+    plane.SetSharedMaterial(Material::Create("SeaFloor"));
+    plane.castShadows = false;
 }
 
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side) {
@@ -151,17 +162,20 @@ void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
     light.fogColor = haze;
     light.fogStart = 1200;
     light.fogEnd = 19000;
-    light.sky = Lerp(recipe.zenith, recipe.middle, 0.6f);
+    const bool night = recipe.stars > 0;
+    const float low = night ? 0 : 1 - Engine::Clamp01(recipe.sunHeight / 35);
+    // Not as blue as it is, or what lies in the shade of a cloud loses its own colours.
+    light.sky = Lerp(Lerp(recipe.zenith, recipe.middle, 0.6f), recipe.horizon, 0.6f);
     light.equator = recipe.horizon * 0.8f;
     light.ground = recipe.ground * 0.55f;
-    // A low sun leaves whole slopes to the light of the sky; eyes get used to that.
-    light.ambientIntensity = recipe.stars > 0 ? 1 : Engine::Lerp(2.2f, 1, Engine::Clamp01(recipe.sunHeight / 35));
+    // A low sun leaves whole slopes to the light of the sky, as nights do; eyes get used to that.
+    light.ambientIntensity = night ? 6.5f : 0.85f + 1.1f * low;
 
     Entity& sun = Entity::Create("Sun", &parent);
     sun.SetRotation(Engine::Quaternion::LookRotation(-recipe.SunDirection()));
     auto& sunlight = sun.Add<Engine::Light>();
-    sunlight.color = recipe.sun;
-    sunlight.intensity = recipe.stars > 0 ? 0.4f : 1.8f;
+    sunlight.color = night ? Lerp(recipe.sun, recipe.glow, 0.4f) : recipe.sun;  // the moon's is bluer than it looks
+    sunlight.intensity = night ? 0.75f : 1.8f;
 }
 
 void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {

@@ -28,12 +28,20 @@ void HarroTerrainRenderer::OnEnable() {
     UpdateSegments(true);
     feature = ProceduralTerrainFeature::Shared();
     ObjectManager<HarroTerrainRenderer>::Instance().Register(*this);
+    lightMap = std::make_unique<TerrainLightMap>();
     if (enableShadowProbe) HarroTerrainShadows::SetupTerrainShadowProbe(*this);
+}
+
+void HarroTerrainRenderer::OnStart() {
+    if (!terrainAsset || !terrainAsset->Material()) return;
+    terrainAsset->SetupQuality(receiveShadows, useEnvironmentReflections, useSpecularHighlights);
+    WarmUp(terrainAsset->Material());
 }
 
 void HarroTerrainRenderer::OnDisable() {
     ObjectManager<HarroTerrainRenderer>::Instance().Unregister(*this);
     HarroTerrainShadows::DisableTerrainShadowProbe(*this);
+    lightMap = nullptr;
     feature = nullptr;
 }
 
@@ -100,7 +108,7 @@ void HarroTerrainRenderer::SetupLodRenderData(const Engine::Camera* camera, Vect
 
 const std::vector<TerrainDrawParams>& HarroTerrainRenderer::GetDrawParams(const Engine::Camera* camera,
                                                                           bool forceLodZero, bool forceNoVegetation) {
-    static const Engine::ShaderName Reflection = "_Reflection";
+    static const Engine::ShaderName Reflection = "_Reflection", ClipHeight = "_ClipHeight";
     drawParams.clear();
     if (segmentBounds.empty() || !terrainAsset || !terrainAsset->Material()) return drawParams;
     SetupLodRenderData(camera, camera ? camera->Owner().Position() : Vector3{}, forceLodZero);
@@ -122,10 +130,14 @@ const std::vector<TerrainDrawParams>& HarroTerrainRenderer::GetDrawParams(const 
         block.Set(ShaderProps::VertCount, 6 * side * side);
         block.Set(ShaderProps::CurrentLod, lod);
         LightProbeUtility::SetSHCoefficients(Owner().Position(), block);
+        block.Set(ClipHeight, useYClipping && camera ? yClipThreshold : -1e9f);
         if (cubemap) block.Set(Reflection, cubemap);
         drawParams.push_back({&lods[i].segments, terrainAsset->Material(), Owner().LocalToWorld(), 6 * side * side,
                               &block, Owner().Layer(), segmentDepthRange, true, 0});
     }
+    // What shines depends on where the eye is.
+    if (camera && lightMap && !drawParams.empty() && !useEnvironmentReflections && !useSpecularHighlights)
+        lightMap->Update(*terrainAsset, Owner().LocalToWorld(), *drawParams.front().block);
     if (forceNoVegetation || !enableVegetation) return drawParams;
     const size_t landDraws = drawParams.size();
     for (size_t layer = 0; layer < terrainAsset->VegetationLayers().size(); ++layer) {

@@ -7,6 +7,7 @@
 #include "match/render/terrain/HarroTerrainLodSettings.h"
 #include "match/render/terrain/ProceduralTerrainFeature.h"
 #include "match/render/terrain/TerrainDrawer.h"
+#include "match/render/terrain/TerrainLightMap.h"
 #include "match/render/terrain/TerrainObjectManager.h"
 
 namespace Stratolance::Match {
@@ -43,6 +44,7 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
+    void OnStart() override;
     void OnDisable() override;
 
 private:
@@ -60,6 +62,7 @@ private:
     std::vector<LodRenderData> lods;
     std::vector<TerrainDrawParams> drawParams;
     float segmentDepthRange = 0;
+    std::unique_ptr<TerrainLightMap> lightMap;
     TerrainObjectManager propManager{*this};
     std::shared_ptr<ProceduralTerrainFeature> feature;
 };

@@ -63,6 +63,16 @@ void TerrainBatcher::EnqueueDraw(CommandList& list, const TerrainDrawParams& dra
                         drawParam.material, pass, drawParam.elementCount, instanceCount, drawParam.block);
 }
 
+void WarmUp(std::shared_ptr<const Engine::Material> material) {
+    static const Engine::ShaderName Picture = "_WarmUp";
+    auto list = CommandList::Take("Warm up");
+    list->GetTransient(Picture, {.width = 1, .height = 1, .target = true});
+    list->SetTarget(Picture);
+    list->DrawProcedural({}, std::move(material), 0, 3);
+    list->ReleaseTransient(Picture);
+    list->Run();
+}
+
 ProceduralTerrainFeature::ProceduralTerrainFeature()
     : terrainPass("Render Terrain", Engine::FramePoint::BeforeOpaque, RequiresMaliWorkaround()) {}
 

@@ -43,4 +43,7 @@ public:
                                                                 bool forceNoVegetation) = 0;
 };
 
+/// Lets the device prepare a surface's material while the match still loads, instead of when it is first seen.
+void WarmUp(std::shared_ptr<const Engine::Material> material);
+
 }  // namespace Stratolance::Match

@@ -41,6 +41,13 @@ void HarroWaterRenderer::OnEnable() {
     ObjectManager<HarroWaterRenderer>::Instance().Register(*this);
 }
 
+void HarroWaterRenderer::OnStart() {
+    if (!waterMaterial) return;
+    SetupQuality();
+    HeightFoam::SetupHeightFoam(*waterMaterial, heightFoamTerrain.Get());
+    WarmUp(waterMaterial);
+}
+
 void HarroWaterRenderer::OnDisable() {
     ObjectManager<HarroWaterRenderer>::Instance().Unregister(*this);
     feature = nullptr;

@@ -33,6 +33,7 @@ public:
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
+    void OnStart() override;
     void OnDisable() override;
 
 private:

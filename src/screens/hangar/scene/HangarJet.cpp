@@ -1,6 +1,7 @@
 #include "screens/hangar/scene/HangarJet.h"
 
 #include "match/render/aircraft/AircraftCustomization.h"
+#include "match/render/aircraft/PresentationAircraftVisualsController.h"
 #include "screens/hangar/scene/LandingGear.h"
 
 namespace Stratolance {
@@ -11,13 +12,30 @@ const Engine::RegisterComponents<HangarJet> registered;
 void HangarJet::ChangeJet(const std::string& aircraftId, const AircraftPaint& paint) {
     if (aircraftId == currentJetId) return ChangeCustomization(paint);
     currentJetId = aircraftId;
+    PlaceJet(aircraftId);
+    ChangeCustomization(paint);
+}
+
+void HangarJet::ChangeJetToShadow() {
+    constexpr const char* ShadowId = "ShadowPresentationPrefab";
+    if (currentJetId == ShadowId) return;
+    currentJetId = ShadowId;
+    const auto black = Engine::Material::Create("Lit");
+    black->Set("_BaseColor", Engine::Color{0.012f, 0.016f, 0.024f, 1});
+    black->Set("_Smoothness", 0.3f);
+    for (Engine::MeshRenderer* part : PlaceJet(ShadowId).GetAllInChildren<Engine::MeshRenderer>()) {
+        part->SetSharedMaterials(std::vector(part->SharedMaterials().size(), black));
+    }
+}
+
+Engine::Entity& HangarJet::PlaceJet(const std::string& aircraftId) {
     currentPaint = {};
     while (jetObjectPivot->ChildCount()) jetObjectPivot->Child(0).DestroyNow();
     const Match::AircraftShape& shape = Match::AircraftShape::Of(aircraftId);
     Engine::Entity& jet = Engine::Entity::Create(aircraftId, jetObjectPivot.Get());
-    Match::ShowAircraft(shape, jet);
+    jet.Add<Match::PresentationAircraftVisualsController>().Setup(shape);
     jet.SetLocalPosition({0, ShowLandingGear(shape.recipe, shape.model, jet), 0});
-    ChangeCustomization(paint);
+    return jet;
 }
 
 void HangarJet::ChangeCustomization(const AircraftPaint& paint) {

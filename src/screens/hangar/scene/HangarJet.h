@@ -25,6 +25,8 @@ public:
     Engine::Ref<Engine::Entity> jetObjectPivot;
 
     void ChangeJet(const std::string& aircraftId, const AircraftPaint& paint = {});
+    /// Instead of one whose model is still on its way to the device.
+    void ChangeJetToShadow();
     /// Of the one that is there.
     void ChangeCustomization(const AircraftPaint& paint);
     const std::string& CurrentJetId() const { return currentJetId; }
@@ -32,6 +34,8 @@ public:
     void Describe(Engine::Fields& fields) override { fields("jetObjectPivot", jetObjectPivot); }
 
 private:
+    Engine::Entity& PlaceJet(const std::string& aircraftId);
+
     std::string currentJetId;
     AircraftPaint currentPaint;
 };

@@ -66,8 +66,8 @@ void CrosshairView::Press(bool down) {
 void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
     using enum Engine::KeyEvent::Key;
     if (key.key == Enter && focused) {
-        enterHeld = true;
-        return Press(true);
+        if (!std::exchange(enterHeld, true)) Press(true);
+        return;
     }
     const Engine::Vector2 direction = key.key == Left    ? Engine::Vector2{-1, 0}
                                       : key.key == Right ? Engine::Vector2{1, 0}
@@ -97,10 +97,15 @@ void CrosshairView::Jump(Engine::Vector2 direction) {
 }
 
 void CrosshairView::ShowFocus() {
-    if (std::exchange(enterHeld, false)) Press(false);
+    if (enterHeld && !Engine::Input::Of(GetWorld()).Held(Engine::Key::Enter)) {
+        enterHeld = false;
+        Press(false);
+    }
     const bool mouseMoved = Engine::Input::Of(GetWorld()).Mouse().position != mouseBefore;
     if (focused && (mouseMoved || !focused->Owner().ActiveInHierarchy())) focused = nullptr;
     focusRing->Owner().SetActive(bool(focused));
+    // It would hide what the control says.
+    crosshair->Owner().SetLocalScale(focused ? Engine::Vector3{} : Engine::Vector3{1, 1, 1});
     if (!focused) return;
     const auto corners = focused->GetRect().WorldCorners();
     const Engine::RectTransform& space = *focusRing->ParentRect();

@@ -23,10 +23,27 @@ static bool CanBePressed(const Engine::Control& control) {
     return at != nullptr;
 }
 
+/// Its low and high end along an axis, with the card or row around it, if the window has room for several of those.
+static std::pair<float, float> EndsOfCell(const Engine::Control& control, const Engine::Entity& content, float window,
+                                          float Engine::Vector3::*axis) {
+    const auto endsOf = [axis](const Engine::RectTransform& rect) {
+        const auto corners = rect.WorldCorners();
+        return std::pair(corners[0].*axis, corners[2].*axis);
+    };
+    std::pair<float, float> ends = endsOf(control.GetRect());
+    for (const Engine::Entity* at = control.Owner().Parent(); at && at != &content; at = at->Parent()) {
+        const auto* rect = at->Get<Engine::RectTransform>();
+        const auto larger = rect ? endsOf(*rect) : ends;
+        if (3 * (larger.second - larger.first) > window) break;
+        ends = larger;
+    }
+    return ends;
+}
+
 void ScrollIntoView(const Engine::Control& control) {
     auto* area = control.Owner().GetInParents<Engine::ScrollArea>();
     if (!area || !area->Content()) return;
-    const auto window = area->Viewport().WorldCorners(), own = control.GetRect().WorldCorners();
+    const auto window = area->Viewport().WorldCorners();
     // How far it has to go, and where it then stands among all places of the content
     const auto moved = [](float position, float low, float high, float from, float to, float content) {
         const float size = high - low, room = content - (to - from);
@@ -36,11 +53,15 @@ void ScrollIntoView(const Engine::Control& control) {
     };
     const auto content = area->Content()->WorldCorners();
     if (area->horizontal) {
-        area->SetHorizontalPosition(moved(area->HorizontalPosition(), own[0].x, own[2].x, window[0].x, window[2].x,
+        const auto [low, high] =
+            EndsOfCell(control, area->Content()->Owner(), window[2].x - window[0].x, &Engine::Vector3::x);
+        area->SetHorizontalPosition(moved(area->HorizontalPosition(), low, high, window[0].x, window[2].x,
                                           content[2].x - content[0].x));
     }
     if (area->vertical) {
-        area->SetVerticalPosition(moved(area->VerticalPosition(), own[0].y, own[2].y, window[0].y, window[2].y,
+        const auto [low, high] =
+            EndsOfCell(control, area->Content()->Owner(), window[2].y - window[0].y, &Engine::Vector3::y);
+        area->SetVerticalPosition(moved(area->VerticalPosition(), low, high, window[0].y, window[2].y,
                                         content[2].y - content[0].y));
     }
 }

@@ -165,10 +165,10 @@ TEST_F(PilotTest, AttacksShipsWhereHisTeamMay) {
     part.Add<TargetableComponent>().id = 50;
     part.Add<TeamComponent>().team = Team::None;
     part.Add<HealthComponent>().Initialize(100, 1, 0);
-    part.SetPosition({0, 2000, 3000});
+    part.SetPosition({0, 2000, 900});
     part.SetActive(true);
     Entity& ship = Entity::Create("Ship");
-    ship.SetPosition({0, 2000, 3000});
+    ship.SetPosition({0, 2000, 900});
     ship.Add<FakeShip>().parts = {part.Get<TargetableComponent>()};
     AddEnemy({300, 2000, 500}).healthComponent->SetForceInvulnerable(true);
 

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "engine/generate/JetModel.h"
 #include "engine/render/GraphicsDevice.h"
+#include "match/jets/effects/BrokenJetSystem.h"
 #include "match/jets/effects/ParticleEffect.h"
 #include "match/jets/weapons/WeaponArena.h"
 #include "scenes/Island.h"
@@ -75,19 +77,26 @@ TEST_F(EffectsTest, MissilesTrailSmokeAndExplode) {
     while (body.ActiveSelf()) arena.world.RunFrame(Frame);
     LookFrom(missile.Owner().Position() + Vector3{60, 0, 0}, missile.Owner().Position());
     Run(0.5f);
-    const Engine::Color fire = Middle(Shoot("explosion"));
-    EXPECT_GT(fire.r, fire.b + 0.2f);
+    const Picture explosion = Shoot("explosion");
+    int fire = 0;
+    for (uint32_t pixel : explosion.pixels) {
+        const Engine::Color color = Engine::UnpackColor(pixel);
+        fire += color.r > color.b + 0.3f;
+    }
+    EXPECT_GT(fire, width * height / 200);
 
     Run(6);
     EXPECT_TRUE(arena.world.FindAll<ParticleEffect>().empty()) << "all are back in their pools";
 }
 
 TEST_F(EffectsTest, WrecksFallApartAndAreUsedAgain) {
-    auto fall = [this](float seconds) -> Engine::Entity& {
+    const auto aircraft = Engine::JetModel(Engine::JetRecipe::For("titan")).levels.back().front().mesh;
+    auto fall = [&](float seconds) -> Engine::Entity& {
         auto* wreck = arena.pools->BrokenJet().Get();
         auto& entity = dynamic_cast<Engine::Component&>(*wreck).Owner();
         entity.SetPosition({0, 1000, 0});
         wreck->SetVelocity({0, 500, 100});
+        dynamic_cast<BrokenJetSystem&>(*wreck).SetAircraft(aircraft, nullptr);
         entity.SetActive(true);
         Run(seconds);
         return entity;
@@ -97,6 +106,7 @@ TEST_F(EffectsTest, WrecksFallApartAndAreUsedAgain) {
     };
     Engine::Entity& wreck = fall(0);
     const float whole = span(wreck);
+    EXPECT_GT(whole, 5);
     Run(2);
     EXPECT_GT(span(wreck), whole + 5);
     EXPECT_NEAR(wreck.Position().y, 800, 5);

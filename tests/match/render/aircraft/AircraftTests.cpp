@@ -165,6 +165,18 @@ TEST_F(AircraftTest, WearsThePaintThatItGotLast) {
     EXPECT_NE(change({}, nullptr), own);  // without the decal
 }
 
+TEST_F(AircraftTest, ShowsAPatternToTryOverItsPaint) {
+    AircraftPaintjobsCollection patterns;
+    Engine::ReadJson(Engine::ContentJson("collections/aircraftpaintjobs"), patterns);
+    patterns.Initialize();
+    const auto& visuals = *jet->AircraftModel()->Get<GameplayAircraftVisualsController>();
+    const Picture plain = Shoot("plain");
+    visuals.SetPaintjobData(patterns.GetPaintjobById("hazard"));
+    EXPECT_NE(Shoot("hazard").pixels, plain.pixels);
+    visuals.SetPaintjobData({.painjobStrength = 0});
+    EXPECT_EQ(Shoot("plain again").pixels, plain.pixels);
+}
+
 TEST_F(AircraftTest, TheOwnJetShowsItsSpeed) {
     const Engine::Entity& streaks = *jet->AircraftModel()->Find("Speed streaks");
     auto& controls = jet->Get<InputComponent>()->buffer;

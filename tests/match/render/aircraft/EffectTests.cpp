@@ -2,14 +2,17 @@
 
 #include <set>
 
+#include "data/game/GameUtils.h"
 #include "engine/render/Camera.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "match/jets/effects/VfxSimpleFade.h"
 #include "match/render/aircraft/AnimatedTextureUVs.h"
 #include "match/render/aircraft/BlinkLights.h"
+#include "match/render/aircraft/ParticleControls.h"
 #include "match/render/aircraft/ParticleSystemEmissionPoints.h"
-#include "match/render/aircraft/VfxSimpleFade.h"
+#include "match/render/aircraft/WaterSystem.h"
 
 namespace Stratolance::Match {
 
@@ -96,6 +99,49 @@ TEST_F(EffectTest, PlaysASheetRowByRowFromTheTop) {
     flame.Get<AnimatedTextureUVs>()->SetPause(false);
     world.RunFrame(0.2f);
     EXPECT_EQ(corner(), Vector2(0, 0.5f)) << "from the beginning";
+}
+
+TEST_F(EffectTest, SparksOfOneSeedFlyAlike) {
+    Entity& sparks = Make(R"({"children": [
+        {"name": "A", "components": [{"type": "ParticleSystem", "playOnEnable": false, "rate": 50, "speed": [1, 9]}]},
+        {"name": "B", "components": [{"type": "ParticleSystem", "playOnEnable": false, "rate": 50, "speed": [1, 9]}]}],
+        "components": [{"type": "VfxRandomSeed", "Psystems": ["A", "B"], "playOnAwake": true}]})");
+    for (int i = 0; i < 20; ++i) world.RunFrame(0.02f);
+    Vector3 centers[2];
+    float radius = 0;
+    for (int i = 0; i < 2; ++i) sparks.Child(i).Get<Engine::ParticleSystem>()->Sphere(centers[i], radius);
+    EXPECT_GT(radius, 1);
+    EXPECT_EQ(centers[0], centers[1]);
+}
+
+TEST_F(EffectTest, ShowsOneValueBySpinAndSize) {
+    Entity& meter = Make(R"({"children": [{"name": "Speed", "components": ["ParticleSystem"]},
+        {"name": "Ring", "components": ["ParticleSystem"]}], "components": [{"type": "VfxClusterIndicatorControl",
+        "speedMeter": "Speed", "proxRing": "Ring", "minRotation": 100, "maxRotation": 300, "minSize": 2, "maxSize": 6}]})");
+    for (auto [value, spin, size] : {std::tuple{-1.0f, 100.0f, 2.0f}, {0.5f, 200.0f, 4.0f}, {3.0f, 300.0f, 6.0f}}) {
+        meter.Get<VfxClusterIndicatorControl>()->SetLerpedThreshold(value);
+        EXPECT_EQ(meter.Find("Speed")->Get<Engine::ParticleSystem>()->spin, Engine::Span(spin));
+        EXPECT_EQ(meter.Find("Ring")->Get<Engine::ParticleSystem>()->sizeOverLife.At(0.3f), size);
+    }
+}
+
+TEST_F(EffectTest, SprayFollowsTheJetLowOverTheSea) {
+    Entity& jet = Make(R"({"position": [50, 20, 70], "components": ["PlayerJetComponent"]})");
+    Entity& sea = Make(R"({"components": [{"type": "BoxCollider", "size": [1000, 0.1, 1000]}]})");
+    sea.SetLayer(int(Layer::Water));
+    Entity& spray = Engine::MakeFromTemplate("match/effects/SeaSpray");
+    const auto& drops = *spray.Get<Engine::ParticleSystem>();
+    for (int i = 0; i < 10; ++i) world.RunFrame(0.02f);
+    EXPECT_EQ(spray.Position(), Vector3(50, 0, 70));
+    EXPECT_GT(drops.Count(), 5);
+    for (const Vector3 elsewhere : {Vector3{50, 60, 70}, Vector3{5000, 20, 70}}) {  // too high; no water below
+        jet.SetPosition(elsewhere);
+        for (int i = 0; i < 120; ++i) world.RunFrame(0.02f);
+        EXPECT_EQ(drops.Count(), 0);
+        jet.SetPosition({50, 20, 70});
+        for (int i = 0; i < 10; ++i) world.RunFrame(0.02f);
+        EXPECT_GT(drops.Count(), 5);
+    }
 }
 
 }  // namespace Stratolance::Match

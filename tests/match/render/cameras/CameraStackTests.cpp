@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "match/render/cameras/CameraQualitySetup.h"
 #include "ui/framework/RegularView.h"
 
 using namespace Stratolance;
@@ -66,4 +68,14 @@ TEST_F(CameraStackTest, DrawsTheNewestOverlayUnlessAViewCoversTheScreen) {
     Show(full);
     EXPECT_EQ(over(), "A") << "what lies on a popup leaves the cameras alone";
 }
+TEST(Replace, LetsACameraDrawWithAnotherShader) {
+    Engine::World world{{.content = "content"}};
+    Engine::Entity& eye = Engine::MakeEntity(
+        Engine::ParseJson(R"({"components": ["Camera", {"type": "replace", "replacement": "Lit"}]})"),
+        world.GetScenes().Active(), nullptr, "test");
+    EXPECT_EQ(eye.Get<Engine::Camera>()->Replacement(), Engine::Shader::Find("Lit"));
+    eye.Get<replace>()->SetEnabled(false);
+    EXPECT_FALSE(eye.Get<Engine::Camera>()->Replacement());
+}
+
 }  // namespace

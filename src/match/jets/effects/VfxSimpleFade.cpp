@@ -1,4 +1,4 @@
-#include "match/render/aircraft/VfxSimpleFade.h"
+#include "match/jets/effects/VfxSimpleFade.h"
 
 #include "engine/render/Camera.h"
 #include "engine/world/World.h"

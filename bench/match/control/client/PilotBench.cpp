@@ -1,0 +1,74 @@
+#include <benchmark/benchmark.h>
+
+#include "match/control/client/ClientMatch.h"
+#include "match/jets/state/HealthComponent.h"
+
+using namespace Stratolance;
+using namespace Stratolance::Match;
+
+namespace {
+
+/// With the equipment of a wingman.
+void Practise(ClientMatch& client, const char* mode, const char* map, int team) {
+    protos::MatchInfo match = DescribePractice(client.configs, mode, map, ClientMatch::Ann(team));
+    protos::MatchPlayer& player = *match.mutable_players(0);
+    const protos::MatchPlayer& wingman = match.players(2);
+    player.set_aircraft_id(wingman.aircraft_id());
+    *player.mutable_upgrades() = wingman.upgrades();
+    *player.mutable_missiles() = wingman.missiles();
+    *player.mutable_countermeasures() = wingman.countermeasures();
+    ClientData::Current().matchData.matchInfo = std::move(match);
+    client.Load();
+}
+
+/// How a player of a bot's skill fares in practice matches, for those who balance the game: what kills him, and how
+/// often he wins.
+void FairPilot(benchmark::State& state) {
+    constexpr const char* Modes[] = {"payload", "skirmish", "deathmatch", "freeForAll"};
+    constexpr const char* Maps[] = {"archipelago", "desert", "volcano"};
+    float deaths[8] = {}, all[8] = {}, byFriends = 0;
+    int wins = 0, kills = 0, seconds = 0, targets = 0, matches = 0;
+    for (auto _ : state) {
+        ClientMatch client(uint64_t(100 + matches));
+        Practise(client, Modes[state.range(0)], Maps[matches % 3], int(state.range(1)));
+        client.Start();
+        client.LetBotFly();
+        const JetSystemsController& own = client.match->PlayerJet();
+        own.Get<TargetComponent>()->machineGunAutoShoot = true;
+        for (int i = 0; i < 6; ++i) {
+            const JetSystemsController* jet = client.match->GetJet(i);
+            client.subscriptions += jet->healthComponent->OnDestroyed.Subscribe([&, jet, i](const DamageSource* source) {
+                const int cause = source ? int(source->damageType) : 0;
+                ++all[cause];
+                auto killer = source && source->jetIndex != i ? client.match->GetJet(source->jetIndex) : nullptr;
+                byFriends += killer && killer->teamComponent->team == jet->teamComponent->team;
+                if (jet == &own) ++deaths[cause];
+            });
+        }
+        client.RunUntil([&] { return client.result.has_value(); });
+        ++matches;
+        if (!client.result) continue;
+        wins += client.result->IsPlayerWinner("Ann");
+        kills += client.result->GetPlayerResultById("Ann")->kills;
+        seconds += client.result->duration;
+        for (auto player : client.result->GetAllPlayerResults()) {
+            if (client.result->GetPlayerTeam(player->playerId) == Team::TeamId1) targets += player->targets;
+        }
+    }
+    auto& out = state.counters;
+    const float played = float(matches);
+    out["wins"] = float(wins) / played;
+    out["kills"] = float(kills) / played;
+    out["seconds"] = float(seconds) / played;
+    out["targets"] = float(targets) / played;
+    out["allFriends"] = byFriends / played;
+    for (DamageType type : {DamageType::None, DamageType::MachineGun, DamageType::Missile, DamageType::JetCollision,
+                            DamageType::LeftBattleZone}) {
+        const std::string name(Engine::EnumName(type));
+        out["by" + name] = deaths[int(type)] / played;
+        out["all" + name] = all[int(type)] / played;
+    }
+}
+BENCHMARK(FairPilot)->ArgNames({"mode", "team"})->ArgsProduct({{0, 1, 2, 3}, {1, 2}})->Unit(benchmark::kSecond)->Iterations(24);
+
+}  // namespace

@@ -1,0 +1,17 @@
+// A plane where water gets too deep to see through. It hides the sky below the horizon, which costs more to draw.
+#pragma property _BaseColor 0.03 0.2 0.31 1
+#pragma queue 2400
+#include "Common.glsl"
+uniform vec4 _BaseColor;
+
+#pragma pass Forward
+#pragma cull off
+VARYING vec3 light;
+#pragma vertex
+void main() {
+    light = ToLinear(_BaseColor.rgb) * (_SunColor.rgb * max(_SunDirection.y, 0) * 0.6 + _AmbientSky.rgb);
+    gl_Position = ToClip((_ObjectToWorld * vec4(vertexPosition, 1)).xyz);
+}
+#pragma fragment
+out vec4 result;
+void main() { result = vec4(light, 1); }

@@ -1,0 +1,36 @@
+#include "match/render/aircraft/AircraftPaintjobs.h"
+
+#include <stdexcept>
+
+#include "engine/generate/Pictures.h"
+#include "engine/render/PictureFile.h"
+#include "engine/world/World.h"
+
+namespace Stratolance::Match {
+
+void AircraftPaintjobData::ShowOn(const std::vector<Engine::Renderer*>& renderers) const {
+    static const Engine::ShaderName PaintjobId = "_Paintjob", StrengthId = "_PaintjobStr";
+    constexpr int Size = 512;
+    Engine::TextureOptions options;
+    options.filter = Engine::TextureFilter::Trilinear;
+    options.mipmaps = true;
+    Engine::Block block;
+    block.Set(PaintjobId, textureImage.empty() ? Engine::Texture::White()
+                                               : MakeTexture(Engine::DrawPicture(textureImage, Size), options));
+    block.Set(StrengthId, painjobStrength);
+    for (Engine::Renderer* renderer : renderers) renderer->SetBlock(block);
+}
+
+void AircraftPaintjobsCollection::Initialize() {
+    byId.clear();
+    for (const AircraftPaintjobData& one : aircraftPainjobs) {
+        if (!byId.emplace(one.paintjobId, &one).second) throw std::invalid_argument("two paint jobs " + one.paintjobId);
+    }
+}
+
+const AircraftPaintjobData& AircraftPaintjobsCollection::GetRandomPaintjob() const {
+    const int index = Engine::World::Current().Randoms().Range(0, int(aircraftPainjobs.size()));
+    return aircraftPainjobs.at(size_t(index));
+}
+
+}  // namespace Stratolance::Match

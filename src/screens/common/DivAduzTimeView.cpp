@@ -1,0 +1,22 @@
+#include "screens/common/DivAduzTimeView.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<DivAduzTimeView> divAduzTimeRegistered;
+
+void DivAduzTimeView::Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled) {
+    constexpr float Dimmed = 0.45f;
+    const auto show = [](Engine::Text& text, Engine::TimeSpan duration, bool counts) {
+        text.SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(duration));
+        text.SetAlpha(counts ? 1 : Dimmed);
+    };
+    Owner().SetActive(true);
+    show(*timeText, time, !divAduzEnabled || !hasDivAduz);
+    show(*divAduzTimeText, withDivAduz, hasDivAduz);
+    divAduzButton->Owner().SetActive(divAduzEnabled);
+}
+
+}  // namespace Stratolance

@@ -5,6 +5,7 @@
 #include "analytics/AnalyticsEvent.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "libs/clock/AppDateTime.h"
+#include "screens/onboarding/DialogViewController.h"
 
 namespace Stratolance {
 
@@ -51,8 +52,16 @@ void ReminderController::DisplayNextReminder() {
     screen->View()->StartRoutine(WaitForTurn(*displayed));
 }
 
+/// Attached dialogues leave the screen free to present something, but that would cover them.
+static bool IsSomebodySpeaking(const ViewController& screen) {
+    return std::ranges::any_of(screen.AttachedViewControllers(),
+                               [](auto& child) { return dynamic_cast<DialogViewController*>(child.get()); });
+}
+
 Engine::Routine ReminderController::WaitForTurn(Reminder& reminder) {
-    Engine::Until unpaused{[this] { return !paused; }};
+    // Who leads newcomers speaks first.
+    co_await Engine::NextFrame();
+    Engine::Until unpaused{[this] { return !paused && !IsSomebodySpeaking(*screen); }};
     co_await unpaused;
     auto free = screen->WaitUntilNoViewIsPresented([this, &reminder] { DisplayReminder(reminder); });
     co_await std::move(free);

@@ -100,11 +100,17 @@ void HighlightUnlockTutorialLootboxStep::ExecuteStep() {
 }
 
 void HighlightUnlockTutorialLootboxStep::Show() {
-    HighlightOf(*screen->View()->actionButton).SetActive(true);
+    // The first box is opened at once.
+    const LootboxPopupView& view = *screen->View();
+    HighlightOf(view.openNowButton->Owner().ActiveInHierarchy() ? *view.openNowButton : *view.actionButton).SetActive(true);
 }
 
 void HighlightUnlockTutorialLootboxStep::Completed() {
-    if (screen && screen->View()) HighlightOf(*screen->View()->actionButton).SetActive(false);
+    if (screen && screen->View()) {
+        for (auto& button : {screen->View()->openNowButton, screen->View()->actionButton}) {
+            HighlightOf(*button).SetActive(false);
+        }
+    }
     ScreenStep::Completed();
 }
 

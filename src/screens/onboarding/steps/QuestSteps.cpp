@@ -8,20 +8,36 @@ static MetagameQuestsCache& QuestsOf(const OnboardingController& onboarding) {
     return *onboarding.Caches().quests;
 }
 
+/// The strip itself: it folds in and out.
+static Engine::Button& QuestsButtonOf(const HangarView& view) {
+    return *view.questsWidgetView->Owner().GetInChildren<Engine::Button>(true);
+}
+
 // HighlightQuestsInstructionsStep
 
+void HighlightQuestsInstructionsStep::Listen() {
+    shown = false;
+    // After a start of the game they come a little later than the hangar.
+    listening += QuestsOf(OnboardingController()).AddCacheObserverCallback([this](const auto&) {
+        if (screen) ExecuteStep();
+    }, true);
+}
+
 void HighlightQuestsInstructionsStep::ExecuteStep() {
-    if (!HasCompleted("HighlightSecondBattleStep")) return;
-    QuestsOf(OnboardingController()).PlayerHasTutorialQuest() ? ShowSoon() : Completed();
+    const MetagameQuestsCache& quests = QuestsOf(OnboardingController());
+    if (shown || !HasCompleted("HighlightSecondBattleStep") || quests.Quests().empty()) return;
+    if (!quests.PlayerHasTutorialQuest()) return Completed();
+    shown = true;
+    ShowSoon();
 }
 
 void HighlightQuestsInstructionsStep::Show() {
     Instruct(DialogCharacterType::AdmiralX, {"tutorialHighlightQuestsInstructionsStepDialog1"},
-             HighlightOf(*screen->View()->questsWidgetView));
+             HighlightOf(QuestsButtonOf(*screen->View())));
 }
 
 void HighlightQuestsInstructionsStep::Completed() {
-    if (screen && screen->View()) HighlightOf(*screen->View()->questsWidgetView).SetActive(false);
+    if (screen && screen->View()) HighlightOf(QuestsButtonOf(*screen->View())).SetActive(false);
     ScreenStep::Completed();
 }
 
@@ -29,21 +45,24 @@ void HighlightQuestsInstructionsStep::Completed() {
 
 void HighlightQuestsStep::Listen() {
     ListenFor("HighlightQuestsInstructionsStep");
+    listening += QuestsOf(OnboardingController()).AddCacheObserverCallback([this](const auto&) {
+        if (screen) ExecuteStep();
+    }, true);
     // On the screen of the quests, where the hangar is gone.
     listening += QuestsOf(OnboardingController()).OnQuestClaimed.Subscribe([this] { Completed(); });
 }
 
 void HighlightQuestsStep::ExecuteStep() {
-    if (!HasCompleted("HighlightQuestsInstructionsStep")) return;
+    if (!HasCompleted("HighlightQuestsInstructionsStep") || QuestsOf(OnboardingController()).Quests().empty()) return;
     QuestsOf(OnboardingController()).PlayerHasTutorialQuest() ? ShowSoon() : Completed();
 }
 
 void HighlightQuestsStep::Show() {
-    HighlightOf(*screen->View()->questsWidgetView).SetActive(true);
+    HighlightOf(QuestsButtonOf(*screen->View())).SetActive(true);
 }
 
 void HighlightQuestsStep::Completed() {
-    if (screen && screen->View()) HighlightOf(*screen->View()->questsWidgetView).SetActive(false);
+    if (screen && screen->View()) HighlightOf(QuestsButtonOf(*screen->View())).SetActive(false);
     ScreenStep::Completed();
 }
 

@@ -7,9 +7,13 @@ namespace Stratolance {
 
 /// Says where the quests wait, after the second battle. Who hasn't the quest about practice is spared all steps about it.
 class HighlightQuestsInstructionsStep final : public ScreenStep<HangarViewController> {
+    void Listen() override;
     void ExecuteStep() override;
     void Show() override;
     void Completed() override;
+
+    /// On this visit of the hangar.
+    bool shown = false;
 };
 
 /// Points there until a reward was taken.

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "core/quality/QualityManager.h"
 #include "engine/render/GraphicsDevice.h"
 #include "scenes/Island.h"
 
@@ -25,6 +26,38 @@ void IslandFrame(benchmark::State& state) {
     state.SetLabel(Quality::Current().Now().name + " on " + device.Facts().name);
 }
 BENCHMARK(IslandFrame)->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+/// The same over each map as matches show it. Its time is that of the main thread, where software drawing computes all
+/// triangles; the rest is spread over all cores.
+void MapFrame(benchmark::State& state, const char* map) {
+    World world({.content = "content"});
+    GraphicsDevice& device = GraphicsDevice::OpenOffscreen(world, 1280, 720);
+    auto loading = world.GetScenes().Load(std::string("environments/") + map);
+    while (!loading.Done()) world.RunFrame(0);
+    const int level = int(state.range(0));
+    Quality::Current().SetLevel(level);
+    world.RunFrame(0);
+    HarroQualityManager::QualityManager::Instance()->SetCurrentLevel(level);
+    IslandScene::Island island;
+    island.jet = IslandScene::AddJet("titan", true);
+    island.wing = IslandScene::AddJet("swallow", true);
+    island.camera = &Entity::Create("Camera").Add<Camera>();
+    island.camera->farPlane = 40000;
+    float time = 60;
+    auto frame = [&] {
+        // Once around the map, whatever the number of frames.
+        IslandScene::Fly(island, time += 1.1f);
+        world.RunFrame(1.0 / 60);
+        device.Read(*device.Screen(), 0);
+    };
+    for (int i = 0; i < 20; ++i) frame();
+    for (auto _ : state) frame();
+    state.counters["triangles"] = double(device.Statistics().triangles);
+    state.SetLabel(Quality::Current().Now().name);
+}
+BENCHMARK_CAPTURE(MapFrame, archipelago, "Archipelago")->DenseRange(0, 2)->Iterations(104)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MapFrame, desert, "Desert")->DenseRange(0, 2)->Iterations(104)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MapFrame, volcano, "Volcano")->DenseRange(0, 2)->Iterations(104)->Unit(benchmark::kMillisecond);
 
 /// Everything that a phone makes while a match loads.
 void LoadMap(benchmark::State& state) {

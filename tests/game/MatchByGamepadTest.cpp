@@ -146,7 +146,11 @@ TEST_F(MatchByGamepadTest, PlaysFromTheHangarToTheHangar) {
 
     // Into the ground, and out of the next hangar
     const int lives = Health().lives;
-    ASSERT_TRUE(RunUntil([this] { return !Health().IsAlive(); }, 60, [this] { Tilt({0, 1}); }));
+    auto dive = [this] {
+        const bool down = Fight()->PlayerJet().Owner().Forward().y < -0.9f;
+        Tilt({0, down ? 0.0f : 1.0f});
+    };
+    ASSERT_TRUE(RunUntil([this] { return !Health().IsAlive(); }, 60, dive));
     Tilt({});
     auto* respawn = Shown<RespawnView>();
     ASSERT_TRUE(respawn);

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "core/preferences/Settings.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Control.h"
@@ -211,6 +212,7 @@ TEST_F(ConnectionLossTest, SendsPlayersOfAnOldVersionToTheStore) {
 
 TEST_F(ConnectionLossTest, BeginsAnewAfterTheAccountWasDeleted) {
     const auto identity = device / "auth.json";
+    Settings::FacebookIsConnected = true;
     ASSERT_TRUE(std::filesystem::exists(identity));
     Game().OnLoginRefused({"QV-403", "", {}});
     Wait();
@@ -219,6 +221,7 @@ TEST_F(ConnectionLossTest, BeginsAnewAfterTheAccountWasDeleted) {
     EXPECT_TRUE(std::filesystem::exists(identity)) << "before the player agrees";
     popup->Owner().GetInChildren<Engine::Button>()->OnClick();
     EXPECT_FALSE(std::filesystem::exists(identity));
+    EXPECT_FALSE(Settings::FacebookIsConnected) << "of the next account";
     EXPECT_TRUE(record.restart);
 }
 

@@ -1,6 +1,7 @@
 #include "metagame/requests/AuthFile.h"
 
 #include "core/environment/EnvironmentChooser.h"
+#include "core/preferences/Settings.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
@@ -32,6 +33,11 @@ void AuthFile::ForgetPlayer() {
     std::error_code error;
     std::filesystem::rename(file, file.string() + ".deleted", error);
     if (error) Logger::LogError("Can't forget {0}: {1}", file.string(), error.message());
+    // The next player isn't linked to anything yet.
+    for (auto* linked : {&Settings::AppleIsConnected, &Settings::GoogleIsConnected, &Settings::FacebookIsConnected}) {
+        *linked = false;
+    }
+    Settings::Save();
 }
 
 }  // namespace Stratolance

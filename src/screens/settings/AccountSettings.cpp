@@ -128,6 +128,8 @@ void SettingsViewController::LoadAccount(ProviderType provider, const Harrowen::
     AuthFile::GetAuthFilePersistency().Write(bound);
     EnvPlayerPrefs::SessionCount = 0;
     EnvPlayerPrefs::PlayerId = bound.id;
+    // The others belong to the account that is left here.
+    for (const LinkableAccount& account : LinkableAccounts) account.isConnected = false;
     UpdateAccountButton(provider, true);
     OnboardingController::ResetOnboardingVersion();
     appDelegate.RestartGame();

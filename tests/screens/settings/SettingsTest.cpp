@@ -123,6 +123,7 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
 
     // Another installation begins with an account and settings of its own.
     Settings::FacebookIsConnected = false;
+    Settings::GoogleIsConnected = true;
     const auto second = Support::Await(world, requestors.authentication->Create());
     ASSERT_NE(second->id, first);
     Connect();
@@ -136,6 +137,8 @@ TEST_F(AccountLinkTest, LinksTheAccountAndLoadsItOnAnotherDevice) {
     }
     EXPECT_EQ(restarted.restarts, 1);
     EXPECT_EQ(AuthFile::GetPlayerIdFromAuthFile(), first);
+    EXPECT_TRUE(Settings::FacebookIsConnected);
+    EXPECT_FALSE(Settings::GoogleIsConnected) << "that was the second account";
 }
 
 TEST_F(ScreenTest, SettingsLinkAnAccountOnceForSeveralClicks) {

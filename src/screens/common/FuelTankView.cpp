@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<FuelTank, FuelTankView> fuelTankRegistered;
+static const Engine::RegisterComponents<FuelTank, FuelTankView, PlayerFuelView> fuelTankRegistered;
 
 void FuelTank::Describe(Engine::Fields& fields) {
     fields("fuelBlinkingFillImage", fuelBlinkingFillImage)("fuelGlowFillImage", fuelGlowFillImage);
@@ -36,6 +36,16 @@ void FuelTank::OnFrame() {
 void FuelTankView::ShowUnlimited(bool unlimited) {
     normalFuelTank->Owner().SetActive(!unlimited);
     unlimitedFuelTank->SetActive(unlimited);
+}
+
+void PlayerFuelView::SetBackground(const Engine::Sprite& picture, bool inner) {
+    background->SetPicture(picture);
+    internalBg->SetActive(inner);
+}
+
+void PlayerFuelView::Describe(Engine::Fields& fields) {
+    fields("background", background)("internalBg", internalBg)("fuelTankView", fuelTankView);
+    fields("normalBg", normalBg)("greenBg", greenBg)("yellowBg", yellowBg);
 }
 
 }  // namespace Stratolance

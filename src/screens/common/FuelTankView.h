@@ -50,4 +50,24 @@ private:
     void ShowUnlimited(bool unlimited);
 };
 
+/// The tank as the top bar shows it, on a ground that says how the player stands.
+class PlayerFuelView final : public Engine::Component {
+public:
+    FuelTankView& FuelView() const { return *fuelTankView; }
+
+    void SetNormalBackground() { SetBackground(normalBg, false); }
+    void SetGreenBackground() { SetBackground(greenBg, true); }
+    void SetYellowBackground() { SetBackground(yellowBg, true); }
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void SetBackground(const Engine::Sprite& picture, bool inner);
+
+    Engine::Ref<FuelTankView> fuelTankView;
+    Engine::Ref<Engine::Image> background;
+    Engine::Ref<Engine::Entity> internalBg;
+    Engine::Sprite normalBg{"hud-panel"}, greenBg{"fuel-green"}, yellowBg{"fuel-yellow"};
+};
+
 }  // namespace Stratolance

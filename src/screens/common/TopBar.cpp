@@ -18,7 +18,7 @@ const Engine::RegisterComponents<TopBar> registered;
 void TopBar::Describe(Engine::Fields& fields) {
     fields("playerNameView", playerNameView)("viewTitleText", viewTitleText)("rankText", rankText);
     fields("leagueText", leagueText)("hardCurrency", hardCurrency)("softCurrency", softCurrency);
-    fields("energyText", energyText)("rankImage", rankImage)("leagueImage", leagueImage)("rankProgress", rankProgress);
+    fields("playerFuelView", playerFuelView)("energyText", energyText)("rankImage", rankImage)("leagueImage", leagueImage)("rankProgress", rankProgress);
     fields("backButton", backButton)("fuelButton", fuelButton)("rankingButton", rankingButton);
     fields("settingsButton", settingsButton)("changeNameButton", changeNameButton);
     fields("softCurrencyButton", softCurrencyButton)("hardCurrencyButton", hardCurrencyButton);
@@ -70,8 +70,21 @@ void TopBar::SetRank(const RemoteConfigCollection& configs, int64_t xp) {
     rankProgress->SetValue(needed > 0 ? float(double(xp - rank->xpNeeded) / double(needed)) : 1);
 }
 
-void TopBar::SetupEnergy(const MetagameEnergyCache& energy) {
+void TopBar::SetupEnergy(const MetagameEnergyCache& energy, bool hasDivAduz) {
     if (fuelButton) fuelButton->Owner().SetActive(energy.Enabled() && !onlyTitle);
+    if (playerFuelView) {
+        FuelTankView& tank = playerFuelView->FuelView();
+        tank.SetupDivAduz(hasDivAduz);
+        tank.ZeroFill();
+        tank.SetFillRatio(float(std::max(0, energy.Charges())) / float(std::max(1, energy.MaxChargesRaw())));
+        if (energy.HasUnlimitedEnergy()) {
+            playerFuelView->SetGreenBackground();
+            tank.ShowUnlimitedFuel();
+        } else {
+            playerFuelView->SetNormalBackground();
+            tank.ShowNormalFuel();
+        }
+    }
     if (!energyText) return;
     energyText->SetText(energy.HasUnlimitedEnergy()
                             ? "∞"

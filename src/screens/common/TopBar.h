@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Control.h"
+#include "screens/common/FuelTankView.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/widgets/PlayerNameView.h"
 
@@ -18,7 +19,7 @@ public:
     Engine::Event<const std::string&> OnButtonClicked;
 
     void SetupPlayer(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs);
-    void SetupEnergy(const MetagameEnergyCache& energy);
+    void SetupEnergy(const MetagameEnergyCache& energy, bool hasDivAduz);
     void SetViewTitle(const std::string& title);
     /// The screen stands on another one, or the player can go home from it.
     void SetBackVisible(bool visible);
@@ -34,6 +35,7 @@ private:
     void SetRank(const RemoteConfigCollection& configs, int64_t xp);
 
     Engine::Ref<PlayerNameView> playerNameView;
+    Engine::Ref<PlayerFuelView> playerFuelView;
     Engine::Ref<Engine::Text> viewTitleText, rankText, leagueText, hardCurrency, softCurrency, energyText;
     Engine::Ref<Engine::Image> rankImage, leagueImage;
     Engine::Ref<Engine::Slider> rankProgress;

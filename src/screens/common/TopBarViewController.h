@@ -53,9 +53,12 @@ protected:
             ChangeViewTitle(viewTitleKey);
         }
         this->subscriptions += caches.player->AddCacheObserverCallback(
-            [this](const MetagamePlayerCache&) { this->view->topBar->SetupPlayer(caches, configs); });
+            [this](const MetagamePlayerCache&) {
+                this->view->topBar->SetupPlayer(caches, configs);
+                ShowEnergy();
+            });
         this->subscriptions += caches.energy->AddCacheObserverCallback(
-            [this](const MetagameEnergyCache& energy) { this->view->topBar->SetupEnergy(energy); });
+            [this](const MetagameEnergyCache&) { ShowEnergy(); });
         this->subscriptions += bar.OnButtonClicked.Subscribe([this](const std::string& name) { HandleTopBar(name); });
     }
 
@@ -81,6 +84,7 @@ protected:
     }
 
 private:
+    void ShowEnergy() { this->view->topBar->SetupEnergy(*caches.energy, caches.player->HasDivAduzPass()); }
     void GoHome();
 
     std::string viewTitleKey;

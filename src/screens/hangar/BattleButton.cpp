@@ -2,6 +2,7 @@
 
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -24,8 +25,33 @@ void BattleButton::Setup(double softMultiplier, double xpMultiplier) {
     bonusText->SetText(text);
 }
 
+void BattleButton::SetMultiplierPanel(double multiplier, Engine::DateTime activeUntil) {
+    multiplierFactor = multiplier;
+    multiplierActiveUntil = activeUntil;
+    const Engine::TimeSpan left = activeUntil - AppDateTime::UtcNow();
+    const bool active = multiplier > 1 && left > Engine::TimeSpan();
+    multiplierPanel->SetActive(active);
+    if (!active) {
+        multiplierActiveUntil = {};
+        return;
+    }
+    multiplierText->SetText(FormatUtils::FormatDecimal(multiplier, 1) + "x" +
+                            TextUtils::GetIconMesh(TextUtils::IconBonusRewards) + " " +
+                            Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                "rewards", Dravo::LocalizationPreprocess::AllUpperCase) +
+                            " " + TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " +
+                            FormatUtils::TimeSpanShort(left));
+}
+
+void BattleButton::OnFixedStep() {
+    if (multiplierActiveUntil == Engine::DateTime()) return;
+    const int64_t second = int64_t(GetWorld().Time().Now());
+    if (std::exchange(shownSecond, second) != second) SetMultiplierPanel(multiplierFactor, multiplierActiveUntil);
+}
+
 void BattleButton::Describe(Engine::Fields& fields) {
     fields("button", button)("buttonText", buttonText)("bonusText", bonusText)("containerWithBonus", containerWithBonus);
+    fields("multiplierPanel", multiplierPanel)("multiplierText", multiplierText);
 }
 
 }  // namespace Stratolance

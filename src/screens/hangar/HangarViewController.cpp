@@ -156,16 +156,12 @@ void HangarViewController::SubscribeToButtons() {
         [this] { Engine::Device::Current().OpenUrl(configs.AppUpdate().PlayStoreLink()); });
     subscriptions += view->eventsWidget->OnClick.Subscribe([this](const std::string& type) { HandleEventsWidgetClick(type); });
     view->shopShortcuts->Setup(*this, *this);
-    subscriptions += view->offersWidget->OnClick.Subscribe([this](const std::string& productId) {
-        const auto offers = caches.purchasableItems->AvailableOffers();
-        const auto offer = std::ranges::find_if(offers, [&](auto& one) { return one->id == productId; });
-        if (offer == offers.end()) return;
+    subscriptions += view->offersWidget->OnClick.Subscribe([this](const OffersWidget::Product& offer) {
         AudioManager::SendAudioEvent(HangarSounds::Offer);
         auto popup = factory.CreateOfferPopupViewController();
-        popup->Setup(*offer, true);
+        popup->Setup(offer, true);
         PresentViewController(std::move(popup));
     });
-    subscriptions += view->clanWarsWidget->OnClick.Subscribe([this](const std::string&) { TellUnavailable(); });
     subscriptions += view->partyWidget->OnShareButtonClicked.Subscribe(
         [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); });
 }
@@ -314,6 +310,7 @@ void HangarViewController::ShowMultipliers(const MetagamePlayerCache& player) {
         xp += rush->metadata.xp;
     }
     view->battleButton->Setup(soft, xp);
+    view->battleButton->SetMultiplierPanel(player.RewardMultiplierFactor(), player.RewardsMultiplier().activeUntil);
 }
 
 void HangarViewController::ShowLootboxes() {

@@ -23,6 +23,7 @@ public:
 
 private:
     void Present() override;
+    void Dismiss() override { view->offersWidget->AbortInstantiations(); }
     void SubscribeToButtons();
     void SubscribeToCaches();
     void SubscribeToEvents();

@@ -1,12 +1,17 @@
 #include "screens/hangar/OffersWidget.h"
 
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "libs/assets/AddressableAssetHandle.h"
+#include "libs/clock/AppDateTime.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "screens/common/TopBarViewController.h"
-#include "store/catalogue/StoreContent.h"
+#include "screens/hangar/OfferButtonCellView.h"
+#include "screens/offers/OfferUtils.h"
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<OfferButtonIndicator, OfferButtonCellView, OffersWidget> registeredOffers;
+const Engine::RegisterComponents<OfferButtonIndicator, OffersWidget> registeredOffers;
 }
 
 void OfferButtonIndicator::SetIndicatorActive(bool active) {
@@ -14,69 +19,87 @@ void OfferButtonIndicator::SetIndicatorActive(bool active) {
     offImage->Owner().SetActive(!active);
 }
 
-void OfferButtonCellView::Setup(const StoreCellContent& offer) {
-    offerName->SetText(offer.title);
-    valueText->SetText(offer.tag);
-    offerImage->SetPicture(Engine::Sprite(offer.picture));
-    size_t end = 0;
-    for (size_t lines = 0; lines < MaxItemsInCell && end != std::string::npos; ++lines) {
-        end = offer.detail.find('\n', lines == 0 ? 0 : end + 1);
+Engine::Task<> OffersWidget::Setup(const ScreenServices& services) {
+    const Engine::Ref<OffersWidget> self(this);
+    const int turn = ++setups;
+    if (cells.empty()) Owner().SetActive(false);
+    using Handle = AddressableAssetHandle<Engine::EntityTemplate>;
+    std::vector<std::pair<Product, Handle>> loading;
+    for (auto& offer : services.caches.purchasableItems->AvailableOffers()) {
+        const std::string name =
+            StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*offer), "prefabKey");
+        if (name.empty()) continue;
+        loading.emplace_back(
+            offer, Handle(OfferUtils::GetOfferTemplateAddressableName(name, OfferTemplateType::Button)));
     }
-    itemsText->SetText(offer.detail.substr(0, end));
-}
-
-void OfferButtonCellView::Describe(Engine::Fields& fields) {
-    fields("offerName", offerName)("valueText", valueText)("itemsText", itemsText)("offerImage", offerImage);
-}
-
-void OffersWidget::Setup(const ScreenServices& services) {
-    const std::string shown = currentIndex < offers.size() ? offers[currentIndex].id : "";
-    offers.clear();
-    currentIndex = 0;
-    const auto available = services.caches.purchasableItems->AvailableOffers();
-    for (StoreSectionContent& section : GetStoreSections(services)) {
-        if (section.type != StoreCellType::Offers && section.type != StoreCellType::PremiumCalendar) continue;
-        for (StoreOffering& offer : section.offerings) {
-            const bool isAvailable = std::any_of(available.begin(), available.end(),
-                                                 [&](auto& product) { return product->id == offer.id; });
-            if (!isAvailable) continue;
-            if (offer.id == shown) currentIndex = offers.size();
-            offers.push_back(std::move(offer));
+    std::vector<std::pair<Product, Engine::EntityTemplate>> looks;
+    for (auto& [offer, handle] : loading) looks.emplace_back(offer, co_await handle.Task());
+    if (self && turn == setups) {
+        std::vector<Cell> made;
+        for (auto& [offer, look] : looks) {
+            if (!look) continue;  // an offer without its look can't be shown; the others can
+            Engine::Entity& card = look.Make(&cellContainer->Owner());
+            Engine::RectTransform::Of(card).Fill();
+            made.push_back({offer, Engine::Ref<OfferButtonCellView>(card.Get<OfferButtonCellView>())});
+            made.back().view->Setup(services, *offer);
         }
+        ShowCells(std::move(made));
     }
-    Owner().SetActive(!offers.empty());
-    if (!offers.empty()) DisplayCurrent();
+    for (auto& one : loading) one.second.Dispose();
+}
+
+void OffersWidget::ShowCells(std::vector<Cell> newCells) {
+    const std::string shown = currentIndex < cells.size() ? cells[currentIndex].offer->id : "";
+    for (auto& old : cells) old.view->Owner().Destroy();
+    cells = std::move(newCells);
+    const auto still = std::ranges::find_if(cells, [&](const Cell& cell) { return cell.offer->id == shown; });
+    currentIndex = still == cells.end() ? 0 : size_t(still - cells.begin());
+    Owner().SetActive(!cells.empty());
+    if (!cells.empty()) DisplayCurrent();
 }
 
 void OffersWidget::DisplayCurrent() {
-    const StoreCellContent offer = offers[currentIndex].content();
-    cell->Setup(offer);
-    timeRemainingText->SetText(offer.available ? offer.note : offer.price);
-    const size_t shownIndicators = offers.size() > 1 ? std::min(offers.size(), indicators.size()) : 0;
+    for (size_t i = 0; i < cells.size(); ++i) cells[i].view->Owner().SetActive(i == currentIndex);
+    const size_t shownIndicators = cells.size() > 1 ? std::min(cells.size(), indicators.size()) : 0;
     for (size_t i = 0; i < indicators.size(); ++i) {
         indicators[i]->Owner().SetActive(i < shownIndicators);
         if (i < shownIndicators) indicators[i]->SetIndicatorActive(i == currentIndex % shownIndicators);
     }
+    ShowTimeRemaining();
+}
+
+void OffersWidget::ShowTimeRemaining() {
+    const auto& offer = *cells[currentIndex].offer;
+    if (!offer.isTimeLimited) return timeRemainingText->SetText("");
+    const Engine::TimeSpan left = offer.availabilityEnd - AppDateTime::UtcNow();
+    timeRemainingText->SetText(left > Engine::TimeSpan()
+                                   ? TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left)
+                                   : Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                         "expired", Dravo::LocalizationPreprocess::AllUpperCase));
 }
 
 void OffersWidget::OnFixedStep() {
-    if (offers.empty()) return;
-    timeElapsed += Engine::World::Current().Time().FixedDelta();
-    if (timeElapsed <= switchInterval) return;
-    timeElapsed = 0;
-    currentIndex = (currentIndex + 1) % offers.size();
-    DisplayCurrent();
+    if (cells.empty()) return;
+    const float before = timeElapsed;
+    timeElapsed += float(GetWorld().Time().FixedDelta());
+    if (timeElapsed > switchInterval) {
+        timeElapsed = 0;
+        currentIndex = (currentIndex + 1) % cells.size();
+        DisplayCurrent();
+    } else if (int(timeElapsed) != int(before)) {
+        ShowTimeRemaining();
+    }
 }
 
 void OffersWidget::OnEnable() {
     clicked = button->OnClick.Subscribe([this] {
-        if (currentIndex < offers.size()) OnClick(std::string(offers[currentIndex].id));
+        if (currentIndex < cells.size()) OnClick(cells[currentIndex].offer);
     });
 }
 
 void OffersWidget::Describe(Engine::Fields& fields) {
     fields("switchInterval", switchInterval)("button", button)("timeRemainingText", timeRemainingText);
-    fields("cell", cell)("indicators", indicators);
+    fields("cellContainer", cellContainer)("indicators", indicators);
 }
 
 }  // namespace Stratolance

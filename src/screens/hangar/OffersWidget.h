@@ -1,9 +1,13 @@
 #pragma once
 
 #include "engine/ui/Control.h"
-#include "screens/store/StoreCatalogue.h"
+#include "engine/world/Task.h"
+#include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
+
+struct ScreenServices;
+class OfferButtonCellView;
 
 /// A lit or a dark dot: which of several things is on show.
 class OfferButtonIndicator final : public Engine::Component {
@@ -15,29 +19,18 @@ private:
     Engine::Ref<Engine::Image> onImage, offImage;
 };
 
-/// What an offer is about, in a few words.
-class OfferButtonCellView final : public Engine::Component {
-public:
-    static constexpr size_t MaxItemsInCell = 3;
-
-    void Setup(const StoreCellContent& offer);
-    void Describe(Engine::Fields& fields) override;
-
-private:
-    Engine::Ref<Engine::Text> offerName, valueText, itemsText;
-    Engine::Ref<Engine::Image> offerImage;
-};
-
 /// Shows the shop's present offers one after the other. Hidden while there are none.
 class OffersWidget final : public Engine::Component {
 public:
     static constexpr size_t MaxIndicators = 4;
+    using Product = std::shared_ptr<const Harrowen::Store::Models::Product>;
 
-    /// With the product's id.
-    Engine::Event<const std::string&> OnClick;
+    Engine::Event<const Product&> OnClick;
 
-    /// The services must outlive it. An offer that is on show stays if it is still there.
-    void Setup(const ScreenServices& services);
+    /// Shows them once their templates are loaded; a later call takes the place of one that still loads. The offer on
+    /// show stays if it is still there. The services must last until AbortInstantiations.
+    Engine::Task<> Setup(const ScreenServices& services);
+    void AbortInstantiations() { ++setups; }
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
@@ -45,15 +38,22 @@ public:
     void OnFixedStep() override;
 
 private:
+    struct Cell {
+        Product offer;
+        Engine::Ref<OfferButtonCellView> view;
+    };
+    void ShowCells(std::vector<Cell> newCells);
     void DisplayCurrent();
+    void ShowTimeRemaining();
 
     float switchInterval = 6, timeElapsed = 0;
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::Text> timeRemainingText;
-    Engine::Ref<OfferButtonCellView> cell;
+    Engine::Ref<Engine::RectTransform> cellContainer;
     std::vector<Engine::Ref<OfferButtonIndicator>> indicators;
-    std::vector<StoreOffering> offers;
+    std::vector<Cell> cells;
     size_t currentIndex = 0;
+    int setups = 0;
     Engine::Subscription clicked;
 };
 

@@ -158,9 +158,15 @@ void SimpleRewardsListView::SetupRewards(const ScreenServices& services, const s
 }
 
 void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models::Content& content,
-                   const GenericOfferItem& prefab, Engine::Entity& parent) {
+                   const GenericOfferItem& prefab, Engine::Entity& parent, size_t most) {
     const GameCollections& collections = services.collections;
+    size_t added = 0;
+    const auto add = [&]() -> GenericOfferItem& {
+        ++added;
+        return AddOfferCard(prefab, parent);
+    };
     for (auto& item : content.items) {
+        if (added >= most) return;
         const auto facts = StoreItemMetadata::Read(item.metadata);
         if (!facts) continue;
         const int amount = std::max(facts->amount, 1);
@@ -169,18 +175,19 @@ void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models
         if (const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(item.id)) {
             AddOfferCard(prefab, parent).Setup(*paintJob, amount);
         } else if (consumable) {
-            AddOfferCard(prefab, parent).Setup(*consumable, amount, true);
+            add().Setup(*consumable, amount, true);
         } else if (const Lootbox* box = collections.lootboxes.GetById(quality, true)) {
-            AddOfferCard(prefab, parent).Setup(*box, amount);
+            add().Setup(*box, amount);
         }
     }
     for (auto& currency : content.currencies) {
+        if (added >= most) return;
         if (currency.type == "hard" && currency.amount > 0) {
-            AddOfferCard(prefab, parent).SetupHardCurrency(currency.amount);
+            add().SetupHardCurrency(currency.amount);
         } else if (currency.type == "soft" && currency.amount > 0) {
-            AddOfferCard(prefab, parent).SetupSoftCurrency(currency.amount);
+            add().SetupSoftCurrency(currency.amount);
         } else if (const Shard* shard = services.configs.Currencies().TryGetShard(currency.type)) {
-            AddOfferCard(prefab, parent).SetupShard({*shard, currency.amount, services.configs});
+            add().SetupShard({*shard, currency.amount, services.configs});
         }
     }
 }

@@ -99,8 +99,9 @@ Item& AddOfferCard(const Item& prefab, Engine::Entity& parent) {
     return *card.Get<Item>();
 }
 
-/// Adds a card for each thing of a product's content that the game knows, made from the template.
+/// Adds a card for each thing of a product's content that the game knows, made from the template. Paint jobs don't
+/// count when only so many have room.
 void AddOfferItems(const ScreenServices& services, const Harrowen::Store::Models::Content& content,
-                   const GenericOfferItem& prefab, Engine::Entity& parent);
+                   const GenericOfferItem& prefab, Engine::Entity& parent, size_t most = SIZE_MAX);
 
 }  // namespace Stratolance

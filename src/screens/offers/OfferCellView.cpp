@@ -110,6 +110,17 @@ StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services) {
     return cell;
 }
 
+Engine::Task<> ShowOfferBackground(Engine::Ref<Engine::Image> image, std::string address) {
+    if (address.empty()) co_return;
+    const AddressableAssetHandle<Engine::Sprite> handle(address);
+    const Engine::Sprite picture = co_await handle.Task();
+    if (handle.HandleStatus() != Engine::AssetStatus::Succeeded) {
+        Logger::LogError("<OffersWidget> Failed to load addressable asset with handle " + address);
+    } else if (image) {
+        image->SetPicture(picture);
+    }
+}
+
 // OfferCellView
 
 void OfferCellView::Describe(Engine::Fields& fields) {
@@ -180,8 +191,8 @@ void JetOfferCellView::BuildItemCells(const ScreenServices& services, const Offe
             AddPoolItem(shown.DisplayShortName(), shown.Description(), shown.icon);
         }
     }
-    const std::string address = StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(product), "prefabBackground");
-    if (!address.empty()) LoadBackground(address);
+    ShowOfferBackground(backgroundImage, StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(product),
+                                                                  "prefabBackground"));
 }
 
 void JetOfferCellView::AddPoolItem(const std::string& title, const std::string& description,
@@ -191,17 +202,6 @@ void JetOfferCellView::AddPoolItem(const std::string& title, const std::string& 
     item.Setup(title, description, icon);
     item.Owner().SetActive(true);
     itemGroupPanel->SetActive(true);
-}
-
-Engine::Task<> JetOfferCellView::LoadBackground(std::string address) {
-    const Engine::Ref<JetOfferCellView> self(this);
-    const AddressableAssetHandle<Engine::Sprite> handle(address);
-    const Engine::Sprite picture = co_await handle.Task();
-    if (handle.HandleStatus() != Engine::AssetStatus::Succeeded) {
-        Logger::LogError("<OffersWidget> Failed to load addressable asset with handle " + address);
-    } else if (self) {
-        backgroundImage->SetPicture(picture);
-    }
 }
 
 // TierOfferCellView

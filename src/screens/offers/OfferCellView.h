@@ -18,6 +18,9 @@ struct Reward;
 StoreCellContent DescribeOffer(const ScreenServices& services, const Harrowen::Store::Models::Product& offer);
 StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services);
 
+/// Nothing happens without an address; a picture that can't be loaded leaves the present one.
+Engine::Task<> ShowOfferBackground(Engine::Ref<Engine::Image> image, std::string address);
+
 /// An offer for real money: a card of the shop, or the inside of a popup. The offer names the template that shows it;
 /// those that there are stand at the end of this file.
 class OfferCellView : public StoreCell {
@@ -59,7 +62,6 @@ protected:
     void BuildItemCells(const ScreenServices& services, const Harrowen::Store::Models::Product& product) override;
 
 private:
-    Engine::Task<> LoadBackground(std::string address);
     void AddPoolItem(const std::string& title, const std::string& description, const Engine::Sprite& icon);
 
     Engine::Ref<Engine::Image> backgroundImage;

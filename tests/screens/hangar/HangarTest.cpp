@@ -4,10 +4,13 @@
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "screens/ScreenTest.h"
+#include "screens/common/TopBarViewController.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/hangar/OfferButtonCellView.h"
 #include "screens/hangar/scene/ClickableObject.h"
 #include "ui/framework/overlays/KeyNavigation.h"
 
@@ -129,6 +132,58 @@ TEST_F(HangarTest, TellsWhenABoxOpensAndWhatABattlePays) {
     battle.Setup(1, 1.5);
     EXPECT_THAT(Read(battle), HasSubstr("rewards: 1.5x"));
     EXPECT_THAT(Read(battle), Not(HasSubstr("icon-soft")));
+    battle.SetMultiplierPanel(1.5, Engine::DateTime::FromUnixSeconds(now + 7200));
+    EXPECT_THAT(Read(battle), HasSubstr("2 h"));
+    now += 7200;
+    Run(60);
+    EXPECT_THAT(Read(battle), Not(HasSubstr("2 h")));
+}
+
+TEST_F(HangarTest, ShowsTheOffersInTurnEachInItsLook) {
+    using Harrowen::Store::Models::Item, Harrowen::Store::Models::Product;
+    const auto item = [](const char* id) { return Item{.id = id, .metadata = R"({"Amount": 5})"}; };
+    const auto offers = std::make_shared<std::vector<Product>>();
+    const auto add = [&](const char* id, const char* look, std::vector<Item> items) {
+        Product& offer = offers->emplace_back();
+        offer.id = id;
+        offer.metadata = std::string(R"({"prefabKey": ")") + look + "\"}";
+        offer.content.items = std::move(items);
+        offer.content.currencies = {{"hard", 100}};
+    };
+    add("full", "BundleOffer",
+        {item("titan_hazard"), item("missile_fast_1"), item("missile_strong_1"), item("missile_tracking_1")});
+    add("jet", "TierOffer", {item("titan")});
+    add("unknown", "NoSuchOffer", {item("titan")});
+    add("week", "PremiumCalendar", {item("premium_week")});
+    (*offers)[1].isTimeLimited = true;
+    (*offers)[1].availabilityEnd = Engine::DateTime::FromUnixSeconds(now + 7200);
+    auto items = std::make_unique<StoreItems>();
+    for (Product& offer : *offers) items->offers[offer.id] = std::shared_ptr<const Product>(offers, &offer);
+    caches.purchasableItems->UpdateCache(std::move(items));
+
+    auto& widget = Make<OffersWidget>();
+    const ScreenServices services{wireframe, factory, caches, &requestors, configs, collections};
+    widget.Setup(services);
+    widget.Setup(services);  // while the first still loads
+    EXPECT_FALSE(widget.Owner().ActiveSelf());
+    Run(10);
+    std::string clicked;
+    const auto click = widget.OnClick.Subscribe([&](const OffersWidget::Product& offer) { clicked = offer->id; });
+    const struct {
+        const char* id;
+        size_t cards;
+        const char* time;
+    } cases[] = {{"full", 4, ""}, {"jet", 0, "2 h"}, {"week", 3, ""}, {"full", 4, ""}};
+    for (auto& one : cases) {
+        SCOPED_TRACE(one.id);
+        const auto cells = widget.Owner().GetAllInChildren<OfferButtonCellView>();
+        ASSERT_EQ(cells.size(), 1u);
+        EXPECT_EQ(cells[0]->Owner().GetAllInChildren<GenericOfferItem>().size(), one.cards);
+        EXPECT_THAT(Read(widget), HasSubstr(one.time));
+        widget.Owner().GetInChildren<Engine::Button>()->OnClick();
+        EXPECT_EQ(clicked, one.id);
+        Run(6 * 50 + 2);
+    }
 }
 
 TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {

@@ -1,0 +1,77 @@
+#include "screens/hangar/OfferButtonCellView.h"
+
+#include <set>
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/economy/RewardsCalendarData.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/offers/OfferCellView.h"
+#include "screens/offers/OfferUtils.h"
+#include "store/catalogue/StoreContent.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<BundleOffer_Button, JetOffer_Button, TierOffer_Button, PremiumCalendar_Button>
+    offerButtonsRegistered;
+
+/// The last aircraft of an offer without paint jobs; empty for others.
+std::string OfferedAircraftAlone(const ScreenServices& services, const Harrowen::Store::Models::Product& offer) {
+    std::string aircraft;
+    for (auto& item : offer.content.items) {
+        if (services.collections.paintJobs.GetPaintJobById(item.id)) return {};
+        if (services.configs.Aircrafts().GetAircraftById(item.id)) aircraft = item.id;
+    }
+    return aircraft;
+}
+
+}  // namespace
+
+void OfferButtonCellView::Setup(const ScreenServices& services, const Harrowen::Store::Models::Product& offer) {
+    const Engine::Json metadata = StoreItemHelper::GetStoreProductMetadata(offer);
+    offerName->SetText(StoreItemHelper::GetOfferTitle(metadata));
+    valueText->SetText(OfferUtils::BuildValueString(offer));
+    ShowOfferBackground(backgroundImage, StoreItemHelper::GetText(metadata, "prefabBackground"));
+    const std::string aircraft = OfferedAircraftAlone(services, offer);
+    aircraftImage->Owner().SetActive(!aircraft.empty());
+    if (aircraft.empty()) {
+        BuildItemCells(services, offer);
+    } else {
+        aircraftImage->SetPicture(aircraft + "_Thumbnail");
+    }
+}
+
+void OfferButtonCellView::BuildItemCells(const ScreenServices& services,
+                                         const Harrowen::Store::Models::Product& offer) {
+    AddOfferItems(services, offer.content, *itemCellPrefab, cellsTransform->Owner(), maxItemsInCell);
+}
+
+void OfferButtonCellView::Describe(Engine::Fields& fields) {
+    fields("MaxItemsInCell", maxItemsInCell)("offerName", offerName)("valueText", valueText);
+    fields("cellsTransform", cellsTransform)("itemCellPrefab", itemCellPrefab);
+    fields("aircraftImage", aircraftImage)("backgroundImage", backgroundImage);
+}
+
+void CalendarOfferButtonCellView::BuildItemCells(const ScreenServices& services,
+                                                 const Harrowen::Store::Models::Product& offer) {
+    const auto& items = offer.content.items;
+    const RewardsCalendarTrack* calendar =
+        items.empty() ? nullptr : services.configs.RewardsCalendar().GetPremiumCalendarByID(items[0].id);
+    if (!calendar || calendar->rewards.empty()) return;
+    const auto add = [this]() -> GenericOfferItem& { return AddOfferCard(*itemCellPrefab, cellsTransform->Owner()); };
+    const size_t last = calendar->rewards.size() - 1;
+    for (size_t day : std::set<size_t>{0, std::min<size_t>(1, last), last}) {
+        const Reward& reward = calendar->rewards[day];
+        if (reward.currency.hard > 0) add().SetupHardCurrency(reward.currency.hard);
+        if (reward.currency.soft > 0) add().SetupSoftCurrency(reward.currency.soft);
+        if (reward.consumables.empty()) continue;
+        const RewardConsumable& first = reward.consumables[0];
+        const Consumable* consumable =
+            services.collections.consumables.GetByIdAndTryWithTier(first.itemId, services.caches.player->Tier());
+        if (consumable) add().Setup(*consumable, first.amount, false);
+    }
+}
+
+}  // namespace Stratolance

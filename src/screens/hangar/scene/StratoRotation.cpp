@@ -1,0 +1,17 @@
+#include "screens/hangar/scene/StratoRotation.h"
+
+#include "engine/render/Lighting.h"
+#include "engine/world/World.h"
+
+namespace Stratolance {
+namespace {
+const Engine::RegisterComponents<StratoRotation> registeredSkyDrift;
+}
+
+void StratoRotation::OnFrame() {
+    // Since the scene began: it begins with the sun where its light comes from.
+    const auto& sky = Engine::Environment::Current().backdrop;
+    if (sky) sky->Set("_Rotation", float(GetWorld().Time().SinceSceneLoad()) * rotateSpeed);
+}
+
+}  // namespace Stratolance

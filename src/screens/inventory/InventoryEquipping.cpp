@@ -119,6 +119,12 @@ void InventoryViewController::HandleActivateButtonClicked() {
 void InventoryViewController::HandleConfirmItemUsage(const Consumable& item, const MetaItemConfig& metaItem) {
     auto popup = factory.CreateMetaItemConfirmationPopupViewController();
     popup->SetupWithItem(item, [this, id = item.id, rarity = item.consumableDisplayInfo->Rarity(), &metaItem] {
+        // Fuel may have filled up by itself behind the question.
+        if (!metaItem.CanBeActivated(*caches.playerState)) {
+            view->StartRoutine(WaitUntilNoViewIsPresented(
+                [this, id] { PresentViewController(factory.CreateItemActivationErrorPopup(id)); }));
+            return;
+        }
         requestors->metaItems->ActivateItem(id, "Inventory", ItemUtils::BuildMetadataArgs(metaItem, caches));
         FeedbackManager::PlayConfirmButton();
         Engine::CallLater(*view, 0.2f, [this, id, rarity] {

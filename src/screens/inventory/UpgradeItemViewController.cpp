@@ -90,7 +90,7 @@ UpgradeItemViewController::UpgradeItemViewController(const ScreenServices& servi
 
 void UpgradeItemViewController::Present() {
     for (auto& button : {view->closeButton, view->backdrop}) {
-        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
+        subscriptions += button->OnClick.Subscribe([this] { Back(); });
     }
     subscriptions += view->OnUpgradeClicked.Subscribe([this](const std::string& currency) { HandleUpgradeClicked(currency); });
     view->SetStats(ItemUtils::GetConsumableStatText(consumable, configs),

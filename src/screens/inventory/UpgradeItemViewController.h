@@ -49,7 +49,10 @@ public:
 
 private:
     void Present() override;
-    void Back() override { SelfDismiss(); }
+    /// Not before the answer to a purchase, which changes what he flies with.
+    void Back() override {
+        if (!buying) SelfDismiss();
+    }
     void HandleConsumablesCacheUpdated();
     void HandleUpgradeClicked(const std::string& currency);
     void DismissAndShowRewardsSummary(int amount);

@@ -83,9 +83,11 @@ std::string LootboxDropRates::FormatChanceItemsForRarity(std::string_view rarity
         const std::string tier = FormatUtils::DecimalToRoman(item->tier);
         names.push_back(item->consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::None) + (tier.empty() ? "" : " " + tier));
     }
-    const double chance = double(config.GetAdditionalItemChance(rarity)) * 100;
+    const auto* texts = Dravo::LocalizationManager::Instance();
+    const std::string chance = Engine::FormatValue(double(config.GetAdditionalItemChance(rarity)))
+                                   .ToString("P", Engine::NumberCulture::Of(texts ? texts->SelectedLanguage() : ""));
     return Dravo::LocalizationManager::GetLocalizedString(
-               "chestContent_" + Engine::ToLower(rarity) + "ItemChance", FormatUtils::FormatDecimal(chance, 2) + "%",
+               "chestContent_" + Engine::ToLower(rarity) + "ItemChance", chance,
                ColorUtils::ToHex(consumables.GetRarityColor(rarity))) +
            "\n<size=22>" + Engine::Join(names, " / ") + "</size>";
 }

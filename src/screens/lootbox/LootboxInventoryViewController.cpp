@@ -75,14 +75,27 @@ size_t LootboxInventoryViewController::ClubSlots() const {
     return size_t(configs.DivAduz().GetByTier(player.Tier()).modifiers.lootboxExtraSlots);
 }
 
+LootboxInventoryViewController::LootboxInventoryViewController(const ScreenServices& services)
+    : TopBarViewControllerImplementation(services, "chests") {
+    UseAutomaticSounds = false;  // the camera's way is heard
+}
+
+bool LootboxInventoryViewController::HasContracts() const {
+    return configs.MilitaryContractsData().Enabled() && !caches.militaryContracts->Contracts().empty();
+}
+
 void LootboxInventoryViewController::Present() {
     TopBarViewControllerImplementation::Present();
     if (HangarController* hangar = HangarController::Find()) {
-        hangar->CameraFocusManager->ChangeFocusToLootboxInventory();
+        hangar->SetLootboxLights(true);
+        if (HasContracts()) {
+            hangar->CameraFocusManager->ChangeFocusToLootboxInventoryWithSlot5();
+        } else {
+            hangar->CameraFocusManager->ChangeFocusToLootboxInventory();
+        }
         hangar->LootboxInventory->SetupCloseUp();
         subscriptions += hangar->LootboxInventory->SlotClicked.Subscribe([this](size_t slot) { HandleSlotClicked(slot); });
-        subscriptions += hangar->LootboxInventory->MilitaryContractsSlotClicked.Subscribe(
-            [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
+        subscriptions += hangar->LootboxInventory->MilitaryContractsSlotClicked.Subscribe([this] { OpenContracts(); });
     }
     const size_t count =
         std::max(size_t(configs.Lootbox().InventoryLimit()) + ClubSlots(), caches.lootboxes->Lootboxes().size());
@@ -92,13 +105,20 @@ void LootboxInventoryViewController::Present() {
         shownSlots.push_back(copy.Get<LootboxSlotView>());
         subscriptions += shownSlots[i]->button->OnClick.Subscribe([this, i] { HandleSlotClicked(i); });
     }
-    view->contractsButton->Owner().SetActive(configs.MilitaryContractsData().Enabled() &&
-                                             !caches.militaryContracts->Contracts().empty());
-    subscriptions += view->contractsButton->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
+    view->contractsButton->Owner().SetActive(HasContracts());
+    subscriptions += view->contractsButton->OnClick.Subscribe([this] { OpenContracts(); });
     subscriptions += caches.lootboxes->AddCacheObserverCallback([this](const auto&) { Refresh(); });
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
+}
+
+void LootboxInventoryViewController::Dismiss() {
+    if (HangarController* hangar = HangarController::Find()) hangar->SetLootboxLights(false);
+}
+
+void LootboxInventoryViewController::OpenContracts() {
+    if (!HasContracts() || IsPresentingViewController()) return;
+    PresentViewController(factory.CreateMilitaryContractsViewController());
 }
 
 void LootboxInventoryViewController::Refresh() {
@@ -119,6 +139,7 @@ void LootboxInventoryViewController::Refresh() {
 }
 
 void LootboxInventoryViewController::HandleSlotClicked(size_t index) {
+    if (IsPresentingViewController()) return;
     const auto& boxes = caches.lootboxes->Lootboxes();
     if (index < boxes.size()) {
         auto popup = factory.CreateLootboxPopupViewController();

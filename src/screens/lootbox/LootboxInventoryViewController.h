@@ -45,11 +45,13 @@ public:
 /// The boxes that the player holds, and how many more he has room for.
 class LootboxInventoryViewController final : public TopBarViewControllerImplementation<LootboxInventoryView> {
 public:
-    explicit LootboxInventoryViewController(const ScreenServices& services)
-        : TopBarViewControllerImplementation(services, "chests") {}
+    explicit LootboxInventoryViewController(const ScreenServices& services);
 
 private:
     void Present() override;
+    void Dismiss() override;
+    bool HasContracts() const;
+    void OpenContracts();
     void Refresh();
     void HandleSlotClicked(size_t index);
     /// That only members of the club have.

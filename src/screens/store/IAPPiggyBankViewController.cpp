@@ -107,9 +107,10 @@ void IAPPiggyBankViewController::ClaimFreeBank() {
 
 Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
     const Engine::Ref<ViewController> self(this);
+    MetagameRequestorCollection& server = *requestors;  // the screen may be gone when the answer comes
     view->SetInputBlockerVisible(true);
-    const StorePurchase purchase = co_await requestors->store->BuyProduct(productId, IAPPiggyBankPlacement);
-    if (!purchase.error) requestors->iapPiggyBank->Get();
+    const StorePurchase purchase = co_await server.store->BuyProduct(productId, IAPPiggyBankPlacement);
+    if (!purchase.error) server.iapPiggyBank->Get();
     if (!self || Dismissed()) co_return;
     if (purchase.error) {
         HandleIapError();

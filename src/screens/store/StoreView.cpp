@@ -101,8 +101,9 @@ void StoreView::ScrollTo(StoreCellType type) {
     Engine::LayOutNow(content.Owner());
     const float room = std::max(content.Width() - scrollRect->Viewport().Width(), 0.0f);
     if (room <= 0) return;
+    constexpr float Margin = 100;  // so that he sees that there is more before it
     const float left = Engine::RectTransform::Of((*found)->Owner()).LocalRect().x +
-                       (*found)->Owner().LocalPosition().x - content.LocalRect().x;
+                       (*found)->Owner().LocalPosition().x - content.LocalRect().x - Margin;
     scrollRect->StopMovement();
     Engine::KillTweens(*scrollRect);
     Engine::Animate(

@@ -52,10 +52,10 @@ TEST_F(LootboxScreensTest, TellTheChancesOfWhatIsInTheBox) {
     const auto chance = [&](const char* rarity) {
         return FormatChanceItemsForRarity(rarity, config, inBox, collections.consumables);
     };
-    EXPECT_THAT(chance("Common"), HasSubstr("75%"));
+    EXPECT_THAT(chance("Common"), HasSubstr("75.00%"));
     EXPECT_THAT(chance("Rare"), HasSubstr("Shark teeth"));
     EXPECT_THAT(chance("Rare"), Not(HasSubstr("Golden wings")));
-    EXPECT_THAT(chance("Legendary"), HasSubstr(" 0%"));
+    EXPECT_THAT(chance("Legendary"), HasSubstr(" 0.00%"));
     EXPECT_THAT(chance("Legendary"), HasSubstr("Golden wings"));
 }
 

@@ -12,6 +12,11 @@ HangarController* HangarController::Find() {
     return Engine::World::Current().FindFirst<HangarController>();
 }
 
+void HangarController::SetLootboxLights(bool on) {
+    if (HangarRoom) HangarRoom->SetMainLights(!on);
+    for (auto& slot : LootboxInventory->Slots()) slot->SetSpotlight(on);
+}
+
 void HangarController::OnCreate() { Tessal::StartMarker("Hangar"); }
 
 void HangarController::OnDestroy() { Tessal::StopMarker("Hangar"); }

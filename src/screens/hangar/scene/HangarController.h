@@ -2,6 +2,7 @@
 
 #include "screens/hangar/scene/CameraFocusManager.h"
 #include "screens/hangar/scene/HangarJet.h"
+#include "screens/hangar/scene/HangarRoom.h"
 #include "screens/hangar/scene/LootboxInventory.h"
 
 namespace Stratolance {
@@ -12,13 +13,17 @@ public:
     Engine::Ref<Stratolance::HangarJet> HangarJet;
     Engine::Ref<Stratolance::CameraFocusManager> CameraFocusManager;
     Engine::Ref<Stratolance::LootboxInventory> LootboxInventory;
+    Engine::Ref<Stratolance::HangarRoom> HangarRoom;
 
     /// Null while another scene is shown.
     static HangarController* Find();
 
+    /// The shelf's own lights instead of those of the hall.
+    void SetLootboxLights(bool on);
+
     void Describe(Engine::Fields& fields) override {
         fields("hangarJet", HangarJet)("cameraFocusManager", CameraFocusManager);
-        fields("lootboxInventory", LootboxInventory);
+        fields("lootboxInventory", LootboxInventory)("hangarRoom", HangarRoom);
     }
     void OnCreate() override;
     void OnStart() override;

@@ -167,16 +167,26 @@ void HangarRoom::OnCreate() {
     options.anisotropy = 8;
     auto floor = Paint(0.6f, 0);
     floor->Set("_BaseMap", MakeTexture(PaintFloor(1024), options));
+    surfaces = {floor, Paint(0.15f, 0), Paint(0.45f, 0.2f), Paint(0.4f, 0.1f)};
     Show(Owner(), "Floor", Floor(), floor);
     // Its own shadow would only draw stripes on it.
-    Show(Owner(), "Roof", Roof(), Paint(0.15f, 0)).receiveShadows = false;
-    Show(Owner(), "Ribs", Ribwork(), Paint(0.45f, 0.2f));
-    Show(Owner(), "Furniture", Furniture(), Paint(0.4f, 0.1f));
+    Show(Owner(), "Roof", Roof(), surfaces[1]).receiveShadows = false;
+    Show(Owner(), "Ribs", Ribwork(), surfaces[2]);
+    Show(Owner(), "Furniture", Furniture(), surfaces[3]);
     const auto light = Glow(Color::Rgb(0xFFE9C8), 2.2f);
-    Show(Owner(), "Lamps", Lamps(), light).castShadows = false;
-    auto& floorLights = Show(Owner(), "Floor lights", FloorLights(), light);
-    floorLights.castShadows = false;
+    auto &roofLights = Show(Owner(), "Lamps", Lamps(), light),
+         &floorLights = Show(Owner(), "Floor lights", FloorLights(), light);
     floorLights.Owner().Add<RainbowLights>();
+    for (Engine::Renderer* lit : {&roofLights, &floorLights}) {
+        lit->castShadows = false;
+        lamps.emplace_back(&lit->Owner());
+    }
+}
+
+void HangarRoom::SetMainLights(bool on) {
+    const float share = on ? 1 : 0.55f;
+    for (auto& surface : surfaces) surface->Set("_BaseColor", Color{share, share, share, 1});
+    for (auto& lamp : lamps) lamp->SetActive(on);
 }
 
 }  // namespace Stratolance

@@ -1,6 +1,10 @@
 #pragma once
 
-#include "engine/world/Component.h"
+#include <memory>
+#include <vector>
+
+#include "engine/render/Material.h"
+#include "engine/world/Entity.h"
 
 namespace Stratolance {
 
@@ -8,7 +12,14 @@ namespace Stratolance {
 /// polished floor, ribs of steel and lamps between them.
 class HangarRoom final : public Engine::Component {
 public:
+    /// Off, only what has light of its own stands out.
+    void SetMainLights(bool on);
+
     void OnCreate() override;
+
+private:
+    std::vector<std::shared_ptr<Engine::Material>> surfaces;
+    std::vector<Engine::Ref<Engine::Entity>> lamps;
 };
 
 }  // namespace Stratolance

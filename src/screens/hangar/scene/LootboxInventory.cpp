@@ -18,7 +18,7 @@ namespace {
 const Engine::RegisterComponents<LootboxSlot, LootboxInventory> shelfRegistered;
 
 /// The hall's own light hardly reaches the shelf.
-constexpr Engine::Color Spotlight{1.7f, 1.7f, 1.7f, 1};
+constexpr Engine::Color FaintSpotlight{1.7f, 1.7f, 1.7f, 1}, BrightSpotlight{2.3f, 2.3f, 2.3f, 1};
 // Metres
 constexpr float SlotDistance = 2.7f, StandHeight = 0.9f, StandWidth = 1.9f, BoxScale = 0.62f;
 
@@ -35,16 +35,15 @@ Engine::Renderer& ShowStandPart(Engine::Entity& parent, const Engine::MeshBuilde
 // LootboxSlot
 
 void LootboxSlot::OnCreate() {
-    Engine::MeshBuilder stand, rim;
-    stand.SetColor(Engine::Color::Rgb(0x2B3646));
-    stand.Box({0, StandHeight / 2, 0}, {StandWidth, StandHeight, StandWidth});
-    stand.SetColor(Engine::Color::Rgb(0x48566A));
-    stand.Box({0, StandHeight + 0.04f, 0}, {StandWidth + 0.16f, 0.08f, StandWidth + 0.16f});
-    auto metal = Engine::Material::Create("Lit");
-    metal->Set("_Smoothness", 0.6f);
-    metal->Set("_Metallic", 0.3f);
-    metal->Set("_BaseColor", Spotlight);
-    ShowStandPart(Owner(), stand, metal);
+    Engine::MeshBuilder block, rim;
+    block.SetColor(Engine::Color::Rgb(0x2B3646));
+    block.Box({0, StandHeight / 2, 0}, {StandWidth, StandHeight, StandWidth});
+    block.SetColor(Engine::Color::Rgb(0x48566A));
+    block.Box({0, StandHeight + 0.04f, 0}, {StandWidth + 0.16f, 0.08f, StandWidth + 0.16f});
+    stand = Engine::Material::Create("Lit");
+    stand->Set("_Smoothness", 0.6f);
+    stand->Set("_Metallic", 0.3f);
+    ShowStandPart(Owner(), block, stand);
 
     rim.SetColor(Engine::Color::Black);
     rim.Box({0, StandHeight - 0.12f, 0}, {StandWidth + 0.05f, 0.07f, StandWidth + 0.05f});
@@ -58,6 +57,18 @@ void LootboxSlot::OnCreate() {
     boxPosition = &Engine::Entity::Create("Box", &Owner());
     boxPosition->SetLocalPosition({0, StandHeight + 0.08f, 0});
     boxPosition->SetLocalScale({BoxScale, BoxScale, BoxScale});
+    ShowSpotlight();
+}
+
+void LootboxSlot::SetSpotlight(bool on) {
+    lit = on;
+    ShowSpotlight();
+}
+
+void LootboxSlot::ShowSpotlight() {
+    const Engine::Color color = lit ? BrightSpotlight : FaintSpotlight;
+    stand->Set("_BaseColor", color);
+    for (auto* part : boxPosition->GetAllInChildren<Engine::Renderer>()) part->OwnMaterial().Set("_BaseColor", color);
 }
 
 void LootboxSlot::SetupVisor(State newState) {
@@ -89,9 +100,8 @@ Engine::Routine LootboxSlot::LoadModel() {
     co_await Engine::Until{isThere};
     const auto& made = model.Result();
     if (!made) co_return;
-    for (auto* renderer : made.Make(boxPosition.Get()).GetAllInChildren<Engine::Renderer>()) {
-        renderer->OwnMaterial().Set("_BaseColor", Spotlight);
-    }
+    made.Make(boxPosition.Get());
+    ShowSpotlight();
 }
 
 // LootboxInventory

@@ -26,6 +26,8 @@ public:
     void SetupVisor(State state);
     /// Loads the box unless it stands there. Null takes it away.
     void SetupModel(const Lootbox* lootbox);
+    /// Brighter, while the player looks at the shelf.
+    void SetSpotlight(bool on);
 
     void OnCreate() override;
     void OnFrame() override;
@@ -33,12 +35,14 @@ public:
 
 private:
     Engine::Routine LoadModel();
+    void ShowSpotlight();
 
     State state = State::Empty;
     const Lootbox* current = nullptr;
     AddressableAssetHandle<Engine::EntityTemplate> handle;
     Engine::Ref<Engine::Entity> boxPosition;
-    std::shared_ptr<Engine::Material> light;
+    std::shared_ptr<Engine::Material> light, stand;
+    bool lit = false;
     Engine::RoutineHandle loading;
 };
 

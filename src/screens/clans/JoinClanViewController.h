@@ -28,6 +28,7 @@ public:
     Engine::Ref<Engine::RectTransform> clansContainer;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    std::vector<std::string> OnboardingSteps() const override { return {"SquadronIntroductionStep"}; }
     void Describe(Engine::Fields& fields) override;
 };
 

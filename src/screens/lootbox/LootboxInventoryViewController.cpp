@@ -66,6 +66,7 @@ void LootboxSlotView::SetupLocked() {
 void LootboxInventoryView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     fields("slots", slots)("slotPrefab", slotPrefab)("contractsButton", contractsButton);
+    fields("LootboxOnboardingBubble", LootboxOnboardingBubble);
 }
 
 size_t LootboxInventoryViewController::ClubSlots() const {

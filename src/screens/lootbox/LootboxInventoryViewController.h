@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/common/TopBarViewController.h"
+#include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
 
@@ -34,6 +35,8 @@ class LootboxInventoryView final : public TopBarView {
 public:
     Engine::Ref<Engine::RectTransform> slots;
     Engine::Ref<LootboxSlotView> slotPrefab;
+    /// For who has never opened one.
+    Engine::Ref<OnboardingBubble> LootboxOnboardingBubble;
     /// To what else fills up while the player is away.
     Engine::Ref<Engine::Button> contractsButton;
 

@@ -66,6 +66,11 @@ void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
     AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
 }
 
+void DialogView::Raise(float height) {
+    Engine::Entity& dialog = dialogCanvasGroup->Owner();
+    dialog.SetLocalPosition(dialog.LocalPosition() + Engine::Vector3{0, height, 0});
+}
+
 void DialogView::SetCharacterFrame(DialogCharacterType type) {
     const DialogCharacter character = dialogCharactersScriptable.GetDialogCharacterByType(type);
     npcNameLabel->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
@@ -74,6 +79,9 @@ void DialogView::SetCharacterFrame(DialogCharacterType type) {
 }
 
 void DialogView::ShowOnboardingMessage(const std::string& key) {
+    const bool rightToLeft = !Dravo::LocalizationManager::IsSelectedLanguageLeftToRight();
+    npcNameLabel->SetRightToLeft(rightToLeft);
+    dialogLabel->SetRightToLeft(rightToLeft);
     dialogLabel->SetText(Match::NameControls(key));
 }
 

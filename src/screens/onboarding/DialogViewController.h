@@ -21,6 +21,8 @@ public:
 
     /// The box stands at the anchor; without one, where the layout puts it.
     void StartDialog(int totalDialogs, const Engine::Entity* anchor);
+    /// Portrait and box stand higher, so that what lies at the lower edge can be seen.
+    void Raise(float height);
     void SetCharacterFrame(DialogCharacterType type);
     void ShowOnboardingMessage(const std::string& key);
     void SetDialogProgression(int index);

@@ -146,6 +146,19 @@ void LootboxInventory::Inject(const MetagameCacheCollection& caches, const Remot
         });
 }
 
+void LootboxInventory::ClearLootboxSlots() {
+    for (auto& slot : slots) {
+        slot->SetupVisor(LootboxSlot::State::Empty);
+        slot->SetupModel(nullptr);
+    }
+}
+
+void LootboxInventory::UnsubscribeFromSlots() {
+    observers.Clear();
+    clickable->SetEnabled(false);
+    for (auto& slot : slots) slot->clickable->SetEnabled(false);
+}
+
 void LootboxInventory::UpdateLootboxSlots(const MetagameCacheCollection& caches, const GameCollections& collections) {
     const auto& boxes = caches.lootboxes->Lootboxes();
     for (size_t i = 0; i < slots.size(); ++i) {

@@ -63,6 +63,9 @@ public:
     void SetupOverview() { Setup(false); }
     void SetupCloseUp() { Setup(true); }
     const std::vector<Engine::Ref<LootboxSlot>>& Slots() const { return slots; }
+    /// Nothing stands on it, and nothing reacts to clicks, until the hangar is shown again.
+    void ClearLootboxSlots();
+    void UnsubscribeFromSlots();
 
     void Describe(Engine::Fields& fields) override {
         fields("slotCount", slotCount)("militaryContractsSlot", militaryContractsSlot);

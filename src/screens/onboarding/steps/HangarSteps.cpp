@@ -6,6 +6,7 @@
 #include "data/social/ClanData.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "screens/hangar/scene/HangarController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/reminders/ReminderController.h"
 
@@ -18,6 +19,13 @@ static const RegisterSteps<IntroductionStep, ChangeNameStep, HighlightBattleInst
     registered;
 
 // HangarStep
+
+void HangarStep::ClearShelf() {
+    HangarController* hangar = HangarController::Find();
+    if (!hangar || !hangar->LootboxInventory) return;
+    hangar->LootboxInventory->ClearLootboxSlots();
+    hangar->LootboxInventory->UnsubscribeFromSlots();
+}
 
 void HangarStep::Skip() {
     if (!screen || !screen->View()) return;
@@ -33,6 +41,7 @@ void IntroductionStep::ExecuteStep() {
 }
 
 void IntroductionStep::Show() {
+    ClearShelf();
     // The player's consent comes first.
     if (Dravo::GDPRHelper::ShouldAskForConsent()) return ShowSoon();
     Say({DialogCharacterType::ViperUnknown}, {"tutorialIntroductionStepDialog1"});
@@ -47,6 +56,7 @@ void ChangeNameStep::ExecuteStep() {
 
 void ChangeNameStep::Show() {
     Focus();
+    ClearShelf();
     auto popup = OnboardingController().ViewFactory().CreateChangeNameViewController();
     listening += popup->AfterDismiss.Subscribe([this] { Completed(); });
     screen->PresentViewController(std::move(popup));
@@ -66,6 +76,7 @@ void HighlightBattleInstructionsStep::ExecuteStep() {
 }
 
 void HighlightBattleInstructionsStep::Show() {
+    ClearShelf();
     Instruct(DialogCharacterType::ViperKnownWithoutHelmet, {"tutorialHighlightBattleInstructionsStepDialog1"},
              HighlightOf(Target()));
 }
@@ -84,6 +95,7 @@ void HighlightBattleStep::ExecuteStep() {
 }
 
 void HighlightBattleStep::Show() {
+    ClearShelf();
     HighlightOf(Target()).SetActive(true);
 }
 

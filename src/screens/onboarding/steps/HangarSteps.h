@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/clans/JoinClanViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/onboarding/ScreenStep.h"
 
@@ -15,6 +16,8 @@ protected:
     void Focus() {
         if (screen && screen->View()) SetViews(false);
     }
+    /// Boxes are explained after the first battle.
+    static void ClearShelf();
     void Skip() override;
 };
 
@@ -101,7 +104,7 @@ private:
 };
 
 /// What they are, at the first visit of the screen that leads into one.
-class SquadronIntroductionStep final : public ScreenStep<ViewController> {
+class SquadronIntroductionStep final : public ScreenStep<JoinClanViewController> {
     void ExecuteStep() override;
     void Show() override;
 };

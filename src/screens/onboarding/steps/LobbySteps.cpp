@@ -83,12 +83,16 @@ void EquipConsumablesBattleViewStep::ExecuteStep() {
 
 void EquipConsumablesBattleViewStep::Show() {
     if (std::exchange(dialogPresented, true)) return;
+    // What he speaks of lies before him, and the box leaves it free.
+    constexpr float AboveLoadouts = 130;
     screen->View()->ShowLoadouts(true);
+    RaiseAboveDialogs(*screen->View()->loadoutsPanel);
     DialogViewController& dialog =
         Speak({DialogCharacterType::AdmiralX},
               {"tutorialIntroduceLoadoutStepDialog1", "tutorialIntroduceLoadoutStepDialog2",
                "tutorialIntroduceLoadoutStepDialog3", "tutorialIntroduceLoadoutStepDialog4",
                "tutorialIntroduceLoadoutStepDialog5"});
+    dialog.View()->Raise(AboveLoadouts);
     listening += dialog.OnNextMessage.Subscribe([this](int message) { HighlightLoadout(message); });
     dialog.WhenClosed([this] { Completed(); });
 }
@@ -105,6 +109,10 @@ void EquipConsumablesBattleViewStep::HighlightLoadout(int message) {
 
 void EquipConsumablesBattleViewStep::Completed() {
     HighlightLoadout(0);
+    if (auto* canvas = screen && screen->View() ? screen->View()->loadoutsPanel->Get<Engine::Canvas>() : nullptr) {
+        canvas->SetOverridesSorting(false);
+        canvas->SetReceivesPointers(true);
+    }
     ScreenStep::Completed();
 }
 

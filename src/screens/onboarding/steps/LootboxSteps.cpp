@@ -82,10 +82,14 @@ void ClickTutorialLootboxStep::ExecuteStep() {
 }
 
 void ClickTutorialLootboxStep::Show() {
+    OnboardingBubble& bubble = *screen->View()->LootboxOnboardingBubble;
+    bubble.Setup("tutorialClickLootboxStepTitle", "tutorialClickLootboxStepMessage");
+    bubble.SetActive(true);
     if (Engine::Button* target = Target()) HighlightOf(*target).SetActive(true);
 }
 
 void ClickTutorialLootboxStep::Completed() {
+    if (screen && screen->View()) screen->View()->LootboxOnboardingBubble->SetActive(false);
     if (Engine::Button* target = Target()) HighlightOf(*target).SetActive(false);
     ScreenStep::Completed();
 }

@@ -272,5 +272,14 @@ TEST_F(MatchTest, APartyFliesOnceAllAreReady) {
         friendly.playerId);
 }
 
+TEST_F(MatchTest, APartyCantFlyAModeThatNobodyKnows) {
+    protos::CreatePartyArgs create;
+    create.set_game_mode("hideAndSeek");
+    client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
+    protos::SetReadyDataArgs ready;
+    ready.mutable_ready_data();
+    EXPECT_NE(client.ErrorOf("partyHandler.setReadyData", ready), "");
+}
+
 }  // namespace
 }  // namespace Stratolance::Local

@@ -17,5 +17,8 @@ void main() {
 VARYING vec2 uv;
 out vec4 result;
 void main() {
-    result = vec4(texture(_MainTex, uv).a, texture(_OverlayTex, uv).a, texture(_SymbolTex, uv).a, 1);
+    // The symbol stands well inside the shape.
+    vec2 inside = (uv - 0.5) / 0.58 + 0.5;
+    float symbol = inside == clamp(inside, 0.0, 1.0) ? texture(_SymbolTex, inside).a : 0.0;
+    result = vec4(texture(_MainTex, uv).a, texture(_OverlayTex, uv).a, symbol, 1);
 }

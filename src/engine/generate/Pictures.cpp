@@ -397,6 +397,26 @@ Picture DrawBackdrop(std::string_view name, int height) {
     return c.picture;
 }
 
+/// Visitors over the islands.
+Picture DrawUfos(int height) {
+    Picture vista = PaintVista(TerrainRecipe::Preset("archipelago"), SkyRecipe::Preset("day"), height);
+    Canvas c(vista.width, vista.height);
+    const float middle = c.Width() / 2;
+    c.picture = std::move(vista);
+    const auto saucer = [&](Vector2 place, float scale) {
+        c.Place(place, scale);
+        c.Paint(Color::Rgb(0x8CFFC8).WithAlpha(0), Color::Rgb(0x8CFFC8).WithAlpha(0.55f));
+        c.Polygon({{38, 40}, {62, 40}, {88, -40}, {12, -40}});
+        c.Paint(Color::Rgb(0x49C98F), Color::Rgb(0xD6FFEC)).Circle({50, 58}, 15);
+        c.Paint(Color::Rgb(0x39434F), Color::Rgb(0xC9D3DE)).Polygon({{6, 46}, {28, 58}, {72, 58}, {94, 46}, {74, 37}, {26, 37}}, 3);
+        c.Paint(Color::Rgb(0xB9FFDD));
+        for (float x : {24.0f, 37.0f, 50.0f, 63.0f, 76.0f}) c.Circle({x, 45}, 2.6f);
+    };
+    saucer({middle + 26, 74}, 0.3f);
+    saucer({middle - 6, 62}, 0.62f);
+    return std::move(c.picture);
+}
+
 }  // namespace
 
 Picture DrawPicture(std::string_view name, int height) {
@@ -404,6 +424,7 @@ Picture DrawPicture(std::string_view name, int height) {
     std::string_view rest = name;
     if (TakePrefix(rest, "background-")) {
         bool map = rest == "archipelago" || rest == "desert" || rest == "volcano";
+        if (rest == "ufo") return DrawUfos(height);
         return map ? PaintVista(TerrainRecipe::Preset(rest), SkyRecipe::Preset("day"), height)
                    : DrawBackdrop(rest, height);
     }

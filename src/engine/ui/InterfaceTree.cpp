@@ -235,8 +235,14 @@ void InterfaceTree::FollowDevice() {
     Screen::Of(world);  // takes over the size of a new display
     drawing = GraphicsDevice::Of(world).OnDrawInterface.Subscribe([this] {
         GraphicsDevice& device = GraphicsDevice::Of(world);
-        if (const PaintList& below = PaintScene(); !below.commands.empty()) device.Paint(below);
-        device.Paint(Paint());
+        const auto paint = [&device](const PaintList& list) {
+            if (list.commands.empty()) return;
+            // Widgets may have drawn pictures of their own while the list was made.
+            device.SetTarget({});
+            device.Paint(list);
+        };
+        paint(PaintScene());
+        paint(Paint());
     });
 }
 

@@ -196,7 +196,15 @@ protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
                                                            const protos::ApproveClanMemberApplicationArgs& args) {
     return ChangeClan<protos::ApproveClanMemberApplicationResponse>(request, 1, [&](StoredClan& clan) {
         Account* player = request.Find(args.applicant_player_id());
-        if (player && HasApplied(clan, player->Id()) && player->player.clan_id().empty()) clan.AddMember(*player, 0);
+        if (!player || !HasApplied(clan, player->Id())) return;
+        if (player->player.clan_id().empty()) {
+            const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
+            if (!isFull) clan.AddMember(*player, 0);
+        } else {
+            // Another clan was quicker.
+            EraseIf(*clan.Clan().mutable_members_applications(),
+                    [&](auto& one) { return one.player_id() == player->Id(); });
+        }
     });
 }
 

@@ -1,3 +1,4 @@
+#include "data/match/GamemodesData.h"
 #include "localserver/Features.h"
 #include "localserver/Routes.h"
 #include "protocol/account_match/base.pb.h"
@@ -112,6 +113,10 @@ protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& ar
 /// Once all are ready they fly.
 protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& args) {
     Lobby::Party& party = OwnParty(request);
+    const Gamemode* mode = request.content.configs.GamemodesData().TryGetGamemode(party.state.game_mode());
+    if (args.has_ready_data() && (!mode || !mode->enabled)) {
+        throw Refusal(Codes::BadRequest, "Nobody can play " + std::string(party.state.game_mode()));
+    }
     for (auto& member : *party.state.mutable_members()) {
         if (member.player_id() != request.Player().Id()) continue;
         member = DescribeMember(request, request.Player());

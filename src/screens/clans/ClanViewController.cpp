@@ -19,6 +19,7 @@
 #include "screens/clans/JoinClanViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"
+#include "ui/framework/popups/ButtonOptionPopupViewController.h"
 
 namespace Stratolance {
 
@@ -42,16 +43,23 @@ void ClanView::Describe(Engine::Fields& fields) {
     fields("clanLeaveButton", clanLeaveButton)("clanVisitorJoinButton", clanVisitorJoinButton);
     fields("clanVisitorCancelJoinButton", clanVisitorCancelJoinButton);
     fields("clanVisitorJoinLockedText", clanVisitorJoinLockedText)("clanReportButton", clanReportButton);
+    fields("pendingRowTitleText", pendingRowTitleText)("pendingGroupTransform", pendingGroupTransform);
+    fields("searchButton", searchButton);
     fields("clanMemberItemPrefab", clanMemberItemPrefab)("membersGroupTransform", membersGroupTransform);
 }
 
 void ClanViewController::Present() {
     TopBarViewControllerImplementation::Present();
+    members.emplace(MakeRows(*view->membersGroupTransform));
+    applicants.emplace(MakeRows(*view->pendingGroupTransform));
     subscriptions += view->clanEditButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateCreateClanViewController()); });
     subscriptions += view->clanLeaveButton->OnClick.Subscribe([this] { HandleLeaveClan(); });
     subscriptions += view->clanVisitorJoinButton->OnClick.Subscribe([this] { HandleJoinClan(); });
     subscriptions += view->clanVisitorCancelJoinButton->OnClick.Subscribe([this] { HandleCancelJoinClan(); });
+    view->searchButton->Owner().SetActive(!foreignClan && requestors);
+    subscriptions += view->searchButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateJoinClanViewController()); });
     subscriptions += view->clanReportButton->OnClick.Subscribe([this] {
         PresentViewController(factory.CreateReportViewController(ReportInfo::CreateSquadronReportInfo(Clan())));
     });
@@ -70,65 +78,128 @@ void ClanViewController::ShowClan() {
     view->clanBadge->Setup(clan.id, clan.badge, collections.clanBadges);
     view->clanNameText->SetText(clan.NameAndTag());
     view->clanDescriptionText->SetText(Engine::WithoutTags(clan.description));
-    view->statClanTypeText->SetText(LocalizationManager::GetLocalizedString(
-        clan.autoJoin ? "clanTypeOpenToJoin" : "clanTypeApplicationRequired"));
+    view->statClanTypeText->SetText(
+        LocalizationManager::GetLocalizedString(clan.autoJoin ? "clanTypeOpenToJoin" : "clanTypeApplicationRequired"));
     view->statHonorText->SetText(FormatUtils::HonorScoreWithIcon(clan.score));
     view->statLeagueText->SetText(LocalizationManager::GetLocalizedString(clan.league + "League"));
     ShowMembers();
     ShowButtons();
 }
 
+ClanViewController::Rows ClanViewController::MakeRows(Engine::RectTransform& parent) {
+    return {view->clanMemberItemPrefab->Owner(), parent.Owner(), [this](ClanMemberItemView& row) {
+                subscriptions += row.profileButton->OnClick.Subscribe([this, &row] { HandleProfile(row.playerId); });
+                subscriptions += row.acceptButton->OnClick.Subscribe([this, &row] { HandleAccept(row); });
+                subscriptions += row.rejectButton->OnClick.Subscribe([this, &row] {
+                    AudioManager::SendAudioEvent(RejectedSound);
+                    requestors->clan->DenyClanMemberApplication(std::string(row.playerId));
+                });
+            }};
+}
+
 void ClanViewController::ShowMembers() {
     const MetagameClan& clan = Clan();
+    const MetagameClanMember* own = OwnMember();
+    const bool decides = own && configs.Clans().CanRoleApproveNewMembers(own->roleIndex);
+    const size_t applications = decides ? clan.membersApplications.size() : 0;
+    view->pendingRowTitleText->Owner().SetActive(applications > 0);
+    view->pendingRowTitleText->SetText(LocalizationManager::GetLocalizedString("pendingCount", int(applications)));
+    applicants->SetNumberOfActiveComponents(int(applications));
+    for (size_t i = 0; i < applications; ++i) {
+        ClanMemberItemView& row = *applicants->GetComponents()[i];
+        ShowPlayer(row, clan.membersApplications[i]);
+        row.roleText->SetText("");
+        row.scoreText->Owner().SetActive(false);
+        row.acceptButton->SetInteractable(true);
+        row.rejectButton->SetInteractable(true);
+    }
+
     view->membersRowTitleText->SetText(LocalizationManager::GetLocalizedString(
         "membersCount", std::max(clan.membershipCount, int(clan.members.size())), configs.Clans().MaxMembers()));
-    Engine::Entity& list = view->membersGroupTransform->Owner();
-    while (list.ChildCount() > 0) list.Child(0).DestroyNow();
-
-    const MetagameClanMember* own = clan.GetMemberByPlayerId(caches.player->PlayerId());
-    if (!foreignClan && own && configs.Clans().CanRoleApproveNewMembers(own->roleIndex)) {
-        for (const MetagameClanMemberApplication& applicant : clan.membersApplications) {
-            ClanMemberItemView& row = AddRow(applicant.playerId, applicant.name, applicant.flagId, applicant.xp, true);
-            row.roleText->SetText("");
-            // The answer changes the clan, and this list with it.
-            subscriptions += row.acceptButton->OnClick.Subscribe([this, id = applicant.playerId, row = Engine::Ref(&row)] {
-                AudioManager::SendAudioEvent(AcceptedSound);
-                row->acceptButton->SetInteractable(false);
-                row->rejectButton->SetInteractable(false);
-                requestors->clan->ApproveClanMemberApplication(id, {}, WhileAlive([this](const MetagameError&) {
-                                                                   ShowError();
-                                                                   requestors->clan->GetClan(caches.clan->ClanId(), {});
-                                                               }));
-            });
-            subscriptions += row.rejectButton->OnClick.Subscribe([this, id = applicant.playerId] {
-                AudioManager::SendAudioEvent(RejectedSound);
-                requestors->clan->DenyClanMemberApplication(std::string(id));
-            });
-        }
-    }
-    for (const MetagameClanMember& member : clan.members) {
-        ClanMemberItemView& row = AddRow(member.playerId, member.name, member.flagId, member.xp, false);
+    members->SetNumberOfActiveComponents(int(clan.members.size()));
+    for (size_t i = 0; i < clan.members.size(); ++i) {
+        const MetagameClanMember& member = clan.members[i];
+        ClanMemberItemView& row = *members->GetComponents()[i];
+        ShowPlayer(row, member);
         row.roleText->SetText(member.roleIndex > 0 ? LocalizationManager::GetLocalizedString(
                                                          configs.Clans().GetRoleByIndex(member.roleIndex).key)
                                                    : "");
+        row.scoreText->SetText(FormatUtils::FormatInteger(member.xp));
+        row.acceptButton->Owner().SetActive(false);
+        row.rejectButton->Owner().SetActive(false);
     }
 }
 
-ClanMemberItemView& ClanViewController::AddRow(const std::string& playerId, const std::string& name,
-                                               const std::string& flagId, int64_t xp, bool applies) {
-    Engine::Entity& entity = view->clanMemberItemPrefab->Owner().Clone(&view->membersGroupTransform->Owner());
-    entity.SetActive(true);
-    ClanMemberItemView& row = *entity.Get<ClanMemberItemView>();
-    const Rank* rank = configs.Ranks().GetByXp(xp);
-    row.playerView->Setup(name, false, "", Engine::Sprite(collections.flags.GetByCountryCode(flagId).Sprite()),
+template <class Player>
+void ClanViewController::ShowPlayer(ClanMemberItemView& row, const Player& player) {
+    const Rank* rank = configs.Ranks().GetByXp(player.xp);
+    row.playerId = player.playerId;
+    row.playerView->Setup(player.name, false, "",
+                          Engine::Sprite(collections.flags.GetByCountryCode(player.flagId).Sprite()),
                           rank ? Engine::Sprite(rank->Sprite()) : Engine::Sprite());
-    row.scoreText->SetText(FormatUtils::FormatInteger(xp));
-    row.scoreText->Owner().SetActive(!applies);
-    row.acceptButton->Owner().SetActive(applies);
-    row.rejectButton->Owner().SetActive(applies);
-    subscriptions += row.profileButton->OnClick.Subscribe(
-        [this, playerId] { PresentViewController(factory.CreatePlayerProfileViewController(playerId)); });
-    return row;
+}
+
+const MetagameClanMember* ClanViewController::OwnMember() const {
+    return foreignClan ? nullptr : Clan().GetMemberByPlayerId(caches.player->PlayerId());
+}
+
+void ClanViewController::HandleProfile(const std::string& playerId) {
+    const MetagameClanMember* member = OwnMember() ? Clan().GetMemberByPlayerId(playerId) : nullptr;
+    if (member && playerId != caches.player->PlayerId()) return ShowMemberOptions(*member);
+    PresentViewController(factory.CreatePlayerProfileViewController(playerId));
+}
+
+void ClanViewController::ShowMemberOptions(const MetagameClanMember& member) {
+    const ClanData& rules = configs.Clans();
+    const int own = OwnMember()->roleIndex, other = member.roleIndex;
+    const auto role = [&rules](int index) {
+        return LocalizationManager::GetLocalizedString(rules.GetRoleByIndex(index).key);
+    };
+    ButtonOptionPopupData data{.popupTitle = Engine::WithoutTags(member.name)};
+    std::vector<std::function<void()>> actions;
+    const auto offer = [&](std::string title, std::function<void()> action) {
+        data.optionTitles.push_back(std::move(title));
+        actions.push_back(std::move(action));
+    };
+    offer(LocalizationManager::GetLocalizedString("checkPlayerProfile"),
+          [this, id = member.playerId] { PresentViewController(factory.CreatePlayerProfileViewController(id)); });
+    if (rules.HasNextRole(other) && !rules.IsNextRoleOwner(other) && rules.CanRolePromoteOther(own, other)) {
+        offer(LocalizationManager::GetLocalizedString("promoteClanPlayer", role(other + 1)),
+              [this, id = member.playerId] { requestors->clan->PromoteMember(id); });
+    }
+    if (rules.HasPreviousRole(other) && rules.CanRoleDemoteOther(own, other)) {
+        offer(LocalizationManager::GetLocalizedString("demoteClanPlayer", role(other - 1)),
+              [this, id = member.playerId] { requestors->clan->DemoteMember(id); });
+    }
+    if (rules.CanRoleBanOther(own, other)) {
+        offer(LocalizationManager::GetLocalizedString("banFromClan"), [this, id = member.playerId] { AskToKick(id); });
+        data.redOptions = {data.optionTitles.back()};
+    }
+    data.onChooseOption = WhileAlive([this, actions = std::move(actions)](const ChooseOptionInfo& chosen) {
+        view->StartRoutine(WaitUntilNoViewIsPresented(actions[size_t(chosen.optionIndex)]));
+    });
+    auto popup = std::make_unique<ButtonOptionPopupViewController>();
+    popup->SetupView(std::move(data));
+    PresentViewController(std::move(popup));
+}
+
+void ClanViewController::AskToKick(const std::string& playerId) {
+    const MetagameClanMember* member = Clan().GetMemberByPlayerId(playerId);
+    // He may have left meanwhile.
+    if (!member) return;
+    PresentViewController(factory.CreateConfirmKickMemberPopup(
+        member->name, WhileAlive([this, playerId] { requestors->clan->KickMember(playerId); }), [] {}));
+}
+
+void ClanViewController::HandleAccept(ClanMemberItemView& row) {
+    AudioManager::SendAudioEvent(AcceptedSound);
+    row.acceptButton->SetInteractable(false);
+    row.rejectButton->SetInteractable(false);
+    // The answer changes the clan, and this list with it.
+    requestors->clan->ApproveClanMemberApplication(row.playerId, {}, WhileAlive([this](const MetagameError&) {
+                                                       ShowError();
+                                                       requestors->clan->GetClan(caches.clan->ClanId(), {});
+                                                   }));
 }
 
 void ClanViewController::ShowButtons() {
@@ -147,10 +218,10 @@ void ClanViewController::ShowButtons() {
     view->clanVisitorCancelJoinButton->Owner().SetActive(visits && applied);
     view->clanVisitorJoinLockedText->Owner().SetActive((visits && isFull) || (mayJoin && !hasRank));
     view->clanVisitorJoinLockedText->SetText(
-        isFull || !joinRank
-            ? LocalizationManager::GetLocalizedString("clanFull")
-            : LocalizationManager::GetLocalizedString("unlocksAtRank", TextUtils::GetIconMesh(joinRank->Sprite()) + " " +
-                                                                           joinRank->AbbreviationDisplayNoGrade()));
+        isFull || !joinRank ? LocalizationManager::GetLocalizedString("clanFull")
+                            : LocalizationManager::GetLocalizedString("unlocksAtRank",
+                                                                      TextUtils::GetIconMesh(joinRank->Sprite()) + " " +
+                                                                          joinRank->AbbreviationDisplayNoGrade()));
 }
 
 void ClanViewController::HandleJoinClan() {
@@ -205,17 +276,17 @@ void OpenClan(ViewController& screen, const ScreenServices& services, const std:
         return screen.PresentViewController(services.factory.CreatePlayerClanViewController());
     }
     if (clanId.empty() || !services.requestors) return opened();
-    const auto received = [screen = Engine::Ref(&screen), &factory = services.factory, opened](const protos::Clan& clan) {
+    const auto received = [screen = Engine::Ref(&screen), &factory = services.factory,
+                           opened](const protos::Clan& clan) {
         if (!screen || !screen->View()) return;
         opened();
         if (!screen->IsPresentingViewController()) {
             screen->PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
         }
     };
-    services.requestors->clan->GetClan(clanId, received,
-                                       [screen = Engine::Ref(&screen), opened](const MetagameError&) {
-                                           if (screen && screen->View()) opened();
-                                       });
+    services.requestors->clan->GetClan(clanId, received, [screen = Engine::Ref(&screen), opened](const MetagameError&) {
+        if (screen && screen->View()) opened();
+    });
 }
 
 bool OpenClan(ViewController& screen, const ScreenServices& services) {

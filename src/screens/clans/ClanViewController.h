@@ -1,5 +1,6 @@
 #pragma once
 
+#include "libs/pools/UIObjectPool.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "screens/common/TopBarViewController.h"
 #include "ui/framework/widgets/ClanBadgeView.h"
@@ -13,6 +14,7 @@ public:
     Engine::Ref<Engine::Button> profileButton, acceptButton, rejectButton;
     Engine::Ref<PlayerNameView> playerView;
     Engine::Ref<Engine::Text> roleText, scoreText;
+    std::string playerId;
 
     void Describe(Engine::Fields& fields) override;
 };
@@ -21,22 +23,24 @@ class ClanView final : public TopBarView {
 public:
     Engine::Ref<ClanBadgeView> clanBadge;
     Engine::Ref<Engine::Text> clanNameText, clanDescriptionText;
-    Engine::Ref<Engine::Text> statClanTypeText, statHonorText, statLeagueText, membersRowTitleText;
+    Engine::Ref<Engine::Text> statClanTypeText, statHonorText, statLeagueText;
+    Engine::Ref<Engine::Text> membersRowTitleText, pendingRowTitleText;
     // A member's
-    Engine::Ref<Engine::Button> clanEditButton, clanLeaveButton;
+    Engine::Ref<Engine::Button> clanEditButton, clanLeaveButton, searchButton;
     // A visitor's
     Engine::Ref<Engine::Button> clanVisitorJoinButton, clanVisitorCancelJoinButton;
     /// Why he can't join.
     Engine::Ref<Engine::Text> clanVisitorJoinLockedText;
     Engine::Ref<Engine::Button> clanReportButton;
     Engine::Ref<ClanMemberItemView> clanMemberItemPrefab;
-    Engine::Ref<Engine::RectTransform> membersGroupTransform;
+    Engine::Ref<Engine::RectTransform> membersGroupTransform, pendingGroupTransform;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     void Describe(Engine::Fields& fields) override;
 };
 
-/// The page of a clan: who it is, who belongs to it, and the way in or out. Leaders let applicants in here.
+/// The page of a clan: who it is, who belongs to it, and the way in or out. Leaders let applicants in here, and decide
+/// about members.
 class ClanViewController final : public TopBarViewControllerImplementation<ClanView> {
 public:
     /// None for the player's own, which it then follows.
@@ -49,21 +53,32 @@ private:
     void ShowClan();
     void ShowMembers();
     void ShowButtons();
-    ClanMemberItemView& AddRow(const std::string& playerId, const std::string& name, const std::string& flagId,
-                               int64_t xp, bool applies);
+    using Rows = Utils::UIObjectPool<ClanMemberItemView>;
+    Rows MakeRows(Engine::RectTransform& parent);
+    /// For members and for applicants, who are described alike.
+    template <class Player>
+    void ShowPlayer(ClanMemberItemView& row, const Player& player);
+    /// None on foreign pages, and while the server hasn't named him yet.
+    const MetagameClanMember* OwnMember() const;
+    void HandleProfile(const std::string& playerId);
+    void ShowMemberOptions(const MetagameClanMember& member);
+    void AskToKick(const std::string& playerId);
+    void HandleAccept(ClanMemberItemView& row);
     void HandleJoinClan();
     void HandleCancelJoinClan();
     void HandleLeaveClan();
     void ShowError();
 
     std::optional<MetagameClan> foreignClan;
+    std::optional<Rows> members, applicants;
     bool waiting = false;
 };
 
 /// Opens the page of a clan on top of the screen; it is fetched if it isn't the player's own. What comes after, also
 /// after a failure, is for screens that wait.
-void OpenClan(ViewController& screen, const ScreenServices& services, const std::string& clanId,
-              std::function<void()> opened = [] {});
+void OpenClan(
+    ViewController& screen, const ScreenServices& services, const std::string& clanId,
+    std::function<void()> opened = [] {});
 /// The player's own, or the way into one. False without a server.
 bool OpenClan(ViewController& screen, const ScreenServices& services);
 

@@ -35,9 +35,9 @@ static std::string FoundingError(const MetagameError& error) {
                LocalizationManager::GetLocalizedString("minMaxCharacters", size("minSize"), size("maxSize"));
     }
     constexpr std::pair<std::string_view, const char*> Texts[] = {
-        {"QV-CURR-000", "notEnoughDiamonds"},          {"QV-RANK-000", "createClanErrorNotEnoughRank"},
-        {"QV-NAME-000", "createClanErrorBlankName"},   {"QV-CLAN-000", "createClanErrorDuplicateName"},
-        {"QV-TAG-000", "createClanErrorBlankTag"},     {"QV-MOD-000", "nameNotAllowed"},
+        {"QV-CURR-000", "notEnoughDiamonds"},        {"QV-RANK-000", "createClanErrorNotEnoughRank"},
+        {"QV-NAME-000", "createClanErrorBlankName"}, {"QV-CLAN-000", "createClanErrorDuplicateName"},
+        {"QV-TAG-000", "createClanErrorBlankTag"},   {"QV-MOD-000", "nameNotAllowed"},
         {"QV-MOD-001", "descriptionNotAllowed"}};
     const auto known = std::ranges::find(Texts, error.code, [](auto& one) { return one.first; });
     return LocalizationManager::GetLocalizedString(known == std::end(Texts) ? "unexpectedErrorMessage" : known->second);
@@ -117,7 +117,8 @@ void CreateClanViewController::Present() {
     } else {
         view->SetupForCreate(PriceTag(Price()));
     }
-    view->SetClanBadge(hasClan ? clan.badge : ClanUtils::RandomizeBadge(collections.clanBadges), collections.clanBadges);
+    view->SetClanBadge(hasClan ? clan.badge : ClanUtils::RandomizeBadge(collections.clanBadges),
+                       collections.clanBadges);
     const std::vector<LanguageConfig>& languages = configs.Clans().Languages();
     const auto own = std::ranges::find(languages, hasClan ? clan.language : "", &LanguageConfig::value);
     if (!languages.empty()) view->SetLanguage(own == languages.end() ? languages.front() : *own);
@@ -177,8 +178,8 @@ void CreateClanViewController::HandleSubmit() {
 bool CreateClanViewController::ValidateInput(const std::string& name, const std::string& tag) {
     view->ShowErrorMessage("");
     if (!name.empty() && !tag.empty()) return true;
-    view->ShowErrorMessage(LocalizationManager::GetLocalizedString(name.empty() ? "createClanErrorBlankName"
-                                                                                : "createClanErrorBlankTag"));
+    view->ShowErrorMessage(
+        LocalizationManager::GetLocalizedString(name.empty() ? "createClanErrorBlankName" : "createClanErrorBlankTag"));
     (name.empty() ? view->nameInput : view->tagInput)->Focus();
     return false;
 }
@@ -204,8 +205,9 @@ void CreateClanViewController::RequestEditClan(const std::string& name) {
     const OnFailure failure = WhileAlive([this](const MetagameError& error) {
         view->SetButtonsInteractable(true);
         const bool words = error.code == "QV-MOD-001";
-        ShowErrorPopup(LocalizationManager::GetLocalizedString(words ? "descriptionNotAllowed" : "unexpectedErrorMessage"),
-                       "editFailedTitle");
+        ShowErrorPopup(
+            LocalizationManager::GetLocalizedString(words ? "descriptionNotAllowed" : "unexpectedErrorMessage"),
+            "editFailedTitle");
     });
     requestors->clan->EditClan({.name = name,
                                 .description = view->descriptionInput->GetText(),
@@ -218,8 +220,8 @@ void CreateClanViewController::RequestEditClan(const std::string& name) {
 
 void CreateClanViewController::ShowErrorPopup(const std::string& text, const char* titleKey) {
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupSingleButton({UpperClanText(titleKey), text}, {GenericPopupButtonColor::Yellow, UpperClanText("ok"), {}},
-                             [] {});
+    popup->SetupSingleButton({UpperClanText(titleKey), text},
+                             {GenericPopupButtonColor::Yellow, UpperClanText("ok"), {}}, [] {});
     PresentViewController(std::move(popup));
 }
 

@@ -2,8 +2,10 @@
 
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/NewEconomyConfiguration.h"
+#include "data/events/SeasonalEventsData.h"
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
+#include "engine/ui/Tween.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/party/MetagamePartyCache.h"
@@ -31,9 +33,14 @@ std::string GetModeName(const GameMode& mode) {
         Dravo::LocalizationPreprocess::AllUpperCase);
 }
 
-static const char* PictureOf(const GameMode& mode) {
-    if (mode.key == GamemodesUtils::PayloadKey) return "background-volcano";
-    return mode.key == GamemodesUtils::DeathmatchKey ? "background-desert" : "background-archipelago";
+Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& services) {
+    if (mode.key == GamemodesUtils::SkirmishKey && services.configs.SeasonalEventsData().IsUfoAvailable()) {
+        return "background-ufo";
+    }
+    if (mode.key == GamemodesUtils::DeathmatchKey) return "background-desert";
+    return mode.key == GamemodesUtils::SkirmishKey || mode.key == GamemodesUtils::FreeForAllKey
+               ? "background-archipelago"
+               : "background-volcano";
 }
 
 void GameModeCard::Describe(Engine::Fields& fields) {
@@ -42,23 +49,32 @@ void GameModeCard::Describe(Engine::Fields& fields) {
     fields("selectedFrame", selectedFrame)("render", render)("eventLiveTag", eventLiveTag);
 }
 
+void GameModeCard::OnEnable() {
+    press = button->OnClick.Subscribe([this] {
+        Engine::KillTweens(*this);
+        Engine::Sequence pressed;
+        pressed.Append(Engine::Scale(Owner(), 0.95f, 0.1f)).Append(Engine::Scale(Owner(), 1, 0.1f)).SetTarget(*this);
+    });
+}
+
 void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services) {
     mode = newMode;
     const Gamemode* rules = services.configs.GamemodesData().TryGetGamemode(mode.key);
     const auto economy = services.configs.NewEconomyConfiguration();
-    const bool lacksTrials = economy && economy->enabled && rules && rules->isCombatTrialEnabled && !rules->HasCombatTrial();
+    const bool lacksTrials =
+        economy && economy->enabled && rules && rules->isCombatTrialEnabled && !rules->HasCombatTrial();
     Owner().SetActive(rules && rules->enabled && !lacksTrials);
     if (!rules) return;
     const MetagameStratoCupCache& cup = *services.caches.stratoCup;
     const std::optional<Cup> activeCup = mode.IsOnlineMode() ? cup.GetActiveCup() : std::nullopt;
     eventLiveTag->SetActive(activeCup && cup.State() == StratoCupState::Ongoing && cup.IsStratoCupAvailable() &&
                             activeCup->GameModeHasScores(mode.key));
-    render->SetPicture(PictureOf(mode));
+    render->SetPicture(GetModePicture(mode, services));
     nameText->SetText(GetModeName(mode));
     objectiveText->SetText(Dravo::LocalizationManager::GetLocalizedString(GetObjectiveKey(mode)));
     const bool hasEnoughRank = services.caches.player->HasEnoughRank(rules->minimumPlayerRank);
-    const bool alone = mode.IsOnlineMode() && services.caches.party->HasParty() &&
-                       !GamemodesUtils::IsGameModeTeamBased(mode.key);
+    const bool alone =
+        mode.IsOnlineMode() && services.caches.party->HasParty() && !GamemodesUtils::IsGameModeTeamBased(mode.key);
     button->SetInteractable(hasEnoughRank && !alone);
     unlockAtOverlay->SetActive(!hasEnoughRank);
     exitPartyToUnlockOverlay->SetActive(hasEnoughRank && alone);

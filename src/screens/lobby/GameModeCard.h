@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Control.h"
+#include "engine/ui/Sprite.h"
 #include "metagame/matchmaking/GameMode.h"
 
 namespace Stratolance {
@@ -11,6 +12,8 @@ struct ScreenServices;
 const char* GetObjectiveKey(const GameMode& mode);
 /// "PAYLOAD"; "-" for no mode.
 std::string GetModeName(const GameMode& mode);
+/// Of the map that stands for it; ships are UFOs while that event runs.
+Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& services);
 
 /// A mode that the player can choose, or what keeps him from it.
 class GameModeCard final : public Engine::Component {
@@ -25,9 +28,12 @@ public:
     void Unlock();
 
     void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { press = {}; }
 
 private:
     GameMode mode;
+    Engine::Subscription press;
     Engine::Ref<Engine::Text> nameText, objectiveText, unlockText;
     Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame, eventLiveTag;
     Engine::Ref<Engine::Image> render;

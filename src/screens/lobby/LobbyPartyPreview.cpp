@@ -7,9 +7,11 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/PaintedThumbnail.h"
-#include "engine/base/Text.h"
-#include "match/control/records/GamemodesUtils.h"
 #include "data/progress/RankData.h"
+#include "engine/base/Text.h"
+#include "engine/render/Material.h"
+#include "engine/world/World.h"
+#include "match/control/records/GamemodesUtils.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -33,6 +35,12 @@ void LobbyPlayer::Describe(Engine::Fields& fields) {
 
 void LobbyPlayer::OnEnable() {
     ShowDropdown(false);
+    if (!aircraftThumbnail->GetMaterial()) {
+        if (const auto material = Engine::Material::Create("UI/AircraftThumbnail")) {
+            material->Set("_LightOffset", GetWorld().Randoms().Value());
+            aircraftThumbnail->SetMaterial(material);
+        }
+    }
     selection = Engine::InterfaceInput::Current().OnSelected.Subscribe([this](const Engine::Entity* selected) {
         if (!selected || !selected->IsChildOf(Owner())) ShowDropdown(false);
     });
@@ -111,7 +119,8 @@ void LobbyPartyPreviewController::Present() {
             AnalyticsManager::PartyKick(shownIds[i]);
         });
     }
-    subscriptions += element->localPlayerPreview->cardButton->OnClick.Subscribe([this] { OnProfileButtonClicked(caches.player->PlayerId()); });
+    subscriptions += element->localPlayerPreview->cardButton->OnClick.Subscribe(
+        [this] { OnProfileButtonClicked(caches.player->PlayerId()); });
     Update();
 }
 

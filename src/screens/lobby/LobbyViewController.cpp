@@ -34,9 +34,11 @@ static constexpr uint32_t StartSound = 2525410594;
 
 void LobbyView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
-    fields("loadoutsPanel", loadoutsPanel)("partyPreview", partyPreview)("missileLoadout", missileLoadout)("enhancementLoadout", enhancementLoadout);
+    fields("loadoutsPanel", loadoutsPanel)("partyPreview", partyPreview)("missileLoadout", missileLoadout)(
+        "enhancementLoadout", enhancementLoadout);
     fields("countermeasureLoadout", countermeasureLoadout)("gameModeButton", gameModeButton);
-    fields("gameModeText", gameModeText)("gameModeHintText", gameModeHintText)("startButton", startButton);
+    fields("gameModeText", gameModeText)("gameModeImage", gameModeImage)("swapIcon", swapIcon)(
+        "gameModeHintText", gameModeHintText)("startButton", startButton);
     fields("cancelButton", cancelButton)("partyToast", partyToast)("partyIdText", partyIdText);
     fields("shareButton", shareButton)("leaveButton", leaveButton)("chatButton", chatButton);
     fields("energyButton", energyButton)("fuelTankView", fuelTankView)("missilesBubble", missilesBubble);
@@ -47,15 +49,16 @@ void LobbyView::Describe(Engine::Fields& fields) {
 LobbyViewController::LobbyViewController(const ScreenServices& services, GameplayInitializer& gameplayInitializer)
     : TopBarViewControllerImplementation(services, "battle"),
       gameplayInitializer(gameplayInitializer),
-      partyPreview(AddElementController(std::make_unique<LobbyPartyPreviewController>(*view->partyPreview, services))) {}
+      partyPreview(AddElementController(std::make_unique<LobbyPartyPreviewController>(*view->partyPreview, services))) {
+}
 
 void LobbyViewController::Present() {
     TopBarViewControllerImplementation::Present();
     // Practice is for one match, but for newcomers whom it leads into one.
     const GameMode& last = caches.matchParams->GameMode();
     const auto completed = [this](const char* step) { return caches.player->HasCompletedOnboardingStep(step); };
-    const bool learns = !completed("FirstBattleStep") ||
-                        (completed("HighlightClaimUpgradeStep") && !completed("SecondBattleStep"));
+    const bool learns =
+        !completed("FirstBattleStep") || (completed("HighlightClaimUpgradeStep") && !completed("SecondBattleStep"));
     if (last.matchType == GameMode::Type::Offline && !learns) {
         caches.matchParams->Update(GameMode::Online(last.key), caches.matchParams->EnvironmentKey());
     }
@@ -76,8 +79,8 @@ void LobbyViewController::Present() {
     });
     subscriptions += view->chatButton->OnClick.Subscribe([this] { HandleTopBar("chat"); });
     subscriptions += view->energyButton->OnClick.Subscribe([this] { HandleTopBar("fuel"); });
-    subscriptions += view->combatTrialView->OnSelectCombatTrialChanged.Subscribe(
-        [this](int index) { combatTrialIndex = index; });
+    subscriptions +=
+        view->combatTrialView->OnSelectCombatTrialChanged.Subscribe([this](int index) { combatTrialIndex = index; });
     subscriptions += reminders.OnEquipWanted.Subscribe([this] { ShowLoadouts(); });
     subscriptions += caches.party->OnKicked.Subscribe([this] {
         if (!caches.party->HasParty()) return;
@@ -93,7 +96,8 @@ void LobbyViewController::Present() {
         });
         subscriptions += requestors->OnDisconnect.Subscribe([this] { starting = false; });
     }
-    SetupLoadouts(Loadouts(), *this, *this, [this] { return starting; }, subscriptions);
+    SetupLoadouts(
+        Loadouts(), *this, *this, [this] { return starting; }, subscriptions);
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
     subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { ShowMultipliers(); });
     subscriptions += caches.party->AddCacheObserverCallback(
@@ -119,7 +123,8 @@ void LobbyViewController::StartMatch() {
 }
 
 void LobbyViewController::TriggerMatchOffline() {
-    const bool firstBattles = caches.player->TotalBattles() == 0 && !caches.player->HasCompletedOnboardingStep("SecondBattleStep");
+    const bool firstBattles =
+        caches.player->TotalBattles() == 0 && !caches.player->HasCompletedOnboardingStep("SecondBattleStep");
     if (firstBattles || !requestors) return StartMatchOffline();
     PresentViewController(factory.CreatePracticeConfirmationPopup([this] { StartMatchOffline(); }));
 }
@@ -209,6 +214,7 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
     }
     starting = ready;
     view->gameModeButton->SetInteractable(leads);
+    view->swapIcon->SetActive(leads);
     view->topBar->SetBackVisible(!ready);
     view->startButton->Owner().SetActive(!ready);
     view->cancelButton->Owner().SetActive(ready);
@@ -221,6 +227,8 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
 void LobbyViewController::ShowGameMode() {
     const GameMode& mode = caches.matchParams->GameMode();
     view->gameModeText->SetText(GetModeName(mode));
+    view->gameModeImage->SetPicture(GetModePicture(mode, *this));
+    view->gameModeHintText->Owner().SetActive(!mode.IsValid());
     view->gameModeHintText->SetText(
         Dravo::LocalizationManager::GetLocalizedString(mode.IsValid() ? GetObjectiveKey(mode) : "selectGameMode"));
     ShowEnergy();
@@ -305,7 +313,8 @@ void LobbyViewController::JoinParty(const std::string& partyId, const std::strin
         ShowMessage("partyJoinError");
         AnalyticsManager::PartyJoinError(partyId, source);
     });
-    requestors->party->JoinParty(partyId, [=] { AnalyticsManager::PartyJoin(partyId, source); }, failed);
+    requestors->party->JoinParty(
+        partyId, [=] { AnalyticsManager::PartyJoin(partyId, source); }, failed);
 }
 
 }  // namespace Stratolance

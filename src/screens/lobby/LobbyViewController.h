@@ -24,6 +24,9 @@ public:
     /// Beside the loadout that the player should fill.
     Engine::Ref<OnboardingBubble> missilesBubble, enhancementsBubble, countermeasuresBubble;
     Engine::Ref<Engine::Text> gameModeText, gameModeHintText, partyIdText;
+    Engine::Ref<Engine::Image> gameModeImage;
+    /// Only whoever leads his party chooses.
+    Engine::Ref<Engine::Entity> swapIcon;
     Engine::Ref<StratoCupLobbyTag> stratoCupTag;
     /// In the place of the party's right slot.
     Engine::Ref<CombatTrialView> combatTrialView;

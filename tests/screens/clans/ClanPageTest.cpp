@@ -7,9 +7,13 @@
 #include "screens/ScreenTest.h"
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
+#include "ui/framework/popups/ButtonOptionPopupViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 
 namespace {
 
@@ -77,6 +81,93 @@ TEST_F(ClanPageTest, ANewMemberSeesHisOwnClan) {
     ASSERT_EQ(world.FindAll<ClanView>().size(), 1u);
     EXPECT_TRUE(world.FindFirst<ClanView>()->clanLeaveButton->Owner().ActiveInHierarchy());
     EXPECT_FALSE(world.FindFirst<JoinClanView>());
+}
+
+TEST_F(ClanPageTest, FiltersWhatWasFoundWithoutAskingAgain) {
+    protos::SearchClanResponse found;
+    const std::tuple<const char*, bool, int, const char*> clans[] = {
+        {"Bravo", true, 10, "en"}, {"alpha", false, 30, "de"}, {"Charlie", true, 20, "de"}};
+    for (auto& [name, autoJoin, score, language] : clans) {
+        protos::Clan& clan = *found.add_clans();
+        clan.set_id(name);
+        clan.set_name(name);
+        clan.set_auto_join(autoJoin);
+        clan.set_score(score);
+        clan.set_language(language);
+    }
+    client.Answer(found);
+    Run(5);
+    const auto shown = [this] {
+        std::vector<std::string> names;
+        for (auto* row : world.FindAll<ClanSearchItemView>()) {
+            const std::string text = row->nameText->GetText();  // with a tag in its colour
+            if (row->Owner().ActiveInHierarchy()) names.push_back(text.substr(text.rfind(' ') + 1));
+        }
+        return names;
+    };
+    JoinClanView& view = *world.FindFirst<JoinClanView>();
+    EXPECT_THAT(shown(), ElementsAre("alpha", "Charlie", "Bravo"));
+    const auto next = [](OptionsWidget& widget) { widget.Owner().GetAllInChildren<Engine::Button>().back()->Click(); };
+    next(*view.orderWidget);
+    EXPECT_THAT(shown(), ElementsAre("alpha", "Bravo", "Charlie"));
+    next(*view.clanTypeWidget);
+    EXPECT_THAT(shown(), ElementsAre("Bravo", "Charlie"));
+    next(*view.clanTypeWidget);
+    EXPECT_THAT(shown(), ElementsAre("alpha"));
+    EXPECT_THAT(client.Routes(), ElementsAre());
+}
+
+/// A clan's page with the player as its owner.
+class OwnClanTest : public ScreenTest {
+protected:
+    OwnClanTest() {
+        protos::Clan clan;
+        clan.set_has_clan(true);
+        clan.set_id("aces");
+        clan.set_name("Red Aces");
+        clan.set_is_owner_player(true);
+        const auto add = [&](const std::string& id, int role) {
+            protos::ClanMember& member = *clan.add_members();
+            member.set_player_id(id);
+            member.set_name(id);
+            member.set_role_index(role);
+        };
+        add(caches.player->PlayerId(), 3);
+        add("rookie", 0);
+        caches.clan->UpdateCache(clan);
+        wireframe.PresentViewController(factory.CreatePlayerClanViewController());
+        Run(40);
+    }
+    std::vector<Engine::Button*> OpenOptionsOf(const std::string& playerId) {
+        for (auto* row : world.FindAll<ClanMemberItemView>()) {
+            if (row->playerId == playerId && row->Owner().ActiveInHierarchy()) row->profileButton->Click();
+        }
+        Run(40);
+        std::vector<Engine::Button*> options;
+        if (auto* popup = world.FindFirst<ButtonOptionPopupView>()) {
+            for (auto* button : popup->Owner().GetAllInChildren<Engine::Button>()) {
+                if (!button->Caption().empty() && button->Owner().ActiveInHierarchy()) options.push_back(button);
+            }
+        }
+        return options;
+    }
+};
+
+TEST_F(OwnClanTest, ItsOwnerPromotesAndRemovesMembers) {
+    auto options = OpenOptionsOf("rookie");
+    ASSERT_EQ(options.size(), 3u);  // the lowest can't fall
+    options[1]->Click();
+    Run(60);
+    EXPECT_THAT(client.Routes(), Contains("metagame.clanHandler.promoteMember"));
+    EXPECT_EQ(caches.clan->PlayerClan().members[1].roleIndex, 1);
+
+    options = OpenOptionsOf("rookie");
+    ASSERT_EQ(options.size(), 4u);
+    options[3]->Click();
+    Run(60);
+    // That is asked first.
+    EXPECT_TRUE(world.FindFirst<GenericPopupView>());
+    EXPECT_THAT(client.Routes(), Not(Contains("metagame.clanHandler.kickMember")));
 }
 
 }  // namespace

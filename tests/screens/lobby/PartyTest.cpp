@@ -8,6 +8,7 @@
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lobby/PartySetupViewController.h"
 #include "screens/match/GameplayInitializer.h"
+#include "screens/profile/PlayerProfileViewController.h"
 
 using namespace Stratolance;
 
@@ -133,6 +134,36 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     ASSERT_TRUE(Until([&] { return !leader->matchId.empty() && !guest->matchId.empty(); }));
     EXPECT_EQ(leader->matchId, guest->matchId);
     EXPECT_TRUE(BothSee(2, 0));
+}
+
+TEST_F(PartyTest, WhoIsSentAwayOrLeftByTheLeaderGoesOnAlone) {
+    leader->Click(OpenSetup(*leader)->createButton);
+    ASSERT_TRUE(Until([&] { return leader->Members() == std::pair(1, 0); }));
+    Join();
+    ASSERT_TRUE(BothSee(2, 0));
+
+    // He looks at a profile just then.
+    guest->Click(guest->Lobby().partyPreview->localPlayerPreview->cardButton);
+    for (int i = 0; i < 40; ++i) guest->Frame();
+    const LobbyPlayer& card = *leader->Lobby().partyPreview->leftSlot->playerPreview;
+    leader->Click(card.cardButton);
+    leader->Click(card.kickButton);
+    ASSERT_TRUE(Until([&] { return guest->Members() == std::pair(0, 0) && leader->Members() == std::pair(1, 0); }));
+    EXPECT_TRUE(guest->Lobby().startButton->Owner().ActiveSelf()) << "beneath the profile";
+    EXPECT_TRUE(guest->world.FindFirst<PlayerProfileView>());
+
+    // The leader quits while the other is ready.
+    guest = std::make_unique<PartyPlayer>(server);
+    Join();
+    ASSERT_TRUE(BothSee(2, 0));
+    guest->Click(guest->Lobby().startButton->button);
+    ASSERT_TRUE(BothSee(2, 1));
+    std::swap(leader, guest);
+    guest->Disconnect();
+    guest.reset();
+    ASSERT_TRUE(BothSee(1, 0));
+    EXPECT_TRUE(leader->CanStart());
+    EXPECT_TRUE(leader->Lobby().gameModeButton->Interactable());
 }
 
 }  // namespace

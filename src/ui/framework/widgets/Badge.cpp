@@ -4,7 +4,6 @@
 
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/Material.h"
-#include "engine/render/PictureFile.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/SpriteStore.h"
 #include "engine/world/World.h"
@@ -16,8 +15,9 @@ static const Engine::RegisterComponents<Badge> badgeRegistered;
 /// Null for no picture.
 static std::shared_ptr<Engine::Texture> WholeTexture(const Engine::Sprite& sprite) {
     if (!sprite || sprite.GetTexture()) return sprite.GetTexture();
-    auto& drawn = Engine::SpriteStore::Of(Engine::World::Current()).Get(sprite.Name(), Badge::PictureSize);
-    return drawn.texture ? drawn.texture : Engine::MakeTexture(drawn.drawn.picture);
+    // Pictures larger than the badge have a texture to themselves, which the store keeps.
+    constexpr float Height = Badge::PictureSize * 1.25f;
+    return Engine::SpriteStore::Of(Engine::World::Current()).Get(sprite.Name(), Height).texture;
 }
 
 void Badge::Describe(Engine::Fields& fields) {
@@ -73,7 +73,8 @@ void Badge::SetNativeSize() {
 void Badge::GenerateBadgeTexture() {
     const auto blit = Engine::Material::Create("UI/BadgeBlit");
     const auto orNothing = [](std::shared_ptr<Engine::Texture> texture) {
-        return texture ? texture : Engine::Texture::Create({});
+        constexpr uint32_t Clear[] = {0};
+        return texture ? texture : Engine::Texture::Create({}, std::as_bytes(std::span(Clear)));
     };
     if (!blit) return;
     blit->Set("_OverlayTex", orNothing(WholeTexture(m_OverlaySprite)));
@@ -96,6 +97,7 @@ void Badge::OnDraw(Engine::Brush& brush) {
     const bool first = !m_RawBadge;
     if (first) {
         m_RawBadge = Engine::Texture::Create({.width = PictureSize, .height = PictureSize, .target = true});
+        WriteColors();  // those of its layout file
     }
     if (first || std::exchange(m_TextureDirty, false)) GenerateBadgeTexture();
 

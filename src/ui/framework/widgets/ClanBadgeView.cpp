@@ -7,7 +7,7 @@ namespace Stratolance {
 static const Engine::RegisterComponents<ClanBadgeView> clanBadgeViewRegistered;
 
 void ClanBadgeView::Describe(Engine::Fields& fields) {
-    fields("shapeImage", shapeImage)("symbolImage", symbolImage)("unknownBadgeSprite", unknownBadgeSprite);
+    fields("badgeImage", badgeImage)("unknownBadgeSprite", unknownBadgeSprite);
 }
 
 void ClanBadgeView::Setup(std::string_view clanId, const protos::ClanBadge& badge,
@@ -24,23 +24,22 @@ void ClanBadgeView::Setup(std::string_view clanId, const protos::ClanBadge& badg
 
 void ClanBadgeView::SetShape(const std::string& shape, const Engine::Sprite& shapeSprite) {
     shownShape = shape;
-    shapeImage->SetPicture(shapeSprite);
+    badgeImage->SetShapeSprite(shapeSprite);
 }
 
 void ClanBadgeView::SetShapeColor(Engine::Color shapeColor) {
     shownColor = ColorUtils::ToHex(shapeColor);
-    shapeImage->SetColor(shapeColor);
+    badgeImage->SetShapeColor(shapeColor);
 }
 
 void ClanBadgeView::SetSymbol(const std::string& symbol, const Engine::Sprite& symbolSprite) {
     shownSymbol = symbol;
-    symbolImage->SetPicture(symbolSprite);
-    symbolImage->Owner().SetActive(true);
+    badgeImage->SetSymbolSprite(symbolSprite);
 }
 
 void ClanBadgeView::SetUnknown() {
-    symbolImage->Owner().SetActive(false);
-    shapeImage->SetPicture(unknownBadgeSprite);
+    badgeImage->SetSymbolSprite({});
+    badgeImage->SetShapeSprite(unknownBadgeSprite);
 }
 
 }  // namespace Stratolance

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/utilities/ClanUtils.h"
-#include "engine/ui/Image.h"
+#include "ui/framework/widgets/Badge.h"
 
 namespace Stratolance {
 
@@ -25,7 +25,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    Engine::Ref<Engine::Image> shapeImage, symbolImage;
+    Engine::Ref<Badge> badgeImage;
     Engine::Sprite unknownBadgeSprite = "icon-members";
     std::string shownShape, shownColor, shownSymbol;
 };

@@ -5,6 +5,7 @@
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
 #include "engine/world/World.h"
 
@@ -17,6 +18,10 @@ TEST(BadgeTest, DrawsItsLayersInTheirColors) {
     Engine::GraphicsDevice::OpenOffscreen(world, 320, 180);
     Engine::Screen::Of(world).SetSize({320, 180});
     auto& canvas = Engine::Entity::Create("Canvas").Add<Engine::Canvas>();
+    // What else is drawn in the same frame stays out of its picture.
+    Engine::Image& below = Engine::Entity::Create("Below", &canvas.Owner()).Add<Engine::Image>();
+    below.GetRect().SetSize({900, 900});
+    below.SetColor(Engine::Color::Rgb(0x0000FF));
     Badge& badge = Engine::Entity::Create("Badge", &canvas.Owner()).Add<Badge>();
     badge.GetRect().SetSize({600, 600});
     const auto colorsBesideTheMiddle = [&] {

@@ -6,12 +6,12 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
 #include "data/game/DivAduzData.h"
-#include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
+#include "screens/common/WebLinks.h"
 #include "store/catalogue/StoreContent.h"
 
 namespace Stratolance {
@@ -161,12 +161,6 @@ void DivAduzPopupViewController::BrowseTiers(int step) {
     if (tier < 1 || (step > 0 && displayedTier >= int(configs.DivAduz().Perks().size()))) return;
     ShowTier(tier);
     FeedbackManager::PlayGeneralToggleSwitch();
-}
-
-void DivAduzPopupViewController::OpenLegalPage(const std::string& address) {
-    FeedbackManager::PlayGeneralButton();
-    const auto* texts = LocalizationManager::Instance();
-    Engine::Device::Current().OpenUrl(address + "?fl=" + Engine::ToLower(texts ? texts->SelectedLanguage() : "en"));
 }
 
 void PresentDivAduzPopup(ViewController& screen, const ScreenServices& services) {

@@ -54,7 +54,6 @@ private:
     Engine::Task<> FetchWeeklyPrice();
     void ShowTier(int tier);
     void BrowseTiers(int step);
-    void OpenLegalPage(const std::string& address);
 
     /// From 1.
     int displayedTier = 1;

@@ -11,6 +11,7 @@ static const Engine::RegisterComponents<StoreCellGroup, StoreView> storeViewRegi
 
 void StoreCellGroup::Describe(Engine::Fields& fields) {
     fields("title", title)("subtitle", subtitle)("cells", cells);
+    fields("eulaButton", eulaButton)("privacyButton", privacyButton);
 }
 
 Engine::Entity& StoreCellGroup::Cells() const {
@@ -20,6 +21,9 @@ Engine::Entity& StoreCellGroup::Cells() const {
 void StoreCellGroup::Setup(const StoreSectionContent& newSection) {
     section = newSection;
     title->SetText(section.title);
+    for (auto* button : {eulaButton.Get(), privacyButton.Get()}) {
+        button->Owner().SetActive(section.type == StoreCellType::DivAduzPass);
+    }
     Refresh();
 }
 
@@ -45,6 +49,8 @@ void StoreView::AddGroup(const StoreSectionContent& section) {
     StoreCellGroup& group = *copy.Get<StoreCellGroup>();
     group.Setup(section);
     groups.push_back(&group);
+    clicks += group.eulaButton->OnClick.Subscribe([this] { OnEULAClicked(); });
+    clicks += group.privacyButton->OnClick.Subscribe([this] { OnPrivacyClicked(); });
 
     Engine::GridLayout& grid = *group.Cells().Get<Engine::GridLayout>();
     const bool offers = !section.offerings.empty() && section.offerings[0].build;

@@ -17,6 +17,9 @@ public:
     const StoreSectionContent& Section() const { return section; }
     Engine::Entity& Cells() const;
 
+    /// Shown with memberships, which renew themselves.
+    Engine::Ref<Engine::Button> eulaButton, privacyButton;
+
 private:
     Engine::Ref<Engine::Text> title, subtitle;
     Engine::Ref<Engine::RectTransform> cells;
@@ -29,6 +32,7 @@ public:
     /// A tap on something that can be had. At most one a frame comes through.
     Engine::Event<const StoreOffering&, const StoreCellContent&> OnPurchaseClick;
     Engine::Event<const StoreOffering&> OnOfferInfoClicked;
+    Engine::Event<> OnEULAClicked, OnPrivacyClicked;
 
     /// Once; later calls do nothing.
     void Setup(const std::vector<StoreSectionContent>& sections);

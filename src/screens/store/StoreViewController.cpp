@@ -6,6 +6,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
+#include "data/game/ConstantsData.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxUtils.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -17,6 +18,7 @@
 #include "metagame/store/MetagameStoreCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "libs/assets/AddressableAssetHandle.h"
+#include "screens/common/WebLinks.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/offers/OfferUtils.h"
 #include "screens/offers/PremiumCalendarPurchase.h"
@@ -76,6 +78,8 @@ void StoreViewController::SetupStore(const std::vector<StoreSectionContent>& sec
         [this](const StoreOffering& offering, const StoreCellContent& seen) { HandleClick(offering, seen); });
     subscriptions +=
         view->OnOfferInfoClicked.Subscribe([this](const StoreOffering& offering) { HandleOfferInfoClick(offering); });
+    subscriptions += view->OnEULAClicked.Subscribe([this] { OpenLegalPage(configs.Constants().TermsOfService()); });
+    subscriptions += view->OnPrivacyClicked.Subscribe([this] { OpenLegalPage(configs.Constants().PrivacyPolicy()); });
     const auto refresh = [this](const auto&) { view->Refresh(); };
     subscriptions += caches.store->AddCacheObserverCallback(refresh);
     subscriptions += caches.consumables->AddCacheObserverCallback(refresh);

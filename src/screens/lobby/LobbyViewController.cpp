@@ -10,6 +10,7 @@
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
 #include "data/match/MatchmakingData.h"
+#include "libs/assets/BundlesController.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
@@ -95,6 +96,9 @@ void LobbyViewController::Present() {
             if (std::exchange(starting, false) && !search) ShowMessage("matchNotFound");
         });
         subscriptions += requestors->OnDisconnect.Subscribe([this] { starting = false; });
+    }
+    if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
+        subscriptions += bundles->AddObserver([this](const std::string&) { UpdateBattleButton(); });
     }
     SetupLoadouts(
         Loadouts(), *this, *this, [this] { return starting; }, subscriptions);
@@ -234,6 +238,25 @@ void LobbyViewController::ShowGameMode() {
     ShowEnergy();
     ShowStratoCupTag();
     UpdateCombatTrialVisibility();
+    UpdateBattleButton();
+}
+
+Engine::Task<> LobbyViewController::UpdateBattleButton() {
+    const auto* bundles = Engine::World::Current().FindFirst<BundlesController>();
+    if (!bundles) co_return;
+    const auto show = [](LobbyView& lobby, bool ready) {
+        lobby.startButton->button->SetInteractable(ready);
+        lobby.startButton->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+            ready ? "battle" : "downloadingAssets", Dravo::LocalizationPreprocess::AllUpperCase));
+    };
+    const bool online = caches.matchParams->GameMode().IsOnlineMode();
+    show(*view, !online);
+    if (!online) co_return;
+    const Engine::Ref<LobbyView> alive(view);
+    std::vector<std::string> labels{"environment", "aircraft"};
+    auto question = bundles->AreBundlesCached(std::move(labels));
+    const bool cached = co_await std::move(question);
+    if (alive) show(*alive, cached || !caches.matchParams->GameMode().IsOnlineMode());
 }
 
 void LobbyViewController::ShowStratoCupTag() {

@@ -62,6 +62,8 @@ private:
     void StartMatchOnline();
     void HandlePartyCacheUpdated(const MetagamePartyCache& party);
     void ShowGameMode();
+    /// Nobody flies into a match whose land or jets are still being downloaded.
+    Engine::Task<> UpdateBattleButton();
     void ShowStratoCupTag();
     /// He hasn't flown his first two battles.
     bool IsPlayingTutorial() const;

@@ -102,7 +102,7 @@ StoreCellContent DescribeOffer(const ScreenServices& services, const OfferProduc
 StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services) {
     const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
     const MetagamePlayerCache& player = *services.caches.player;
-    StoreCellContent cell{"icon-gift", OfferCellTitle("firstPurchaseBonusTitle"),
+    StoreCellContent cell{"crate-C22F3B-FFD76A", OfferCellTitle("firstPurchaseBonusTitle"),
                           LocalizationManager::GetLocalizedString("firstPurchaseBonusSubtitle")};
     cell.available = !player.IsPayingUser() && bonus.IsValid(player.CreatedAt());
     cell.price = OfferCellTitle(cell.available ? "goToStore" : "expired");

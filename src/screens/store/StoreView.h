@@ -3,6 +3,7 @@
 #include "screens/common/TopBar.h"
 #include "screens/store/StoreCatalogue.h"
 #include "ui/framework/scroll/ScrollViewSelection.h"
+#include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
 
@@ -36,6 +37,12 @@ public:
 
     /// Once; later calls do nothing.
     void Setup(const std::vector<StoreSectionContent>& sections);
+    /// Off for a lesson on the free item, which must begin before Setup.
+    bool ShowOffers = true;
+    /// Points at the free item while the strip stands still.
+    void ShowFreeItemBubble(bool visible);
+    Engine::Ref<OnboardingBubble> freeItemOnboardingBubble;
+    ScrollViewSelection& ScrollRect() const { return *scrollRect; }
     /// After anything that cells tell has changed.
     void Refresh();
     /// Scrolls to the first section of a kind, as soon as the shop is there.
@@ -59,6 +66,7 @@ private:
     Engine::Ref<Engine::Text> loadingProductsLabel;
     Engine::Ref<StoreCellGroup> groupPrefab;
     Engine::Ref<StoreCell> cellPrefab;
+    Engine::Ref<SupplyStoreCell> supplyCellPrefab;
     Engine::Ref<LargeStoreCell> largeCellPrefab;
 
     std::vector<Engine::Ref<StoreCellGroup>> groups;

@@ -10,6 +10,7 @@
 #include "match/render/clouds/CloudNoise.h"
 #include "match/render/clouds/CloudShadows.h"
 #include "match/render/map/MapQuality.h"
+#include "match/render/map/SceneLightingVariants.h"
 #include "match/render/shadows/ShadowProbe.h"
 #include "match/render/shadows/ShadowQualityController.h"
 #include "match/render/terrain/HarroTerrainRenderer.h"
@@ -152,21 +153,17 @@ std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe,
     return Engine::Texture::Create(options, Engine::KeptPictures().Get(source, paint).Bytes());
 }
 
-void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
+static LightingVariant LightOf(const Engine::SkyRecipe& recipe) {
     const Engine::Color haze = Lerp(recipe.horizon, recipe.middle, 0.25f);
-    Engine::SkyRecipe painted = recipe;
-    painted.ground = haze;  // where the sea ends in fog
-    auto backdrop = Material::Create("Sky");
-    backdrop->Set("_Tex", MakeSkyTexture(painted, side));
+    LightingVariant variant;
+    variant.skybox = recipe;
+    variant.skybox.ground = haze;  // where the sea ends in fog
 
-    Engine::Environment& light = Engine::Environment::Current();
-    light.backdrop = backdrop;
-    light.fog = true;
-    light.fogColor = haze;
-    light.fogStart = 1200;
-    light.fogEnd = 19000;
     const bool night = recipe.stars > 0;
     const float low = night ? 0 : 1 - Engine::Clamp01(recipe.sunHeight / 35);
+    Engine::Environment& light = variant.environment;
+    light.fog = true;
+    light.fogColor = haze;
     // Not as blue as it is, or what lies in the shade of a cloud loses its own colours.
     light.sky = Lerp(Lerp(recipe.zenith, recipe.middle, 0.6f), recipe.horizon, 0.6f);
     light.equator = recipe.horizon * 0.8f;
@@ -174,11 +171,28 @@ void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
     // A low sun leaves whole slopes to the light of the sky, as nights do; eyes get used to that.
     light.ambientIntensity = night ? 6.5f : 0.85f + 1.1f * low;
 
-    Entity& sun = Entity::Create("Sun", &parent);
-    sun.SetRotation(Engine::Quaternion::LookRotation(-recipe.SunDirection()));
-    auto& sunlight = sun.Add<Engine::Light>();
-    sunlight.color = night ? Lerp(recipe.sun, recipe.glow, 0.4f) : recipe.sun;  // the moon's is bluer than it looks
-    sunlight.intensity = night ? 0.75f : 1.8f;
+    variant.directionalRotationEuler = {recipe.sunHeight, recipe.sunHeading + 180, 0};
+    variant.directionalLightColor = night ? Lerp(recipe.sun, recipe.glow, 0.4f) : recipe.sun;  // bluer than it looks
+    variant.intensity = night ? 0.75f : 1.8f;
+
+    variant.cloudLighting.lightDensity = 0.2f;
+    variant.cloudLighting.energyMultiplier = 0.65f;
+    return variant;
+}
+
+SceneLightingVariants& AddSkies(Entity& parent, const std::vector<Engine::SkyRecipe>& recipes, int side) {
+    auto& lighting = parent.Add<SceneLightingVariants>();
+    lighting.skySide = side;
+    lighting.directionalLight = &Entity::Create("Sun", &parent).Add<Engine::Light>();
+    for (const Engine::SkyRecipe& recipe : recipes) lighting.variants.push_back(LightOf(recipe));
+    Engine::Environment& light = Engine::Environment::Current();
+    light.fogStart = 1200;
+    light.fogEnd = 19000;
+    return lighting;
+}
+
+void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
+    AddSkies(parent, {recipe}, side).ApplySettings(0);
 }
 
 void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
@@ -200,14 +214,16 @@ void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
     data->noiseCarveStrength = 300;
     data->noiseCarveDepth = 1.2f;
     data->windSpeed = recipe.wind;
-    data->lighting.lightDensity = 0.2f;
-    data->lighting.energyMultiplier = 0.65f;
+    auto* lighting = parent.Get<SceneLightingVariants>();
+    if (lighting && lighting->CurrentIndex() >= 0)
+        data->lighting = lighting->variants[size_t(lighting->CurrentIndex())].cloudLighting;
 
     Entity& clouds = Entity::Create("Clouds", &parent);
     auto& volume = clouds.Add<CloudVolume>();
     volume.wind = &clouds;
     volume.data = std::move(data);
     volume.UpdateLighting();
+    if (lighting) lighting->cloudVolume = &volume;
     clouds.Add<CloudShadows>().noise3D = MakeCloudNoise();
 }
 
@@ -223,6 +239,13 @@ void ShowShadows(Entity& parent, const Terrain& terrain) {
     probe.SetResolution(Resolution);
     const float pixel = 2 * land.extents.x / float(1 << Resolution);
     probe.SetBias(-1.5f * pixel, -pixel);
+    if (auto* lighting = parent.Get<SceneLightingVariants>()) {
+        lighting->shadowProbe = &probe;
+        for (LightingVariant& variant : lighting->variants) {
+            variant.shadowProbeBias = -1.5f * pixel;
+            variant.shadowProbeNormalBias = -pixel;
+        }
+    }
     shadows.Add<ShadowQualityController>();
     shadows.SetActive(true);
 }

@@ -40,7 +40,7 @@ void PartySetupViewController::Present() {
 
 void PartySetupViewController::HandleCreate() {
     if (std::exchange(locked, true)) return;
-    const std::function<void()> close = WhileAlive([this] { SelfDismiss(); });
+    const std::function<void()> close = WhileAlive([this] { Close(); });
     requestors->party->CreateParty(
         gameMode, requestors->matchmakingRegion->GetCurrentRegionName(), [close](const protos::CreatePartyResponse& reply) {
             AnalyticsManager::PartyCreate(std::string(reply.party_id()));
@@ -51,7 +51,7 @@ void PartySetupViewController::HandleCreate() {
 
 void PartySetupViewController::HandleJoin() {
     if (std::exchange(locked, true)) return;
-    const std::function<void()> close = WhileAlive([this] { SelfDismiss(); });
+    const std::function<void()> close = WhileAlive([this] { Close(); });
     const std::string code = Engine::ToUpper(view->idInputField->GetText());
     const auto joined = [code, close] {
         AnalyticsManager::PartyJoin(code, "code");
@@ -66,7 +66,11 @@ void PartySetupViewController::HandleJoin() {
 
 void PartySetupViewController::HandleCancel() {
     AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
-    SelfDismiss();
+    Close();
+}
+
+void PartySetupViewController::Close() {
+    view->Hide(WhileAlive([this] { SelfDismiss(); }), 0.2f);
 }
 
 }  // namespace Stratolance

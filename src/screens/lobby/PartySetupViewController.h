@@ -26,6 +26,7 @@ private:
     void HandleCreate();
     void HandleJoin();
     void HandleCancel();
+    void Close();
 
     const std::string gameMode;
     /// A request was sent; its answer closes the popup.

@@ -53,6 +53,10 @@ public:
         }
         return true;
     }
+    /// Until what was presented has come to rest.
+    void Rest() {
+        for (int frames = 40; frames > 0; --frames) Do([](Engine::World&) {});
+    }
     template <class View>
     bool Shows() {
         return Until([](Engine::World& world) { return world.FindFirst<View>() != nullptr; });
@@ -85,16 +89,16 @@ private:
 template <class View>
 void Click(Device& device, Engine::Ref<Engine::Button> View::*button) {
     ASSERT_TRUE(device.Shows<View>());
-    // It has come to rest then.
-    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    device.Rest();
     device.Do([=](Engine::World& world) { (world.FindFirst<View>()->*button)->Click(); });
 }
 
 void EnterLobby(Device& device) {
     ASSERT_TRUE(device.Shows<HangarView>());
+    device.Rest();
     device.Do([](Engine::World& world) { world.FindFirst<HangarView>()->battleButton->button->Click(); });
     ASSERT_TRUE(device.Shows<LobbyView>());
-    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    device.Rest();
     device.Do([](Engine::World& world) {
         world.FindFirst<LobbyView>()->partyPreview->rightSlot->inviteCard->Click();
     });

@@ -148,7 +148,7 @@ void BattleViewController::StartOnlineMatch() {
     auto lobby = factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
     wireframe.PresentViewController(std::move(lobby));
-    shown.StartMatch();
+    shown.HandleStartClicked();
 }
 
 void BattleViewController::StartOfflineMatch() {

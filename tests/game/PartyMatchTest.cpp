@@ -25,7 +25,7 @@ public:
         : data(std::filesystem::path(testing::TempDir()) / ("stratolance_party_" + name + std::to_string(getpid()))) {
         std::filesystem::create_directories(data / "settings");
         Engine::ReplaceFile(data / "settings/MetagameServers.json",
-                          R"({"production": "localhost:)" + std::to_string(server.Port()) + "\"}");
+                            R"({"production": "localhost:)" + std::to_string(server.Port()) + "\"}");
         thread = std::thread([this] { Run(); });
     }
     ~Device() {
@@ -99,9 +99,7 @@ void EnterLobby(Device& device) {
     device.Do([](Engine::World& world) { world.FindFirst<HangarView>()->battleButton->button->Click(); });
     ASSERT_TRUE(device.Shows<LobbyView>());
     device.Rest();
-    device.Do([](Engine::World& world) {
-        world.FindFirst<LobbyView>()->partyPreview->rightSlot->inviteCard->Click();
-    });
+    device.Do([](Engine::World& world) { world.FindFirst<LobbyView>()->partyPreview->rightSlot->inviteCard->Click(); });
 }
 
 std::string PartyCode(Device& device) {

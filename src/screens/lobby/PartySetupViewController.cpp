@@ -42,7 +42,8 @@ void PartySetupViewController::HandleCreate() {
     if (std::exchange(locked, true)) return;
     const std::function<void()> close = WhileAlive([this] { Close(); });
     requestors->party->CreateParty(
-        gameMode, requestors->matchmakingRegion->GetCurrentRegionName(), [close](const protos::CreatePartyResponse& reply) {
+        gameMode, requestors->matchmakingRegion->GetCurrentRegionName(),
+        [close](const protos::CreatePartyResponse& reply) {
             AnalyticsManager::PartyCreate(std::string(reply.party_id()));
             close();
         },

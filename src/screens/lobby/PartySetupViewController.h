@@ -11,7 +11,8 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override {
-        fields("backdrop", backdrop)("closeButton", closeButton)("createButton", createButton)("joinButton", joinButton);
+        fields("backdrop", backdrop)("closeButton", closeButton)("createButton", createButton)("joinButton",
+                                                                                               joinButton);
         fields("idInputField", idInputField);
     }
 };

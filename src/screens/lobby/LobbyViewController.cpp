@@ -109,6 +109,8 @@ void LobbyViewController::Present() {
     subscriptions +=
         caches.matchParams->AddCacheObserverCallback([this](const auto&) { HandleMatchParamsCacheUpdated(); });
     subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { HandleEnergyCacheUpdated(); });
+    // An invitation may lead here before the cup is known.
+    subscriptions += caches.stratoCup->AddCacheObserverCallback([this](const auto&) { ShowStratoCupTag(); }, true);
 }
 
 void LobbyViewController::HandleBackClick() {

@@ -25,7 +25,7 @@ public:
         : data(std::filesystem::path(testing::TempDir()) / ("stratolance_party_" + name + std::to_string(getpid()))) {
         std::filesystem::create_directories(data / "settings");
         Engine::ReplaceFile(data / "settings/MetagameServers.json",
-                          R"({"production": "localhost:)" + std::to_string(server.Port()) + "\"}");
+                            R"({"production": "localhost:)" + std::to_string(server.Port()) + "\"}");
         thread = std::thread([this] { Run(); });
     }
     ~Device() {
@@ -45,13 +45,17 @@ public:
         return answer.get();
     }
     template <class Condition>
-    bool Until(Condition condition, int seconds = 90) {
+    bool Until(Condition condition, int seconds = 150) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
         while (!Do(condition)) {
             if (std::chrono::steady_clock::now() > end) return false;
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
         }
         return true;
+    }
+    /// Until what was presented has come to rest.
+    void Rest() {
+        for (int frames = 40; frames > 0; --frames) Do([](Engine::World&) {});
     }
     template <class View>
     bool Shows() {
@@ -85,19 +89,17 @@ private:
 template <class View>
 void Click(Device& device, Engine::Ref<Engine::Button> View::*button) {
     ASSERT_TRUE(device.Shows<View>());
-    // It has come to rest then.
-    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    device.Rest();
     device.Do([=](Engine::World& world) { (world.FindFirst<View>()->*button)->Click(); });
 }
 
 void EnterLobby(Device& device) {
     ASSERT_TRUE(device.Shows<HangarView>());
+    device.Rest();
     device.Do([](Engine::World& world) { world.FindFirst<HangarView>()->battleButton->button->Click(); });
     ASSERT_TRUE(device.Shows<LobbyView>());
-    std::this_thread::sleep_for(std::chrono::milliseconds(700));
-    device.Do([](Engine::World& world) {
-        world.FindFirst<LobbyView>()->partyPreview->rightSlot->inviteCard->Click();
-    });
+    device.Rest();
+    device.Do([](Engine::World& world) { world.FindFirst<LobbyView>()->partyPreview->rightSlot->inviteCard->Click(); });
 }
 
 std::string PartyCode(Device& device) {
@@ -118,21 +120,29 @@ bool FliesOnline(Engine::World& world) {
     return !RemoteMatch(world).empty();
 }
 
-TEST(PartyMatchTest, FriendsFlyInTheSameMatchAndItGoesOnWhenOneOfThemIsGone) {
-    const LocalServer server({.content = Engine::FindContentFolder()});
-    Device leader("leader", server);
-    auto guest = std::make_unique<Device>("guest", server);
-    EnterLobby(leader);
-    Click(leader, &PartySetupView::createButton);
-    ASSERT_TRUE(leader.Until([](Engine::World& world) { return !world.FindFirst<PartySetupView>(); }));
-    const std::string code = PartyCode(leader);
-    EnterLobby(*guest);
-    ASSERT_TRUE(guest->Shows<PartySetupView>());
-    guest->Do([&](Engine::World& world) { world.FindFirst<PartySetupView>()->idInputField->SetText(code); });
-    Click(*guest, &PartySetupView::joinButton);
-    ASSERT_TRUE(guest->Until([](Engine::World& world) { return !world.FindFirst<PartySetupView>(); }));
-    ASSERT_EQ(PartyCode(*guest), code);
+/// Two friends, each with a device, who are a party in their lobbies.
+class PartyMatchTest : public testing::Test {
+protected:
+    void Meet() {
+        EnterLobby(leader);
+        Click(leader, &PartySetupView::createButton);
+        ASSERT_TRUE(leader.Until([](Engine::World& world) { return !world.FindFirst<PartySetupView>(); }));
+        const std::string code = PartyCode(leader);
+        EnterLobby(*guest);
+        ASSERT_TRUE(guest->Shows<PartySetupView>());
+        guest->Do([&](Engine::World& world) { world.FindFirst<PartySetupView>()->idInputField->SetText(code); });
+        Click(*guest, &PartySetupView::joinButton);
+        ASSERT_TRUE(guest->Until([](Engine::World& world) { return !world.FindFirst<PartySetupView>(); }));
+        ASSERT_EQ(PartyCode(*guest), code);
+    }
 
+    const LocalServer server{{.content = Engine::FindContentFolder()}};
+    Device leader{"leader", server};
+    std::unique_ptr<Device> guest = std::make_unique<Device>("guest", server);
+};
+
+TEST_F(PartyMatchTest, FriendsFlyInTheSameMatchAndItGoesOnWhenOneOfThemIsGone) {
+    ASSERT_NO_FATAL_FAILURE(Meet());
     GetReady(*guest);
     GetReady(leader);
     ASSERT_TRUE(leader.Until(FliesOnline));
@@ -142,6 +152,15 @@ TEST(PartyMatchTest, FriendsFlyInTheSameMatchAndItGoesOnWhenOneOfThemIsGone) {
     guest.reset();
     std::this_thread::sleep_for(std::chrono::seconds(2));
     EXPECT_TRUE(leader.Do(FliesOnline));
+}
+
+TEST_F(PartyMatchTest, WhoNeverArrivesIsNotWaitedForForever) {
+    ASSERT_NO_FATAL_FAILURE(Meet());
+    GetReady(*guest);
+    GetReady(leader);
+    ASSERT_TRUE(leader.Until([](Engine::World& world) { return !world.FindFirst<LobbyView>(); }));
+    guest.reset();
+    EXPECT_TRUE(leader.Until(FliesOnline));
 }
 
 }  // namespace

@@ -24,10 +24,9 @@ void StratoCupEventDetailsPopupView::Setup(const std::string& bulletPoints, Engi
 
 void StratoCupEventDetailsPopupView::OnFixedStep() {
     const Engine::TimeSpan left = endTime - AppDateTime::UtcNow();
-    timeLeftText->SetText(left > Engine::TimeSpan()
-                              ? FormatUtils::TimeSpanShort(left)
-                              : Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                    "expired", Dravo::LocalizationPreprocess::AllUpperCase));
+    timeLeftText->SetText(left > Engine::TimeSpan() ? FormatUtils::TimeSpanShort(left)
+                                                    : Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                                          "expired", Dravo::LocalizationPreprocess::AllUpperCase));
 }
 
 void StratoCupEventDetailsPopupViewController::Present() {

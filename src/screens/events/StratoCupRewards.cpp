@@ -24,7 +24,8 @@ void AddRewards(Cup::Rewards& sum, const Cup::Rewards& more) {
     merge(sum.consumables, more.consumables, &Cup::Consumable::itemID);
 }
 
-void AccumulateKind(std::vector<AccumulatedRewardRange>& ranges, const std::vector<AccumulatedRewardRange>& allPlayers) {
+void AccumulateKind(std::vector<AccumulatedRewardRange>& ranges,
+                    const std::vector<AccumulatedRewardRange>& allPlayers) {
     if (ranges.empty()) return;
     std::ranges::stable_sort(ranges, {}, &AccumulatedRewardRange::value);
     for (auto& range : allPlayers) AddRewards(ranges.back().rewards, range.rewards);

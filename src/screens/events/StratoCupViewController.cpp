@@ -77,9 +77,8 @@ void StratoCupView::UpdateTimeLeft() {
     if (schedule && currentStratoCupState == StratoCupState::Starting) end = schedule->GetStartsAt();
     if (schedule && currentStratoCupState == StratoCupState::Ongoing) end = schedule->GetExpiredAt();
     if (schedule && currentStratoCupState == StratoCupState::Claim) end = schedule->GetClaimExpiredAt();
-    timeLeftText->SetText(
-        end ? FormatUtils::TimeSpanShort(std::max(*end - AppDateTime::UtcNow(), Engine::TimeSpan()))
-            : StratoCupText("expired"));
+    timeLeftText->SetText(end ? FormatUtils::TimeSpanShort(std::max(*end - AppDateTime::UtcNow(), Engine::TimeSpan()))
+                              : StratoCupText("expired"));
 }
 
 // StratoCupViewController
@@ -95,8 +94,8 @@ void StratoCupViewController::Present() {
         view->Setup(*activeCup->liveOpsInfo);
         SetupRewardItems(*activeCup);
     }
-    subscriptions += caches.stratoCup->AddCacheObserverCallback(
-        [this](const MetagameStratoCupCache& cup) { view->Setup(cup); });
+    subscriptions +=
+        caches.stratoCup->AddCacheObserverCallback([this](const MetagameStratoCupCache& cup) { view->Setup(cup); });
     subscriptions += view->leaderboardButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::StratoCup)); });
     subscriptions += view->claimButton->OnClick.Subscribe([this] { ClaimRewards(); });
@@ -113,16 +112,15 @@ void StratoCupViewController::SetupRewardItems(const Cup& cup) {
                 .SetText(LocalizationManager::GetLocalizedString(absolute ? "ladderPosition" : "overallPosition"));
         }
         StratoCupRewardItem& row = AddOfferCard(*view->rewardItemTemplate, *view->rewardsContainer);
-        row.Setup(absolute ? LocalizationManager::GetLocalizedString("stratoCupTopPlayersAbsoluteLabel",
-                                                                     int64_t(range.value))
-                           : LocalizationManager::GetLocalizedString("stratoCupTopPlayersRelativeLabel",
-                                                                     FormatUtils::DecimalToPercentage(range.value)),
-                  range.isAchieved);
+        row.Setup(
+            absolute ? LocalizationManager::GetLocalizedString("stratoCupTopPlayersAbsoluteLabel", int64_t(range.value))
+                     : LocalizationManager::GetLocalizedString("stratoCupTopPlayersRelativeLabel",
+                                                               FormatUtils::DecimalToPercentage(range.value)),
+            range.isAchieved);
         const std::vector<SimpleReward> rewards = ToSimpleRewards(range.rewards, *this);
         row.SetupItems(*this, rewards);
-        subscriptions += row.button->OnClick.Subscribe([this, rewards] {
-            PresentViewController(factory.CreateRewardDetailsPopupViewController(rewards));
-        });
+        subscriptions += row.button->OnClick.Subscribe(
+            [this, rewards] { PresentViewController(factory.CreateRewardDetailsPopupViewController(rewards)); });
     }
 }
 

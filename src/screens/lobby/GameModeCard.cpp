@@ -69,7 +69,7 @@ void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services
     const MetagameStratoCupCache& cup = *services.caches.stratoCup;
     const std::optional<Cup> activeCup = mode.IsOnlineMode() ? cup.GetActiveCup() : std::nullopt;
     eventLiveTag->Owner().SetActive(activeCup && cup.State() == StratoCupState::Ongoing && cup.IsStratoCupAvailable() &&
-                            activeCup->GameModeHasScores(mode.key));
+                                    activeCup->GameModeHasScores(mode.key));
     render->SetPicture(GetModePicture(mode, services));
     nameText->SetText(GetModeName(mode));
     objectiveText->SetText(Dravo::LocalizationManager::GetLocalizedString(GetObjectiveKey(mode)));

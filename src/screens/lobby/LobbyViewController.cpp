@@ -63,8 +63,8 @@ void LobbyViewController::Present() {
     if (last.matchType == GameMode::Type::Offline && !learns) {
         caches.matchParams->Update(GameMode::Online(last.key), caches.matchParams->EnvironmentKey());
     }
-    subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
-    subscriptions += view->startButton->button->OnClick.Subscribe([this] { StartMatch(); });
+    subscriptions += view->gameModeButton->OnClick.Subscribe([this] { HandleGameModeButtonClicked(); });
+    subscriptions += view->startButton->button->OnClick.Subscribe([this] { HandleStartClicked(); });
     subscriptions += view->cancelButton->OnClick.Subscribe([this] { HandleCancelClicked(); });
     const auto share = [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); };
     subscriptions += view->shareButton->OnClick.Subscribe(share);
@@ -98,16 +98,19 @@ void LobbyViewController::Present() {
         subscriptions += requestors->OnDisconnect.Subscribe([this] { starting = false; });
     }
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
-        subscriptions += bundles->AddObserver([this](const std::string&) { UpdateBattleButton(); });
+        subscriptions += bundles->AddObserver([this](const std::string&) { UpdateBattleButtonAsync(); });
     }
     SetupLoadouts(
         Loadouts(), *this, *this, [this] { return starting; }, subscriptions);
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
-    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { ShowMultipliers(); });
+    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { HandlePlayerCacheUpdated(); });
     subscriptions += caches.party->AddCacheObserverCallback(
         [this](const MetagamePartyCache& party) { HandlePartyCacheUpdated(party); });
-    subscriptions += caches.matchParams->AddCacheObserverCallback([this](const auto&) { ShowGameMode(); });
-    subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { ShowEnergy(); });
+    subscriptions +=
+        caches.matchParams->AddCacheObserverCallback([this](const auto&) { HandleMatchParamsCacheUpdated(); });
+    subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { HandleEnergyCacheUpdated(); });
+    // An invitation may lead here before the cup is known.
+    subscriptions += caches.stratoCup->AddCacheObserverCallback([this](const auto&) { ShowStratoCupTag(); }, true);
 }
 
 void LobbyViewController::HandleBackClick() {
@@ -116,9 +119,9 @@ void LobbyViewController::HandleBackClick() {
 
 // Start
 
-void LobbyViewController::StartMatch() {
+void LobbyViewController::HandleStartClicked() {
     if (starting) return;
-    if (!caches.matchParams->GameMode().IsValid()) return ChooseGameMode();
+    if (!caches.matchParams->GameMode().IsValid()) return HandleGameModeButtonClicked();
     if (!requestors || !caches.matchParams->GameMode().IsOnlineMode()) {
         TriggerMatchOffline();
     } else {
@@ -201,7 +204,7 @@ void LobbyViewController::ShowSearch(const Push& push) {
 
 // What the player sees
 
-void LobbyViewController::ChooseGameMode() {
+void LobbyViewController::HandleGameModeButtonClicked() {
     if (!starting) PresentViewController(factory.CreateGameModeSelectionViewController());
 }
 
@@ -228,20 +231,20 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
     UpdateCombatTrialVisibility();
 }
 
-void LobbyViewController::ShowGameMode() {
+void LobbyViewController::HandleMatchParamsCacheUpdated() {
     const GameMode& mode = caches.matchParams->GameMode();
     view->gameModeText->SetText(GetModeName(mode));
     view->gameModeImage->SetPicture(GetModePicture(mode, *this));
     view->gameModeHintText->Owner().SetActive(!mode.IsValid());
     view->gameModeHintText->SetText(
         Dravo::LocalizationManager::GetLocalizedString(mode.IsValid() ? GetObjectiveKey(mode) : "selectGameMode"));
-    ShowEnergy();
+    HandleEnergyCacheUpdated();
     ShowStratoCupTag();
     UpdateCombatTrialVisibility();
-    UpdateBattleButton();
+    UpdateBattleButtonAsync();
 }
 
-Engine::Task<> LobbyViewController::UpdateBattleButton() {
+Engine::Task<> LobbyViewController::UpdateBattleButtonAsync() {
     const auto* bundles = Engine::World::Current().FindFirst<BundlesController>();
     if (!bundles) co_return;
     const auto show = [](LobbyView& lobby, bool ready) {
@@ -312,7 +315,7 @@ LoadoutRows LobbyViewController::Loadouts() const {
              {view->countermeasureLoadout.Get(), ConsumableType::Countermeasure}}};
 }
 
-void LobbyViewController::ShowMultipliers() {
+void LobbyViewController::HandlePlayerCacheUpdated() {
     double soft = caches.player->RewardMultiplierFactor(), xp = soft;
     const auto battleRush = configs.Events().BattleRushConfig();
     if (battleRush && battleRush->IsAvailable()) {
@@ -322,7 +325,7 @@ void LobbyViewController::ShowMultipliers() {
     view->startButton->Setup(soft, xp);
 }
 
-void LobbyViewController::ShowEnergy() {
+void LobbyViewController::HandleEnergyCacheUpdated() {
     view->energyButton->Owner().SetActive(caches.energy->Enabled() && caches.matchParams->GameMode().IsOnlineMode());
     ShowMatchFuel(*view->fuelTankView, *this);
 }

@@ -35,12 +35,13 @@ struct StratoCupTest : ScreenTest {
 
 TEST(StratoCupRewards, EveryRangeHasWhatWiderOnesGiveAndOnlyTheBestReachedIsMarked) {
     const auto range = [](const char* type, double value, int64_t soft, int64_t boxes) {
-        return Cup::RewardRange{type, value, {.currency = {0, soft}, .lootboxes = {{"Gold", boxes}}, .consumables = {}}};
+        return Cup::RewardRange{
+            type, value, {.currency = {0, soft}, .lootboxes = {{"Gold", boxes}}, .consumables = {}}};
     };
-    const auto rows = AccumulateAllRewardsRanges(
-        {range("Absolute", 100, 10, 1), range("Absolute", 1, 1000, 1), range("Relative", 0.5, 7, 1),
-         range("Absolute", 10, 100, 2), range("All", 1, 1, 1)},
-        {true, false, true, true});
+    const auto rows =
+        AccumulateAllRewardsRanges({range("Absolute", 100, 10, 1), range("Absolute", 1, 1000, 1),
+                                    range("Relative", 0.5, 7, 1), range("Absolute", 10, 100, 2), range("All", 1, 1, 1)},
+                                   {true, false, true, true});
     std::vector<std::tuple<double, int64_t, int64_t, bool>> seen;
     for (auto& row : rows) {
         ASSERT_EQ(row.rewards.lootboxes.size(), 1u);

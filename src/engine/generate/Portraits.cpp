@@ -251,7 +251,7 @@ Picture PaintMissilePortrait(std::string_view type, int height) {
     Studio studio(height, height);
     LightGoods(studio);
     const bool salvo = type.starts_with("missile_rapid_fire");
-    studio.Look({0, 0, reach * 8}, {}, salvo ? 18.5f : 14.5f);
+    studio.Look({0, 0, reach * 8}, {0, -0.05f * reach, 0}, salvo ? 19.5f : 16.0f);
     const Quaternion climbing = Quaternion::LookRotation({-0.7f, 0.62f, 0.36f}, {0.5f, 0.6f, 0.4f});
     if (salvo) {
         for (float place : {-0.42f, 0.0f, 0.42f}) {

@@ -250,9 +250,10 @@ Picture PaintMissilePortrait(std::string_view type, int height) {
     }
     Studio studio(height, height);
     LightGoods(studio);
-    studio.Look({0, 0, reach * 8}, {}, 14.5f);
+    const bool salvo = type.starts_with("missile_rapid_fire");
+    studio.Look({0, 0, reach * 8}, {0, -0.05f * reach, 0}, salvo ? 19.5f : 16.0f);
     const Quaternion climbing = Quaternion::LookRotation({-0.7f, 0.62f, 0.36f}, {0.5f, 0.6f, 0.4f});
-    if (type.starts_with("missile_rapid_fire")) {
+    if (salvo) {
         for (float place : {-0.42f, 0.0f, 0.42f}) {
             studio.Draw(missile, nullptr, Vector3{place, place * 0.9f, 0} * reach, climbing, 0.6f);
         }
@@ -266,7 +267,7 @@ Picture PaintCratePortrait(Color panels, Color glow, int height) {
     const Crate crate = MakeCrate(panels, glow);
     Studio studio(height, height);
     LightGoods(studio);
-    studio.Look({-5.2f, 4.4f, 8}, {0, 0.78f, 0}, 17.5f);
+    studio.Look({-5.2f, 4.4f, 8}, {0, 0.76f, 0}, 14.5f);
     studio.Draw(*crate.box, nullptr, {}, {}, 0.35f);
     studio.Draw(*crate.lid, nullptr, crate.hinge, Quaternion::Euler({-16, 0, 0}), 0.35f);
     return studio.Develop();

@@ -114,6 +114,7 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
         itemViews.push_back(copy.Get<DailyLoginRewardItemView>());
         DailyLoginRewardItemView& item = *itemViews.back();
         item.Setup(day);
+        if (days.size() <= 7) item.EnlargePicture(1.7f);
         // What the week is all for
         if (days.size() == 7 && day.day == 7) copy.SetLocalScale({HighlightScale, HighlightScale, 1});
         itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { ShowInfo(item, asked); });

@@ -40,6 +40,8 @@ public:
 
     void Setup(const DailyLoginRewardDay& newDay);
     const DailyLoginRewardDay& Day() const { return day; }
+    /// For cards that are higher than others.
+    void EnlargePicture(float scale) { itemImage->Owner().SetLocalScale({scale, scale, 1}); }
     /// The reward is being taken.
     void PlayCollectFeedback() { collectMotion->RollCollectFeedback(day.color, true); }
 

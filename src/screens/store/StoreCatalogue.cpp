@@ -273,6 +273,13 @@ private:
 
     StoreSectionContent Consumables(StoreCellType type, const char* titleKey, std::string_view prefix) const {
         StoreSectionContent section{type, StoreTitle(titleKey), {}, {}};
+        if (type == StoreCellType::Countermeasures) {
+            section.subtitle = [&services = services] {
+                const int* limit =
+                    services.configs.Purchasables().Limits().consumables.Find(Consumable::CountermeasureType);
+                return limit && *limit > 0 ? StoreText("storeLimit", FormatUtils::FormatInteger(*limit)) : "";
+            };
+        }
         std::vector<std::pair<int, std::string>> packs;
         for (const Product* product : DirectPurchases(prefix)) {
             if (product->reward.consumables.empty()) continue;

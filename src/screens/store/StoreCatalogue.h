@@ -49,8 +49,6 @@ struct StoreSectionContent {
     std::function<std::string()> subtitle;
     std::vector<StoreOffering> offerings;
 
-    /// Whether it shows offers, which a lesson on the shop leaves out.
-    bool IsOffers() const { return type == StoreCellType::Offers || type == StoreCellType::PremiumCalendar; }
     /// Whether its cells are small ones in two rows.
     bool IsCurrency() const { return type == StoreCellType::HardCurrency || type == StoreCellType::SoftCurrency; }
 };

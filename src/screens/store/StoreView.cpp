@@ -34,17 +34,15 @@ void StoreCellGroup::Refresh() {
 
 void StoreView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
+    fields("supplyCellPrefab", supplyCellPrefab);
     fields("scrollRect", scrollRect)("inputBlocker", inputBlocker)("loadingProductsLabel", loadingProductsLabel);
     fields("groupPrefab", groupPrefab)("cellPrefab", cellPrefab)("largeCellPrefab", largeCellPrefab);
-    fields("supplyCellPrefab", supplyCellPrefab)("freeItemOnboardingBubble", freeItemOnboardingBubble);
 }
 
 void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {
     if (std::exchange(isSet, true)) return;
     loadingProductsLabel->Owner().SetActive(false);
-    for (const StoreSectionContent& section : sections) {
-        if (ShowOffers || !section.IsOffers()) AddGroup(section);
-    }
+    for (const StoreSectionContent& section : sections) AddGroup(section);
 }
 
 void StoreView::AddGroup(const StoreSectionContent& section) {
@@ -104,11 +102,6 @@ void StoreView::OnFrame() {
     // Many cells count down.
     if (isSet && (sinceRefresh += Engine::World::Current().Time().Delta()) >= 1) Refresh();
     if (isSet && wanted) ScrollTo(*std::exchange(wanted, std::nullopt));
-}
-
-void StoreView::ShowFreeItemBubble(bool visible) {
-    freeItemOnboardingBubble->SetActive(visible);
-    scrollRect->SetEnabled(!visible);
 }
 
 void StoreView::SnapTo(StoreCellType type) {

@@ -3,7 +3,6 @@
 #include "screens/common/TopBar.h"
 #include "screens/store/StoreCatalogue.h"
 #include "ui/framework/scroll/ScrollViewSelection.h"
-#include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
 
@@ -37,12 +36,6 @@ public:
 
     /// Once; later calls do nothing.
     void Setup(const std::vector<StoreSectionContent>& sections);
-    /// Off for a lesson on the free item, which must begin before Setup.
-    bool ShowOffers = true;
-    /// Points at the free item while the strip stands still.
-    void ShowFreeItemBubble(bool visible);
-    Engine::Ref<OnboardingBubble> freeItemOnboardingBubble;
-    ScrollViewSelection& ScrollRect() const { return *scrollRect; }
     /// After anything that cells tell has changed.
     void Refresh();
     /// Scrolls to the first section of a kind, as soon as the shop is there.

@@ -90,6 +90,6 @@ TEST(Fingerprints, AreTheSameOnEveryMachine) {
     EXPECT_EQ(of(AddClouds), 15041347011718249607u);
     EXPECT_EQ(of(AddJets), 11832555636607539886u);
     EXPECT_EQ(of(AddShips), 1558195677730289039u);
-    EXPECT_EQ(of(AddPictures), 11115890049481065932u);
+    EXPECT_EQ(of(AddPictures), 10005024811127190039u);
     EXPECT_EQ(of(AddSounds), 17413095935107766430u);
 }

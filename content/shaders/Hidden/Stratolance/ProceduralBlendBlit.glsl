@@ -32,6 +32,6 @@ void main() {
     vec4 cloud = texture(_BlitTex, min(uv, _SourceSize.xy - 0.5 / vec2(textureSize(_BlitTex, 0))));
     float far = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
     // Of the clouds before a near object, only their share up to it.
-    float share = far < CloudNear ? min((1 - exp(-thick * far)) / max(1 - cloud.a, 1e-3), 1) : 1;
+    float share = far < CloudNear ? min(thick * far / ((1 + thick * far) * max(1 - cloud.a, 1e-3)), 1) : 1;
     result = vec4(cloud.rgb * share, 1 - (1 - cloud.a) * share);
 }

@@ -118,7 +118,10 @@ void main() {
             far += share * t;
             through *= kept;
             t += step_;
-            if (through < 0.02) {
+            // The rest looks like what came before it.
+            if (through < 0.06) {
+                light /= 1 - through;
+                far /= 1 - through;
                 through = 0;
                 t = end;
             }

@@ -13,9 +13,9 @@ using namespace Engine;
 namespace {
 
 /// Pictures of a map from given places, to look at its land, sky and clouds without a match. With --headless
-/// --scene MapTour and STRATOLANCE_TOUR="/tmp/desert-{0}.png Desert 1 2; 0 900 0 90 -5; …": the file, the map's scene, the
-/// number that picks its sky and the level of quality; then for each picture the camera's place, heading and pitch in
-/// degrees, and the metres that it flies on until the picture is taken.
+/// --scene MapTour and STRATOLANCE_TOUR="/tmp/desert-{0}.png Desert 1 2; 0 900 0 90 -5; …": the file, the map's scene,
+/// the number that picks its sky and the level of quality; then for each picture the camera's place, heading and pitch
+/// in degrees, and the metres that it flies on until the picture is taken.
 class MapTour : public Component {
 public:
     void OnCreate() override {
@@ -46,9 +46,11 @@ public:
             camera->farPlane = 40000;
             camera->fieldOfView = 55;
             jet = IslandScene::AddJet("titan", true);
+            // The largest one is the whole jet as from far away.
+            const auto length = [](MeshRenderer& one) { return one.mesh ? one.mesh->bounds.extents.z : 0; };
             for (int i = 0; i < jet.root->ChildCount(); ++i) {
-                // The last one is the whole jet as from far away.
-                if (jet.root->Child(i).Name() == "Part") whole = jet.root->Child(i).Get<MeshRenderer>();
+                auto* part = jet.root->Child(i).Get<MeshRenderer>();
+                if (part && (!whole || length(*part) >= length(*whole))) whole = part;
             }
             jet.root->Add<Stratolance::Match::MovingShadow>().shape = whole;
         }

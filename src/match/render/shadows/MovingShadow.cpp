@@ -111,7 +111,8 @@ void MovingShadowsFeature::Execute(Engine::CameraFrame& frame) {
         constexpr float Share = 1.0f / CellsAlong, SunWidth = 0.0093f;
         block.Set(ToShadow, Inverse(fall.box));
         block.Set(Cell, Vector4{float(int(i) % CellsAlong) * Share, float(int(i) / CellsAlong) * Share, Share, 0});
-        block.Set(Params, Vector4{fall.distance * SunWidth / (4 * fall.radius) + 0.02f, 1 - fall.distance / LongestWay});
+        block.Set(Params,
+                  Vector4{fall.distance * SunWidth / (4 * fall.radius) + 0.02f, 1 - fall.distance / LongestWay});
         list->Draw(box, fall.box, material, 0, 0, &block);
     }
     frame.Run(*list);

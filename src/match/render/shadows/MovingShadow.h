@@ -5,8 +5,8 @@
 
 namespace Stratolance::Match {
 
-/// Draws the shadows of all that moves: first their shapes as the sun sees them, into one picture, then those where they
-/// fall. One for a world, as long as anything throws them.
+/// Draws the shadows of all that moves: first their shapes as the sun sees them, into one picture, then those where
+/// they fall. One for a world, as long as anything throws them.
 class MovingShadowsFeature;
 
 /// Lets an object in the air throw a soft shadow on the land or the sea below it.

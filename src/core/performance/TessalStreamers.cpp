@@ -9,7 +9,6 @@
 
 namespace Stratolance {
 namespace {
-constexpr char DataByte = 0, MarkerByte = 1;
 constexpr float LinePitch = 34, LineHeight = 24;
 const Engine::RegisterComponents<TessalDebugStreamer, TessalProfilingStreamer> registered;
 
@@ -82,6 +81,15 @@ void TessalProfilingStreamer::RecordDataLayout(std::span<const std::unique_ptr<I
 void TessalProfilingStreamer::PreTessalTick() {
     if (!layoutWritten) RecordDataLayout(Tessal::Loggers());
     readingsWriter.put(DataByte);
+}
+
+void TessalProfilingStreamer::StartMarker(const std::string& name) {
+    activeMarkers.push_back(name);
+    ToggleMarker(name);
+}
+
+void TessalProfilingStreamer::StopMarker(const std::string& name) {
+    if (std::erase(activeMarkers, name)) ToggleMarker(name);
 }
 
 void TessalProfilingStreamer::ToggleMarker(const std::string& name) {

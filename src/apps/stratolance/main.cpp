@@ -9,6 +9,7 @@
 #include "apps/stratolance/SignIn.h"
 #include "core/performance/ProfileReport.h"
 #include "core/performance/TessalStreamers.h"
+#include "core/utilities/SceneNames.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
 #include "engine/generate/KeptPictures.h"
@@ -51,7 +52,7 @@ WorldOptions OptionsOf(const Arguments& arguments) {
 
 /// A scene of the content, or one that a component of that name builds.
 Task<> LoadScene(World& world, const std::string& name) {
-    if (name == "MatchScene" || name == "TutorialScene") {
+    if (name == Stratolance::Scenes::MatchScene || name == Stratolance::Scenes::TutorialScene) {
         throw std::invalid_argument(name + " needs a match, which only a player in the hangar can begin");
     }
     const ComponentType* type = ComponentType::Find(name);

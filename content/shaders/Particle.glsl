@@ -52,7 +52,7 @@ void main() {
         // It hangs in the air, so its shape belongs to the place.
         vec2 place = vec2(world.x + world.y * 0.6, world.z - world.y * 0.8);
         float billows = texture(_NoiseTex, place * 0.021).b * 0.6 + texture(_NoiseTex, place * 0.083).b * 0.4;
-        side = clamp(side * (1 + 0.7 * _Ragged) - (1 - billows) * _Ragged, 0, 1);
+        side = clamp((side - (0.95 - billows) * 1.6 * _Ragged) * 1.6, 0, 1);
     }
     seen.a *= side * (2 - side);
 #endif

@@ -32,7 +32,7 @@ private:
         static constexpr struct {
             uint32_t low, high;
         } Colors[] = {
-            {0x24241F, 0x9A937C}, {0x0C0E10, 0x15181B}, {0x7A746B, 0x34312F}, {0xFFB45A, 0xD9531E}, {0xC9CDCE, 0xC9CDCE}};
+            {0x151E27, 0x8CA0AC}, {0x0C0E10, 0x15181B}, {0x7A746B, 0x34312F}, {0xFFB45A, 0xD9531E}, {0xC9CDCE, 0xC9CDCE}};
         return Lerp(Color::Rgb(Colors[material].low), Color::Rgb(Colors[material].high), share).WithAlpha(0);
     }
 

@@ -71,8 +71,9 @@ std::string Report(Stretch& stretch) {
     constexpr size_t Slowest = 10;
     std::vector<Frame>& frames = stretch.frames;
     std::sort(frames.begin(), frames.end(), [](auto& a, auto& b) { return a.time[Whole] > b.time[Whole]; });
-    std::string text = Format("{0}: {1} frames, half of them within {2:F1} ms, 95 of 100 within {3:F1} ms\n", stretch.marker,
-                              frames.size(), frames[frames.size() / 2].time[Whole], frames[frames.size() / 20].time[Whole]);
+    std::string text =
+        Format("{0}: {1} frames, half of them within {2:F1} ms, 95 of 100 within {3:F1} ms\n", stretch.marker,
+               frames.size(), frames[frames.size() / 2].time[Whole], frames[frames.size() / 20].time[Whole]);
     text += "    frame       ms  updating   drawing     other   waiting  mostly\n";
     for (size_t i = 0; i < std::min(frames.size(), Slowest); ++i) text += Line(frames[i]);
     return text + "\n";
@@ -95,7 +96,8 @@ std::string ReportProfile(std::istream& readings) {
     for (int tag; (tag = readings.get()) >= 0;) {
         if (tag == TessalProfilingStreamer::MarkerByte) {
             const std::string marker = ReadText(readings);
-            auto found = std::find_if(stretches.begin(), stretches.end(), [&](auto& one) { return one.marker == marker; });
+            auto found =
+                std::find_if(stretches.begin(), stretches.end(), [&](auto& one) { return one.marker == marker; });
             if (found == stretches.end()) found = stretches.insert(found, Stretch{marker});
             found->active = !found->active;
             continue;

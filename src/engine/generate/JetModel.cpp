@@ -75,9 +75,7 @@ private:
     float CanopyEnd() const { return r.canopyPlace + r.canopyLength; }
 
     /// Between two engines the body ends as a flat tail; before a single one it narrows into its duct.
-    float Thinning(float place) const {
-        return 1 - (r.engines > 1 ? 0.9f : 0.6f) * SmoothStep(0.58f, 0.96f, place);
-    }
+    float Thinning(float place) const { return 1 - (r.engines > 1 ? 0.9f : 0.6f) * SmoothStep(0.58f, 0.96f, place); }
     float BodyWidth(float place) const {
         float nose = 1 - Stable::Pow(1 - Clamp01(place / 0.34f), 1.9f);
         return r.bodyWidth / 2 * nose * (1 - (r.engines > 1 ? 0.4f : 0.62f) * SmoothStep(0.58f, 0.97f, place));

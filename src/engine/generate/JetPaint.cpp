@@ -31,8 +31,11 @@ private:
     static Color MaterialColor(JetSkin::Material material, float share) {
         static constexpr struct {
             uint32_t low, high;
-        } Colors[] = {
-            {0x151E27, 0x8CA0AC}, {0x0C0E10, 0x15181B}, {0x7A746B, 0x34312F}, {0xFFB45A, 0xD9531E}, {0xC9CDCE, 0xC9CDCE}};
+        } Colors[] = {{0x151E27, 0x8CA0AC},
+                      {0x0C0E10, 0x15181B},
+                      {0x7A746B, 0x34312F},
+                      {0xFFB45A, 0xD9531E},
+                      {0xC9CDCE, 0xC9CDCE}};
         return Lerp(Color::Rgb(Colors[material].low), Color::Rgb(Colors[material].high), share).WithAlpha(0);
     }
 
@@ -43,8 +46,10 @@ private:
         if (view == JetSkin::Bottom) color = Lerp(color, Color::Rgb(0xC4CBD0), 0.45f);
         color = Lerp(color, r.secondary * 0.8f, SmoothStep(0.085f, 0.08f, place) * 0.75f);  // the radar's cover
         // Nothing may dazzle the pilot.
-        const float ahead = SmoothStep(0.065f, 0.07f, place) * SmoothStep(r.canopyPlace + 0.05f, r.canopyPlace + 0.045f, place);
-        if (view == JetSkin::Top) color = Lerp(color, Color::Rgb(0x202327), ahead * SmoothStep(0.3f, 0.27f, out) * 0.9f);
+        const float ahead =
+            SmoothStep(0.065f, 0.07f, place) * SmoothStep(r.canopyPlace + 0.05f, r.canopyPlace + 0.045f, place);
+        if (view == JetSkin::Top)
+            color = Lerp(color, Color::Rgb(0x202327), ahead * SmoothStep(0.3f, 0.27f, out) * 0.9f);
 
         const OnWing wingPlace = side ? OnWing{} : FindOnWing(p);
         color = color * (wingPlace.there ? WingPanels(wingPlace) : BodyPanels(side, p)) * Weather(side, p);
@@ -105,7 +110,8 @@ private:
     float Gap(float distance, float depth) const {
         const float width = std::max(0.012f, pixel * 0.7f), away = std::fabs(distance);
         const float dark = 1 - SmoothStep(width * 0.4f, width * 1.4f, away);
-        const float edge = SmoothStep(width, width * 1.6f, distance) * (1 - SmoothStep(width * 1.8f, width * 3, distance));
+        const float edge =
+            SmoothStep(width, width * 1.6f, distance) * (1 - SmoothStep(width * 1.8f, width * 3, distance));
         return 1 - depth * dark + depth * 0.22f * edge;
     }
 
@@ -170,7 +176,8 @@ private:
             shade -= (away > 0 ? 0.28f : 0.16f) * (1 - SmoothStep(0, away > 0 ? 0.75f : 0.3f, std::fabs(away)));
         }
         const float t = (place - r.canopyPlace) / r.canopyLength;
-        if (view == JetSkin::Top && t > 0 && t < 1) shade *= 1 - 0.35f * SmoothStep(0.62f, 0.4f, out) * SmoothStep(1, 0.85f, t);
+        if (view == JetSkin::Top && t > 0 && t < 1)
+            shade *= 1 - 0.35f * SmoothStep(0.62f, 0.4f, out) * SmoothStep(1, 0.85f, t);
         return shade;
     }
 

@@ -228,7 +228,7 @@ private:
         }
 
         Pieces right, flap;
-        BladeWithFlap(right, flap, wing, 0.3f, 0.86f, 0.76f);
+        BladeWithFlap(right, flap, wing, 0.3f, 0.86f, Blade::Hinge);
         Stores(right, wing);
         int carriers[2] = {-1, -1};
         if (r.swing > 0 && level < 2) {
@@ -241,8 +241,8 @@ private:
             Merge(body, right.Mirrored());
         }
         if (level < 2) {
-            AddHinged(JetPart::FlapRight, JetPart::FlapLeft, carriers, flap, wing.At(0.3f, 0.76f),
-                      wing.At(0.86f, 0.76f));
+            AddHinged(JetPart::FlapRight, JetPart::FlapLeft, carriers, flap, wing.At(0.3f, Blade::Hinge),
+                      wing.At(0.86f, Blade::Hinge));
         }
         if (level > 0) return;
         model.trails = {Mirror(wing.At(1, 0.9f)), wing.At(1, 0.9f)};
@@ -314,11 +314,11 @@ private:
         if (r.fins == 0) return;
         Blade fin = JetFin(r);
         Pieces right, rudder;
-        BladeWithFlap(right, rudder, fin, 0.16f, 0.84f, 0.7f);
+        BladeWithFlap(right, rudder, fin, 0.16f, 0.84f, Blade::Hinge);
         Merge(body, right);
         if (r.fins > 1) Merge(body, right.Mirrored());
         if (level == 2) return;
-        Vector3 low = fin.At(0.16f, 0.7f), high = fin.At(0.84f, 0.7f);
+        Vector3 low = fin.At(0.16f, Blade::Hinge), high = fin.At(0.84f, Blade::Hinge);
         AddPart(JetPart::RudderRight, -1, rudder, low, Quaternion::LookRotation(high - low, Back));
         if (r.fins > 1) {
             AddPart(JetPart::RudderLeft, -1, rudder.Mirrored(), Mirror(low),

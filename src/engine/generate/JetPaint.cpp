@@ -117,12 +117,12 @@ private:
 
     /// Panels follow the wing's spars and ribs; around the flaps the gaps are wide.
     float WingPanels(const OnWing& p) const {
-        static constexpr float Spars[] = {0.14f, 0.42f, 0.76f};
-        constexpr float Ribs = 7, FlapFrom = 0.3f, FlapTo = 0.86f, Hinge = 0.76f;
+        static constexpr float Spars[] = {0.14f, 0.42f, Blade::Hinge};
+        constexpr float Ribs = 7, FlapFrom = 0.3f, FlapTo = 0.86f;
         const float span = wing.tip.x - wing.root.x;
         float shade = 1;
         for (float spar : Spars) {
-            const bool hinge = spar == Hinge && p.along > FlapFrom && p.along < FlapTo;
+            const bool hinge = spar == Blade::Hinge && p.along > FlapFrom && p.along < FlapTo;
             shade *= Gap((p.across - spar) * p.chord, hinge ? 0.6f : spar == Spars[0] ? 0.34f : 0.2f);
         }
         const int rib = int(std::floor(p.along * Ribs + 0.5f));
@@ -130,7 +130,7 @@ private:
         while (row < 3 && p.across > Spars[row]) ++row;
         // A panel may reach over several ribs.
         if (HashCell(rib, row, seed + 3) % 3 > 0) shade *= Gap((p.along - float(rib) / Ribs) * span, 0.22f);
-        if (p.across > Hinge) {
+        if (p.across > Blade::Hinge) {
             for (float end : {FlapFrom, FlapTo}) shade *= Gap((p.along - end) * span, 0.6f);
         }
         return shade * Tone(int(std::floor(p.along * Ribs)), row);

@@ -43,7 +43,7 @@ void main() {
     surface.normal = normalize(normal);
     // Glass and polished metal are marked by the opacity of their faces.
     surface.smoothness = mix(0.94, _Smoothness, color.a);
-    surface.metallic = mix(0.75, _Metallic, color.a);
+    surface.metallic = mix(0.55, _Metallic, color.a);
     vec3 light = Shade(surface, world);
 #ifdef _EMISSION
     light += ToLinear(texture(_EmissionMap, uv).rgb) * _EmissionColor.rgb;

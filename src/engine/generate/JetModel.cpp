@@ -75,9 +75,7 @@ private:
     float CanopyEnd() const { return r.canopyPlace + r.canopyLength; }
 
     /// Between two engines the body ends as a flat tail; before a single one it narrows into its duct.
-    float Thinning(float place) const {
-        return 1 - (r.engines > 1 ? 0.9f : 0.6f) * SmoothStep(0.58f, 0.96f, place);
-    }
+    float Thinning(float place) const { return 1 - (r.engines > 1 ? 0.9f : 0.6f) * SmoothStep(0.58f, 0.96f, place); }
     float BodyWidth(float place) const {
         float nose = 1 - Stable::Pow(1 - Clamp01(place / 0.34f), 1.9f);
         return r.bodyWidth / 2 * nose * (1 - (r.engines > 1 ? 0.4f : 0.62f) * SmoothStep(0.58f, 0.97f, place));
@@ -230,7 +228,7 @@ private:
         }
 
         Pieces right, flap;
-        BladeWithFlap(right, flap, wing, 0.3f, 0.86f, 0.76f);
+        BladeWithFlap(right, flap, wing, 0.3f, 0.86f, Blade::Hinge);
         Stores(right, wing);
         int carriers[2] = {-1, -1};
         if (r.swing > 0 && level < 2) {
@@ -243,8 +241,8 @@ private:
             Merge(body, right.Mirrored());
         }
         if (level < 2) {
-            AddHinged(JetPart::FlapRight, JetPart::FlapLeft, carriers, flap, wing.At(0.3f, 0.76f),
-                      wing.At(0.86f, 0.76f));
+            AddHinged(JetPart::FlapRight, JetPart::FlapLeft, carriers, flap, wing.At(0.3f, Blade::Hinge),
+                      wing.At(0.86f, Blade::Hinge));
         }
         if (level > 0) return;
         model.trails = {Mirror(wing.At(1, 0.9f)), wing.At(1, 0.9f)};
@@ -316,11 +314,11 @@ private:
         if (r.fins == 0) return;
         Blade fin = JetFin(r);
         Pieces right, rudder;
-        BladeWithFlap(right, rudder, fin, 0.16f, 0.84f, 0.7f);
+        BladeWithFlap(right, rudder, fin, 0.16f, 0.84f, Blade::Hinge);
         Merge(body, right);
         if (r.fins > 1) Merge(body, right.Mirrored());
         if (level == 2) return;
-        Vector3 low = fin.At(0.16f, 0.7f), high = fin.At(0.84f, 0.7f);
+        Vector3 low = fin.At(0.16f, Blade::Hinge), high = fin.At(0.84f, Blade::Hinge);
         AddPart(JetPart::RudderRight, -1, rudder, low, Quaternion::LookRotation(high - low, Back));
         if (r.fins > 1) {
             AddPart(JetPart::RudderLeft, -1, rudder.Mirrored(), Mirror(low),

@@ -31,8 +31,11 @@ private:
     static Color MaterialColor(JetSkin::Material material, float share) {
         static constexpr struct {
             uint32_t low, high;
-        } Colors[] = {
-            {0x24241F, 0x9A937C}, {0x0C0E10, 0x15181B}, {0x7A746B, 0x34312F}, {0xFFB45A, 0xD9531E}, {0xC9CDCE, 0xC9CDCE}};
+        } Colors[] = {{0x151E27, 0x8CA0AC},
+                      {0x0C0E10, 0x15181B},
+                      {0x7A746B, 0x34312F},
+                      {0xFFB45A, 0xD9531E},
+                      {0xC9CDCE, 0xC9CDCE}};
         return Lerp(Color::Rgb(Colors[material].low), Color::Rgb(Colors[material].high), share).WithAlpha(0);
     }
 
@@ -43,8 +46,10 @@ private:
         if (view == JetSkin::Bottom) color = Lerp(color, Color::Rgb(0xC4CBD0), 0.45f);
         color = Lerp(color, r.secondary * 0.8f, SmoothStep(0.085f, 0.08f, place) * 0.75f);  // the radar's cover
         // Nothing may dazzle the pilot.
-        const float ahead = SmoothStep(0.065f, 0.07f, place) * SmoothStep(r.canopyPlace + 0.05f, r.canopyPlace + 0.045f, place);
-        if (view == JetSkin::Top) color = Lerp(color, Color::Rgb(0x202327), ahead * SmoothStep(0.3f, 0.27f, out) * 0.9f);
+        const float ahead =
+            SmoothStep(0.065f, 0.07f, place) * SmoothStep(r.canopyPlace + 0.05f, r.canopyPlace + 0.045f, place);
+        if (view == JetSkin::Top)
+            color = Lerp(color, Color::Rgb(0x202327), ahead * SmoothStep(0.3f, 0.27f, out) * 0.9f);
 
         const OnWing wingPlace = side ? OnWing{} : FindOnWing(p);
         color = color * (wingPlace.there ? WingPanels(wingPlace) : BodyPanels(side, p)) * Weather(side, p);
@@ -105,18 +110,19 @@ private:
     float Gap(float distance, float depth) const {
         const float width = std::max(0.012f, pixel * 0.7f), away = std::fabs(distance);
         const float dark = 1 - SmoothStep(width * 0.4f, width * 1.4f, away);
-        const float edge = SmoothStep(width, width * 1.6f, distance) * (1 - SmoothStep(width * 1.8f, width * 3, distance));
+        const float edge =
+            SmoothStep(width, width * 1.6f, distance) * (1 - SmoothStep(width * 1.8f, width * 3, distance));
         return 1 - depth * dark + depth * 0.22f * edge;
     }
 
     /// Panels follow the wing's spars and ribs; around the flaps the gaps are wide.
     float WingPanels(const OnWing& p) const {
-        static constexpr float Spars[] = {0.14f, 0.42f, 0.76f};
-        constexpr float Ribs = 7, FlapFrom = 0.3f, FlapTo = 0.86f, Hinge = 0.76f;
+        static constexpr float Spars[] = {0.14f, 0.42f, Blade::Hinge};
+        constexpr float Ribs = 7, FlapFrom = 0.3f, FlapTo = 0.86f;
         const float span = wing.tip.x - wing.root.x;
         float shade = 1;
         for (float spar : Spars) {
-            const bool hinge = spar == Hinge && p.along > FlapFrom && p.along < FlapTo;
+            const bool hinge = spar == Blade::Hinge && p.along > FlapFrom && p.along < FlapTo;
             shade *= Gap((p.across - spar) * p.chord, hinge ? 0.6f : spar == Spars[0] ? 0.34f : 0.2f);
         }
         const int rib = int(std::floor(p.along * Ribs + 0.5f));
@@ -124,7 +130,7 @@ private:
         while (row < 3 && p.across > Spars[row]) ++row;
         // A panel may reach over several ribs.
         if (HashCell(rib, row, seed + 3) % 3 > 0) shade *= Gap((p.along - float(rib) / Ribs) * span, 0.22f);
-        if (p.across > Hinge) {
+        if (p.across > Blade::Hinge) {
             for (float end : {FlapFrom, FlapTo}) shade *= Gap((p.along - end) * span, 0.6f);
         }
         return shade * Tone(int(std::floor(p.along * Ribs)), row);
@@ -170,7 +176,8 @@ private:
             shade -= (away > 0 ? 0.28f : 0.16f) * (1 - SmoothStep(0, away > 0 ? 0.75f : 0.3f, std::fabs(away)));
         }
         const float t = (place - r.canopyPlace) / r.canopyLength;
-        if (view == JetSkin::Top && t > 0 && t < 1) shade *= 1 - 0.35f * SmoothStep(0.62f, 0.4f, out) * SmoothStep(1, 0.85f, t);
+        if (view == JetSkin::Top && t > 0 && t < 1)
+            shade *= 1 - 0.35f * SmoothStep(0.62f, 0.4f, out) * SmoothStep(1, 0.85f, t);
         return shade;
     }
 

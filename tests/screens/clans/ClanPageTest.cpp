@@ -108,11 +108,11 @@ TEST_F(ClanPageTest, FiltersWhatWasFoundWithoutAskingAgain) {
     JoinClanView& view = *world.FindFirst<JoinClanView>();
     EXPECT_THAT(shown(), ElementsAre("alpha", "Charlie", "Bravo"));
     const auto next = [](OptionsWidget& widget) { widget.Owner().GetAllInChildren<Engine::Button>().back()->Click(); };
-    next(*view.orderWidget);
+    next(*view.clanSearch->orderWidget);
     EXPECT_THAT(shown(), ElementsAre("alpha", "Bravo", "Charlie"));
-    next(*view.clanTypeWidget);
+    next(*view.clanSearch->clanTypeWidget);
     EXPECT_THAT(shown(), ElementsAre("Bravo", "Charlie"));
-    next(*view.clanTypeWidget);
+    next(*view.clanSearch->clanTypeWidget);
     EXPECT_THAT(shown(), ElementsAre("alpha"));
     EXPECT_THAT(client.Routes(), ElementsAre());
 }

@@ -176,6 +176,7 @@ void ClanViewController::ShowClan() {
     view->clanBadge->Setup(clan.id, clan.badge, collections.clanBadges);
     view->clanNameText->SetText(clan.NameAndTag());
     view->clanDescriptionText->SetText(Engine::WithoutTags(clan.description));
+    view->clanDescriptionText->Owner().SetActive(!clan.description.empty());
     ShowStatistics();
     ShowMembers();
     ShowButtons();

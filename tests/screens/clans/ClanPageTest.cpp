@@ -170,4 +170,16 @@ TEST_F(OwnClanTest, ItsOwnerPromotesAndRemovesMembers) {
     EXPECT_THAT(client.Routes(), Not(Contains("metagame.clanHandler.kickMember")));
 }
 
+TEST_F(OwnClanTest, OtherClansAreSearchedOnceTheirTabIsOpened) {
+    ClanView& page = *world.FindFirst<ClanView>();
+    EXPECT_THAT(client.Routes(), Not(Contains("metagame.clanHandler.getClanSuggestions")));
+    page.searchTab->Click();
+    Run(5);
+    EXPECT_FALSE(page.clanInfo->ActiveInHierarchy());
+    page.infoTab->Click();
+    page.searchTab->Click();
+    Run(5);
+    EXPECT_THAT(client.Routes(), Contains("metagame.clanHandler.getClanSuggestions").Times(1));
+}
+
 }  // namespace

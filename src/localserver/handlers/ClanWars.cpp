@@ -137,6 +137,10 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
         player.set_left_clan(clanId == clan.Clan().id() && !clan.FindMember(id));
     };
     for (auto& player : war.scores()) add(player.key(), clan.Clan().id(), player.value());
+    for (auto& member : clan.Clan().members()) {
+        const std::string id(member.player_id());
+        if (!Protocol::Contains(war.scores(), id)) add(id, clan.Clan().id(), 0);
+    }
     for (auto& player : scores.rivals) add(player.id, war.opponent_id(), player.score);
     std::ranges::stable_sort(*info.mutable_contributions(), std::greater<>(), &protos::ClanWarPlayerInfo::score);
     return info;

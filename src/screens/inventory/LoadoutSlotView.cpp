@@ -67,7 +67,7 @@ void CustomizationSlotView::SetAircraftName(bool showPanel, const std::string& t
 void ShardCurrencyView::Setup(const ShardCurrencyViewModel& shards) {
     viewModel = shards;
     SetFilled(true);
-    amountText->SetText(std::to_string(shards.amount));
+    amountText->SetText(FormatUtils::FormatInteger(shards.amount));
     itemImage->SetPicture(shards.icon);
     SetAircraftName(false, "");
 }

@@ -136,7 +136,7 @@ void LootboxPopupViewController::ShowState() {
                             (discount > 0 ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));
     view->openNowButton->SetCaption(LootboxCaption("lootboxOpen") + "  " +
                                     (cost < 1 ? LootboxCaption("free")
-                                              : TextUtils::GetCurrencyIcon("hard") + " " + std::to_string(cost)));
+                                              : TextUtils::GetCurrencyIcon("hard") + " " + FormatUtils::FormatInteger(cost)));
 }
 
 Engine::Routine LootboxPopupViewController::KeepTime() {

@@ -23,6 +23,10 @@ void HighlightStoreStep::Listen() {
     listening += OnboardingController().OnboardingStepCompleted.Subscribe([this](const std::string&) {
         if (screen) ExecuteStep();
     });
+    // Back from the store, which stands on the hangar
+    listening += screen->ViewControllerDismissed.Subscribe([this](ViewController&) {
+        if (shown && screen) ExecuteStep();
+    });
     listening += OnboardingController().Caches().store->OnFreeItemClaimed.Subscribe([this] { Completed(); });
 }
 

@@ -19,6 +19,7 @@
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/onboarding/DialogViewController.h"
 #include "screens/onboarding/OnboardingController.h"
+#include "screens/profile/ChangeNameViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/tutorial/TutorialLayers.h"
 #include "screens/ViewControllerFactory.h"
@@ -173,7 +174,11 @@ class IntroductionTest : public TutorialTest {
 protected:
     IntroductionTest() { EnvPlayerPrefs::FinishedOfflineTutorial = true; }
     bool Ends(const char* step) {
-        auto tap = [this] { Press(Key::Space, frame % 20 < 10); };
+        auto tap = [this] {
+            Press(Key::Space, frame % 20 < 10);
+            // He keeps the name that he has.
+            if (auto* name = world->FindFirst<ChangeNameView>()) name->closeButton->Click();
+        };
         auto ended = [&] {
             tap();
             auto* onboarding = OnboardingController::Instance();

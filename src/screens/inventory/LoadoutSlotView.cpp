@@ -23,6 +23,7 @@ void LoadoutSlotView::OnEnable() {
 void LoadoutSlotView::SetFilled(bool filled) {
     groupEmpty->SetActive(!filled);
     groupSelected->SetActive(filled);
+    removeButton->Owner().SetActive(filled && removable);
 }
 
 void LoadoutSlotView::SetEmpty() {

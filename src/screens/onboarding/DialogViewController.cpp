@@ -43,7 +43,7 @@ void DialogView::ShowInteractionHint() {
 }
 
 void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
-    if (anchor) dialogBoxContainer->Owner().SetPosition(anchor->Position());
+    if (anchor) MoveTo(*anchor);
     for (auto& mark : dialogProgressButtons) mark->Owner().DestroyNow();
     dialogProgressButtons.clear();
     for (int i = 0; i < totalDialogs; ++i) {
@@ -64,6 +64,18 @@ void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
     dialogCanvasGroup->SetAlpha(0);
     Engine::Fade(*dialogCanvasGroup, 1, TweenDuration).OnComplete([this] { tweening = false; });
     AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+}
+
+void DialogView::MoveTo(const Engine::Entity& anchor) {
+    Engine::Entity& box = dialogBoxContainer->Owner();
+    const Engine::Vector3 place = box.LocalPosition();
+    box.SetPosition(anchor.Position());
+    // Who speaks stays beside his words; where there is no room for all of him, they stand before him.
+    Engine::Entity& portrait = characterPortrait->Owner();
+    Engine::Vector3 moved = portrait.LocalPosition() + box.LocalPosition() - place;
+    moved.x = std::max(moved.x, Engine::RectTransform::Of(dialogCanvasGroup->Owner()).LocalRect().x -
+                                    Engine::RectTransform::Of(portrait).LocalRect().x);
+    portrait.SetLocalPosition(moved);
 }
 
 void DialogView::Raise(float height) {

@@ -37,12 +37,16 @@ void StoreView::Describe(Engine::Fields& fields) {
     fields("supplyCellPrefab", supplyCellPrefab);
     fields("scrollRect", scrollRect)("inputBlocker", inputBlocker)("loadingProductsLabel", loadingProductsLabel);
     fields("groupPrefab", groupPrefab)("cellPrefab", cellPrefab)("largeCellPrefab", largeCellPrefab);
+    fields("freeItemOnboardingBubble", freeItemOnboardingBubble);
 }
 
 void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {
     if (std::exchange(isSet, true)) return;
     loadingProductsLabel->Owner().SetActive(false);
-    for (const StoreSectionContent& section : sections) AddGroup(section);
+    for (const StoreSectionContent& section : sections) {
+        const bool offers = section.type == StoreCellType::Offers || section.type == StoreCellType::PremiumCalendar;
+        if (ShowOffers || !offers) AddGroup(section);
+    }
 }
 
 void StoreView::AddGroup(const StoreSectionContent& section) {

@@ -32,6 +32,8 @@ void TutorialFirstRingAnalogStickStep::Describe(Engine::Fields& fields) {
 }
 
 void TutorialFirstRingAnalogStickStep::OnEnterPopupState() {
+    // It is spoken of.
+    firstTutorialRing->Owner().SetActive(true);
     tutorialController->TeleportPlayer(*playerJetInitialPosition);
 }
 
@@ -116,6 +118,7 @@ void TutorialSecondRingLeverStep::Describe(Engine::Fields& fields) {
 }
 
 void TutorialSecondRingLeverStep::OnEnterPopupState() {
+    secondTutorialRing->Owner().SetActive(true);
     tutorialController->TeleportPlayer(*playerJetInitialPosition);
 }
 

@@ -140,7 +140,10 @@ protected:
         }
     }
     /// Says yes to everything.
-    void Agree() { Press(Key::Space, frame % 10 < 5); }
+    void Agree() {
+        Press(Key::Enter, false);
+        Press(Key::Space, frame % 10 < 5);
+    }
     static ActionMap Controls() { return ControllerInputManager::Instance()->CurrentActionMap(); }
     Engine::Button* SkipButton() {
         auto* view = world->FindFirst<TutorialSkipButtonView>();
@@ -213,7 +216,7 @@ TEST_F(TutorialTest, JudgesOnlyMissilesThatWereLaunched) {
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, [this] { Fly(Goal()); }));
     for (const char* section : {"SecondRingLever", "TargetApproximation"}) {
         Lesson()->SkipToNextCheckpoint();
-        ASSERT_TRUE(RunUntil([&] { return IsAt(section); }, 30, [this] { Agree(); }));
+        ASSERT_TRUE(RunUntil([&] { return IsAt(section); }, 30, [this] { Agree(); })) << section;
     }
     auto follow = [this] {
         Fly(Goal());

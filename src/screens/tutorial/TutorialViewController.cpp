@@ -7,6 +7,7 @@
 #include "data/match/CountermeasureData.h"
 #include "data/match/MissileData.h"
 #include "engine/world/EntityLoader.h"
+#include "match/hud/controls/ActionHint.h"
 #include "match/hud/inset/PictureInPictureView.h"
 #include "match/tutorial/views/ControlSelectionViews.h"
 #include "match/tutorial/views/TutorialEndView.h"
@@ -61,6 +62,8 @@ void TutorialViewController::InternalSetup() {
     controlOrientationSelectionViewController->Setup();
     tutorialLockMissileViewController = &Attach<TutorialLockMissileViewController>();
     view->SetConnectionQualityVisible(false);
+    // There is no large map to open.
+    for (auto* hint : view->RadarSystem().Owner().GetAllInChildren<ActionHint>(true)) hint->Owner().SetActive(false);
     configs.Missile().ResetMissiles();
     configs.PlayerCountermeasure().ResetCountermeasures();
 

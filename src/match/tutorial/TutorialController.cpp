@@ -166,7 +166,7 @@ void TutorialController::AddStates() {
 }
 
 void TutorialController::OnFrame() {
-    if (running) tutorialStateMachine.UpdateState();
+    if (running && GetWorld().Time().Scale() > 0) tutorialStateMachine.UpdateState();
 }
 
 // States

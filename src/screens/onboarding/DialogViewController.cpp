@@ -94,7 +94,7 @@ void DialogView::ShowOnboardingMessage(const std::string& key) {
     const bool rightToLeft = !Dravo::LocalizationManager::IsSelectedLanguageLeftToRight();
     npcNameLabel->SetRightToLeft(rightToLeft);
     dialogLabel->SetRightToLeft(rightToLeft);
-    dialogLabel->SetText(Match::NameControls(key));
+    Match::ControlsText::Show(*dialogLabel, key);
 }
 
 void DialogView::SetDialogProgression(int index) {
@@ -145,7 +145,10 @@ void DialogViewController::SetOverlayFadeBehaviour(FadeBehaviour fadeIn, FadeBeh
 void DialogViewController::Present() {
     subscriptions += view->OnNextClicked.Subscribe([this] { HandleNext(); });
     subscriptions += view->OnEndTweenFinished.Subscribe([this] { HandleClosed(); });
-    auto next = [this](const Engine::InputAction&) { HandleNext(); };
+    auto next = [this](const Engine::InputAction&) {
+        // While everything stands still, a popup lies over it.
+        if (view->GetWorld().Time().Scale() > 0) HandleNext();
+    };
     keys = std::make_shared<Keys>(Engine::Input::Of(view->GetWorld()));
     subscriptions += keys->actions.Select.OnPerformed.Subscribe(next);
     auto manager = ControllerInputManager::Instance();

@@ -123,7 +123,7 @@ void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
     if (movementValue != Engine::Vector2{}) focused = nullptr;
     ShowFocus();
-    float seconds = GetWorld().Time().Delta();
+    float seconds = GetWorld().Time().UnscaledDelta();
     Engine::Vector2 screen = Engine::Screen::Of(GetWorld()).Size(), before = virtualMouse.State().position;
     Engine::Vector2 place = before + movementValue * (crosshairSpeed * seconds);
     place = {Engine::Clamp(place.x, 0.0f, screen.x), Engine::Clamp(place.y, 0.0f, screen.y)};

@@ -19,7 +19,8 @@ const Engine::RegisterComponents<RewardCeremonyView, RewardSummaryAnimation, Loo
 
 using Dravo::LocalizationManager;
 
-constexpr uint32_t SfxCeremonyStart = 3441246578, SfxRewardShown = 982786137;
+constexpr uint32_t SfxCeremonyStart = 3441246578, SfxRewardShown = 982786137, SfxEpicTurned = 1850371201,
+                   SfxLegendaryTurned = 1850371202;
 constexpr float FastPlaySpeed = 3;
 constexpr int MostColumns = 6;
 
@@ -136,6 +137,11 @@ void LootboxRewardCeremony::DisplayReward(const RewardCeremonyView::Content& con
     Engine::TimelinePlayer& timeline = reward->Timeline();
     timeline.SetSpeed(CeremonySpeed(speedUpAnimation));
     timeline.Play();
+    rewardTurned = timeline.OnSignal.Subscribe([this, look = content.look](const std::string&) {
+        if (look.rarity == Rarity::Epic) AudioManager::SendAudioEvent(SfxEpicTurned);
+        if (look.rarity == Rarity::Legendary) AudioManager::SendAudioEvent(SfxLegendaryTurned);
+        OnRewardTurned(look);
+    });
     rewardStopped = timeline.OnStopped.Subscribe([this](Engine::TimelinePlayer&) {
         animating = false;
         AfterRewardAnimation();
@@ -172,6 +178,7 @@ void LootboxRewardCeremony::SkipCurrentAnimation() {
 
 void LootboxRewardCeremony::StopReward() {
     rewardStopped = {};
+    rewardTurned = {};
     reward->Timeline().Stop();
     reward->Owner().SetActive(false);
     summaryGroup->SetActive(false);

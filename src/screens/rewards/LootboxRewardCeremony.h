@@ -62,6 +62,8 @@ public:
 
     /// The second one tells that a reward or a page of them stands, and a tap leads on.
     Engine::Event<> AfterBaseAnimation, AfterRewardAnimation;
+    /// The card shows its face.
+    Engine::Event<const RewardLook&> OnRewardTurned;
 
     /// For the rewards one by one.
     void StartCeremony(bool speedUpAnimation);
@@ -102,7 +104,7 @@ private:
     Engine::Ref<Engine::RectTransform> summaryGrid;
     Engine::Ref<RewardSummaryAnimation> summaryItemTemplate;
 
-    Engine::Subscription baseStopped, rewardStopped;
+    Engine::Subscription baseStopped, rewardStopped, rewardTurned;
     std::vector<Engine::Ref<RewardSummaryAnimation>> summaryItems;
     int currentSummaryPage = 0;
     bool started = false, animating = false;

@@ -117,6 +117,7 @@ void LootboxPopupViewController::ShowState() {
     view->speedUpButton->Owner().SetActive(
         state == State::PendingDelivery &&
         (videos || caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipLootboxTimeType)));
+    view->speedUpButton->SetCaption(LootboxCaption("speedUpTitle"));
     view->SetBlocked(false);
     if (state == State::Unlocked) view->actionButton->SetCaption(LootboxCaption("lootboxOpen"));
     if (state == State::Locked) {

@@ -102,6 +102,8 @@ private:
     Engine::Ref<RewardCeremonyView> reward;
     Engine::Ref<Engine::Entity> summaryGroup;
     Engine::Ref<Engine::RectTransform> summaryGrid;
+    /// The panel behind the cards
+    Engine::Ref<Engine::RectTransform> rewardBaseTransform;
     Engine::Ref<RewardSummaryAnimation> summaryItemTemplate;
 
     Engine::Subscription baseStopped, rewardStopped, rewardTurned;

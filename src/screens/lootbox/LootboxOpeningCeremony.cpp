@@ -92,6 +92,11 @@ void LootboxOpeningCeremony::Emit(const char* particles) {
     stage.root->Find(particles)->Get<Engine::ParticleSystem>()->Play();
 }
 
+void LootboxOpeningCeremony::Celebrate(Engine::Color color, bool sparks) {
+    Light(color);
+    if (sparks) Emit("Sparks");
+}
+
 void LootboxOpeningCeremony::OnDestroy() {
     if (sceneCamera) sceneCamera->SetEnabled(true);
     if (stage.root) stage.root->Destroy();

@@ -34,6 +34,8 @@ public:
     /// Without a box there is only the light.
     void StartCeremony(const Lootbox* lootbox, bool speedUpAnimation);
     void OpenBox();
+    /// The light takes the colour of what came out. Sparks fly for the best.
+    void Celebrate(Engine::Color color, bool sparks);
     /// To the end of what the box is doing.
     void SkipCeremony();
     bool CeremonyStarted() const { return stage.IsSet(); }

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "data/GameCollections.h"
+#include "data/items/Rarity.h"
 
 namespace Stratolance {
 namespace {
@@ -70,6 +71,9 @@ void LootboxOpeningViewController::Present() {
     subscriptions += view->rewardCeremony->AfterBaseAnimation.Subscribe([this] { ShowFirstPrize(); });
     subscriptions +=
         view->rewardCeremony->AfterRewardAnimation.Subscribe([this] { view->tapToContinueText->SetActive(true); });
+    subscriptions += view->rewardCeremony->OnRewardTurned.Subscribe([&box](const RewardLook& look) {
+        box.Celebrate(look.color, look.rarity == Rarity::Epic || look.rarity == Rarity::Legendary);
+    });
     for (auto& button : {view->skipToSummaryButton, view->skipAllButton}) button->Owner().SetActive(false);
     view->currentLootboxIndexText->Owner().SetActive(false);
     SetVisibleUpwards(false);

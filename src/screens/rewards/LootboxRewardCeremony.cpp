@@ -19,9 +19,12 @@ const Engine::RegisterComponents<RewardCeremonyView, RewardSummaryAnimation, Loo
 
 using Dravo::LocalizationManager;
 
-constexpr uint32_t SfxCeremonyStart = 3441246578, SfxRewardShown = 982786137;
+constexpr uint32_t SfxCeremonyStart = 3441246578, SfxRewardShown = 982786137, SfxEpicTurned = 1850371201,
+                   SfxLegendaryTurned = 1850371202;
 constexpr float FastPlaySpeed = 3;
 constexpr int MostColumns = 6;
+/// Of the panel behind the cards, and what it is wider than they are
+constexpr float LeastWidth = 640, Margins = 90;
 
 // What isn't an item of some rarity
 const RewardLook SoftLook{Rarity::Common, "frame-legendary", Engine::Color::Rgb(0xEBC732)},
@@ -69,7 +72,7 @@ void RewardCeremonyView::Show(const Content& content) {
     ShowTier(*tierBadge, *tierText, content.tier);
     glow->SetColor(content.look.color.WithAlpha(0));
     shine->SetColor(content.look.color.WithAlpha(0));
-    amount->SetColor(content.look.color);
+    amount->SetColor(Engine::Lerp(content.look.color, Engine::Color::White, 0.6f));
     for (auto& side : {front, back}) side->SetPicture(content.look.background);
     Timeline().SetClip(RevealOf(content.look.rarity));
 }
@@ -111,7 +114,7 @@ void RewardSummaryAnimation::RewardMotionIn(float speed) {
 
 void LootboxRewardCeremony::Describe(Engine::Fields& fields) {
     fields("timelineBase", timelineBase)("reward", reward)("summaryGroup", summaryGroup)("summaryGrid", summaryGrid);
-    fields("summaryItemTemplate", summaryItemTemplate);
+    fields("summaryItemTemplate", summaryItemTemplate)("rewardBaseTransform", rewardBaseTransform);
 }
 
 void LootboxRewardCeremony::PlayBase(bool speedUpAnimation) {
@@ -136,6 +139,11 @@ void LootboxRewardCeremony::DisplayReward(const RewardCeremonyView::Content& con
     Engine::TimelinePlayer& timeline = reward->Timeline();
     timeline.SetSpeed(CeremonySpeed(speedUpAnimation));
     timeline.Play();
+    rewardTurned = timeline.OnSignal.Subscribe([this, look = content.look](const std::string&) {
+        if (look.rarity == Rarity::Epic) AudioManager::SendAudioEvent(SfxEpicTurned);
+        if (look.rarity == Rarity::Legendary) AudioManager::SendAudioEvent(SfxLegendaryTurned);
+        OnRewardTurned(look);
+    });
     rewardStopped = timeline.OnStopped.Subscribe([this](Engine::TimelinePlayer&) {
         animating = false;
         AfterRewardAnimation();
@@ -172,6 +180,7 @@ void LootboxRewardCeremony::SkipCurrentAnimation() {
 
 void LootboxRewardCeremony::StopReward() {
     rewardStopped = {};
+    rewardTurned = {};
     reward->Timeline().Stop();
     reward->Owner().SetActive(false);
     summaryGroup->SetActive(false);
@@ -248,7 +257,9 @@ Engine::Routine LootboxRewardCeremony::ShowPage(float speed) {
     const size_t end = std::min(summaryItems.size(), first + MaxItemsPerPage);
     // Rows of nearly the same length
     const int cards = int(end - first), rows = (cards + MostColumns - 1) / MostColumns;
-    summaryGrid->Owner().Get<Engine::GridLayout>()->count = rows ? (cards + rows - 1) / rows : 1;
+    auto& grid = *summaryGrid->Owner().Get<Engine::GridLayout>();
+    grid.count = rows ? (cards + rows - 1) / rows : 1;
+    rewardBaseTransform->SetWidth(std::max(LeastWidth, float(grid.count) * (grid.cellSize.x + grid.spacing) + Margins));
     for (size_t i = 0; i < summaryItems.size(); ++i) summaryItems[i]->Owner().SetActive(i >= first && i < end);
     summaryGroup->SetActive(true);
     for (size_t i = first; i < end; ++i) {

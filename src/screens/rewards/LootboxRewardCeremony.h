@@ -62,6 +62,8 @@ public:
 
     /// The second one tells that a reward or a page of them stands, and a tap leads on.
     Engine::Event<> AfterBaseAnimation, AfterRewardAnimation;
+    /// The card shows its face.
+    Engine::Event<const RewardLook&> OnRewardTurned;
 
     /// For the rewards one by one.
     void StartCeremony(bool speedUpAnimation);
@@ -100,9 +102,11 @@ private:
     Engine::Ref<RewardCeremonyView> reward;
     Engine::Ref<Engine::Entity> summaryGroup;
     Engine::Ref<Engine::RectTransform> summaryGrid;
+    /// The panel behind the cards
+    Engine::Ref<Engine::RectTransform> rewardBaseTransform;
     Engine::Ref<RewardSummaryAnimation> summaryItemTemplate;
 
-    Engine::Subscription baseStopped, rewardStopped;
+    Engine::Subscription baseStopped, rewardStopped, rewardTurned;
     std::vector<Engine::Ref<RewardSummaryAnimation>> summaryItems;
     int currentSummaryPage = 0;
     bool started = false, animating = false;

@@ -69,6 +69,8 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
         if (!std::exchange(enterHeld, true)) Press(true);
         return;
     }
+    // A screen that has just come up: the first press shows where the player is.
+    if (key.key == Enter && !enterHeld) return Jump({});
     const Engine::Vector2 direction = key.key == Left    ? Engine::Vector2{-1, 0}
                                       : key.key == Right ? Engine::Vector2{1, 0}
                                       : key.key == Up    ? Engine::Vector2{0, 1}
@@ -88,6 +90,8 @@ void CrosshairView::HandleButton(Engine::GamepadButton button) {
 void CrosshairView::Jump(Engine::Vector2 direction) {
     const Engine::Vector2 from = virtualMouse.State().position;
     Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction);
+    // Anywhere is better than nowhere, on a popup that stands elsewhere.
+    if (!next && !(focused && KeyNavigation::CanBePressed(*focused))) next = KeyNavigation::FindNearest(GetWorld(), from);
     if (!next) return;
     focused = next;
     KeyNavigation::ScrollIntoView(*next);

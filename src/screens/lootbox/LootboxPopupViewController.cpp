@@ -141,9 +141,9 @@ void LootboxPopupViewController::ShowState() {
                             FormatUtils::TimeSpanShort(left * (1 - discount)) +
                             (discount > 0 ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));
     view->openNowButton->SetCaption(LootboxCaption("lootboxOpen") + "  " +
-                                    (cost < 1 && state == State::Locked ? LootboxCaption("free")
-                                              : TextUtils::GetCurrencyIcon("hard") + " " +
-                                                     FormatUtils::FormatInteger(cost)));
+                                    (cost < 1 && state == State::Locked
+                                         ? LootboxCaption("free")
+                                         : TextUtils::GetCurrencyIcon("hard") + " " + FormatUtils::FormatInteger(cost)));
 }
 
 Engine::Routine LootboxPopupViewController::KeepTime() {
@@ -175,7 +175,8 @@ void LootboxPopupViewController::Act() {
         case State::Unlocked:
             view->SetBlocked(true);
             FeedbackManager::PlayConfirmButton();
-            requestors->lootbox->ClaimLootboxReward(lootboxId, opened, WhileAlive([this](const MetagameError&) { ShowState(); }));
+            requestors->lootbox->ClaimLootboxReward(lootboxId, opened,
+                                                    WhileAlive([this](const MetagameError&) { ShowState(); }));
     }
 }
 

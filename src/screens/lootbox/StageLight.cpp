@@ -54,7 +54,9 @@ void StageLight::SetColor(Engine::Color value) {
 
 void StageLight::OnFrame() {
     light->OwnMaterial().Set("_Brightness", brightness);
-    if (spin != 0) Owner().SetLocalRotation(Owner().LocalRotation() * Engine::Quaternion::Euler({0, 0, spin * GetWorld().Time().Delta()}));
+    if (spin != 0)
+        Owner().SetLocalRotation(Owner().LocalRotation() *
+                                 Engine::Quaternion::Euler({0, 0, spin * GetWorld().Time().Delta()}));
 }
 
 }  // namespace Stratolance

@@ -4,7 +4,8 @@
 
 namespace Stratolance {
 
-/// Light that is itself seen: a soft disc, or rays that turn. It faces along its entity's z axis; timelines brighten it.
+/// Light that is itself seen: a soft disc, or rays that turn. It faces along its entity's z axis; timelines brighten
+/// it.
 class StageLight final : public Engine::Component {
 public:
     enum class Shape : uint8_t { Disc, Rays };

@@ -223,18 +223,21 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
     }
     for (const RewardPaintJob& one : rewards.paintJobs) {
         const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(one.paintJob->id);
-        AddItemToSummary(paintJob ? Engine::Sprite(paintJob->ThumbnailReference()) : Engine::Sprite(), "+1", 0, ItemLook);
+        AddItemToSummary(paintJob ? Engine::Sprite(paintJob->ThumbnailReference()) : Engine::Sprite(), "+1", 0,
+                         ItemLook);
     }
     if (rewards.divAduzPass > 0) {
         AddItemToSummary(TextUtils::IconDivAduzGold,
-                         "+" + FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(rewards.divAduzPass))), 0,
-                         ClubLook);
+                         "+" + FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(rewards.divAduzPass))),
+                         0, ClubLook);
     }
     if (rewards.currency.soft > 0) AddItemToSummary(TextUtils::IconSoft, Plus(rewards.currency.soft), 0, SoftLook);
     if (rewards.currency.hard > 0) AddItemToSummary(TextUtils::IconHard, Plus(rewards.currency.hard), 0, HardLook);
     for (auto& [id, amount] : rewards.currency.newCurrencies) {
         const Shard* shard = amount >= 1 ? configs.Currencies().TryGetShard(id) : nullptr;
-        if (shard) AddItemToSummary(configs.Currencies().GetShardIcon(*shard), Plus(amount), 0, ShardLook(*shard, collections));
+        if (shard)
+            AddItemToSummary(configs.Currencies().GetShardIcon(*shard), Plus(amount), 0,
+                             ShardLook(*shard, collections));
     }
     if (rewards.battlePassPremium) AddItemToSummary(TextUtils::IconDivAduzGold, "BATTLE PASS", 0, ClubLook);
     for (const RewardAircraft& one : rewards.aircrafts) {

@@ -17,7 +17,8 @@ RewardsSummaryViewController::RewardsSummaryViewController(const ScreenServices&
 void RewardsSummaryViewController::Present() {
     view->ceremony->ShowSummary(rewards, collections, configs, speedUpAnimation);
     pagesLeft = view->ceremony->SummaryPages() - 1;
-    subscriptions += view->ceremony->AfterRewardAnimation.Subscribe([this] { view->tapToContinueText->SetActive(true); });
+    subscriptions +=
+        view->ceremony->AfterRewardAnimation.Subscribe([this] { view->tapToContinueText->SetActive(true); });
     subscriptions += view->screenButton->OnClick.Subscribe([this] { HandleScreenTap(); });
 }
 

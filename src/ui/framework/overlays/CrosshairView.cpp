@@ -91,7 +91,8 @@ void CrosshairView::Jump(Engine::Vector2 direction) {
     const Engine::Vector2 from = virtualMouse.State().position;
     Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction);
     // Anywhere is better than nowhere, on a popup that stands elsewhere.
-    if (!next && !(focused && KeyNavigation::CanBePressed(*focused))) next = KeyNavigation::FindNearest(GetWorld(), from);
+    if (!next && !(focused && KeyNavigation::CanBePressed(*focused)))
+        next = KeyNavigation::FindNearest(GetWorld(), from);
     if (!next) return;
     focused = next;
     KeyNavigation::ScrollIntoView(*next);

@@ -243,6 +243,7 @@ public:
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
         int totalLootboxAmount, bool speedUpAnimation);
     std::unique_ptr<RewardsSummaryViewController> CreateRewardsSummaryViewController(bool speedUpAnimation);
+    std::unique_ptr<RewardsSummaryViewController> CreateStratoConquestRewardsSummaryViewController();
 
     // Shop
 

@@ -24,7 +24,7 @@ void GameModeSelectionView::Describe(Engine::Fields& fields) {
     fields("deathmatchModeCard", deathmatchModeCard)("freeForAllModeCard", freeForAllModeCard);
     fields("cardsContainer", cardsContainer)("onboardingGameModeGroup", onboardingGameModeGroup);
     fields("onboardingAttackCard", onboardingAttackCard)("onboardingDefendCard", onboardingDefendCard);
-    fields("onboardingSkirmishCard", onboardingSkirmishCard);
+    fields("onboardingSkirmishCard", onboardingSkirmishCard)("DialogTransformRight", DialogTransformRight);
 }
 
 void GameModeSelectionView::SetupForOnboarding(bool payloadPractice, GameModeCard& payloadCard) {

@@ -303,10 +303,14 @@ void LobbyViewController::ShowLoadouts() {
         loadout->ShowLoadout(type, *this);
         loadout->DeselectAll();
     }
-    const ConsumableType toEquip = reminders.KindToEquip();
-    view->missilesBubble->SetActive(toEquip == ConsumableType::Missile);
-    view->enhancementsBubble->SetActive(toEquip == ConsumableType::Enhancement);
-    view->countermeasuresBubble->SetActive(toEquip == ConsumableType::Countermeasure);
+    const auto remind = [toEquip = reminders.KindToEquip()](OnboardingBubble& bubble, ConsumableType type,
+                                                            const char* message) {
+        bubble.Setup(TitleKeyOf(type), message);
+        bubble.SetActive(toEquip == type);
+    };
+    remind(*view->missilesBubble, ConsumableType::Missile, "tutorialIntroduceLoadoutStepDialog2");
+    remind(*view->enhancementsBubble, ConsumableType::Enhancement, "tutorialIntroduceLoadoutStepDialog3");
+    remind(*view->countermeasuresBubble, ConsumableType::Countermeasure, "tutorialIntroduceLoadoutStepDialog4");
 }
 
 LoadoutRows LobbyViewController::Loadouts() const {

@@ -1,5 +1,7 @@
 #include "ui/framework/overlays/KeyNavigation.h"
 
+#include <cmath>
+
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/world/World.h"
@@ -81,6 +83,19 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
         next = control;
     }
     return next;
+}
+
+Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from) {
+    Engine::Control* nearest = nullptr;
+    float shortest = std::numeric_limits<float>::max();
+    for (Engine::Control* control : world.FindAll<Engine::Control>()) {
+        const Engine::Vector2 way = CenterOf(*control) - from;
+        const float length = std::hypot(way.x, way.y);
+        if (length >= shortest || !CanBePressed(*control)) continue;
+        shortest = length;
+        nearest = control;
+    }
+    return nearest;
 }
 
 }  // namespace Stratolance::KeyNavigation

@@ -271,6 +271,7 @@ public:
         const std::string& gameModeKey);
     std::unique_ptr<RewardDetailsPopupViewController> CreateRewardDetailsPopupViewController(
         const std::vector<SimpleReward>& rewards);
+    std::unique_ptr<ViewController> CreateArmsRaceViewController();
 
     // Battle pass
 

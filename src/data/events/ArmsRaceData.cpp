@@ -69,9 +69,10 @@ std::string InnerEvent::LocalizedEventTheme() const {
 std::string InnerEvent::LocalizedEventRules() const {
     return GetLocalizedStringWithPreprocessing("arms_race_inner_event_rules", LocalizationPreprocess::AllUpperCase);
 }
-std::string InnerEvent::GetScoreActionUnit(std::string_view actionId) const {
+std::string InnerEvent::GetScoreActionUnit(std::string_view actionId, double amount) const {
     return GetLocalizedStringWithPreprocessing(Engine::Format("arms_race_{0}_action_unit", actionId),
-                                               LocalizationPreprocess::CamelCase);
+                                               LocalizationPreprocess::CamelCase,
+                                               {Engine::FormatValue(amount).ToString("#,0.##")});
 }
 std::string InnerEvent::GetScoreActionNewDescription(std::string_view actionId) const {
     return GetLocalizedStringWithPreprocessing(Engine::Format("arms_race_{0}_description", actionId),

@@ -54,7 +54,8 @@ struct InnerEvent {
     EventCategoryEnum EventCategory() const;
     std::string LocalizedEventTheme() const;
     std::string LocalizedEventRules() const;
-    std::string GetScoreActionUnit(std::string_view actionId) const;
+    /// For so many of them: "per 1,000 coins".
+    std::string GetScoreActionUnit(std::string_view actionId, double amount = 1) const;
     std::string GetScoreActionNewDescription(std::string_view actionId) const;
     /// "0" for an action without points.
     std::string GetScorePerActionUnit(std::string_view actionId) const;

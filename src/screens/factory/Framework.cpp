@@ -47,10 +47,6 @@ std::unique_ptr<IToastViewController> ViewControllerFactory::CreateToastViewCont
     return std::make_unique<ToastViewController>();
 }
 
-std::unique_ptr<ViewController> ViewControllerFactory::CreateArmsRaceToastViewController() {
-    return nullptr;
-}
-
 std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingViewController() {
     return std::make_unique<LoadingViewController>();
 }

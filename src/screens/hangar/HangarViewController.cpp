@@ -238,6 +238,9 @@ void HangarViewController::SubscribeToEvents() {
     };
     subscriptions += caches.armsRace->AddCacheObserverCallback(showArmsRace);
     subscriptions += caches.leaderboards->AddCacheObserverCallback(showArmsRace, true);
+    subscriptions += view->armsRaceWidgetView->OnArmsRaceWidgetButtonClick.Subscribe(
+        [this] { PresentViewController(factory.CreateArmsRaceViewController()); });
+    wireframe.PresentArmsRaceToast();
 }
 
 void HangarViewController::FetchNews() {

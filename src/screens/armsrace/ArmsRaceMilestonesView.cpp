@@ -1,0 +1,123 @@
+#include "screens/armsrace/ArmsRaceMilestonesView.h"
+
+#include <cmath>
+
+#include "core/utilities/FormatUtils.h"
+#include "data/events/ArmsRaceData.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<EventMilestoneCardView, ArmsRaceMilestoneIconView, ArmsRaceMilestonesView>
+    armsRaceMilestonesRegistered;
+
+float SegmentedFill(int64_t score, std::span<const int64_t> targets, std::span<const float> points) {
+    int64_t reached = 0;
+    float fill = 0;
+    for (size_t i = 0; i < targets.size(); ++i) {
+        if (score < targets[i]) {
+            const double share = double(std::max(score, reached) - reached) / double(targets[i] - reached);
+            return std::lerp(fill, points[i], float(share));
+        }
+        reached = targets[i];
+        fill = points[i];
+    }
+    return fill;
+}
+
+// EventMilestoneCardView
+
+void EventMilestoneCardView::Describe(Engine::Fields& fields) {
+    fields("button", button)("statusBackgroundImage", statusBackgroundImage)("lootboxImage", lootboxImage);
+    fields("glowImage", glowImage)("unlockAtLabelContainer", unlockAtLabelContainer);
+    fields("requiredScoreAmount", requiredScoreAmount)("claimedLabelText", claimedLabelText);
+    fields("claimLabelText", claimLabelText)("rewardItems", rewardItems);
+    fields("outerEventScoreContainer", outerEventScoreContainer)("outerEventScoreAmount", outerEventScoreAmount);
+    fields("canClaimSprite", canClaimSprite)("cannotClaimSprite", cannotClaimSprite);
+    fields("lootboxImageByMilestoneIndex", lootboxImageByMilestoneIndex);
+}
+
+void EventMilestoneCardView::Setup(const ScreenServices& services, const ArmsRaceMilestone& milestone, int index,
+                                   bool showRewardItems) {
+    const bool claimable = milestone.CanBeClaimed();
+    statusBackgroundImage->SetPicture(claimable ? canClaimSprite : cannotClaimSprite);
+    claimedLabelText->Owner().SetActive(milestone.isClaimed);
+    unlockAtLabelContainer->SetActive(milestone.isLocked);
+    claimLabelText->Owner().SetActive(claimable);
+    requiredScoreAmount->SetText(FormatUtils::FormatInteger(milestone.targetScore));
+
+    const int last = int(lootboxImageByMilestoneIndex.size()) - 1;
+    lootboxImage->SetPicture(lootboxImageByMilestoneIndex[size_t(std::clamp(index, 0, last))]);
+    lootboxImage->SetAlpha(claimable ? 1 : FadedAlpha);
+    glowImage->Owner().SetActive(claimable);
+    Wiggle(claimable);
+
+    rewardItems->Owner().SetActive(showRewardItems);
+    if (showRewardItems) rewardItems->SetupRewards(services, ArmsRaceUtils::ToSimpleRewards(milestone.rewards), true);
+
+    const int64_t points = milestone.GetOuterEventScoreRewardsAmount();
+    outerEventScoreContainer->SetActive(points >= 1 && !milestone.isClaimed);
+    outerEventScoreAmount->SetText("x" + FormatUtils::FormatInteger(points));
+}
+
+void EventMilestoneCardView::Wiggle(bool wiggles) {
+    Engine::Entity& box = lootboxImage->Owner();
+    Engine::KillTweens(box);
+    box.SetLocalRotation({});
+    if (!wiggles) return;
+    Engine::RotateLocal(box, {0, 0, 8}, 0.3f).SetEase(Engine::Ease::InOutSine).SetLoops(-1, Engine::LoopType::Yoyo);
+}
+
+// ArmsRaceMilestonesView
+
+void ArmsRaceMilestonesView::Describe(Engine::Fields& fields) {
+    fields("cardsParent", cardsParent)("cardTemplate", cardTemplate)("slideParent", slideParent)("slide", slide);
+    fields("indicatorContainer", indicatorContainer)("sliderValueText", sliderValueText)("iconTemplate", iconTemplate);
+}
+
+void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRaceProgress& newProgress,
+                                   bool showRewardItems) {
+    progress = newProgress;
+    const size_t count = progress.milestones.size();
+    // Cards stay, so that whoever jumps from one to the next doesn't lose his place.
+    for (; cards.size() > count; cards.pop_back(), icons.pop_back()) {
+        cards.back()->Owner().DestroyNow();
+        icons.back()->Owner().DestroyNow();
+    }
+    while (cards.size() < count) {
+        cards.push_back(&AddOfferCard(*cardTemplate, *cardsParent));
+        icons.push_back(&AddOfferCard(*iconTemplate, slideParent->Owner()));
+    }
+    std::vector<int64_t> targets;
+    std::vector<float> points;
+    clicks.Clear();
+    for (size_t i = 0; i < count; ++i) {
+        const ArmsRaceMilestone& milestone = progress.milestones[i];
+        cards[i]->Setup(services, milestone, int(i), showRewardItems);
+        clicks += cards[i]->button->OnClick.Subscribe([this, i] { OnMilestoneClicked(progress.milestones[i]); });
+        icons[i]->Setup(milestone.isClaimed);
+        targets.push_back(milestone.targetScore);
+        // The cards share the width evenly
+        points.push_back((float(i) + 0.5f) / float(count));
+        Engine::RectTransform& place = Engine::RectTransform::Of(icons[i]->Owner());
+        place.SetAnchors({points[i], 0.5f}, {points[i], 0.5f});
+        place.SetSizeDelta(ArmsRaceMilestoneIconView::Size);
+        place.SetAnchoredPosition({});
+    }
+    sliderValueText->SetText(FormatUtils::FormatInteger(progress.currentScore));
+    Engine::KillTweens(*this);
+    Engine::Animate(*this, [this] { return fill; }, [this](float value) { ShowFill(value); },
+                    SegmentedFill(progress.currentScore, targets, points), 0.6f)
+        .SetEase(Engine::Ease::OutCubic);
+}
+
+void ArmsRaceMilestonesView::ShowFill(float value) {
+    fill = value;
+    slide->SetFillAmount(value);
+    // Stays within the bar at both ends
+    indicatorContainer->SetAnchors({value, 1}, {value, 1});
+    indicatorContainer->SetPivot({value, indicatorContainer->Pivot().y});
+    indicatorContainer->SetAnchoredPosition({0, indicatorContainer->AnchoredPosition().y});
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,112 @@
+#include "screens/armsrace/ArmsRacePopups.h"
+
+#include "libs/clock/AppDateTime.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<ArmsRaceOuterMilestonesPopupView, ArmsRaceCalendarDailySubEventView,
+                                        ArmsRaceCalendarDailyEventView, ArmsRaceCalendarPopupView,
+                                        ArmsRaceEventRulesPopupView, ArmsRaceScoreActionsMorePopupView>
+    armsRacePopupsRegistered;
+
+// The milestones of the whole race
+
+void ArmsRaceOuterMilestonesPopupView::Describe(Engine::Fields& fields) {
+    ArmsRacePopupView::Describe(fields);
+    fields("milestones", milestones);
+}
+
+void ArmsRaceOuterMilestonesPopup::Present() {
+    ArmsRacePopup::Present();
+    subscriptions += caches.armsRace->AddCacheObserverCallback([this](const MetagameArmsRaceCache& race) {
+        const OuterEvent* config = race.GetArmsRaceOuterEventConfig();
+        if (!config) return;
+        const OuterEventInfo& info = *race.CurrentOuterEventInfo();
+        view->milestones->Setup(*this, {config->outerEventMilestoneRewards, info.score, info.milestoneStatus}, true);
+    });
+    subscriptions += view->milestones->OnMilestoneClicked.Subscribe(
+        [this](const ArmsRaceMilestone& milestone) { rewards.ClaimOrShow(milestone, true); });
+}
+
+// When which event runs
+
+void ArmsRaceCalendarDailySubEventView::Describe(Engine::Fields& fields) {
+    fields("startTimeText", startTimeText)("eventThemeText", eventThemeText)("highlightBorder", highlightBorder);
+}
+
+void ArmsRaceCalendarDailySubEventView::Setup(const std::string& startsAt, const std::string& theme,
+                                              bool isCurrentlyLive) {
+    startTimeText->SetText(startsAt);
+    eventThemeText->SetText(theme);
+    highlightBorder->SetActive(isCurrentlyLive);
+}
+
+void ArmsRaceCalendarDailyEventView::Describe(Engine::Fields& fields) {
+    fields("eventDayText", eventDayText)("subEventsContainer", subEventsContainer);
+    fields("subEventTemplate", subEventTemplate);
+}
+
+void ArmsRaceCalendarPopupView::Describe(Engine::Fields& fields) {
+    ArmsRacePopupView::Describe(fields);
+    fields("dailyEventsContainer", dailyEventsContainer)("dayTemplate", dayTemplate);
+}
+
+static Engine::DateTime ToLocalTime(Engine::DateTime utc) {
+    return utc + Engine::World::Current().Time().LocalOffset(utc);
+}
+
+void ArmsRaceCalendarDailyEventView::Add(const InnerEventInfo& event, const InnerEvent& config) {
+    const Engine::DateTime now = AppDateTime::UtcNow();
+    AddOfferCard(*subEventTemplate, *subEventsContainer)
+        .Setup(ToLocalTime(event.startDate).ToString("HH:mm"), config.LocalizedEventTheme(),
+               event.startDate <= now && now <= event.endDate);
+}
+
+void ArmsRaceCalendarPopupView::Setup(const MetagameArmsRaceCache& race) {
+    for (auto& [date, events] : race.GetDailyInnerEvents()) {
+        ArmsRaceCalendarDailyEventView& day = AddOfferCard(*dayTemplate, *dailyEventsContainer);
+        day.eventDayText->SetText(date.ToString("MM.dd"));
+        for (auto& [event, config] : events) {
+            if (config) day.Add(*event, *config);
+        }
+    }
+}
+
+void ArmsRaceCalendarPopupView::SetupRaces(const MetagameArmsRaceCache& race, const ArmsRaceConfig& config) {
+    std::map<std::string, const InnerEvent*> known;
+    for (auto& outer : config.armsRaceOuterEvents) {
+        for (const InnerEvent& event : outer->armsRaceInnerEvents) known[event.innerEventId] = &event;
+    }
+    for (const OuterEventInfo& outer : race.CalendarOuterEventInfo()) {
+        if (outer.innerEvents.empty()) continue;
+        ArmsRaceCalendarDailyEventView& day = AddOfferCard(*dayTemplate, *dailyEventsContainer);
+        day.eventDayText->SetText(ToLocalTime(outer.innerEvents.front().startDate).ToString("d"));
+        for (const InnerEventInfo& event : outer.innerEvents) {
+            const auto found = known.find(event.innerEventId);
+            if (found != known.end()) day.Add(event, *found->second);
+        }
+    }
+}
+
+// What the running event is about
+
+void ArmsRaceEventRulesPopupView::Describe(Engine::Fields& fields) {
+    ArmsRacePopupView::Describe(fields);
+    fields("titleText", titleText)("descriptionText", descriptionText)("countdownView", countdownView);
+}
+
+void ArmsRaceEventRulesPopup::Present() {
+    ArmsRacePopup::Present();
+    view->titleText->SetText(event.LocalizedEventTheme());
+    view->descriptionText->SetText(event.LocalizedEventRules());
+    view->countdownView->SetupWithTimer(endsAt, [this] { SelfDismiss(); });
+}
+
+// The kinds that a line of what earns points stands for
+
+void ArmsRaceScoreActionsMorePopupView::Describe(Engine::Fields& fields) {
+    ArmsRacePopupView::Describe(fields);
+    fields("contentParent", contentParent)("rowTemplate", rowTemplate);
+}
+
+}  // namespace Stratolance

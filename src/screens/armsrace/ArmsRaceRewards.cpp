@@ -1,0 +1,44 @@
+#include "screens/armsrace/ArmsRaceRewards.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "data/economy/Reward.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
+#include "metagame/armsrace/MetagameArmsRaceRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/social/arms_race.pb.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/events/RewardDetailsPopupViewController.h"
+
+namespace Stratolance {
+
+void ArmsRaceRewards::ClaimOrShow(const ArmsRaceMilestone& milestone, bool isOuter) {
+    milestone.CanBeClaimed() ? Claim(milestone.targetScore, isOuter) : Show(milestone.rewards);
+}
+
+void ArmsRaceRewards::Claim(int64_t milestoneScore, bool isOuter) {
+    const MetagameArmsRaceCache& race = *services.caches.armsRace;
+    const OuterEventInfo* outer = race.CurrentOuterEventInfo();
+    const InnerEventInfo* inner = race.GetActiveInnerEventInfo();
+    if (!services.requestors || !outer || (!isOuter && !inner) || std::exchange(claiming, true)) return;
+    const std::string outerId = outer->outerEventUniqueId, innerId = isOuter ? "" : inner->innerEventUniqueId;
+    const Engine::Ref<ViewController> alive(&screen);
+    auto claimed = [=, this](const protos::ClaimArmsRaceMilestoneResponse& reply) {
+        AnalyticsManager::ArmsRaceMilestoneClaim(outerId, innerId, milestoneScore,
+                                                 Reward::BuildReward(reply.rewards()));
+        if (!alive || !screen.View()) return;
+        claiming = false;
+        screen.View()->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
+    };
+    services.requestors->armsRace->ClaimMilestone(outerId, innerId, milestoneScore, claimed,
+                                                  [=, this](const MetagameError&) {
+                                                      if (alive) claiming = false;
+                                                  });
+}
+
+void ArmsRaceRewards::Show(const std::vector<ArmsRaceReward>& rewards) {
+    if (rewards.empty()) return;
+    screen.PresentViewController(
+        services.factory.CreateRewardDetailsPopupViewController(ArmsRaceUtils::ToSimpleRewards(rewards)));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/ui/Text.h"
+#include "metagame/armsrace/MetagameArmsRaceCache.h"
+#include "ui/framework/RegularView.h"
+#include "ui/framework/ViewController.h"
+
+namespace Stratolance {
+
+/// Tells what the player's last deeds brought in the arms race, over whatever screen he is on.
+class ArmsRaceToastView final : public RegularView {
+public:
+    ArmsRaceToastView() {
+        fadesIn = touchable = false;
+        sortingOrder = OverlayOrder::Toast;
+    }
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+
+    /// From its appearance until it is gone.
+    Engine::Routine DisplayToast(InnerEventScoreLog log);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnCreate() override;
+
+private:
+    void SetupMilestones(const InnerEventScoreLog& log);
+    /// Moves the bar; milestones light up as it passes them.
+    void ShowScore(float score);
+
+    Engine::Ref<Engine::CanvasGroup> toast;
+    Engine::Ref<Engine::Text> scoreText, milestoneTemplate;
+    Engine::Ref<Engine::Image> slider;
+    Engine::Ref<Engine::Entity> milestoneParent;
+    float startTransitionDuration = 0.5f, endTransitionDuration = 1.5f, displayDuration = 2, delayToSlideAnim = 1,
+          sliderAnimDuration = 2;
+
+    struct Marker {
+        int64_t score;
+        Engine::Ref<Engine::Text> label;
+        bool isLit;
+    };
+    std::vector<Marker> markers;
+    float shownScore = 0, maxScore = 1;
+};
+
+class ArmsRaceToastViewController final : public ViewControllerImplementation<ArmsRaceToastView> {
+public:
+    /// Seconds that the player has to himself at first.
+    static constexpr float FirstDelay = 6;
+
+    explicit ArmsRaceToastViewController(MetagameArmsRaceCache& race) : race(race) {}
+
+private:
+    void Present() override { view->StartRoutine(ShowScoreLogs()); }
+    Engine::Routine ShowScoreLogs();
+
+    MetagameArmsRaceCache& race;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "screens/armsrace/ArmsRaceActionView.h"
+#include "screens/armsrace/ArmsRaceLeaderboardView.h"
+#include "screens/armsrace/ArmsRaceMilestonesView.h"
+#include "screens/armsrace/ArmsRaceRewards.h"
+#include "screens/common/TimerCountdownView.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+class ArmsRaceView final : public TopBarView {
+public:
+    Engine::Ref<Engine::Button> eventInfoButton, calendarButton, outerEventMilestoneButton;
+    Engine::Ref<TimerCountdownView> innerEventDurationCountdownView;
+    Engine::Ref<ArmsRaceMilestonesView> innerEventMilestones;
+    Engine::Ref<ArmsRaceLeaderboardView> leaderboardView;
+    Engine::Event<const ArmsRaceAction&> OnMoreClicked;
+
+    void SetupInnerEvent(const InnerEvent& event, int64_t score);
+    /// The race's next milestone.
+    void SetupOuterEventMilestoneCard(const ArmsRaceProgress& race);
+    void SetupActions(std::vector<ArmsRaceAction> newActions);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Text> headerEventName, outerEventScore, innerEventScore;
+    Engine::Ref<Engine::Image> outerEventScoreSlider, outerEventBackgroundImage, innerEventBackgroundImage;
+    Engine::Ref<Engine::Entity> outerEventClaimable, innerEventActionsParent;
+    Engine::Ref<ArmsRaceActionView> actionTemplate;
+    Engine::Sprite outerEventCollectedSprite{"hud-panel"}, outerEventOpenSprite{"offer"};
+    /// By category.
+    std::vector<Engine::Sprite> innerEventCategoryBackgrounds{"background-desert", "background-archipelago",
+                                                              "background-volcano"};
+    std::vector<ArmsRaceAction> actions;
+    std::vector<Engine::Ref<ArmsRaceActionView>> rows;
+    Engine::Subscriptions clicks;
+};
+
+/// The arms race: what earns points in the running event, its milestones, those of the whole race, and who leads.
+class ArmsRaceViewController final : public TopBarViewControllerImplementation<ArmsRaceView> {
+public:
+    explicit ArmsRaceViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "arms_race_title") {}
+
+private:
+    void Present() override;
+    /// Between two events the last picture stays.
+    void UpdateView();
+    void SetupLeaderboard();
+    void ShowRulesPopup();
+    void ShowCalendarPopup();
+    void ShowMorePopup(const ArmsRaceAction& action);
+
+    ArmsRaceRewards rewards{*this, *this};
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,17 @@
+// The arms race.
+#include "screens/armsrace/ArmsRaceToastViewController.h"
+#include "screens/armsrace/ArmsRaceViewController.h"
+#include "screens/armsrace/ClassicArmsRaceViewController.h"
+
+namespace Stratolance {
+
+std::unique_ptr<ViewController> ViewControllerFactory::CreateArmsRaceViewController() {
+    if (!cacheCollection->armsRace->EnableNewView()) return std::make_unique<ClassicArmsRaceViewController>(Services());
+    return std::make_unique<ArmsRaceViewController>(Services());
+}
+
+std::unique_ptr<ViewController> ViewControllerFactory::CreateArmsRaceToastViewController() {
+    return std::make_unique<ArmsRaceToastViewController>(*cacheCollection->armsRace);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,159 @@
+#include <gmock/gmock.h>
+
+#include "libs/clock/AppDateTime.h"
+#include "protocol/social/arms_race.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/armsrace/ArmsRacePopups.h"
+#include "screens/armsrace/ArmsRaceToastViewController.h"
+#include "screens/armsrace/ArmsRaceViewController.h"
+#include "screens/armsrace/ClassicArmsRaceViewController.h"
+#include "screens/events/RewardDetailsPopupViewController.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+using testing::FloatNear;
+
+TEST(ArmsRaceMilestones, TheBarReachesEachMilestoneAtItsCard) {
+    const int64_t targets[] = {100, 300, 600};
+    const float points[] = {0.2f, 0.5f, 0.9f};
+    for (auto& [score, fill] : {std::pair(-5, 0.0f), {0, 0.0f}, {50, 0.1f}, {200, 0.35f}, {300, 0.5f}, {450, 0.7f},
+                                {800, 0.9f}}) {
+        EXPECT_THAT(SegmentedFill(score, targets, points), FloatNear(fill, 1e-5f)) << score;
+    }
+}
+
+TEST(ArmsRaceMilestones, TheNextIsTheFirstThatIsNotClaimed) {
+    const std::vector<MilestoneReward> configs{{300, {}}, {100, {}}, {200, {{"", "milestoneScore", 5}}}};
+    const ArmsRaceProgress running(configs, 250, {{100, true}, {200, false}});
+    EXPECT_EQ(running.Target()->targetScore, 200);
+    EXPECT_TRUE(running.Target()->CanBeClaimed());
+    EXPECT_EQ(running.Target()->GetOuterEventScoreRewardsAmount(), 5);
+    EXPECT_EQ(ArmsRaceProgress(configs, 900, {{100, true}, {200, true}, {300, true}}).Target()->targetScore, 300);
+}
+
+TEST(ArmsRaceActions, StandInOneOrderAndKindsBehindTheirBest) {
+    OuterEvent race;
+    InnerEvent event;
+    for (const char* key : {"purchase_paint_job", "match_missile_3", "open_loot_box_bronze", "buy_diamonds",
+                            "open_loot_box_diamond", "match_win", "a_new_one"}) {
+        event.scoreActions[key] = 2;
+    }
+    std::vector<std::string> lines;
+    for (const ArmsRaceAction& line : ArmsRaceUtils::ActionsOf(event, race)) {
+        lines.push_back(line.description + "/" + std::to_string(line.subActions.size()));
+    }
+    EXPECT_THAT(lines, ElementsAre("arms_race_match_win_description/0", "arms_race_open_loot_box_diamond_description/2",
+                                   "arms_race_buy_diamonds_description/0", "arms_race_a_new_one_description/0",
+                                   "arms_race_purchase_paint_job_description/0"));
+}
+
+TEST(ArmsRaceLeaderboard, EndsWithThePlayerWhenHeIsNotAmongTheLeaders) {
+    OuterEvent race;
+    race.ostrelRewards[1] = {{"hard", "hardCurrency", 10}};
+    PlayerLeaderboard board;
+    for (int place : {1, 2, 57}) {
+        PlayerEntry player;
+        player.id = std::to_string(place);
+        player.position = place;
+        player.score = 100 - place;
+        place == 57 ? (void)(board.player = player) : board.leaders.push_back(player);
+    }
+    std::vector<std::tuple<int64_t, bool, size_t>> rows;
+    for (auto& row : ArmsRaceLeaderboardEntriesOf(board, race)) {
+        rows.emplace_back(row.player.position, row.isLocalPlayer, row.rewards.size());
+    }
+    EXPECT_THAT(rows, ElementsAre(std::tuple(1, false, 0), std::tuple(2, false, 1), std::tuple(57, true, 0)));
+}
+
+namespace {
+
+/// An event with milestones at 20, 60 and 120, of which the first is claimed and the second reached.
+struct ArmsRaceScreenTest : ScreenTest {
+    ArmsRaceScreenTest() {
+        protos::ArmsRaceConfig config;
+        config.set_enable(true);
+        config.set_enable_new_view(true);
+        protos::ArmsRaceOuterEventConfig& race = *config.add_arms_race_outer_events();
+        race.set_event_id("race");
+        race.add_outer_event_milestone_rewards()->set_score(50);
+        protos::ArmsRaceInnerEventConfig& event = *race.add_arms_race_inner_events();
+        event.set_inner_event_id("day");
+        event.set_event_name_localization("arms_race_top_gun_trials");
+        Protocol::Set(*event.mutable_score_actions(), std::string("match_kill"), 5.0f);
+        for (int score : {20, 60, 120}) {
+            protos::MilestoneRewardConfig& milestone = *event.add_milestone_rewards();
+            milestone.set_score(score);
+            protos::RewardConfig& reward = *milestone.add_rewards();
+            reward.set_type("softCurrency");
+            reward.set_amount(100);
+        }
+        configs.ArmsRaceData().ArmsRaceConfig().LoadFromProto(config);
+
+        const int64_t now = AppDateTime::UtcNow().ToUnixSeconds();
+        protos::OuterEventInfo outer;
+        outer.set_outer_event_id("race");
+        outer.set_outer_event_unique_id("this race");
+        outer.set_outer_event_start_date(now - 1000);
+        outer.set_outer_event_end_date(now + 9000);
+        protos::InnerEventInfo& today = *outer.add_inner_event_infos();
+        today.set_inner_event_id("day");
+        today.set_inner_event_unique_id("today");
+        today.set_inner_event_start_date(now - 1000);
+        today.set_inner_event_end_date(now + 5000);
+        today.set_score(70);
+        Protocol::Set(*today.mutable_milestones_claim_status(), int64_t(20), true);
+        Protocol::Set(*today.mutable_milestones_claim_status(), int64_t(60), false);
+        caches.armsRace->UpdateEventCache({OuterEventInfo(outer)});
+        caches.armsRace->SetScoreOutdated(false);
+    }
+    void Open() {
+        wireframe.PresentViewController(factory.CreateArmsRaceViewController());
+        Run(5);
+        client.requests.clear();
+    }
+    void ClickMilestone(size_t index) {
+        const auto cards = world.FindAll<EventMilestoneCardView>();
+        ASSERT_GT(cards.size(), index);
+        cards[index]->button->Click();
+    }
+};
+
+TEST_F(ArmsRaceScreenTest, ClaimsAReachedMilestoneOnceAndShowsWhatOthersBring) {
+    Open();
+    ASSERT_TRUE(world.FindFirst<ArmsRaceView>());
+    ClickMilestone(1);
+    ClickMilestone(1);
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.armsRaceHandler.claimMilestone"));
+    EXPECT_EQ(client.Argument<protos::ClaimArmsRaceMilestoneArgs>().milestone_score(), 60);
+    EXPECT_EQ(client.Argument<protos::ClaimArmsRaceMilestoneArgs>().inner_event_unique_id(), "today");
+    ClickMilestone(2);
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<RewardDetailsPopupView>());
+}
+
+TEST_F(ArmsRaceScreenTest, TheClassicPageHasAllOnOneScreen) {
+    configs.ArmsRaceData().ArmsRaceConfig().enableNewView = false;
+    Open();
+    ClassicArmsRaceView* page = world.FindFirst<ClassicArmsRaceView>();
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->innerEventScoreValue->GetText(), "70");
+    page->calendarButton->Click();
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<ArmsRaceCalendarPopupView>());
+}
+
+TEST_F(ArmsRaceScreenTest, TellsOfPointsALittleLater) {
+    wireframe.PresentArmsRaceToast();
+    caches.armsRace->AddInnerScoreInCache("match_kill", 2);
+    world.RunFor(3);
+    auto* toast = world.FindFirst<ArmsRaceToastView>()->Owner().GetInChildren<Engine::CanvasGroup>();
+    EXPECT_FALSE(toast) << "so soon";
+    world.RunFor(5);
+    toast = world.FindFirst<ArmsRaceToastView>()->Owner().GetInChildren<Engine::CanvasGroup>();
+    ASSERT_TRUE(toast);
+    EXPECT_EQ(toast->Alpha(), 1);
+    world.RunFor(8);
+    EXPECT_FALSE(toast->Owner().ActiveInHierarchy());
+}
+
+}  // namespace

@@ -220,13 +220,10 @@ std::string LocalChat::RoomOf(const std::string& topic) const {
 LocalChat::Room& LocalChat::Enter(const std::string& name) {
     const auto [room, isNew] = rooms.try_emplace(name);
     if (!isNew) return room->second;
-    constexpr int Earlier = 12;
     Engine::Random& random = Engine::World::Current().Randoms();
-    int64_t when = guests.UnixNow() - 3 * 3600;
-    for (int i = 0; i < Earlier; ++i) {
-        when += random.Range(60, 840);
-        Talk(name, when);
-    }
+    std::vector<int64_t> earlier(12, guests.UnixNow());
+    for (size_t i = 0; i < earlier.size(); ++i) earlier[i] = (i > 0 ? earlier[i - 1] : earlier[i]) - random.Range(40, 600);
+    for (auto when = earlier.rbegin(); when != earlier.rend(); ++when) Talk(name, *when);
     room->second.nextTalk = guests.UnixNow() + random.Range(10, 30);
     return room->second;
 }

@@ -357,7 +357,8 @@ void ChatViewController::Show() {
     SetupPanels();
     if (!chat.IsConnected()) return;
     EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
-    RefreshRoom(chat.Topic(), true);
+    // Once the list has its size
+    Engine::CallLater(*view, 0.1f, [this] { RefreshRoom(chat.Topic(), true); });
 }
 
 void ChatViewController::CloseChatView() {

@@ -56,6 +56,7 @@ void ChatWidgetView::SetPreviewMessage(const std::string& senderName, const std:
     textPlayerNameAndChannel->SetText(Engine::Format("<color=#FFF6A7>{0}</color> <color=#FFFFFF44>| {1}:</color>",
                                                      Engine::WithoutTags(senderName), channel));
     textPreview->SetTags(false);
+    textPreview->SetWraps(false);
     textPreview->SetText(message);
 }
 

@@ -33,6 +33,7 @@
 #include "localserver/LocalServer.h"
 #include "localvideos/LocalVideos.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/chat/ChatClient.h"
 #include "metagame/facts/MetagameAnalyticsFacts.h"
 #include "metagame/facts/MetagameBadgeFacts.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
@@ -85,6 +86,7 @@ GameInitializer::GameInitializer(const Collaborators& game)
     : game(game),
       caches(std::make_unique<MetagameCacheCollection>(game.configs, game.collections, game.ticks)),
       mailboxWrapper(std::make_unique<MailboxWrapper>()),
+      chat(std::make_unique<ChatClient>(*caches, game.configs)),
       addressablesProgress(std::make_shared<AsyncOperationLoadProgress>(AddressablesStep)) {}
 
 GameInitializer::~GameInitializer() {
@@ -96,6 +98,7 @@ GameInitializer::~GameInitializer() {
     }
     game.ticks.ClearRunners();
     wireframe.reset();
+    game.factory.InjectChat(nullptr);
 }
 
 void GameInitializer::Initialize() {
@@ -262,6 +265,10 @@ void GameInitializer::ReportStep(const char* step) {
 
 void GameInitializer::InitializeGame() {
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
+    game.factory.InjectChat(chat.get());
+    subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& screen) {
+        if (dynamic_cast<HangarViewController*>(&screen)) chat->Connect();
+    });
     InitializeAds();
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
     analyticsFacts = std::make_unique<MetagameAnalyticsFacts>(*caches);
@@ -269,7 +276,7 @@ void GameInitializer::InitializeGame() {
     AnalyticsEvent("GameInitializedOnline")("CountryCode", Dravo::Region::Id()).Send();
     reports = std::make_unique<GameReports>(*caches, game.configs);
     if (game.configs.Tessal().Config().enabled) Tessal::Configure(game.configs.Tessal().Config());
-    badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches, *mailboxWrapper);
+    badgeFacts = std::make_unique<MetagameBadgeFacts>(*caches, *mailboxWrapper, *chat);
     BadgeSystem::Initialize(*badgeFacts, game.configs);
     mailboxWrapper->Initialize();
     AudioManager::Initialize();
@@ -385,6 +392,7 @@ void GameInitializer::ShowDebugConsole() {
 void GameInitializer::OnPause(bool paused) {
     if (!paused && started && client->IsDisconnected() && wireframe->IsRestartAllowed()) TransparentReconnect();
     wireframe->OnAppPause(paused);
+    if (started) chat->OnPause(paused);
     if (ads) ads->SetApplicationPaused(paused);
 }
 

@@ -17,6 +17,7 @@ namespace Stratolance {
 
 class AdsLimiter;
 class AsyncOperationLoadProgress;
+class ChatClient;
 class DeepLinkManager;
 class GameReports;
 class GameCollections;
@@ -116,6 +117,7 @@ private:
     Collaborators game;
     std::unique_ptr<MetagameCacheCollection> caches;
     std::unique_ptr<MailboxWrapper> mailboxWrapper;
+    std::unique_ptr<ChatClient> chat;
     std::unique_ptr<MetagameAnalyticsFacts> analyticsFacts;
     std::unique_ptr<GameReports> reports;
     std::unique_ptr<MetagameBadgeFacts> badgeFacts;

@@ -17,7 +17,8 @@ void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seeker
 void StopWaiting(Request& request);
 /// What a match server asks about its match.
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method, const std::string& bytes);
-void LeavePartyAndTell(Request& request, const std::string& playerId);
+/// Of himself, unless another one sends him away.
+void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy = nullptr);
 
 /// The player's points.
 int CountMatchForCup(Request& request, const Account& player, const std::string& gamemode,

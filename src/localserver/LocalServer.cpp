@@ -6,9 +6,12 @@
 #include <optional>
 #include <thread>
 
+#include "data/social/ChatData.h"
 #include "engine/base/Crypto.h"
 #include "engine/net/HttpListener.h"
 #include "engine/world/World.h"
+#include "localchat/LocalChat.h"
+#include "localserver/ChatGuests.h"
 #include "localserver/PurchaseReports.h"
 #include "localserver/MatchRoom.h"
 #include "localserver/Metagame.h"
@@ -16,15 +19,31 @@
 namespace Stratolance {
 namespace {
 
+LocalChat::Options ChatOptions(const LocalServerOptions& options, const Local::ServerContent& content) {
+    const ChatData& rules = content.configs.ChatData();
+    return {.address = options.address,
+            .port = options.chatPort,
+            .historyPort = options.chatHistoryPort,
+            .prefix = rules.Prefix(),
+            .longestText = size_t(rules.MaxNumberOfCharacters()),
+            .smallTalk = content.smallTalk};
+}
+
 /// Brings connections, match rooms and the metagame together.
 class Front : public Quenza::IQuenzaServerHandler {
 public:
     Front(const LocalServerOptions& options, Engine::World& world)
-        : world(world), content(options.content), metagame(options.database) {
+        : world(world),
+          content(options.content),
+          metagame(options.database),
+          guests(metagame),
+          chat(ChatOptions(options, metagame.Content()), guests) {
         if (options.introducesNewPlayers) metagame.IntroduceNewPlayers();
         metagame.push = [this](const std::string& playerId, const std::string& route, const Protocol::Message& message) {
             if (auto session = sessions.find(playerId); session != sessions.end()) session->second->Push(route, message);
         };
+        metagame.PointToChat(options.address, chat.Port(), chat.HistoryUrl());
+        metagame.say = [this](const std::string& room, const Engine::Json& message) { chat.Announce(room, message); };
         metagame.lobby.openRoom = [this](const std::string& matchId) { return OpenRoom(matchId); };
     }
 
@@ -47,6 +66,7 @@ public:
     Local::Metagame& GetMetagame() { return metagame; }
     void Update() {
         metagame.Update();
+        chat.Update();
         std::erase_if(rooms, [](auto& room) { return room->Done(); });
     }
 
@@ -82,6 +102,8 @@ private:
     std::filesystem::path content;
     std::map<std::string, Quenza::QuenzaSession*> sessions;  // by player id
     Local::Metagame metagame;
+    Local::ChatGuests guests;
+    LocalChat chat;
     std::vector<std::unique_ptr<Local::MatchRoom>> rooms;
 };
 

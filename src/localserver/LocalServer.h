@@ -19,6 +19,8 @@ struct LocalServerOptions {
     std::string address = "127.0.0.1";
     /// 0 takes a free one.
     uint16_t port = 0;
+    /// Of the chat, and of the service that knows what was said there before.
+    uint16_t chatPort = 0, chatHistoryPort = 0;
     /// Where stores report what was paid, over HTTP, and "name:password" with which they may. Without one there is a new
     /// one each time.
     uint16_t purchasePort = 0;

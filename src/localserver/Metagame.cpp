@@ -11,6 +11,7 @@ void Metagame::Change(const std::function<void(Request& request)>& change) {
     request.Save();
     transaction.Commit();
     request.SendPushes(push);
+    request.SendChat(say);
 }
 
 Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent) {

@@ -30,13 +30,21 @@ public:
     /// New accounts begin the introduction instead of having it behind them.
     void IntroduceNewPlayers() { content.newPlayer.clear_player_onboarding(); }
 
-    PushToPlayer push = [](auto&, auto&, auto&) {};
-    Lobby lobby;
-
-private:
     /// All or nothing of it is kept.
     void Change(const std::function<void(Request& request)>& change);
 
+    const ServerContent& Content() const { return content; }
+    /// Where clients find the chat, instead of where the configuration says.
+    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl) {
+        content.PointToChat(host, port, historyUrl);
+    }
+
+    PushToPlayer push = [](auto&, auto&, auto&) {};
+    /// Something that its members read in a room of the chat.
+    SayInChat say = [](auto&, auto&) {};
+    Lobby lobby;
+
+private:
     ServerContent content;
     Database database;
     Routes routes;

@@ -1,5 +1,7 @@
 #include "localserver/Request.h"
 
+#include "localserver/ChatGuests.h"
+
 namespace Stratolance::Local {
 
 Account* Request::Find(const std::string& playerId) {
@@ -26,6 +28,14 @@ void Request::Push(const std::string& playerId, std::string route, const Protoco
     pushes.push_back({playerId, std::move(route), Protocol::Clone(message)});
 }
 
+void Request::SayInChat(std::string room, ChatNews news, const Account& actor, const Account* target,
+                        const std::string& targetRole) {
+    Engine::Json message{{"type", int(news)}, {"actor", DescribeForChat(*this, actor)}};
+    if (target) message["target"] = DescribeForChat(*this, *target);
+    if (target && !targetRole.empty()) message["target"]["roleKey"] = targetRole;
+    chat.emplace_back(std::move(room), std::move(message));
+}
+
 void Request::SetScore(const std::string& board, const std::string& id, int64_t value) {
     database.Run("INSERT INTO score VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", board, id,
                  value);
@@ -43,6 +53,10 @@ void Request::Save() {
 
 void Request::SendPushes(const PushToPlayer& send) const {
     for (auto& push : pushes) send(push.playerId, push.route, *push.message);
+}
+
+void Request::SendChat(const Local::SayInChat& say) const {
+    for (auto& [room, message] : chat) say(room, message);
 }
 
 }  // namespace Stratolance::Local

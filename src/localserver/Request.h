@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "localserver/Account.h"
 #include "localserver/Database.h"
@@ -17,6 +18,22 @@ namespace Stratolance::Local {
 /// Tells a player something without being asked; nothing happens when he isn't there.
 using PushToPlayer =
     std::function<void(const std::string& playerId, const std::string& route, const Protocol::Message& message)>;
+
+/// The room is named as in the chat's topics; the message lacks what all have.
+using SayInChat = std::function<void(const std::string& room, const Engine::Json& message)>;
+
+/// What the members of a clan or party read about each other, by the numbers that the chat knows.
+enum class ChatNews {
+    ClanMemberJoined = 100,
+    ClanMemberLeft,
+    ClanMemberKicked,
+    ClanMemberPromoted,
+    ClanMemberDemoted,
+    ClanMemberApproved = 106,
+    PartyMemberJoined = 201,
+    PartyMemberLeft,
+    PartyMemberKicked
+};
 
 /// All that is read and changed while one request is answered. Everything is kept, and every push sent, once it has
 /// been answered; after a Refusal nothing is.
@@ -45,6 +62,9 @@ public:
     Account& Add(localserver::AccountRecord record);
 
     void Push(const std::string& playerId, std::string route, const Protocol::Message& message);
+    /// In a room of the chat: who did it, and to whom. The role is a key.
+    void SayInChat(std::string room, ChatNews news, const Account& actor, const Account* target = nullptr,
+                   const std::string& targetRole = {});
     /// The reply brings a token, so it isn't kept for when the player asks again.
     bool hasSecretReply = false;
 
@@ -55,6 +75,7 @@ public:
     /// Writes the accounts that have changed.
     void Save();
     void SendPushes(const PushToPlayer& send) const;
+    void SendChat(const Local::SayInChat& say) const;
 
 private:
     struct Loaded {
@@ -69,6 +90,7 @@ private:
     Account* player = nullptr;
     std::map<std::string, Loaded> accounts;
     std::deque<PushToSend> pushes;
+    std::vector<std::pair<std::string, Engine::Json>> chat;
 };
 
 }  // namespace Stratolance::Local

@@ -38,6 +38,7 @@ ServerContent::ServerContent() {
     Engine::ReadJson(content.Table("server/free-items"), freeItems);
     Engine::ReadJson(content.Table("server/battle-passes"), battlePasses);
     Engine::ReadJson(content.Table("server/contracts"), contracts);
+    Engine::ReadJson(content.Table("server/small-talk"), smallTalk);
     rewardTracks = content.Table("daily-login-rewards");
     content.SetDefaults(configs);
     clientConfig = content.ClientConfig();
@@ -51,6 +52,18 @@ ServerContent::ServerContent() {
     };
     publish("metagame", content.Metagame());
     publish("dailyLoginRewards", rewardTracks);
+}
+
+void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl) {
+    ConfigDocument& document = *std::ranges::find(documents, "metagame", &ConfigDocument::name);
+    Engine::Json json = Engine::ParseJson(document.data);
+    Engine::Json& chat = json["Chat"];
+    chat["ServerHost"] = host;
+    chat["ServerPort"] = port;
+    chat["HistoryServerHost"] = historyUrl;
+    chat["UseSSL"] = false;
+    document.data = Engine::JsonText(json);
+    document.hash = Engine::Hex(Engine::Sha1(document.data));
 }
 
 }  // namespace Stratolance::Local

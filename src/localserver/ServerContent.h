@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -40,8 +41,12 @@ public:
     std::vector<ContractOffer> contracts;
     protos::ArmsRaceConfig armsRace;
     protos::StratoConquestSummaryResult conquest;
+    /// What is said in the chat when nobody says anything, by language; "" for all.
+    std::map<std::string, std::vector<std::string>> smallTalk;
     /// The daily rewards, as clients have them.
     Engine::Json rewardTracks;
+
+    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl);
 
     RemoteConfigCollection configs;
     GameCollections collections{configs};

@@ -32,6 +32,7 @@ class BattleRushPopupViewController;
 class BattleViewController;
 class ChangeFlagViewController;
 class ChangeNameViewController;
+class ChatClient;
 class CheckboxPopupViewController;
 class ClanBadgeViewController;
 class ClanViewController;
@@ -128,8 +129,12 @@ public:
     /// For videos, after the other services.
     void InjectAds(IAdsMediation& mediation, AdsLimiter& limiter);
 
+    /// Without one there is no chat.
+    void InjectChat(ChatClient* newChat) { chat = newChat; }
+
     // The framework's own
 
+    /// Null without a chat.
     std::unique_ptr<IChatViewController> CreateChatViewController() override;
     std::unique_ptr<ViewController> CreateCrosshairViewController(SceneWireframe& wireframe) override;
     std::unique_ptr<IToastViewController> CreateToastViewController() override;
@@ -364,6 +369,7 @@ private:
     MetagameRequestorCollection* requestorCollection = nullptr;
     IAdsMediation* ads = nullptr;
     AdsLimiter* adsLimiter = nullptr;
+    ChatClient* chat = nullptr;
 };
 
 }  // namespace Stratolance

@@ -14,6 +14,8 @@ Serves the metagame to games on this machine: accounts, hangar, purchases, event
 and needs this program only when several games play together.
   --port N           listen there (3250, where games look for it)
   --database FILE    keep the accounts there (metagame.db in the user's data folder)
+  --chat-port N     the chat listens there (1883)
+  --history-port N  and tells there what was said before (8090)
   --purchase-port N  stores report there what was paid (9001)
   --purchase-key FILE
                      holds the "name:password" with which they may; made when there is none
@@ -32,6 +34,8 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
     Stratolance::LocalServerOptions options{.content = Engine::FindContentFolder(),
                                             .database = Engine::UserDataFolder("stratolance") / "metagame.db",
                                             .port = 3250,
+                                            .chatPort = 1883,
+                                            .chatHistoryPort = 8090,
                                             .purchasePort = 9001};
     std::filesystem::path key;
     for (int i = 1; i < argc; ++i) {
@@ -42,6 +46,10 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             options.port = uint16_t(std::stoi(value));
         } else if (option == "--database") {
             options.database = value;
+        } else if (option == "--chat-port") {
+            options.chatPort = uint16_t(std::stoi(value));
+        } else if (option == "--history-port") {
+            options.chatHistoryPort = uint16_t(std::stoi(value));
         } else if (option == "--purchase-port") {
             options.purchasePort = uint16_t(std::stoi(value));
         } else if (option == "--purchase-key") {

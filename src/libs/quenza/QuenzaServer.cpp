@@ -1,15 +1,10 @@
 #include "libs/quenza/QuenzaServer.h"
 
-#include <system_error>
-
-#include <arpa/inet.h>
-#include <netinet/in.h>
-#include <netinet/tcp.h>
 #include <sys/epoll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "engine/net/TcpConnection.h"
+#include "engine/net/Listen.h"
 #include "engine/world/World.h"
 #include "libs/quenza/ServerSocket.h"
 
@@ -28,39 +23,16 @@ quenza::Frame ErrorFrame(uint32_t id, const QuenzaError& error) {
     return frame;
 }
 
-int Listen(const std::string& address, uint16_t port) {
-    if (!Engine::IsThisMachine(address)) throw std::invalid_argument(address + " is not this machine alone");
-    sockaddr_in place{};
-    place.sin_family = AF_INET;
-    place.sin_port = htons(port);
-    if (::inet_pton(AF_INET, address.c_str(), &place.sin_addr) != 1) place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    const int file = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
-    const int yes = 1;
-    ::setsockopt(file, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    if (::bind(file, reinterpret_cast<sockaddr*>(&place), sizeof place) != 0 || ::listen(file, 64) != 0) {
-        const int error = errno;
-        ::close(file);
-        throw std::system_error(error, std::generic_category(),
-                                "can't listen on " + address + ":" + std::to_string(port));
-    }
-    return file;
-}
-
 }  // namespace
 
 /// Accepts clients on the network thread and keeps their sessions on the main thread.
 class QuenzaServer::Listener : public std::enable_shared_from_this<Listener> {
 public:
     Listener(const std::string& address, uint16_t port, IQuenzaServerHandler& handler, const Options& options)
-        : handler(handler), options(options), file(Listen(address, port)) {}
+        : handler(handler), options(options), file(Engine::ListenOnThisMachine(address, port)) {}
     ~Listener() { ::close(file); }
 
-    uint16_t Port() const {
-        sockaddr_in place{};
-        socklen_t length = sizeof place;
-        ::getsockname(file, reinterpret_cast<sockaddr*>(&place), &length);
-        return ntohs(place.sin_port);
-    }
+    uint16_t Port() const { return Engine::PortOf(file); }
     void Start();
     void Stop();
 
@@ -121,10 +93,8 @@ void QuenzaServer::Listener::Stop() {
 
 void QuenzaServer::Listener::Accept() {
     for (;;) {
-        const int client = ::accept4(file, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
+        const int client = Engine::AcceptClient(file);
         if (client < 0) return;
-        const int yes = 1;
-        ::setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
         auto socket = std::make_shared<Detail::ServerSocket>(client, thread);
         sockets.push_back(socket);
         std::weak_ptr weak = socket;

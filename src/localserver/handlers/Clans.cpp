@@ -153,6 +153,7 @@ protos::JoinClanResponse JoinClan(Request& request, const protos::JoinClanArgs& 
     if (!entry || !player.player.clan_id().empty() || entry.Clan().members_size() >= rules.MaxMembers()) return reply;
     if (entry.Clan().auto_join()) {
         entry.AddMember(player, 0);
+        request.SayInChat("clan/" + args.clan_id(), ChatNews::ClanMemberJoined, player);
         reply.set_approved(true);
     } else {
         EraseIf(*entry.Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == player.Id(); });
@@ -177,6 +178,15 @@ protos::JoinClanResponse CancelJoinClan(Request& request, const protos::CancelJo
     return reply;
 }
 
+/// The clan's members read it in their chat: what the player did to another one.
+void TellClan(Request& request, StoredClan& clan, ChatNews news, const std::string& otherId) {
+    const protos::ClanMember* member = clan.FindMember(otherId);
+    const auto& roles = request.content.configs.Clans().Roles();
+    const size_t role = member ? size_t(member->role_index()) : roles.size();
+    request.SayInChat("clan/" + clan.Clan().id(), news, request.Player(), request.Find(otherId),
+                      role < roles.size() ? roles[role].key : "");
+}
+
 /// What a member may do about another, with the clan as it is then.
 template <class Reply, class Change>
 Reply ChangeClan(Request& request, int role, Change change) {
@@ -196,7 +206,9 @@ protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
         if (!player || !clan.HasApplied(player->Id())) return;
         if (player->player.clan_id().empty()) {
             const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
-            if (!isFull) clan.AddMember(*player, 0);
+            if (isFull) return;
+            clan.AddMember(*player, 0);
+            TellClan(request, clan, ChatNews::ClanMemberApproved, player->Id());
         } else {
             // Another clan was quicker.
             EraseIf(*clan.Clan().mutable_members_applications(),
@@ -223,6 +235,7 @@ protos::KickMemberResponse KickMember(Request& request, const protos::KickMember
         const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.kicked_player_id());
         if (other < 0 || !request.content.configs.Clans().CanRoleBanOther(own, other)) return;
         clan.RemoveMember(args.kicked_player_id());
+        TellClan(request, clan, ChatNews::ClanMemberKicked, args.kicked_player_id());
         // He learns it from a clan whose members don't include him.
         protos::GetClanResponse push;
         *push.mutable_clan() = clan.DescribeFor(args.kicked_player_id());
@@ -236,6 +249,7 @@ protos::PromoteClanMemberResponse PromoteMember(Request& request, const protos::
         const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.member_player_id());
         if (other < 0 || rules.IsNextRoleOwner(other) || !rules.CanRolePromoteOther(own, other)) return;
         clan.FindMember(args.member_player_id())->set_role_index(other + 1);
+        TellClan(request, clan, ChatNews::ClanMemberPromoted, args.member_player_id());
     });
 }
 
@@ -244,12 +258,14 @@ protos::DemoteClanMemberResponse DemoteMember(Request& request, const protos::De
         const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.member_player_id());
         if (other < 1 || !request.content.configs.Clans().CanRoleDemoteOther(own, other)) return;
         clan.FindMember(args.member_player_id())->set_role_index(other - 1);
+        TellClan(request, clan, ChatNews::ClanMemberDemoted, args.member_player_id());
     });
 }
 
 protos::Response LeaveClan(Request& request, const protos::Response&) {
     StoredClan clan = OwnClan(request);
     clan.RemoveMember(request.Player().Id());
+    request.SayInChat("clan/" + clan.Clan().id(), ChatNews::ClanMemberLeft, request.Player());
     clan.Save();
     clan.PushToMembers({});
     return {};

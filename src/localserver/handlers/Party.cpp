@@ -45,6 +45,11 @@ void TellParty(Request& request, const Lobby::Party& party, const std::string& e
     }
 }
 
+/// Its members read it in their chat.
+std::string ChatRoomOf(const Lobby::Party& party) {
+    return "player/" + party.state.leader_id() + "/party/" + party.id;
+}
+
 Lobby::Party& OwnParty(Request& request) {
     if (auto party = request.lobby.PartyOf(request.Player().Id())) return *party;
     throw Refusal(Codes::BadRequest, "The player has no party");
@@ -79,6 +84,7 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
         party = request.lobby.FindParty(args.party_id());
         *party->state.add_members() = DescribeMember(request, player);
         TellParty(request, *party, player.Id());
+        request.SayInChat(ChatRoomOf(*party), ChatNews::PartyMemberJoined, player);
     }
     *reply.mutable_party() = party->state;
     return reply;
@@ -89,7 +95,7 @@ protos::Response KickPartyMember(Request& request, const protos::KickPartyMember
         throw Refusal(Codes::BadRequest, "Only the leader sends members away");
     }
     if (request.lobby.PartyOf(args.member_id()) != &OwnParty(request)) return {};
-    LeavePartyAndTell(request, args.member_id());
+    LeavePartyAndTell(request, args.member_id(), &request.Player());
     request.Push(args.member_id(), "client.partyHandler.updateParty", protos::UpdatePartyPush());
     return {};
 }
@@ -141,7 +147,7 @@ protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& 
 
 }  // namespace
 
-void LeavePartyAndTell(Request& request, const std::string& playerId) {
+void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy) {
     const Lobby::Party* party = request.lobby.PartyOf(playerId);
     if (!party) return;
     const std::string id = party->id;
@@ -151,6 +157,12 @@ void LeavePartyAndTell(Request& request, const std::string& playerId) {
     // Nobody is left waiting for somebody who is gone, nor flies without him unasked.
     for (auto& member : *rest->state.mutable_members()) member.clear_ready_data();
     TellParty(request, *rest, {});
+    const Account* player = request.Find(playerId);
+    if (kickedBy) {
+        request.SayInChat(ChatRoomOf(*rest), ChatNews::PartyMemberKicked, *kickedBy, player);
+    } else if (player) {
+        request.SayInChat(ChatRoomOf(*rest), ChatNews::PartyMemberLeft, *player);
+    }
 }
 
 void AddPartyRoutes(Routes& routes) {

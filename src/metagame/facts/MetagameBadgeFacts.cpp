@@ -3,6 +3,7 @@
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
@@ -16,8 +17,8 @@
 
 namespace Stratolance {
 
-MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches, MailboxWrapper& news)
-    : caches(caches), news(news) {
+MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches, MailboxWrapper& news, ChatClient& chat)
+    : caches(caches), news(news), chat(chat) {
     Watch(*caches.player, Source::Player);
     Watch(*caches.aircrafts, Source::Aircrafts);
     Watch(*caches.pendingDeliveries, Source::PendingDeliveries);
@@ -28,6 +29,7 @@ MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches, MailboxW
     Watch(*caches.inbox, Source::Inbox);
     Watch(*caches.battlePass, Source::BattlePass);
     Watch(*caches.militaryContracts, Source::MilitaryContracts);
+    observers += chat.UnreadCountChanged.Subscribe([this](auto, int) { OnChanged(Source::Chat); });
     observers += news.OnMailboxUpdated.Subscribe([this] { OnChanged(Source::News); });
 }
 template <class Cache>
@@ -35,6 +37,12 @@ void MetagameBadgeFacts::Watch(Cache& cache, Source source) {
     observers += cache.AddCacheObserverCallback([this, source](auto&) { OnChanged(source); }, true);
 }
 
+int MetagameBadgeFacts::UnreadChatMessages() const {
+    return chat.GetUnreadMessagesCount();
+}
+int MetagameBadgeFacts::UnreadChatMessages(ChatTopic topic) const {
+    return chat.GetUnreadMessagesCountByTopic(Stratolance::ChatTopic(topic));
+}
 int MetagameBadgeFacts::UnreadNews() const {
     return news.UnreadCount();
 }

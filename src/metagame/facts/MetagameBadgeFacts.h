@@ -4,13 +4,14 @@
 
 namespace Stratolance {
 
+class ChatClient;
 class MailboxWrapper;
 class MetagameCacheCollection;
 
 /// What the caches tell the badges. Sides of the game that have no cache yet have nothing to tell.
 class MetagameBadgeFacts final : public IBadgeFacts {
 public:
-    MetagameBadgeFacts(MetagameCacheCollection& caches, MailboxWrapper& news);
+    MetagameBadgeFacts(MetagameCacheCollection& caches, MailboxWrapper& news, ChatClient& chat);
 
     const IPlayerState& Player() const override;
     bool CanPurchase(const PurchaseInfo& price) const override;
@@ -29,8 +30,8 @@ public:
 
     std::optional<ClanMembership> Clan() const override;
     bool HasParty() const override;
-    int UnreadChatMessages() const override { return 0; }
-    int UnreadChatMessages(ChatTopic) const override { return 0; }
+    int UnreadChatMessages() const override;
+    int UnreadChatMessages(ChatTopic topic) const override;
     int UnreadNews() const override;
 
 private:
@@ -39,6 +40,7 @@ private:
 
     const MetagameCacheCollection& caches;
     const MailboxWrapper& news;
+    const ChatClient& chat;
     Engine::Subscriptions observers;
 };
 

@@ -30,6 +30,8 @@ bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, cons
         screen.PresentViewController(factory.CreateSettingsViewController());
     } else if (button == "community") {
         screen.PresentViewController(factory.CreateInboxViewController());
+    } else if (button == "chat") {
+        services.wireframe.PresentChatView();
     } else {
         return false;
     }

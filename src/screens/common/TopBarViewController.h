@@ -12,6 +12,7 @@
 namespace Stratolance {
 
 class AdsLimiter;
+class ChatClient;
 class IAdsMediation;
 
 /// What most screens between matches need.
@@ -28,6 +29,8 @@ struct ScreenServices {
     AdsLimiter* adsLimiter = nullptr;
     /// Null for a screen that nobody can need help with.
     Dravo::Modules::CustomerSupportModule::CustomerSupport* customerSupport = nullptr;
+    /// Null where there is no chat.
+    ChatClient* chat = nullptr;
 };
 
 /// Opens what a button of the top bar leads to, on top of the screen. False for what this version of the game doesn't

@@ -2,6 +2,7 @@
 #include "core/IAppDelegate.h"
 #include "libs/support/CustomerSupport.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/chat/ChatViewController.h"
 #include "screens/customization/CustomizationViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/hangar/ScreenshotViewController.h"
@@ -36,7 +37,8 @@ void ViewControllerFactory::InjectAds(IAdsMediation& mediation, AdsLimiter& limi
 }
 
 std::unique_ptr<IChatViewController> ViewControllerFactory::CreateChatViewController() {
-    return nullptr;
+    if (!chat) return nullptr;
+    return std::make_unique<ChatViewController>(Services(), appDelegate);
 }
 
 std::unique_ptr<ViewController> ViewControllerFactory::CreateCrosshairViewController(SceneWireframe& shownIn) {
@@ -53,7 +55,7 @@ std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingView
 
 ScreenServices ViewControllerFactory::Services() {
     return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections, ads, adsLimiter,
-            customerSupport.get()};
+            customerSupport.get(), chat};
 }
 
 // Hangar and workshop

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/chat/ChatPreview.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/rewards/RewardDeliveryPresenter.h"
@@ -16,7 +17,9 @@ public:
     /// The client is null without a server.
     HangarViewController(const ScreenServices& services, const Harrowen::MetagameBase::IMetagameClient* client,
                          IAppDelegate& appDelegate)
-        : TopBarViewControllerImplementation(services, ""), client(client), appDelegate(appDelegate) {}
+        : TopBarViewControllerImplementation(services, ""), client(client), appDelegate(appDelegate) {
+        AddElementController(std::make_unique<ChatPreview>(*view->chatWidgetView, services));
+    }
 
     /// Nothing lies behind this screen but the end of the game.
     void Back() override { HandleBackClick(); }

@@ -21,8 +21,6 @@ public:
 class IChatViewController : public ViewController {
 public:
     virtual void Show() = 0;
-    /// The player wants to join a clan, which other screens know how to do.
-    Engine::Event<> OnJoinClanClicked;
 };
 
 /// Shows short messages over everything.
@@ -36,6 +34,7 @@ public:
 class IBasicViewControllerFactory {
 public:
     virtual ~IBasicViewControllerFactory() = default;
+    /// Null where there is no chat.
     virtual std::unique_ptr<IChatViewController> CreateChatViewController() = 0;
     /// The cursor that a gamepad moves.
     virtual std::unique_ptr<ViewController> CreateCrosshairViewController(SceneWireframe& wireframe) = 0;

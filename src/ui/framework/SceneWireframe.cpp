@@ -129,6 +129,7 @@ void SceneWireframe::PresentChatView() {
     if (!IsThere(chatViewController)) {
         DismissChat();
         chatViewController = basicViewControllerFactory.CreateChatViewController();
+        if (!chatViewController) return;
         chatViewController->PresentImplementation(false);
     }
     chatViewController->Show();

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <deque>
+#include <list>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+
+#include "engine/base/Json.h"
+#include "engine/net/HttpListener.h"
+#include "libs/mqtt/MqttMessage.h"
+
+namespace Stratolance {
+
+/// Who plays, for the chat to ask.
+class IChatGuests {
+public:
+    virtual ~IChatGuests() = default;
+
+    /// As others see him; null for one who may not write.
+    virtual Engine::Json Describe(const std::string& playerId) = 0;
+    /// He is here now.
+    virtual bool IsPresent(const std::string& playerId) = 0;
+    /// Of the rooms, whose names follow the prefix.
+    virtual bool MayEnter(const std::string& playerId, const std::string& room) = 0;
+    /// Somebody whom nobody plays and who may talk in the room; null for nobody.
+    virtual Engine::Json SomebodyIn(const std::string& room) = 0;
+    virtual int64_t UnixNow() = 0;
+};
+
+/// The chat of everybody who plays on this machine: a small MQTT broker and the service that tells what was said before.
+/// What players claim of themselves doesn't count: the chat asks for it. It belongs to one world.
+class LocalChat {
+public:
+    struct Options {
+        std::string address = "127.0.0.1";
+        /// 0 takes a free one.
+        uint16_t port = 0, historyPort = 0;
+        /// Of all topics and of the players' names here.
+        std::string prefix = "stratolance";
+        size_t longestText = 200;
+        /// What is said by itself, by language; "" for all.
+        std::map<std::string, std::vector<std::string>> smallTalk;
+    };
+
+    /// Throws when a port can't be had.
+    LocalChat(Options options, IChatGuests& guests);
+    ~LocalChat();
+
+    uint16_t Port() const;
+    std::string HistoryUrl() const { return "http://" + options.address + ":" + std::to_string(history.Port()); }
+
+    /// Often: this moves everything.
+    void Update();
+    /// Something has happened there: a message without what all have.
+    void Announce(const std::string& room, Engine::Json message);
+
+private:
+    struct Visitor;
+    struct Entry {
+        std::string payload;
+        int64_t timestamp;
+    };
+    struct Room {
+        std::deque<Entry> entries;  // the oldest first
+        /// When somebody speaks there by himself.
+        int64_t nextTalk = 0;
+        int lastLine = -1;
+    };
+
+    void Receive(Visitor& visitor);
+    void Answer(Visitor& visitor, MqttLib::MqttMessage& message);
+    MqttLib::MqttConnectionResponse LogIn(Visitor& visitor, const MqttLib::MqttLogin& login);
+    void Take(Visitor& visitor, const MqttLib::MqttMessage& message);
+    void Write(Visitor& visitor);
+
+    /// Without the prefix; empty for what is no room.
+    std::string RoomOf(const std::string& topic) const;
+    Room& Enter(const std::string& room);
+    void Talk(const std::string& room, int64_t when);
+    void Publish(const std::string& room, Engine::Json message, int64_t when);
+    Engine::HttpAnswer AnswerHistory(const Engine::HttpCall& call);
+
+    const Options options;
+    IChatGuests& guests;
+    int listener;
+    std::list<std::unique_ptr<Visitor>> visitors;
+    std::map<std::string, Room> rooms;
+    Engine::HttpListener history;  // last: its calls use the rest
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,127 @@
+#include "metagame/chat/ChatClient.h"
+
+#include "core/environment/EnvironmentChooser.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/social/ChatData.h"
+#include "engine/base/Uuid.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/localization/LocalizationManager.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/player/MetagameTogglesCache.h"
+
+namespace Stratolance {
+
+ChatClient::ChatClient(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs)
+    : caches(caches), configs(configs) {
+    observers += caches.clan->AddCacheObserverCallback([this](auto&) { FollowRooms(); }, true);
+    observers += caches.party->AddCacheObserverCallback([this](auto&) { FollowRooms(); }, true);
+}
+ChatClient::~ChatClient() = default;
+
+// Rooms
+
+ChatManager::Rooms ChatClient::Rooms() const {
+    const std::string base = "chat/" + configs.ChatData().Prefix() + "/room/";
+    const auto localization = Dravo::LocalizationManager::Instance();
+    const std::string language = localization ? localization->SelectedLanguage() : "en-US";
+    const bool legacy = caches.player->IsDefaultLegacyServer();
+    const std::string server = std::to_string(caches.player->GetServerID());
+    ChatManager::Rooms rooms{
+        {ChatTopic::Global, base + "general" + (legacy ? "" : "/" + server)},
+        {ChatTopic::Regional, base + "general/" + (legacy ? "" : server + "_") + language},
+    };
+    if (caches.clan->HasClan()) rooms[ChatTopic::Clan] = base + "clan/" + caches.clan->ClanId();
+    if (caches.party->HasParty()) {
+        rooms[ChatTopic::Party] = base + "player/" + caches.party->Party()->leaderId + "/party/" + caches.party->PartyId();
+    }
+    return rooms;
+}
+
+void ChatClient::FollowRooms() {
+    if (chatManager) chatManager->SetRooms(Rooms());
+}
+
+void ChatClient::ChangeCurrentTopic(ChatTopic topic) {
+    currentTopic = topic;
+    ChangedTopic(topic);
+}
+
+// The connection
+
+bool ChatClient::CanConnect() const {
+    return caches.featureToggles->Toggles().chatEnabled;
+}
+
+void ChatClient::Connect() {
+    const Stratolance::ChatData& chat = configs.ChatData();
+    if (!CanConnect() || IsConnected() || EnvironmentChooser::IsLocalEnvironment() || !chat.Enabled()) return;
+    const std::string& playerId = caches.player->PlayerId();
+    chatManager = std::make_unique<ChatManager>(ChatConfiguration{.serverHost = chat.ServerHost(),
+                                                                  .historyServerHost = chat.HistoryServerHost(),
+                                                                  .serverPort = chat.ServerPort(),
+                                                                  .useSsl = chat.UseSSL(),
+                                                                  .playerId = playerId,
+                                                                  .chatId = chat.Prefix() + ":" + playerId,
+                                                                  .password = playerId},
+                                                *this, *caches.player);
+    chatManager->SetRooms(Rooms());
+    chatManager->ConnectToEmqServer();
+}
+
+void ChatClient::OnPause(bool paused) {
+    if (paused) {
+        Disconnect();
+    } else {
+        Connect();
+    }
+}
+
+// Messages
+
+void ChatClient::SendMessage(const std::string& text, ChatTopic topic, ChatMessageType type,
+                             const std::function<void()>& onSuccess, const std::function<void()>& onFailure) {
+    const MetagamePlayerCache& player = *caches.player;
+    ChatMessage message{.id = Engine::NewUuid(),
+                        .timestamp = AppDateTime::UtcNow().ToUnixSeconds(),
+                        .type = type,
+                        .message = text,
+                        .gameID = configs.ChatData().Prefix()};
+    message.player = {.publicID = player.PlayerId(),
+                      .clanId = caches.clan->ClanId(),
+                      .clanTag = caches.clan->Tag(),
+                      .name = player.Name(),
+                      .countryCode = player.CountryCode(),
+                      .xp = player.XP(),
+                      .partyID = caches.party->PartyId(),
+                      .hasDivAduzPass = player.HasDivAduzPass()};
+    const bool sent = chatManager && chatManager->PublishMessage(topic, message);
+    if (const auto& answer = sent ? onSuccess : onFailure) answer();
+}
+
+const std::vector<ChatMessage>& ChatClient::GetMessages(ChatTopic topic) const {
+    static const std::vector<ChatMessage> none;
+    return chatManager ? chatManager->GetMessages(topic) : none;
+}
+
+int ChatClient::GetUnreadMessagesCount() const {
+    int count = 0;
+    for (ChatTopic topic : ChatTopics) count += GetUnreadMessagesCountByTopic(topic);
+    return count;
+}
+int ChatClient::GetUnreadMessagesCountByTopic(ChatTopic topic) const {
+    return chatManager ? chatManager->GetUnreadMessagesCount(topic) : 0;
+}
+
+void ChatClient::MarkMessagesAsRead(ChatTopic topic) {
+    if (chatManager) chatManager->MarkAllAsRead(topic);
+}
+
+void ChatClient::MutePlayer(const std::string& playerId, const std::string& playerName) {
+    ChatUtils::MutePlayer(playerId, playerName);
+    if (chatManager) chatManager->FilterInvalidMessages();
+}
+
+}  // namespace Stratolance

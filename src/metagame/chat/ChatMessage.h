@@ -1,0 +1,96 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Describe.h"
+
+namespace Stratolance {
+
+/// The rooms of the chat.
+enum class ChatTopic { Global = 0, Regional = 1, Clan = 2, Party = 3 };
+inline constexpr ChatTopic ChatTopics[] = {ChatTopic::Global, ChatTopic::Regional, ChatTopic::Clan, ChatTopic::Party};
+
+enum class ChatMessageType {
+    User = 1,
+    System = 4,
+    ClanMemberJoined = 100,
+    ClanMemberLeft = 101,
+    ClanMemberKicked = 102,
+    ClanMemberPromoted = 103,
+    ClanMemberDemoted = 104,
+    PlayerRankedUp = 105,
+    ClanMemberApproved = 106,
+    ClanPromoted = 107,
+    ClanDemoted = 108,
+    PartyInvite = 200,
+    PartyMemberJoined = 201,
+    PartyMemberLeft = 202,
+    PartyMemberKicked = 203,
+    Redacted = 300,
+    EmptyMessage = 1000
+};
+
+/// As it travels, as JSON. Players write those of type User and PartyInvite, servers the others.
+struct ChatMessage {
+    struct UserInfo {
+        std::string publicID, clanId, clanTag, name, countryCode;
+        /// The localization key of his role in the clan.
+        std::optional<std::string> roleKey;
+        int64_t xp = 0;
+        std::string partyID;
+        bool hasDivAduzPass = false;
+
+        void Describe(Engine::Fields& fields);
+    };
+
+    /// By the moderators.
+    bool blocked = false;
+    std::string id;
+    int64_t timestamp = 0;  // Unix seconds
+    ChatMessageType type = ChatMessageType::User;
+    /// Who wrote it; for events who did it, and to whom.
+    std::optional<UserInfo> player, actor, target;
+    std::optional<std::string> message;
+    std::string gameID;
+    std::optional<std::string> blockedReason;
+
+    void Describe(Engine::Fields& fields);
+
+    /// Whether it has what its type needs.
+    bool IsTypeValid() const;
+    /// Whether players see it: no moderator has blocked it, and its author isn't muted.
+    bool IsValid() const;
+    bool IsAuthorAndIsBlocked(const std::string& ownerId) const;
+    /// What its author reads in place of a blocked message, with markup.
+    std::string GetRedactedMessageWithSuffix() const;
+};
+
+/// The messages of one room, the oldest first.
+class ChatMessageList {
+public:
+    /// False when it is there already.
+    bool Add(ChatMessage message);
+    /// Forgets the oldest until there are at most so many.
+    void Trim(size_t most);
+    template <class Condition>
+    void RemoveIf(Condition condition) {
+        std::erase_if(messages, condition);
+    }
+    const std::vector<ChatMessage>& Messages() const { return messages; }
+
+private:
+    std::vector<ChatMessage> messages;
+};
+
+/// Whose messages the player doesn't want to see. Kept between runs.
+namespace ChatUtils {
+void MutePlayer(const std::string& playerId, const std::string& playerName);
+void UnmutePlayer(const std::string& playerId);
+void UnmuteAll();
+bool IsMuted(const std::string& playerId);
+}  // namespace ChatUtils
+
+}  // namespace Stratolance

@@ -1,0 +1,105 @@
+#include "screens/chat/ChatMessageView.h"
+
+#include "engine/base/Text.h"
+#include "engine/world/World.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<ChatMessageView> registeredChatMessage;
+
+/// What a row needs beside its text.
+constexpr float HeaderHeight = 78, SystemPadding = 30, InvitationHeight = 96, MinHeight = 60;
+
+std::string LocalTime(int64_t timestamp) {
+    // Anybody may send any number.
+    const Engine::DateTime utc = Engine::DateTime::FromUnixSeconds(std::clamp<int64_t>(timestamp, 0, 1LL << 36));
+    return (utc + Engine::World::Current().Time().LocalOffset(utc)).ToString("MM/dd - HH:mm");
+}
+
+}  // namespace
+
+void ChatMessageView::Describe(Engine::Fields& fields) {
+    fields("playerMessageItem", playerMessageItem)("ownSpace", ownSpace)("othersSpace", othersSpace);
+    fields("ownBackground", ownBackground)("othersBackground", othersBackground)("topBarButton", topBarButton);
+    fields("playerNameView", playerNameView)("messageText", messageText)("timestampText", timestampText);
+    fields("systemMessageItem", systemMessageItem)("systemIcon", systemIcon)("systemText", systemText);
+    fields("systemTimestampText", systemTimestampText)("invitePartyItem", invitePartyItem)("inviteText", inviteText);
+    fields("teamCodeText", teamCodeText)("inviteTimestampText", inviteTimestampText)("joinButton", joinButton);
+    fields("joinInactiveButton", joinInactiveButton)("textWidth", textWidth)("systemTextWidth", systemTextWidth);
+}
+
+void ChatMessageView::OnEnable() {
+    for (Engine::Button* button : {topBarButton.Get(), systemMessageItem.Get(), joinButton.Get()}) {
+        clicks += button->OnClick.Subscribe([this] {
+            // It may end in another message in this row.
+            if (const auto action = clicked) action();
+        });
+    }
+}
+
+void ChatMessageView::OnFrame() {
+    if (!canJoinParty) return;
+    const bool can = canJoinParty();
+    joinButton->Owner().SetActive(can);
+    joinInactiveButton->Owner().SetActive(!can);
+}
+
+void ChatMessageView::Show(Kind kind, std::function<void()> onClick) {
+    playerMessageItem->SetActive(kind == Kind::Player);
+    systemMessageItem->Owner().SetActive(kind == Kind::System);
+    invitePartyItem->SetActive(kind == Kind::Invitation);
+    clicked = std::move(onClick);
+    canJoinParty = {};
+}
+
+void ChatMessageView::SetupPlayerMessage(const ChatMessage& message, bool isItMe, const Engine::Sprite& flag,
+                                         const Engine::Sprite& rank, std::function<void()> onTopBarClick) {
+    Show(Kind::Player, std::move(onTopBarClick));
+    ownSpace->SetActive(isItMe);
+    othersSpace->SetActive(!isItMe);
+    ownBackground->SetActive(isItMe);
+    othersBackground->SetActive(!isItMe);
+    const ChatMessage::UserInfo& player = *message.player;
+    playerNameView->Setup(player.name, player.hasDivAduzPass, ClanUtils::FormatTag(player.clanTag), flag, rank);
+    messageText->SetTags(false);
+    messageText->SetText(message.message.value_or(""));
+    timestampText->SetText(LocalTime(message.timestamp));
+}
+
+void ChatMessageView::SetupSystemMessage(const ChatMessage& message, const Engine::Sprite& icon,
+                                         const std::string& text, std::function<void()> onClick) {
+    Show(Kind::System, std::move(onClick));
+    systemMessageItem->SetInteractable(bool(clicked));
+    systemIcon->SetPicture(icon);
+    systemText->SetText(text);
+    systemTimestampText->SetText(LocalTime(message.timestamp));
+}
+
+void ChatMessageView::SetupInvitePartyMessage(const ChatMessage& message, bool expired, std::function<bool()> canJoin,
+                                              std::function<void()> onJoinClick) {
+    Show(Kind::Invitation, std::move(onJoinClick));
+    inviteText->SetText(Dravo::LocalizationManager::GetLocalizedString("chatMessageInviteParty",
+                                                                       Engine::WithoutTags(message.player->name)));
+    teamCodeText->SetTags(false);
+    teamCodeText->SetText(message.player->partyID);
+    inviteTimestampText->Owner().SetActive(expired);
+    inviteTimestampText->SetText(LocalTime(message.timestamp));
+    joinButton->Owner().SetActive(false);
+    joinInactiveButton->Owner().SetActive(false);
+    if (expired) return;
+    canJoinParty = std::move(canJoin);
+    OnFrame();
+}
+
+float ChatMessageView::HeightFor(const ChatMessage& message, const std::string& news) const {
+    if (message.type == ChatMessageType::PartyInvite) return InvitationHeight;
+    if (message.type != ChatMessageType::User) {
+        return std::max(MinHeight, systemText->Measure(news, systemTextWidth).y + SystemPadding);
+    }
+    // Its tags are written, as in the row itself.
+    return messageText->Measure(Engine::WithoutTags(message.message.value_or("")), textWidth).y + HeaderHeight;
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/RecyclingList.h"
+#include "metagame/chat/ChatMessage.h"
+#include "ui/framework/widgets/PlayerNameView.h"
+
+namespace Stratolance {
+
+/// A row of the chat: what a player wrote, an invitation to his party, or news of the clan or party.
+class ChatMessageView final : public Engine::RecyclingListCell {
+public:
+    void SetupPlayerMessage(const ChatMessage& message, bool isItMe, const Engine::Sprite& flag,
+                            const Engine::Sprite& rank, std::function<void()> onTopBarClick);
+    /// Without an action it can't be touched.
+    void SetupSystemMessage(const ChatMessage& message, const Engine::Sprite& icon, const std::string& text,
+                            std::function<void()> onClick = {});
+    /// canJoin is asked again and again.
+    void SetupInvitePartyMessage(const ChatMessage& message, bool expired, std::function<bool()> canJoin,
+                                 std::function<void()> onJoinClick);
+    /// For the template: how high a row for that message must be. The text is that of news.
+    float HeightFor(const ChatMessage& message, const std::string& systemText) const;
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { clicks.Clear(); }
+    void OnFrame() override;
+
+private:
+    enum class Kind { Player, System, Invitation };
+    void Show(Kind kind, std::function<void()> onClick);
+
+    // What a player wrote; his own messages stand on the other side
+    Engine::Ref<Engine::Entity> playerMessageItem, ownSpace, othersSpace, ownBackground, othersBackground;
+    Engine::Ref<Engine::Button> topBarButton;
+    Engine::Ref<PlayerNameView> playerNameView;
+    Engine::Ref<Engine::Text> messageText, timestampText;
+    // News
+    Engine::Ref<Engine::Button> systemMessageItem;
+    Engine::Ref<Engine::Image> systemIcon;
+    Engine::Ref<Engine::Text> systemText, systemTimestampText;
+    // An invitation
+    Engine::Ref<Engine::Entity> invitePartyItem;
+    Engine::Ref<Engine::Text> inviteText, teamCodeText, inviteTimestampText;
+    Engine::Ref<Engine::Button> joinButton, joinInactiveButton;
+
+    float textWidth = 700, systemTextWidth = 640;
+    std::function<void()> clicked;
+    std::function<bool()> canJoinParty;
+    Engine::Subscriptions clicks;
+};
+
+}  // namespace Stratolance

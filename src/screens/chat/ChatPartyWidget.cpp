@@ -1,0 +1,50 @@
+#include "screens/chat/ChatPartyWidget.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "libs/clock/AppDateTime.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<ChatPartyInviteButton, ChatPartyWidget> registeredChatPartyWidgets;
+
+void ChatPartyInviteButton::Describe(Engine::Fields& fields) {
+    fields("inviteButton", inviteButton)("invitedLabel", invitedLabel)("cooldown", cooldown);
+}
+
+void ChatPartyInviteButton::OnEnable() {
+    click = inviteButton->OnClick.Subscribe([this] { OnClick(); });
+    OnFrame();
+}
+
+void ChatPartyInviteButton::OnFrame() {
+    const Engine::TimeSpan left = cooldownEndsAt - AppDateTime::UtcNow();
+    const bool allowed = left <= Engine::TimeSpan::Zero();
+    inviteButton->Owner().SetActive(allowed);
+    invitedLabel->SetActive(!allowed);
+    if (!allowed) cooldown->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
+}
+
+void ChatPartyWidget::Describe(Engine::Fields& fields) {
+    fields("partyCodeText", partyCodeText)("shareButton", shareButton)("partySlots", partySlots);
+    fields("inviteButton", inviteButton);
+}
+
+void ChatPartyWidget::OnEnable() {
+    click = shareButton->OnClick.Subscribe([this] { OnShareButtonClicked(); });
+}
+
+void ChatPartyWidget::SetCanDisplay(bool value) {
+    canDisplay = value;
+    Show();
+}
+
+void ChatPartyWidget::Setup(const MetagamePartyCache& cache) {
+    hasParty = cache.HasParty();
+    Show();
+    if (!hasParty) return;
+    partyCodeText->SetText(cache.PartyId());
+    partySlots->Setup(*cache.Party());
+}
+
+}  // namespace Stratolance

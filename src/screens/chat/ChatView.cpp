@@ -1,0 +1,99 @@
+#include "screens/chat/ChatView.h"
+
+#include "data/progress/RankData.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+namespace {
+
+const Engine::RegisterComponents<ChatView> registeredChatView;
+constexpr float SlideSeconds = 0.5f, SlideWay = 1500;
+
+}  // namespace
+
+void ChatView::Describe(Engine::Fields& fields) {
+    fields("chatPanel", chatPanel)("backdrop", backdrop)("closeButton", closeButton)("topicsButtons", topicsButtons);
+    fields("globalTopicButton", globalTopicButton)("regionalTopicButton", regionalTopicButton);
+    fields("clanTopicButton", clanTopicButton)("partyTopicButton", partyTopicButton);
+    fields("messagesPanel", messagesPanel)("messageList", messageList)("chatMessagePrefab", chatMessagePrefab);
+    fields("emptyRoomText", emptyRoomText)("partyWidget", partyWidget)("inputPanel", inputPanel);
+    fields("inputField", inputField)("submitButton", submitButton)("lockedPanel", lockedPanel);
+    fields("minRankUnlockChatImage", minRankUnlockChatImage);
+    fields("minRankUnlockChatDisclaimer", minRankUnlockChatDisclaimer);
+    fields("clanChatLockedPanel", clanChatLockedPanel)("minRankToClanChatImage", minRankToClanChatImage);
+    fields("minRankToClanChatDisclaimer", minRankToClanChatDisclaimer)("joinClanChatPanel", joinClanChatPanel);
+    fields("joinClanButton", joinClanButton)("disclaimerPanel", disclaimerPanel)("disclaimerButton", disclaimerButton);
+    fields("unavailableChatPanel", unavailableChatPanel)("reconnectButton", reconnectButton);
+    fields("bannedPanel", bannedPanel)("appealsPortalButton", appealsPortalButton);
+    fields("codeOfConductButton", codeOfConductButton);
+}
+
+void ChatView::OnEnable() {
+    RegularView::OnEnable();
+    const std::pair<Tab&, ChatTopic> tabs[] = {{*globalTopicButton, ChatTopic::Global},
+                                               {*regionalTopicButton, ChatTopic::Regional},
+                                               {*clanTopicButton, ChatTopic::Clan},
+                                               {*partyTopicButton, ChatTopic::Party}};
+    for (auto& [tab, topic] : tabs) {
+        clicks += tab.OnClick.Subscribe([this, topic = topic](Tab&) { SetActiveTopic(topic); });
+    }
+    for (Engine::Button* button : {backdrop.Get(), closeButton.Get()}) {
+        clicks += button->OnClick.Subscribe([this] { OnClose(); });
+    }
+    clicks += submitButton->OnClick.Subscribe([this] { OnSubmit(inputField->GetText()); });
+    clicks += inputField->OnSubmit.Subscribe([this](const std::string& text) {
+        if (submitButton->Interactable()) OnSubmit(text);
+    });
+}
+
+void ChatView::OnDisable() {
+    RegularView::OnDisable();
+    clicks.Clear();
+}
+
+void ChatView::Show() {
+    Owner().SetActive(true);
+    Engine::KillTweens(*chatPanel);
+    chatPanel->SetAnchoredPosition({SlideWay, 0});
+    Engine::MoveAnchored(*chatPanel, {}, SlideSeconds).SetEase(Engine::Ease::OutCubic);
+}
+
+void ChatView::Hide() {
+    Engine::KillTweens(*chatPanel);
+    Engine::MoveAnchored(*chatPanel, {SlideWay, 0}, SlideSeconds).SetEase(Engine::Ease::InCubic);
+    RegularView::Hide({}, SlideSeconds);
+}
+
+void ChatView::ShowPanel(Panel panel) {
+    messagesPanel->SetActive(panel == Panel::Messages);
+    topicsButtons->SetActive(panel == Panel::Messages);
+    disclaimerPanel->SetActive(panel == Panel::Disclaimer);
+    unavailableChatPanel->SetActive(panel == Panel::Unavailable);
+    bannedPanel->SetVisibleStatus(panel == Panel::Banned);
+}
+
+void ChatView::ShowRoomPanel(RoomPanel panel) {
+    messageList->Owner().SetActive(panel == RoomPanel::Messages);
+    clanChatLockedPanel->SetActive(panel == RoomPanel::ClanLocked);
+    joinClanChatPanel->SetActive(panel == RoomPanel::JoinClan);
+}
+
+void ChatView::ShowWriting(const Rank* unlockRank) {
+    inputPanel->SetActive(!unlockRank);
+    lockedPanel->SetActive(unlockRank);
+    if (!unlockRank) return;
+    minRankUnlockChatImage->SetPicture(Engine::Sprite(unlockRank->Sprite()));
+    minRankUnlockChatDisclaimer->SetText(
+        Dravo::LocalizationManager::GetLocalizedString("unlockChatDisclaimer", unlockRank->AbbreviationDisplay()));
+}
+
+void ChatView::SetActiveTopic(ChatTopic topic) {
+    globalTopicButton->SetIsSelected(topic == ChatTopic::Global);
+    regionalTopicButton->SetIsSelected(topic == ChatTopic::Regional);
+    clanTopicButton->SetIsSelected(topic == ChatTopic::Clan);
+    partyTopicButton->SetIsSelected(topic == ChatTopic::Party);
+    partyWidget->InviteButton().SetActive(topic != ChatTopic::Party);
+    OnTopicChanged(topic);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "screens/account/AccountBannedViewController.h"
+#include "screens/chat/ChatMessageView.h"
+#include "screens/chat/ChatPartyWidget.h"
+#include "ui/framework/tabs/Tab.h"
+
+namespace Stratolance {
+
+/// The panel that slides in over whatever is shown: one room at a time, or why there is no chat now.
+class ChatView final : public RegularView {
+public:
+    ChatView() { sortingOrder = OverlayOrder::Chat; }
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+
+    Engine::Event<const std::string&> OnSubmit;
+    Engine::Event<ChatTopic> OnTopicChanged;
+    Engine::Event<> OnClose;
+
+    void Show();
+    /// Slides out.
+    void Hide();
+
+    /// Exactly one of them is there.
+    enum class Panel { Messages, Disclaimer, Unavailable, Banned };
+    void ShowPanel(Panel panel);
+    /// What stands in the room instead of its messages.
+    enum class RoomPanel { Messages, ClanLocked, JoinClan };
+    void ShowRoomPanel(RoomPanel panel);
+    /// The player can't write before he has that rank; null when he can.
+    void ShowWriting(const Rank* unlockRank);
+    void SetActiveTopic(ChatTopic topic);
+
+    Engine::Ref<Engine::RecyclingList> messageList;
+    Engine::Ref<ChatMessageView> chatMessagePrefab;
+    Engine::Ref<Engine::InputField> inputField;
+    Engine::Ref<Engine::Button> submitButton, reconnectButton, disclaimerButton, joinClanButton, appealsPortalButton,
+        codeOfConductButton;
+    Engine::Ref<Tab> globalTopicButton, regionalTopicButton, clanTopicButton, partyTopicButton;
+    Engine::Ref<ChatPartyWidget> partyWidget;
+    Engine::Ref<BannedView> bannedPanel;
+    Engine::Ref<Engine::Image> minRankToClanChatImage;
+    Engine::Ref<Engine::Text> minRankToClanChatDisclaimer, emptyRoomText;
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Engine::Ref<Engine::RectTransform> chatPanel;
+    Engine::Ref<Engine::Button> backdrop, closeButton;
+    Engine::Ref<Engine::Entity> messagesPanel, topicsButtons, inputPanel, lockedPanel, disclaimerPanel,
+        unavailableChatPanel, clanChatLockedPanel, joinClanChatPanel;
+    Engine::Ref<Engine::Image> minRankUnlockChatImage;
+    Engine::Ref<Engine::Text> minRankUnlockChatDisclaimer;
+    Engine::Subscriptions clicks;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,371 @@
+#include "screens/chat/ChatViewController.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "core/IAppDelegate.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/utilities/LocalizationUtils.h"
+#include "core/utilities/ShareSheetUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/ConstantsData.h"
+#include "data/progress/RankData.h"
+#include "data/social/ChatData.h"
+#include "data/social/ClanData.h"
+#include "engine/base/Text.h"
+#include "engine/device/Device.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/party/MetagamePartyRequestor.h"
+#include "metagame/reports/ReportInfo.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/clans/ClanViewController.h"
+#include "screens/clans/JoinClanViewController.h"
+#include "screens/common/WebLinks.h"
+#include "screens/profile/PlayerProfileViewController.h"
+#include "screens/reports/ReportViewController.h"
+#include "ui/framework/popups/ButtonOptionPopupViewController.h"
+
+namespace Stratolance {
+namespace {
+
+using Dravo::LocalizationManager;
+
+constexpr uint32_t ChatOpened = 780279918, ChatClosed = 2618811410;
+
+/// News as players read them, with the icon beside them. Empty for what isn't news.
+struct ChatNewsText {
+    std::string icon, text;
+};
+
+ChatNewsText DescribeNews(const ChatMessage& message, const RankData& ranks) {
+    using enum ChatMessageType;
+    constexpr const char *In = "icon-plus", *Out = "icon-minus", *Up = "icon-arrow-up", *Down = "icon-arrow-down";
+    const auto nameOf = [](const std::optional<ChatMessage::UserInfo>& player) {
+        return player ? Engine::WithoutTags(player->name) : std::string();
+    };
+    const auto text = [](const char* key, const auto&... arguments) {
+        return LocalizationManager::GetLocalizedString(key, arguments...);
+    };
+    const auto textOf = [](const std::string& key) {
+        return LocalizationManager::ContainsKey(key) ? LocalizationManager::GetLocalizedString(key) : std::string();
+    };
+    const std::string actor = nameOf(message.actor), target = nameOf(message.target);
+    const std::string role = message.target ? textOf(message.target->roleKey.value_or("")) : "";
+    const std::string league = textOf(message.message.value_or("") + "League");
+    switch (message.type) {
+        case ClanMemberJoined:
+            return {In, text("chatMessagePlayerJoinedClan", actor)};
+        case ClanMemberLeft:
+            return {Out, text("chatMessagePlayerLeftClan", actor)};
+        case ClanMemberKicked:
+            return {Out, text("chatMessagePlayerKickedClan", target, actor)};
+        case ClanMemberApproved:
+            return {In, text("chatMessagePlayerApprovedClan", target, actor)};
+        case ClanMemberPromoted:
+            return {Up, text("chatMessagePlayerPromotedClan", target, role, actor)};
+        case ClanMemberDemoted:
+            return {Down, text("chatMessagePlayerDemotedClan", target, role, actor)};
+        case ClanPromoted:
+            return {Up, text("chatMessageClanPromoted", league)};
+        case ClanDemoted:
+            return {Down, text("chatMessageClanDemoted", league)};
+        case PlayerRankedUp: {
+            const Rank* rank = message.actor ? ranks.GetByXp(message.actor->xp) : nullptr;
+            if (!rank) return {Up, actor};
+            return {rank->Sprite(), text("chatMessagePlayerRankUp", actor, rank->FullName())};
+        }
+        case PartyMemberJoined:
+            return {In, text("chatMessagePlayerJoinedParty", actor)};
+        case PartyMemberLeft:
+            return {Out, text("chatMessagePlayerLeftParty", actor)};
+        case PartyMemberKicked:
+            return {Out, text("chatMessagePlayerKickedParty", target, actor)};
+        case Redacted:
+            return {"icon-warning", message.GetRedactedMessageWithSuffix()};
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+ChatViewController::ChatViewController(const ScreenServices& services, IAppDelegate& app)
+    : ScreenServices(services), chat(*services.chat), app(app) {
+    UseAutomaticSounds = false;
+}
+
+void ChatViewController::Present() {
+    view->messageList->SetSource(this);
+    view->Owner().SetActive(false);
+    subscriptions += view->OnTopicChanged.Subscribe([this](ChatTopic topic) { HandleTopic(topic); });
+    subscriptions += view->OnSubmit.Subscribe([this](const std::string& text) { Submit(text); });
+    subscriptions += view->OnClose.Subscribe([this] { CloseChatView(); });
+    subscriptions += view->reconnectButton->OnClick.Subscribe([this] { app.RestartGame(); });
+    subscriptions += view->joinClanButton->OnClick.Subscribe([this] { JoinClan(); });
+    subscriptions += view->disclaimerButton->OnClick.Subscribe([this] {
+        FeedbackManager::PlayConfirmButton();
+        EnvPlayerPrefs::ChatDisclaimerSeen = true;
+        SetupPanels();
+    });
+    const auto leadsTo = [this](Engine::Button& button, const std::string& address) {
+        button.Owner().SetActive(!address.empty());
+        subscriptions += button.OnClick.Subscribe([address] {
+            FeedbackManager::PlayGeneralButton();
+            Engine::Device::Current().OpenUrl(address);
+        });
+    };
+    leadsTo(*view->appealsPortalButton, configs.Constants().AppealsPortal());
+    leadsTo(*view->codeOfConductButton, InPlayersLanguage(configs.Constants().FairPlay()));
+    ChatPartyWidget& party = *view->partyWidget;
+    subscriptions += party.InviteButton().OnClick.Subscribe([this] { InviteToParty(); });
+    subscriptions += party.OnShareButtonClicked.Subscribe(
+        [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); });
+
+    subscriptions += chat.ChatConnected.Subscribe([this] { SetupPanels(); });
+    subscriptions += chat.ChatDisconnected.Subscribe([this] { SetupPanels(); });
+    subscriptions += chat.UpdatedChatMessageList.Subscribe([this](ChatTopic topic) { RefreshRoom(topic); });
+    subscriptions += chat.AddMessage.Subscribe([this](ChatTopic topic, const ChatMessage&) {
+        if (!view->Owner().ActiveInHierarchy()) return;
+        if (topic == chat.Topic()) chat.MarkMessagesAsRead(topic);
+        RefreshRoom(topic);
+    });
+    subscriptions += caches.party->AddCacheObserverCallback([this](auto&) { HandleParty(); });
+    subscriptions += caches.player->AddCacheObserverCallback([this](auto&) { SetupPanels(); });
+}
+
+// What state the chat is in
+
+bool ChatViewController::CanWrite() const {
+    return caches.player->HasEnoughRank(configs.ChatData().RankIndexToUnlockChat());
+}
+
+void ChatViewController::SetupPanels() {
+    using Panel = ChatView::Panel;
+    view->inputField->SetCharacterLimit(configs.ChatData().MaxNumberOfCharacters());
+    if (caches.player->IsPlayerBannedFromChat()) {
+        view->ShowPanel(Panel::Banned);
+        return view->bannedPanel->Setup(caches.player->BannedFromChatUntil(), caches.player->BannedFromChatAbuseType());
+    }
+    if (!chat.CanConnect() || !chat.IsConnected()) {
+        view->ShowPanel(Panel::Unavailable);
+        return view->reconnectButton->Owner().SetActive(chat.CanConnect());
+    }
+    if (!EnvPlayerPrefs::ChatDisclaimerSeen) return view->ShowPanel(Panel::Disclaimer);
+    view->ShowPanel(Panel::Messages);
+    view->SetActiveTopic(chat.Topic());
+}
+
+void ChatViewController::HandleTopic(ChatTopic topic) {
+    using RoomPanel = ChatView::RoomPanel;
+    const bool canWrite = CanWrite(), withoutClan = topic == ChatTopic::Clan && !caches.clan->HasClan();
+    RoomPanel panel = RoomPanel::Messages;
+    const int clanRank = configs.Clans().JoinClanConfig().minRankIndex;
+    if (topic == ChatTopic::Clan && !caches.player->HasEnoughRank(clanRank)) {
+        panel = RoomPanel::ClanLocked;
+        if (const Rank* rank = configs.Ranks().GetByIndex(clanRank)) {
+            view->minRankToClanChatImage->SetPicture(Engine::Sprite(rank->Sprite()));
+            view->minRankToClanChatDisclaimer->SetText(
+                LocalizationManager::GetLocalizedString("reachRankToUnlockClans", rank->FullName()));
+        }
+    } else if (withoutClan) {
+        panel = RoomPanel::JoinClan;
+    }
+    view->ShowRoomPanel(panel);
+    view->ShowWriting(canWrite ? nullptr : configs.Ranks().GetByIndex(configs.ChatData().RankIndexToUnlockChat()));
+    view->inputField->SetInteractable(!withoutClan);
+    view->submitButton->SetInteractable(!withoutClan);
+    view->partyWidget->SetCanDisplay(chat.IsConnected() && canWrite && !withoutClan);
+    if (topic != chat.Topic()) chat.ChangeCurrentTopic(topic);
+    if (view->Owner().ActiveInHierarchy()) chat.MarkMessagesAsRead(topic);
+    RefreshRoom(topic, std::exchange(shownTopic, topic) != topic);
+}
+
+void ChatViewController::HandleParty() {
+    const bool hasParty = caches.party->HasParty();
+    view->partyTopicButton->Owner().SetActive(hasParty);
+    view->partyWidget->Setup(*caches.party);
+    if (hasParty || chat.Topic() != ChatTopic::Party) return;
+    if (chat.IsConnected()) return view->SetActiveTopic(ChatTopic::Global);
+    chat.ChangeCurrentTopic(ChatTopic::Global);
+}
+
+// The messages of the present room
+
+int ChatViewController::GetNumberOfCells(Engine::RecyclingList&) {
+    return int(Messages().size());
+}
+
+float ChatViewController::GetCellViewSize(Engine::RecyclingList&, int index) {
+    const ChatMessage& message = Messages()[size_t(index)];
+    return view->chatMessagePrefab->HeightFor(message, DescribeNews(message, configs.Ranks()).text);
+}
+
+Engine::RecyclingListCell* ChatViewController::GetCellView(Engine::RecyclingList& list, int index, int) {
+    ChatMessageView& row = list.TakeCell(*view->chatMessagePrefab);
+    PrepareMessage(row, Messages()[size_t(index)]);
+    return &row;
+}
+
+void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage& message) {
+    const RankData& ranks = configs.Ranks();
+    if (message.type == ChatMessageType::User) {
+        const ChatMessage::UserInfo& player = *message.player;
+        const Rank* rank = ranks.GetByXp(player.xp);
+        return row.SetupPlayerMessage(message, player.publicID == caches.player->PlayerId(),
+                                      Engine::Sprite(collections.flags.GetByCountryCode(player.countryCode).Sprite()),
+                                      rank ? Engine::Sprite(rank->Sprite()) : Engine::Sprite(),
+                                      [this, message] { ShowOptions(message); });
+    }
+    if (message.type == ChatMessageType::PartyInvite) {
+        const Engine::TimeSpan age = AppDateTime::UtcNow() - Engine::DateTime::FromUnixSeconds(message.timestamp);
+        const bool expired = age > Engine::TimeSpan::FromMinutes(configs.Constants().MinutesToInvalidatePartyInvite());
+        const auto canJoin = [this] {
+            return !caches.party->HasParty() && (caches.player->TotalBattles() > 0 ||
+                                                 caches.player->HasCompletedOnboardingStep("SecondBattleStep"));
+        };
+        return row.SetupInvitePartyMessage(message, expired, canJoin,
+                                           [this, partyId = message.player->partyID] { JoinParty(partyId); });
+    }
+    const ChatNewsText news = DescribeNews(message, ranks);
+    std::function<void()> onClick;
+    const std::string& appeals = configs.Constants().AppealsPortal();
+    if (message.type == ChatMessageType::Redacted && !appeals.empty()) {
+        onClick = [appeals] { Engine::Device::Current().OpenUrl(appeals); };
+    }
+    row.SetupSystemMessage(message, Engine::Sprite(news.icon), news.text, std::move(onClick));
+}
+
+void ChatViewController::RefreshRoom(ChatTopic topic, bool jump) {
+    Engine::RecyclingList& list = *view->messageList;
+    if (topic != chat.Topic() || !list.Owner().ActiveInHierarchy()) return;
+    const int count = int(Messages().size());
+    // Whoever reads further up stays there.
+    const bool follows = list.LastVisible() >= shownMessages - 1 && !list.IsScrolling();
+    const bool first = std::exchange(shownMessages, count) == 0;
+    view->emptyRoomText->Owner().SetActive(count == 0);
+    if (jump || first) return list.Reload(1);
+    list.ReloadInPlace();
+    if (follows && count > 0) list.JumpTo(count - 1, 1, 1, true, Engine::Ease::InCubic, 0.25f);
+}
+
+// What the player does
+
+void ChatViewController::Submit(const std::string& text) {
+    if (Engine::Trim(text).empty()) return view->inputField->SetText("");
+    FeedbackManager::PlayConfirmButton();
+    view->submitButton->SetInteractable(false);
+    const auto unlock = [this] { view->submitButton->SetInteractable(true); };
+    const auto sent = [this, unlock] {
+        view->inputField->SetText("");
+        unlock();
+    };
+    chat.SendMessage(text, chat.Topic(), ChatMessageType::User, sent, unlock);
+}
+
+void ChatViewController::InviteToParty() {
+    if (!caches.party->HasParty()) return;
+    FeedbackManager::PlayConfirmButton();
+    chat.SendMessage("", chat.Topic(), ChatMessageType::PartyInvite, [this] {
+        const Engine::DateTime end =
+            AppDateTime::UtcNow().AddSeconds(configs.Constants().CooldownToBroadcastPartyInviteInSeconds());
+        EnvPlayerPrefs::PartyBroadcastCooldown = end.ToUnixSeconds();
+        view->partyWidget->InviteButton().SetCooldownDeadline(end);
+    });
+}
+
+void ChatViewController::JoinParty(const std::string& partyId) {
+    if (caches.party->HasParty()) return;
+    FeedbackManager::PlayConfirmButton();
+    const auto failed = [this, partyId](const MetagameError&) {
+        PresentViewController(factory.CreateJoinPartyErrorPopup());
+        AnalyticsManager::PartyJoinError(partyId, "chat");
+    };
+    requestors->party->JoinParty(
+        partyId, [partyId] { AnalyticsManager::PartyJoin(partyId, "chat"); }, WhileAlive(failed));
+}
+
+void ChatViewController::ShowOptions(const ChatMessage& message) {
+    const ChatMessage::UserInfo& player = *message.player;
+    ButtonOptionPopupData data{.popupTitle = Engine::WithoutTags(player.name)};
+    std::vector<std::function<void()>> actions;
+    const auto offer = [&](std::string title, std::function<void()> action) {
+        data.optionTitles.push_back(std::move(title));
+        actions.push_back(std::move(action));
+    };
+    offer(LocalizationManager::GetLocalizedString("checkPlayerProfile"), [this, id = player.publicID] {
+        PresentViewController(factory.CreatePlayerProfileViewController(id));
+    });
+    if (!player.clanId.empty()) {
+        offer(LocalizationManager::GetLocalizedString("checkPlayerSquad",
+                                                      ClanUtils::GetNameTagWithDefaultColor("", player.clanTag, false)),
+              [this, id = player.clanId] { ShowClan(id); });
+    }
+    if (player.publicID != caches.player->PlayerId()) {
+        offer(LocalizationManager::GetLocalizedString("report"), [this, message] {
+            PresentViewController(factory.CreateReportViewController({.reportType = ReportInfo::ReportType::Chat,
+                                                                      .playerId = message.player->publicID,
+                                                                      .playerName = message.player->name,
+                                                                      .messageId = message.id,
+                                                                      .messageText = message.message.value_or(""),
+                                                                      .messageTimestamp = message.timestamp}));
+        });
+        offer(LocalizationManager::GetLocalizedString("mute"), [this, id = player.publicID, name = player.name] {
+            chat.MutePlayer(id, name);
+            RefreshRoom(chat.Topic());
+        });
+        data.redOptions = {data.optionTitles.end() - 2, data.optionTitles.end()};
+    }
+    data.onChooseOption = WhileAlive([this, actions = std::move(actions)](const ChooseOptionInfo& chosen) {
+        view->StartRoutine(WaitUntilNoViewIsPresented(actions[size_t(chosen.optionIndex)]));
+    });
+    auto popup = std::make_unique<ButtonOptionPopupViewController>();
+    popup->SetupView(std::move(data));
+    PresentViewController(std::move(popup));
+}
+
+void ChatViewController::ShowClan(const std::string& clanId) {
+    CloseChatView();
+    if (caches.clan->HasClan() && clanId == caches.clan->ClanId()) {
+        return wireframe.PresentViewController(factory.CreatePlayerClanViewController());
+    }
+    requestors->clan->GetClan(clanId, WhileAlive([this](const protos::Clan& clan) {
+        wireframe.PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
+    }));
+}
+
+void ChatViewController::JoinClan() {
+    FeedbackManager::PlayGeneralButton();
+    CloseChatView();
+    if (ViewController* screen = wireframe.CurrentViewController()) {
+        screen->TopPresentedViewController().PresentViewController(factory.CreateJoinClanViewController());
+    }
+}
+
+// In and out
+
+void ChatViewController::Show() {
+    AudioManager::SendAudioEvent(ChatOpened);
+    view->regionalTopicButton->SetCaption(LocalizationUtils::GetCurrentLanguageTitle());
+    view->clanTopicButton->SetCaption(caches.clan->HasClan() ? caches.clan->Tag()
+                                                             : LocalizationManager::GetLocalizedString("clanChat"));
+    view->partyWidget->InviteButton().SetCooldownDeadline(
+        Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::PartyBroadcastCooldown));
+    view->Show();
+    SetupPanels();
+    if (!chat.IsConnected()) return;
+    EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
+    // Once the list has its size
+    Engine::CallLater(*view, 0.1f, [this] { RefreshRoom(chat.Topic(), true); });
+}
+
+void ChatViewController::CloseChatView() {
+    chat.MarkMessagesAsRead(chat.Topic());
+    view->Hide();
+    EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
+    AudioManager::SendAudioEvent(ChatClosed);
+}
+
+}  // namespace Stratolance

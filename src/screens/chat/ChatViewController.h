@@ -1,0 +1,52 @@
+#pragma once
+
+#include "metagame/chat/ChatClient.h"
+#include "screens/chat/ChatView.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+class IAppDelegate;
+
+/// The chat as players see it. It stays hidden between two calls of Show.
+class ChatViewController final : public ViewControllerImplementation<ChatView, IChatViewController>,
+                                 Engine::IRecyclingListSource,
+                                 ScreenServices {
+public:
+    ChatViewController(const ScreenServices& services, IAppDelegate& app);
+
+    void Show() override;
+
+private:
+    void Present() override;
+    void Back() override { CloseChatView(); }
+
+    // What state the chat is in
+    void SetupPanels();
+    bool CanWrite() const;
+    void HandleTopic(ChatTopic topic);
+    void HandleParty();
+
+    // The messages of the present room
+    int GetNumberOfCells(Engine::RecyclingList& list) override;
+    float GetCellViewSize(Engine::RecyclingList& list, int index) override;
+    Engine::RecyclingListCell* GetCellView(Engine::RecyclingList& list, int index, int cellIndex) override;
+    const std::vector<ChatMessage>& Messages() const { return chat.GetMessages(chat.Topic()); }
+    void RefreshRoom(ChatTopic topic, bool jump = false);
+    void PrepareMessage(ChatMessageView& row, const ChatMessage& message);
+
+    void Submit(const std::string& text);
+    void InviteToParty();
+    void JoinParty(const std::string& partyId);
+    void ShowOptions(const ChatMessage& message);
+    void ShowClan(const std::string& clanId);
+    void JoinClan();
+    void CloseChatView();
+
+    ChatClient& chat;
+    IAppDelegate& app;
+    ChatTopic shownTopic = ChatTopic::Global;
+    int shownMessages = 0;
+};
+
+}  // namespace Stratolance

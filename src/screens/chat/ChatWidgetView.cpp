@@ -1,0 +1,68 @@
+#include "screens/chat/ChatWidgetView.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<ChatWidgetView> registeredChatWidget;
+
+void ChatWidgetView::Describe(Engine::Fields& fields) {
+    fields("widgetContainer", widgetContainer)("sizeOpen", sizeOpen)("sizeClosed", sizeClosed);
+    fields("arrowImage", arrowImage)("mainButton", mainButton)("toggleButton", toggleButton);
+    fields("emptyPreviewPanel", emptyPreviewPanel)("previewPanel", previewPanel)("flagImage", flagImage);
+    fields("rankImage", rankImage)("textPlayerNameAndChannel", textPlayerNameAndChannel)("textPreview", textPreview);
+    fields("textAmountNewMessages", textAmountNewMessages);
+}
+
+void ChatWidgetView::OnEnable() {
+    clicks += mainButton->OnClick.Subscribe([this] { OnChatWidgetClick(); });
+    clicks += toggleButton->OnClick.Subscribe([this] { Toggle(); });
+}
+
+void ChatWidgetView::ShowArrow(bool open) {
+    arrowImage->Owner().SetLocalScale({open ? -1.f : 1.f, 1, 1});
+}
+
+void ChatWidgetView::Setup(bool setOpen) {
+    expanded = setOpen;
+    widgetContainer->SetSize({setOpen ? sizeOpen : sizeClosed, widgetContainer->Size().y});
+    ShowArrow(setOpen);
+    textPreview->SetText("");
+}
+
+void ChatWidgetView::Toggle() {
+    if (std::exchange(transitioning, true)) return;
+    ShowArrow(!expanded);
+    const float height = widgetContainer->SizeDelta().y;
+    Engine::Resize(*widgetContainer, {expanded ? sizeClosed : sizeOpen, height}, 0.25f).OnKill([this] {
+        transitioning = false;
+        expanded = !expanded;
+    });
+}
+
+void ChatWidgetView::SetEmptyPreview() {
+    emptyPreviewPanel->SetActive(true);
+    previewPanel->SetActive(false);
+}
+
+void ChatWidgetView::SetPreviewMessage(const std::string& senderName, const std::string& message,
+                                       const Engine::Sprite& flag, const Engine::Sprite& rank,
+                                       const std::string& channel) {
+    emptyPreviewPanel->SetActive(false);
+    previewPanel->SetActive(true);
+    flagImage->SetPicture(flag);
+    rankImage->SetPicture(rank);
+    textPlayerNameAndChannel->SetText(Engine::Format("<color=#FFF6A7>{0}</color> <color=#FFFFFF44>| {1}:</color>",
+                                                     Engine::WithoutTags(senderName), channel));
+    textPreview->SetTags(false);
+    textPreview->SetWraps(false);
+    textPreview->SetText(message);
+}
+
+void ChatWidgetView::SetAmountNewMessages(int unreadMessages) {
+    textAmountNewMessages->Owner().SetActive(unreadMessages > 0);
+    textAmountNewMessages->SetText(unreadMessages < 10 ? "+" + std::to_string(unreadMessages) : "+");
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,150 @@
+#include "metagame/PlayedGame.h"
+#include "metagame/chat/ChatClient.h"
+#include "metagame/party/MetagamePartyCache.h"
+#include "metagame/party/MetagamePartyRequestor.h"
+#include "protocol/social/create_party.pb.h"
+
+using namespace Stratolance;
+using testing::Contains;
+using testing::Each;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+/// One who plays and chats, in a world of his own.
+struct Talker {
+    explicit Talker(const LocalServer& server) : game(world, server) { chat.Connect(); }
+
+    std::vector<std::string> Texts(ChatTopic topic) const {
+        std::vector<std::string> texts;
+        for (const ChatMessage& message : chat.GetMessages(topic)) texts.push_back(message.message.value_or(""));
+        return texts;
+    }
+    bool Has(ChatTopic topic, const std::string& text) const { return testing::Matches(Contains(text))(Texts(topic)); }
+    void Do(const std::function<void()>& action) {
+        Engine::World::Use use(world);
+        action();
+    }
+    void Frame() {
+        Do([this] { world.RunFrame(0.01); });
+    }
+
+    struct RealTime : Engine::World {
+        RealTime() : World({.content = "content"}) {
+            Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+        }
+    } world;
+    PlayedGame game;
+    ChatClient chat{game.caches, game.configs};
+};
+
+class ChatTest : public testing::Test {
+protected:
+    template <class Condition>
+    bool Until(Condition condition) {
+        for (int i = 0; i < 5000 && !condition(); ++i) {
+            for (Talker* one : {&anna, &ben}) one->Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return condition();
+    }
+
+    LocalServer server{{.content = "content"}};
+    Talker anna{server}, ben{server};
+};
+
+TEST_F(ChatTest, PlayersMeetInTheRooms) {
+    // Somebody has talked there before.
+    ASSERT_TRUE(Until([&] { return !anna.Texts(ChatTopic::Global).empty() && !ben.Texts(ChatTopic::Regional).empty(); }));
+    EXPECT_TRUE(anna.chat.IsConnected());
+    EXPECT_THAT(anna.Texts(ChatTopic::Clan), IsEmpty());
+
+    int sent = 0, refused = 0;
+    anna.Do([&] {
+        anna.chat.SendMessage(" <b>hello</b> ", ChatTopic::Global, ChatMessageType::User, [&] { ++sent; });
+        anna.chat.SendMessage("nobody", ChatTopic::Party, ChatMessageType::User, {}, [&] { ++refused; });
+    });
+    EXPECT_EQ(sent, 1);
+    EXPECT_EQ(refused, 1);
+    ASSERT_TRUE(Until([&] { return ben.Has(ChatTopic::Global, " <b>hello</b> "); }));
+    EXPECT_GT(ben.chat.GetUnreadMessagesCountByTopic(ChatTopic::Global), 0);
+    EXPECT_GE(ben.chat.GetUnreadMessagesCount(), ben.chat.GetUnreadMessagesCountByTopic(ChatTopic::Global));
+
+    const std::string annasId = anna.game.caches.player->PlayerId();
+    ben.Do([&] { ben.chat.MutePlayer(annasId, "Anna"); });
+    EXPECT_FALSE(ben.Has(ChatTopic::Global, " <b>hello</b> "));
+    ben.Do([] { ChatUtils::UnmutePlayer("somebody else"); });
+    ben.Do([&] { EXPECT_TRUE(ChatUtils::IsMuted(annasId)); });
+    ben.Do([] { ChatUtils::UnmuteAll(); });
+    ben.Do([&] { EXPECT_FALSE(ChatUtils::IsMuted(annasId)); });
+}
+
+TEST_F(ChatTest, ThePartysRoomComesAndGoesWithIt) {
+    ASSERT_TRUE(Until([&] { return anna.chat.IsConnected() && ben.chat.IsConnected(); }));
+    anna.Do([&] { anna.game.requestors.party->CreateParty("payload", "eu"); });
+    ASSERT_TRUE(Until([&] { return anna.game.caches.party->HasParty(); }));
+    const std::string code = anna.game.caches.party->PartyId();
+    anna.Do([&] { anna.chat.SendMessage("", ChatTopic::Global, ChatMessageType::PartyInvite); });
+    const auto invited = [&] {
+        const auto& messages = ben.chat.GetMessages(ChatTopic::Global);
+        return !messages.empty() && messages.back().type == ChatMessageType::PartyInvite &&
+               messages.back().player->partyID == code;
+    };
+    ASSERT_TRUE(Until(invited));
+
+    ben.Do([&] { ben.game.requestors.party->JoinParty(code); });
+    ASSERT_TRUE(Until([&] {
+        const auto& news = anna.chat.GetMessages(ChatTopic::Party);
+        return !news.empty() && news.back().type == ChatMessageType::PartyMemberJoined;
+    }));
+    // Until he is in the room nobody hears him.
+    ASSERT_TRUE(Until([&] {
+        ben.Do([&] { ben.chat.SendMessage("here I am", ChatTopic::Party); });
+        return anna.Has(ChatTopic::Party, "here I am");
+    }));
+    ben.Do([&] { ben.game.requestors.party->LeaveParty(); });
+    EXPECT_TRUE(Until([&] { return ben.Texts(ChatTopic::Party).empty(); }));
+    EXPECT_THAT(anna.Texts(ChatTopic::Party), Not(IsEmpty()));
+}
+
+TEST(ChatMessageTest, KnowsWhatItNeeds) {
+    Engine::World world;
+    using enum ChatMessageType;
+    const ChatMessage::UserInfo somebody{.publicID = "1"};
+    const struct {
+        ChatMessage message;
+        bool valid;
+    } cases[] = {
+        {{.type = User, .player = somebody}, true},
+        {{.type = User}, false},
+        {{.blocked = true, .type = User, .player = somebody}, false},
+        {{.type = ClanMemberKicked, .actor = somebody}, false},
+        {{.type = ClanMemberKicked, .actor = somebody, .target = somebody}, true},
+        {{.type = ClanPromoted, .message = ""}, false},
+        {{.type = System, .player = somebody}, false},
+        {{.type = ChatMessageType(99), .player = somebody}, false},
+    };
+    for (auto& [message, valid] : cases) EXPECT_EQ(message.IsValid(), valid) << int(message.type);
+
+    const ChatMessage own{.blocked = true, .player = somebody, .blockedReason = "hate"};
+    EXPECT_TRUE(own.IsAuthorAndIsBlocked("1"));
+    EXPECT_FALSE(own.IsAuthorAndIsBlocked("2"));
+    EXPECT_THAT(own.GetRedactedMessageWithSuffix(), testing::HasSubstr("moderator"));
+}
+
+TEST(ChatMessageTest, ListsAreInOrderAndWithoutRepetition) {
+    ChatMessageList list;
+    const auto add = [&](const char* id, int64_t time) { return list.Add({.id = id, .timestamp = time}); };
+    EXPECT_TRUE(add("b", 2));
+    EXPECT_TRUE(add("z", 1));
+    EXPECT_TRUE(add("a", 2));
+    EXPECT_FALSE(add("b", 3));  // the history dates it anew
+    std::string order;
+    for (auto& message : list.Messages()) order += message.id;
+    EXPECT_EQ(order, "zab");
+    list.Trim(2);
+    EXPECT_EQ(list.Messages().front().id, "a");
+}
+
+}  // namespace

@@ -59,6 +59,7 @@ private:
     Engine::Ref<Engine::Text> loadingProductsLabel;
     Engine::Ref<StoreCellGroup> groupPrefab;
     Engine::Ref<StoreCell> cellPrefab;
+    Engine::Ref<SupplyStoreCell> supplyCellPrefab;
     Engine::Ref<LargeStoreCell> largeCellPrefab;
 
     std::vector<Engine::Ref<StoreCellGroup>> groups;

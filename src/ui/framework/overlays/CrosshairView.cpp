@@ -155,6 +155,9 @@ void CrosshairViewController::FollowControllers() {
 }
 
 void CrosshairViewController::HandleBack() {
+    // A dialog of the device or a field that is being written in takes it, as it takes the back key.
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Current();
+    if (input.WantsText()) return input.Push({Engine::KeyEvent::Key::Back, {}});
     if (auto top = sceneWireframe.TopMostViewController()) top->OnAppBackKeyPressed();
 }
 

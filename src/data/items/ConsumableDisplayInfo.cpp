@@ -52,7 +52,9 @@ std::string ConsumableDisplayInfo::GetNameLocalized() const {
     return GetNameLocalized(LocalizationPreprocess::AllUpperCase);
 }
 std::string ConsumableDisplayInfo::GetNameLocalized(LocalizationPreprocess preprocess) const {
-    const char* prefix = Type() == ConsumableType::Decal ? "decalName_" : "consumableName_";
+    const char* prefix = Type() == ConsumableType::Decal      ? "decalName_"
+                         : Type() == ConsumableType::PaintJob ? "paintJobName_"
+                                                              : "consumableName_";
     return GetLocalizedStringWithPreprocessing(prefix + id, preprocess);
 }
 std::string ConsumableDisplayInfo::GetHUDNameLocalized() const {

@@ -122,7 +122,11 @@ void BattlePassViewController::OnClaimAllMilestonesRequest(int64_t battlePassId)
 
 void BattlePassViewController::HandleClaimError(const MetagameError& error) {
     view->SetInputBlockerVisible(false);
-    if (error.code == "QV-BP-000") ShowErrorPopup("battlePassEnded");
+    if (error.code == "QV-BP-000") {
+        ShowErrorPopup("battlePassEnded");
+        // Behind it the next season comes.
+        requestors->battlePass->RefreshBattlePasses(true);
+    }
     if (error.code == "QV-BP-001") ShowErrorPopup("battlePassNotPurchased");
 }
 

@@ -81,11 +81,10 @@ void InventoryView::DisplayConsumable(const Consumable* consumable, int amount) 
              LocalizationManager::GetLocalizedString("ownedAmount", LoadoutSlotView::FormatAmount(amount, "")));
 }
 
-void InventoryView::DisplayShardCurrencyInfo(const ShardCurrencyViewModel* shards) {
-    if (!shards) return DisplayConsumable(nullptr, 0);
-    itemNameBgImage->SetColor(shards->shard.rarityColor);
-    ShowItem(shards->icon, "frame-common", shards->DisplayFullName(), shards->Description(),
-             LocalizationManager::GetLocalizedString("ownedAmount", FormatUtils::FormatInteger(shards->amount)));
+void InventoryView::DisplayShardCurrencyInfo(const ShardCurrencyViewModel& shards, const std::string& background) {
+    itemNameBgImage->SetColor(shards.shard.rarityColor);
+    ShowItem(shards.icon, background, shards.DisplayFullName(), shards.Description(),
+             LocalizationManager::GetLocalizedString("ownedAmount", FormatUtils::FormatInteger(shards.amount)));
 }
 
 void InventoryView::SetTierText(const char* key, int tier) {

@@ -35,7 +35,7 @@ public:
 
     /// Nothing without one.
     void DisplayConsumable(const Consumable* consumable, int amount);
-    void DisplayShardCurrencyInfo(const ShardCurrencyViewModel* shards);
+    void DisplayShardCurrencyInfo(const ShardCurrencyViewModel& shards, const std::string& background);
     void OverrideDescription(const std::string& text) { itemDescriptionText->SetText(text); }
     void SetTierText(const char* key, int tier);
     void SetStatsText(const std::string& text) { statsText->SetText(text); }

@@ -169,8 +169,12 @@ void InventoryViewController::UpdateCurrenciesGrid() {
         ShardCurrencyView& slot = inventorySlots.Create(*view->shardCurrencyPrefab, *view->grid,
                                                         [this, tapped] { HandleShardCurrencyClicked(**tapped); });
         *tapped = &slot;
-        slot.Setup({*shard, amount, configs});
+        slot.Setup({*shard, amount, configs}, BackgroundOf(*shard));
     }
+}
+
+std::string InventoryViewController::BackgroundOf(const Shard& shard) const {
+    return collections.consumables.GetRarityBackground(Engine::EnumName(shard.rarity));
 }
 
 void InventoryViewController::HandleShardCurrencyClicked(ShardCurrencyView& slot) {
@@ -179,7 +183,7 @@ void InventoryViewController::HandleShardCurrencyClicked(ShardCurrencyView& slot
     FeedbackManager::PlayGeneralButton();
     currentSelectedShardCurrency = &slot;
     slot.SetActive(true);
-    view->DisplayShardCurrencyInfo(&slot.ViewModel());
+    view->DisplayShardCurrencyInfo(slot.ViewModel(), BackgroundOf(slot.ViewModel().shard));
 }
 
 // The selected item
@@ -247,6 +251,10 @@ void InventoryViewController::SetupExclusiveViews() {
     if (item && cosmetic) {
         view->OverrideDescription(CustomizationUtils::GetConsumableDescription(*item->consumableDisplayInfo, configs));
     }
+    // Until one of them is selected, what they are for
+    if (type == ConsumableType::Shard && !currentSelectedShardCurrency) {
+        view->OverrideDescription(LocalizationManager::GetLocalizedString("shardInfoMessage"));
+    }
     view->HideEffect();
     view->activateItemButton->SetInteractable(item && caches.consumables->GetAmount(item->id) > 0);
     if (item && type == ConsumableType::MetaItem) SetupDeliveryViews(*item);
@@ -289,7 +297,10 @@ void InventoryViewController::UpdateUpgradeItemButton() {
         : allowed   ? "upgradeItem"
                     : "higherTierAircraftRequired",
         Dravo::LocalizationPreprocess::AllUpperCase));
-    view->upgradeItemButton->SetInteractable(improvable && allowed && caches.consumables->GetAmount(item->id) > 0);
+    const bool offered = improvable && allowed && caches.consumables->GetAmount(item->id) > 0;
+    view->upgradeItemButton->SetInteractable(offered);
+    // Its dark letters couldn't be read on a button that is off.
+    view->upgradeItemButton->SetStyle(offered ? "button-yellow" : "button-plain");
 }
 
 // The loadouts

@@ -31,6 +31,8 @@ private:
     /// Null for none. One that isn't in the grid gives way to the first that is.
     void SelectItem(const Consumable* consumable);
     void HandleShardCurrencyClicked(ShardCurrencyView& slot);
+    /// The name of a picture, by its rarity.
+    std::string BackgroundOf(const Shard& shard) const;
     void SelectItemInLoadout();
     void SetupExclusiveViews();
     void SetupDeliveryViews(const Consumable& item);

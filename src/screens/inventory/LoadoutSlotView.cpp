@@ -65,8 +65,9 @@ void CustomizationSlotView::SetAircraftName(bool showPanel, const std::string& t
     aircraftNameText->SetText(text.empty() ? "-" : text);
 }
 
-void ShardCurrencyView::Setup(const ShardCurrencyViewModel& shards) {
+void ShardCurrencyView::Setup(const ShardCurrencyViewModel& shards, const std::string& background) {
     viewModel = shards;
+    itemBackground->SetPicture(background);
     SetFilled(true);
     amountText->SetText(FormatUtils::FormatInteger(shards.amount));
     itemImage->SetPicture(shards.icon);

@@ -82,7 +82,7 @@ private:
 /// That of shards.
 class ShardCurrencyView final : public CustomizationSlotView {
 public:
-    void Setup(const ShardCurrencyViewModel& shards);
+    void Setup(const ShardCurrencyViewModel& shards, const std::string& background);
     const ShardCurrencyViewModel& ViewModel() const { return *viewModel; }
 
 private:

@@ -51,15 +51,25 @@ void UpgradeItemPopupView::Setup(int newMaxAmount, const Consumable& item, const
     itemNameText->SetText(item.consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::AllUpperCase));
     tierText->SetText(tier(item));
     tierUpgradedText->SetText(tier(successor));
-    upgradeButton->Setup(FinalPrice(), [this](const std::string& currency) { OnUpgradeClicked(currency); });
+    CurrencyPurchaseButton::SetupOptions options;
+    options.buttonTitle = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+        "upgradeItemAction", Dravo::LocalizationPreprocess::AllUpperCase);
+    upgradeButton->Setup(
+        FinalPrice(), [this](const std::string& currency) { OnUpgradeClicked(currency); }, options);
     currentItem->SetConsumable(item, amountToUpgrade);
     upgradedItem->SetConsumable(successor, amountToUpgrade);
     UpdateUi();
 }
 
 void UpgradeItemPopupView::SetStats(const std::string& current, const std::string& next) {
+    const auto before = Engine::Split(current, "\n");
+    std::string marked;
+    for (const std::string& line : Engine::Split(next, "\n")) {
+        const bool changed = std::ranges::count(before, line) == 0;
+        marked += (marked.empty() ? "" : "\n") + (changed ? "<color=#6BE38C>" + line + "</color>" : line);
+    }
     statText->SetText(current);
-    statUpgradedText->SetText(next);
+    statUpgradedText->SetText(marked);
 }
 
 void UpgradeItemPopupView::ChooseAmount(int amount) {

@@ -21,6 +21,7 @@ public:
 
     /// All units are chosen at first; later the choice stays, as far as there are still so many.
     void Setup(int maxAmount, const Consumable& item, const Consumable& successor, const Cost& unitPrice);
+    /// Lines that change stand out.
     void SetStats(const std::string& current, const std::string& next);
     int AmountToUpgrade() const { return amountToUpgrade; }
     void SetBlocked(bool blocked);

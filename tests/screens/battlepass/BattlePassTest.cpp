@@ -1,8 +1,10 @@
+#include "libs/clock/AppDateTime.h"
 #include "localbilling/LocalBilling.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/paintjobs/MetagamePaintJobsCache.h"
+#include "protocol/economy/battle_pass.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
 #include "screens/battlepass/BattlePassPopupViewController.h"
@@ -109,6 +111,29 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     EXPECT_TRUE(IsClaimed(0, BattlePassLanes::Free));
     EXPECT_TRUE(IsClaimed(0, BattlePassLanes::Premium));
     EXPECT_EQ(Pass().GetAvailableClaimsCount(true), 0);
+}
+
+TEST_F(BattlePassTest, GivesWayToTheNextSeasonWhenItEndsOnTheScreen) {
+    const int64_t present = Pass().id;
+    protos::GetActiveBattlePassesResponse past;
+    protos::BattlePass& pass = *past.add_battle_passes();
+    pass.set_id(present - 10);
+    pass.set_type(Pass().type);
+    pass.set_end_date(AppDateTime::UtcNow().ToUnixSeconds() + 1);
+    protos::Milestone& milestone = *pass.add_milestones();
+    milestone.set_completed(true);
+    protos::Achievement& achievement = *milestone.add_achievements();
+    achievement.mutable_lane()->set_index(BattlePassLanes::Free);
+    achievement.mutable_rewards()->set_soft(10);
+    caches.battlePass->UpdateCache(past);
+    Run(3);
+    ASSERT_EQ(view->ShownPassId(), present - 10);
+
+    const int64_t before = caches.player->SoftCurrency();
+    Tap(0, BattlePassLanes::Free);
+    Support::RunUntil(world, [&] { return view->ShownPassId() == present; });
+    EXPECT_TRUE(Screen().IsPresentingViewController());  // which tells why
+    EXPECT_EQ(caches.player->SoftCurrency(), before);
 }
 
 }  // namespace

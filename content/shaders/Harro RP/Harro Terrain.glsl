@@ -183,7 +183,7 @@ out float gl_CullDistance[1];
 void main() {
     world = TerrainPosition(gl_VertexID, gl_InstanceID);
 #ifdef _LIGHT_MAP
-    near = max(1 - distance(world, _CameraPosition.xyz) / 900, 0);
+    near = 1 - distance(world, _CameraPosition.xyz) / 900;
     haze = vec4(Haze(normalize(world - _CameraPosition.xyz)), FogShare(world));
 #elif !defined(_PIXEL_NORMALS)
     normal = TerrainNormal(TerrainUv(world));
@@ -216,9 +216,10 @@ void main() {
                  : facing.x > facing.z                    ? vec4(world.zy, _SunDirection.zy)
                                                           : vec4(world.xy, _SunDirection.xy);
     place.xy *= _Layer1_TerrainMap_ST.xy;
-    vec3 grain = texture(_Layer1_TerrainMap, place.xy).rgb - 0.5;
-    // Stones and tufts for those who fly low
-    grain += (texture(_Layer1_TerrainMap, place.xy * 7.3).rgb - 0.5) * near;
+    // Stones and tufts for those who fly low. From far away, where one sees the grain repeat, a coarser one takes over.
+    float far = clamp(-near, 0, 1);
+    vec3 grain = (texture(_Layer1_TerrainMap, place.xy).rgb - 0.5) * (1 - 0.7 * far);
+    grain += (texture(_Layer1_TerrainMap, place.xy * (near > 0 ? 7.3 : 0.173)).rgb - 0.5) * (near > 0 ? near : 0.8 * far);
     light *= max(1 + grain.b * 1.2 + dot(grain.rg, place.zw) * (baked.a * 2.4), 0.2);
     result = vec4(mix(light, haze.rgb, haze.a), 1);
 }

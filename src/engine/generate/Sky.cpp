@@ -32,16 +32,17 @@ SkyRecipe SkyRecipe::Preset(std::string_view name) {
         recipe.cloudShade = Color::Rgb(0x75678A);
         recipe.wisps = 0.6f;
     } else if (name == "night") {
+        // Full moon: the air glows enough for hills and jets to stand out against it.
         recipe.sunHeight = 34;
         recipe.sunSize = 2.2f;
         recipe.sun = Color::Rgb(0xE8F0FF);
-        recipe.glow = Color::Rgb(0x3D5C8C);
-        recipe.zenith = Color::Rgb(0x060B1C);
-        recipe.middle = Color::Rgb(0x0E1B38);
-        recipe.horizon = Color::Rgb(0x24395C);
-        recipe.ground = Color::Rgb(0x101A2C);
-        recipe.cloud = Color::Rgb(0x33476B);
-        recipe.cloudShade = Color::Rgb(0x152238);
+        recipe.glow = Color::Rgb(0x8DA5C4);
+        recipe.zenith = Color::Rgb(0x0C1630);
+        recipe.middle = Color::Rgb(0x1E3352);
+        recipe.horizon = Color::Rgb(0x4C6783);
+        recipe.ground = Color::Rgb(0x22344A);
+        recipe.cloud = Color::Rgb(0x63788F);
+        recipe.cloudShade = Color::Rgb(0x2C3F58);
         recipe.wisps = 0.3f;
         recipe.stars = 1;
     }
@@ -112,11 +113,14 @@ private:
         Vector3 p = direction * 90;
         int x = int(std::floor(p.x)), y = int(std::floor(p.y)), z = int(std::floor(p.z));
         uint32_t hash = HashCell(x, y, z, r.seed + 20);
-        if (hash % 23 != 0) return 0;
-        Vector3 place{float(x) + 0.2f + 0.6f * HashFraction(hash, 5), float(y) + 0.2f + 0.6f * HashFraction(hash, 10),
-                      float(z) + 0.2f + 0.6f * HashFraction(hash, 15)};
-        float size = 0.05f + 0.11f * HashFraction(HashBits(hash));
-        return SmoothStep(size, size * 0.3f, Distance(p, place)) * SmoothStep(0, 0.25f, direction.y);
+        if (hash % 7 != 0) return 0;
+        Vector3 place{float(x) + 0.4f + 0.2f * HashFraction(hash, 5), float(y) + 0.4f + 0.2f * HashFraction(hash, 10),
+                      float(z) + 0.4f + 0.2f * HashFraction(hash, 15)};
+        // Not smaller than a pixel, or they would look like crosses; few are bright.
+        constexpr float Size = 0.38f;
+        const float bright = HashFraction(HashBits(hash));
+        return SmoothStep(Size, 0.05f, Distance(p, place)) * (0.12f + 0.88f * bright * bright * bright) *
+               SmoothStep(0, 0.25f, direction.y);
     }
 
     const SkyRecipe& r;

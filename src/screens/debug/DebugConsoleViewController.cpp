@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "engine/device/Device.h"
 #include "match/control/debug/CheatData.h"
+#include "screens/hangar/scene/SetHangarLightingBasedOnTime.h"
 
 namespace Stratolance {
 namespace {
@@ -25,13 +26,22 @@ std::vector<SettingRowData> DebugConsoleOptions(IAppDelegate& app) {
     Match::CheatData& cheats = Match::CheatData::Instance();
     // Each start loads the configuration.
     SettingRowData reload{"DebugReloadRemoteConfigs", {"Run"}, [] { return -1; }, [&app](int) { app.RestartGame(); }};
-    return {std::move(reload),
-            DebugSwitch("ToggleTerrain", cheats.loadTerrain),
-            DebugSwitch("ToggleJetDebugText", cheats.showJetDebugText),
-            DebugSwitch("ToggleTargetSphere", cheats.showTargetSphere),
-            DebugSwitch("InvertYAxis", Settings::InvertYAxis),
-            DebugSwitch("SpringLever", Settings::SpringThrustLever),
-            DebugSwitch("AutoAccelerometerCalibration", Settings::AutoCalibrateGyro)};
+    std::vector<SettingRowData> rows{std::move(reload),
+                                     DebugSwitch("ToggleTerrain", cheats.loadTerrain),
+                                     DebugSwitch("ToggleJetDebugText", cheats.showJetDebugText),
+                                     DebugSwitch("ToggleTargetSphere", cheats.showTargetSphere),
+                                     DebugSwitch("InvertYAxis", Settings::InvertYAxis),
+                                     DebugSwitch("SpringLever", Settings::SpringThrustLever),
+                                     DebugSwitch("AutoAccelerometerCalibration", Settings::AutoCalibrateGyro)};
+    if (const Engine::Ref<SetHangarLightingBasedOnTime> light = SetHangarLightingBasedOnTime::Instance()) {
+        rows.push_back({"HangarLight",
+                        {"Day", "Sunset", "Night"},
+                        [light] { return light ? light->SceneLightVariant() : -1; },
+                        [light](int variant) {
+                            if (light) light->SetSceneLightVariant(variant);
+                        }});
+    }
+    return rows;
 }
 
 ConfigurationCache::ConfigurationCache(RemoteConfigurableData<void>& section)

@@ -1,5 +1,6 @@
 #include "match/control/client/MatchControllerClient.h"
 
+#include "core/performance/BenchmarkInvoker.h"
 #include "core/performance/Tessal.h"
 #include "core/quality/PerformanceEvents.h"
 #include "data/GameCollections.h"
@@ -129,6 +130,7 @@ Engine::Task<> MatchControllerClient::Start() {
     views.shipProgression->SetPlayersPerTeam(teammates >= 2 ? teammates : teams);
     status = MatchStatus::Ongoing;
     Tessal::StartMarker(info.environment_key());
+    (*BenchmarkInvoker::OnMatchStarted)();
     OnMatchStarted(info.gamemode_key());
     services->analytics.MatchStarted();
     PlayIntro();

@@ -1,3 +1,4 @@
+#include "core/performance/BenchmarkInvoker.h"
 #include "core/performance/Tessal.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -202,6 +203,7 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
     if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
     status = MatchStatus::Done;
     clock->SetEnabled(false);
+    (*BenchmarkInvoker::OnMatchEnded)();
     Tessal::StopMarker(match->matchData.matchInfo.environment_key());
     const int dogTags = DogTagsOf(player);
     OnMatchEnded(GameModeKey(), result, dogTags);

@@ -95,8 +95,9 @@ void CameraSystem::UpdatePosition(float seconds) {
     held.displacement = Lerp(held.displacement, target, Share);
 
     const auto rotation = Engine::Quaternion::LookRotation(nose, held.up);
-    const Vector3 position = aircraft.Position() + held.right * followOffset.x + held.up * followOffset.y +
-                             nose * (followOffset.z + jetSpecificOffset) + rotation * held.displacement;
+    const Vector3 behind = aircraft.Position() + held.right * followOffset.x + held.up * followOffset.y +
+                           nose * (followOffset.z + jetSpecificOffset) + rotation * held.displacement;
+    const Vector3 position = AboveGround(GetWorld(), behind, aircraft.Position());
     Owner().SetPlace(position, rotation);
 
     if (!playerHud) return;

@@ -1,12 +1,28 @@
 #include "match/jets/player/Cameras.h"
 
+#include <algorithm>
+
+#include "data/game/GameUtils.h"
+#include "engine/physics/Physics.h"
+
 namespace Stratolance::Match {
 
 static const Engine::RegisterComponents<MainCameraComponent, DeathCameraComponent, DeadCameraComponent> registered;
 
+Engine::Vector3 AboveGround(Engine::World& world, Engine::Vector3 camera, Engine::Vector3 jet) {
+    constexpr float Clearance = 3, Headroom = 8;  // metres; rocks further above the jet are roofs
+    const float top = std::max(camera.y, jet.y) + Headroom;
+    Engine::RayHit hit;
+    if (Engine::Physics::Of(world).Raycast({camera.x, top, camera.z}, -Engine::Vector3::Up, top - camera.y + Clearance,
+                                           MaskOfLayers({Layer::Default, Layer::Water}), hit))
+        camera.y = std::max(camera.y, hit.point.y + Clearance);
+    return camera;
+}
+
 void DeathCameraComponent::OnLateFrame() {
     if (!CameraEnabled() || !reference) return;
-    camera->Owner().SetPlace(reference->TransformPoint(offset), reference->Rotation());
+    camera->Owner().SetPlace(AboveGround(GetWorld(), reference->TransformPoint(offset), reference->Position()),
+                             reference->Rotation());
 }
 
 }  // namespace Stratolance::Match

@@ -5,6 +5,9 @@
 
 namespace Stratolance::Match {
 
+/// Where a camera behind a jet goes so that it never looks from below land or sea, as when the jet climbs off them.
+Engine::Vector3 AboveGround(Engine::World& world, Engine::Vector3 camera, Engine::Vector3 jet);
+
 /// Marks the match's own camera.
 class MainCameraComponent : public GameComponent<MainCameraComponent> {
 public:

@@ -243,11 +243,11 @@ static LightingVariant LightOf(const Engine::SkyRecipe& recipe) {
     light.equator = recipe.horizon * 0.8f;
     light.ground = recipe.ground * 0.55f;
     // A low sun leaves whole slopes to the light of the sky, as nights do; eyes get used to that.
-    light.ambientIntensity = night ? 6.5f : 0.76f + 1.2f * low;
+    light.ambientIntensity = night ? 2.6f : 0.76f + 1.2f * low;
 
     variant.directionalRotationEuler = {recipe.sunHeight, recipe.sunHeading + 180, 0};
-    variant.directionalLightColor = night ? Lerp(recipe.sun, recipe.glow, 0.4f) : recipe.sun;  // bluer than it looks
-    variant.intensity = night ? 0.75f : 1.8f;
+    variant.directionalLightColor = night ? Lerp(recipe.sun, recipe.glow, 0.85f) : recipe.sun;  // bluer than it looks
+    variant.intensity = night ? 1.15f : 1.8f;
 
     // White where the sun meets them, the colour of the sky where it doesn't, and a bright rim before the sun.
     CloudData::Lighting& clouds = variant.cloudLighting;

@@ -160,6 +160,7 @@ const std::vector<TerrainDrawParams>& HarroTerrainRenderer::GetDrawParams(const 
             plants.material = material;
             plants.useIndexBuffer = false;
             plants.lodBias = terrainAsset->GetVegetationLodBias(layer);
+            if (!camera) plants.elementCount = 6 * perSegment * perSegment;  // all that can be seen throw shadows
             if (plants.elementCount > 3 << plants.lodBias) plants.elementCount >>= plants.lodBias;
             drawParams.push_back(std::move(plants));
         }

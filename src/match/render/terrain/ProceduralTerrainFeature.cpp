@@ -1,5 +1,7 @@
 #include "match/render/terrain/ProceduralTerrainFeature.h"
 
+#include <algorithm>
+
 #include "engine/render/GraphicsDevice.h"
 #include "match/render/terrain/HarroTerrainRenderer.h"
 #include "match/render/terrain/IndexBufferGen.h"
@@ -71,6 +73,23 @@ void WarmUp(std::shared_ptr<const Engine::Material> material) {
     list->DrawProcedural({}, std::move(material), 0, 3);
     list->ReleaseTransient(Picture);
     list->Run();
+}
+
+void TerrainRenderPass::Execute(Engine::CameraFrame& frame) {
+    static const Engine::ShaderName CameraDepth = "_CameraDepthTexture";
+    const auto& drawers = ObjectManager<HarroTerrainRenderer>::Instance().Objects();
+    const bool blends = std::ranges::any_of(
+        drawers, [](auto* one) { return one->terrainAsset && one->terrainAsset->enableDepthBlend; });
+    auto& device = Engine::GraphicsDevice::Current();
+    if (blends && device.cameraDepth) {
+        const Engine::Camera& camera = frame.GetCamera();
+        constexpr int LastSolid = 2500;
+        frame.DrawObjects(camera.GetFrustum(), {0, LastSolid, camera.layerMask, {}});
+        device.GetTransient(CameraDepth, device.cameraDepth->Options());
+        device.Copy(device.cameraDepth, Engine::Target(CameraDepth), nullptr, 0);
+    }
+    ProceduralTerrainRenderPass::Execute(frame);
+    if (blends) device.ReleaseTransient(CameraDepth);
 }
 
 ProceduralTerrainFeature::ProceduralTerrainFeature()

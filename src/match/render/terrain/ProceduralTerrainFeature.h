@@ -69,6 +69,14 @@ private:
 
 class HarroTerrainRenderer;
 
+class TerrainRenderPass : public ProceduralTerrainRenderPass<HarroTerrainRenderer> {
+public:
+    using ProceduralTerrainRenderPass::ProceduralTerrainRenderPass;
+
+    /// Land that dissolves where things lie close behind it has to know them.
+    void Execute(Engine::CameraFrame& frame) override;
+};
+
 /// Draws land before the solid objects. One for all terrains of a world, as long as there are any.
 class ProceduralTerrainFeature : public Engine::Feature {
 public:
@@ -81,7 +89,7 @@ public:
     void AddPasses(Engine::CameraFrame& frame) override { frame.Enqueue(terrainPass); }
 
 private:
-    ProceduralTerrainRenderPass<HarroTerrainRenderer> terrainPass;
+    TerrainRenderPass terrainPass;
 };
 
 }  // namespace Stratolance::Match

@@ -9,11 +9,16 @@ class SetHangarLightingBasedOnTime final : public Engine::Component {
 public:
     enum Variant { Day, Sunset, Night };
 
+    /// The hangar's, if one is open.
+    static SetHangarLightingBasedOnTime* Instance();
+
     int dayStartHour = 5, sunsetStartHour = 15, nightStartHour = 18;
 
     int GetVariantBasedOnTimeOfDay() const;
     int VariantAt(int hour) const;
-    void SetSceneLightVariant(int variant) { Get<Match::SceneLightingVariants>()->ApplySettings(variant); }
+    void SetSceneLightVariant(int variant);
+    /// The one that is shown.
+    int SceneLightVariant() const;
 
     void Describe(Engine::Fields& fields) override;
     void OnStart() override { SetSceneLightVariant(GetVariantBasedOnTimeOfDay()); }

@@ -2,6 +2,7 @@
 
 #include "core/preferences/Settings.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "match/jets/Arena.h"
 #include "match/jets/player/AnalogStickData.h"
 #include "match/jets/player/CameraSystem.h"
@@ -54,6 +55,20 @@ TEST_F(ChaseCameraTest, StaysBehindTheJetAndSwingsIntoTurns) {
     jet.Get<InputComponent>()->buffer.shooting = true;
     Steer({}, 40);
     EXPECT_LT(camera->fieldOfView, wide - 5);
+}
+
+TEST_F(ChaseCameraTest, StaysAboveTheGroundThatTheJetClimbsFrom) {
+    AddCamera();
+    arena.clock->SetPause(true);
+    jet.Get<CameraComponent>()->unsynced = true;
+    jet.Owner().SetPlace({5000, 500, 5000}, Engine::Quaternion::AngleAxis(-80, Vector3::Right));
+    arena.Tick();
+    ASSERT_LT(entity.Position().y, 490);
+    Entity& ground = Entity::Create("Ground");
+    ground.SetPosition({5000, 485, 5000});
+    ground.Add<Engine::BoxCollider>().SetSize({500, 20, 500});
+    arena.Tick();
+    EXPECT_NEAR(entity.Position().y, 498, 0.1f);
 }
 
 TEST_F(ChaseCameraTest, MovesEveryFrameDuringCutscenes) {

@@ -223,6 +223,35 @@ TEST(TerrainRenderer, FollowsChangesOfTheLight) {
     EXPECT_GT(brightness(0.8f), 120);
 }
 
+TEST(TerrainRenderer, DissolvesWhereThingsLieCloseBehindIt) {
+    Engine::World world{{.content = "content"}};
+    Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
+    HarroTerrain& asset = *MakeLand().terrainAsset;
+    asset.colorMapMode = ColorMapMode::Replace;
+    asset.colorMap = Engine::Texture::Black();
+    MakeCamera({0, 900, 0}, {0, 0, 10}).postEffects = false;
+    Entity& buried = Entity::Create("Buried");
+    buried.SetPlace({0, -5, 0}, Engine::Quaternion::AngleAxis(90, Vector3::Right));
+    buried.SetLocalScale(Vector3::One * 4000);
+    auto& renderer = buried.Add<Engine::MeshRenderer>();
+    renderer.mesh = Engine::Mesh::Quad();
+    renderer.SetSharedMaterial(Engine::Material::Create("Lit"));
+    renderer.OwnMaterial().SetKeyword("_EMISSION", true);
+    renderer.OwnMaterial().Set("_EmissionColor", Engine::Color{5, 0, 0, 1});
+    const auto redPixels = [&](float range) {
+        asset.enableDepthBlend = range > 0;
+        asset.depthBlendRange = range;
+        asset.UpdateMaterial();
+        world.RunFrame(0.02);
+        int count = 0;
+        for (uint32_t pixel : Engine::TakeScreenshot().pixels) count += Engine::UnpackColor(pixel).r > 0.5f;
+        return count;
+    };
+    EXPECT_EQ(redPixels(0), 0);
+    EXPECT_GT(redPixels(200), 300);
+    EXPECT_LT(redPixels(200), 2000) << "only some, as if it were a thin veil";
+}
+
 TEST(TerrainProps, StandOnTheGroundAsItIsDrawn) {
     Engine::World world{{.content = "content"}};
     HarroTerrainRenderer& land = MakeLand();

@@ -94,6 +94,7 @@ class RankUpViewController;
 class RatingViewController;
 class RemoteConfigCollection;
 struct ReportInfo;
+struct Reward;
 class RewardDetailsPopupViewController;
 class RewardsSummaryViewController;
 struct ScreenServices;
@@ -102,6 +103,12 @@ class ScreenshotViewController;
 class SettingsViewController;
 class StarUpViewController;
 class StoreViewController;
+class StratoConquestAbortRunPopupViewController;
+class StratoConquestContinueRunPopupViewController;
+class StratoConquestFinishedRunPopupViewController;
+class StratoConquestMoreInfoPopupViewController;
+class StratoConquestTowerSelectionViewController;
+class StratoConquestViewController;
 class StratoCupEventDetailsPopupViewController;
 class StratoCupViewController;
 class SupplyRushPopupViewController;
@@ -277,6 +284,21 @@ public:
     std::unique_ptr<RewardDetailsPopupViewController> CreateRewardDetailsPopupViewController(
         const std::vector<SimpleReward>& rewards);
     std::unique_ptr<ViewController> CreateArmsRaceViewController();
+
+    // The conquest
+
+    std::unique_ptr<StratoConquestTowerSelectionViewController> CreateStratoConquestTowerSelectionViewController();
+    std::unique_ptr<StratoConquestMoreInfoPopupViewController> CreateStratoConquestMoreInfoPopupViewController();
+    /// continuedRun is for one that was begun earlier.
+    std::unique_ptr<StratoConquestViewController> CreateStratoConquestViewController(const std::string& towerId,
+                                                                                     bool continuedRun);
+    // These end a run, with what it has brought, or go on after a mine.
+    std::unique_ptr<StratoConquestContinueRunPopupViewController> CreateStratoConquestContinueRunPopupViewController(
+        const std::string& towerId, std::function<void()> continueCallback);
+    std::unique_ptr<StratoConquestAbortRunPopupViewController> CreateStratoConquestAbortRunPopupViewController(
+        const std::string& towerId, const Reward& rewards);
+    std::unique_ptr<StratoConquestFinishedRunPopupViewController> CreateStratoConquestFinishedRunPopupViewController(
+        const std::string& towerId, const Reward& rewards);
 
     // Battle pass
 

@@ -47,6 +47,7 @@
 #include "platform/Runtime/Services/MetagameConnection/IMetagameClient.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "screens/clans/ClanViewController.h"
+#include "screens/conquest/StratoConquestTowerSelectionViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/customization/WornPaint.h"
 #include "screens/events/RushPopups.h"
@@ -156,6 +157,10 @@ void HangarViewController::SubscribeToButtons() {
     subscriptions += view->updateWidget->OnUpdateAvailableAction.Subscribe(
         [this] { Engine::Device::Current().OpenUrl(configs.AppUpdate().PlayStoreLink()); });
     subscriptions += view->eventsWidget->OnClick.Subscribe([this](const std::string& type) { HandleEventsWidgetClick(type); });
+    subscriptions += view->stratoConquestWidget->OnClick.Subscribe([this] {
+        AudioManager::SendAudioEvent(HangarSounds::Event);
+        PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());
+    });
     view->shopShortcuts->Setup(*this, *this);
     subscriptions += view->offersWidget->OnClick.Subscribe([this](const OffersWidget::Product& offer) {
         AudioManager::SendAudioEvent(HangarSounds::Offer);

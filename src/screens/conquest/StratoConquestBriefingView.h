@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace protos {
+class StratoConquestTowerConfig;
+}
+
+namespace Stratolance {
+
+/// Names a special territory.
+class StratoConquestBriefingRow final : public Engine::Component {
+public:
+    void Setup(int index, const std::string& type);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Image> iconImage;
+    Engine::Ref<Engine::Text> territoryIndex, territoryType;
+    Engine::Sprite iconJackpot{"symbol-1"}, iconSuperJackpot{"symbol-5"};
+};
+
+/// Tells which special territory lies ahead.
+class StratoConquestBriefingView final : public Engine::Component {
+public:
+    void Setup(const protos::StratoConquestTowerConfig& tower, int currentTerritory);
+    /// The run goes on to this territory.
+    void UpdateBriefingRow(int nextTerritory);
+    void Describe(Engine::Fields& fields) override { fields("activeBriefingRow", activeBriefingRow); }
+
+private:
+    struct Special {
+        int territory;
+        std::string type;
+    };
+
+    void ShowRow();
+
+    Engine::Ref<StratoConquestBriefingRow> activeBriefingRow;
+    std::vector<Special> briefingRowsInfo;
+    size_t briefingRowIndex = 0;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "screens/common/TopBarViewController.h"
+#include "screens/conquest/StratoConquestCard.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+class OfferButtonIndicator;
+
+/// Explains the conquest by cards that turn over, a rule a page.
+class StratoConquestMoreInfoPopupView final : public RegularView {
+public:
+    static constexpr const char* TerritoryConquestKey = "territory_conquest";
+    static constexpr const char* MercenaryAttackKey = "mercenary_attack";
+    static constexpr const char* SupplyPointsKey = "supply_points";
+    static constexpr const char* MissionObjectiveKey = "mission_objective";
+
+    Engine::Ref<Engine::Button> nextButton, previousButton, backButton, backdrop;
+
+    void SetupTerritoryConquestPage();
+    void SetupMercenaryAttackPage(int animatedCardIndex);
+    void SetupSupplyPointsPage(const Consumable* consumable, int amount, int animatedCardIndex);
+    void SetupMissionObjectivePage(const Consumable* consumable, int amount, int animatedCardIndex);
+    void ChangeActiveIndicator(int pageIndex);
+    void SetButtonsInteractivity(int pageIndex, int numberOfPages);
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+
+private:
+    /// Face down, where they were at first.
+    void SetupCards(const char* key, std::string_view territoryType, bool instant);
+    void ResetCardsTransform(bool instant);
+    void ShowPrize(const Consumable* consumable, int amount, int cardIndex);
+    /// Turns one over, for which the others make room.
+    void Demonstrate(int cardIndex);
+
+    Engine::Ref<Engine::Text> title, subtitle, message;
+    std::vector<Engine::Ref<StratoConquestCard>> cards;
+    std::vector<Engine::Ref<OfferButtonIndicator>> indicators;
+    std::vector<float> cardInitialPositions;
+    std::vector<Engine::Quaternion> cardInitialRotations;
+    Engine::Ref<StratoConquestCard> flippedCard;
+    Engine::RoutineHandle flipAnimation;
+};
+
+class StratoConquestMoreInfoPopupViewController final
+    : public ViewControllerImplementation<StratoConquestMoreInfoPopupView>,
+      private ScreenServices {
+public:
+    static constexpr int NumberOfPages = 4;
+
+    explicit StratoConquestMoreInfoPopupViewController(const ScreenServices& services) : ScreenServices(services) {}
+
+private:
+    void Present() override;
+    void Back() override { SelfDismiss(); }
+    void ChangePage(int page);
+    /// Does nothing beyond the ends.
+    void Turn(int pages, uint32_t sound);
+
+    int currentPageIndex = 0;
+    const Consumable* consumableSupplyPoints = nullptr;
+    const Consumable* consumableMissionObjective = nullptr;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,193 @@
+#include "screens/conquest/StratoConquestRunPopups.h"
+
+#include "core/audio/AudioManager.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
+#include "metagame/conquest/MetagameStratoConquestRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/conquest/StratoConquestAccumulatedRewardsView.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<StratoConquestRunRewards, StratoConquestContinueRunPopupView,
+                                        StratoConquestAbortRunPopupView, StratoConquestFinishedRunRewardItem,
+                                        StratoConquestFinishedRunPopupView>
+    conquestPopupsRegistered;
+
+namespace ConquestSounds {
+
+constexpr uint32_t Enter = 3118037480, StartMusic = 2446551920, StopHangarMusic = 289148149;
+constexpr uint32_t StopMusic = 1180417418, StartHangarMusic = 3890162007;
+constexpr uint32_t Abandon = 796895869, Claim = 3466956046, Continue = 1539031772, Finished = 4255731440;
+constexpr uint32_t Ask = 1981914736;
+
+void PlayEntry() {
+    AudioManager::SendAudioEvent(Enter);
+    AudioManager::SetRtpcForEvent(AudioManager::RtpcStratoConquest, 0);
+    AudioManager::SendAudioEvent(StartMusic);
+    AudioManager::SendAudioEvent(StopHangarMusic);
+}
+
+void PlayLeaving(uint32_t first) {
+    AudioManager::SendAudioEvent(first);
+    AudioManager::SetRtpcForEvent(AudioManager::RtpcStratoConquest, 1);
+    AudioManager::SendAudioEvent(StopMusic);
+    AudioManager::SendAudioEvent(StartHangarMusic);
+}
+
+}  // namespace ConquestSounds
+
+// Rewards so far
+
+void StratoConquestRunRewards::Setup(const StratoConquestRewardDisplayInfo& rewards) {
+    const auto add = [this]() -> GenericOfferItem& { return AddOfferCard(*itemTemplate, *rewardsContainer); };
+    for (auto& [consumable, amount] : rewards.consumableRewards) add().Setup(*consumable, amount, true);
+    if (rewards.currencyRewards.hard > 0) add().SetupHardCurrency(rewards.currencyRewards.hard);
+    if (rewards.currencyRewards.soft > 0) add().SetupSoftCurrency(rewards.currencyRewards.soft);
+    const bool isEmpty = rewardsContainer->ChildCount() == 0;
+    rewardsContainer->SetActive(!isEmpty);
+    noRewardsText->Owner().SetActive(isEmpty);
+}
+
+// After a mine
+
+void StratoConquestContinueRunPopupView::Describe(Engine::Fields& fields) {
+    fields("contentContainer", contentContainer)("runRewards", runRewards)("abandonButton", abandonButton);
+    fields("continueButton", continueButton)("continueButtonText", continueButtonText);
+    fields("abandonConfirmationContainer", abandonConfirmationContainer)("confirmAbandonButton", confirmAbandonButton);
+    fields("backDownAbandonButton", backDownAbandonButton);
+}
+
+void StratoConquestContinueRunPopupView::Setup(int64_t cost) {
+    const std::string call = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+        "callReinforcements", Dravo::LocalizationPreprocess::AllUpperCase);
+    continueButtonText->SetText(
+        Engine::Format("{0} {1}{2}", call, TextUtils::GetCurrencyIcon(CurrencyType::Hard), cost));
+    PresentContent();
+}
+
+void StratoConquestContinueRunPopupView::ShowConfirmation(bool shown) {
+    contentContainer->SetActive(!shown);
+    abandonConfirmationContainer->SetActive(shown);
+}
+
+void StratoConquestContinueRunPopupViewController::Present() {
+    subscriptions += view->abandonButton->OnClick.Subscribe([this] {
+        AudioManager::SendAudioEvent(ConquestSounds::Ask);
+        view->PresentConfirmationContainer();
+    });
+    subscriptions += view->backDownAbandonButton->OnClick.Subscribe([this] {
+        AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+        view->PresentContent();
+    });
+    subscriptions += view->confirmAbandonButton->OnClick.Subscribe([this] { HandleOnConfirmedAbandonClick(); });
+    subscriptions += view->continueButton->OnClick.Subscribe([this] { HandleOnContinueClick(); });
+
+    const auto fee = caches.stratoConquest->GetContinueFee(towerId);
+    view->Setup(fee ? fee->hard : 0);
+    const StratoConquestTowerCache* tower = caches.stratoConquest->FindTower(towerId);
+    view->runRewards->Setup({tower ? tower->rewards : Reward(), collections.consumables, caches.player->Tier()});
+}
+
+void StratoConquestContinueRunPopupViewController::HandleOnConfirmedAbandonClick() {
+    ConquestSounds::PlayLeaving(ConquestSounds::Abandon);
+    requestors->stratoConquest->EndRun(towerId, WhileAlive([this](const Reward&) { PresentHangar(*this); }));
+}
+
+void StratoConquestContinueRunPopupViewController::HandleOnContinueClick() {
+    const auto fee = caches.stratoConquest->GetContinueFee(towerId);
+    if (!fee) return;
+    const PurchaseInfo price(*fee, caches.player->Tier());
+    if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
+    requestors->stratoConquest->PurchaseKeepPlaying(towerId, WhileAlive([this] {
+        AfterDismiss.Add(continueCallback);
+        SelfDismiss();
+    }));
+    AudioManager::SendAudioEvent(ConquestSounds::Continue);
+}
+
+// When the player claims
+
+void StratoConquestClaim::Run(ViewController& popup, Engine::Entity& content) {
+    ConquestSounds::PlayLeaving(ConquestSounds::Claim);
+    const auto show = [services = services, self = Engine::Ref<ViewController>(&popup),
+                       room = Engine::Ref<Engine::Entity>(&content)](const Reward& reward) {
+        if (!self || self->Dismissed()) return;
+        if (reward.IsEmpty()) return PresentHangar(services);
+        auto summary = services.factory.CreateRewardsSummaryViewController(false);
+        summary->SetRewards(reward);
+        summary->AfterDismiss.Add([services, self] {
+            // Unless everything is taken down.
+            if (self && !self->Dismissed()) PresentHangar(services);
+        });
+        room->SetActive(false);
+        self->PresentViewController(std::move(summary));
+    };
+    services.requestors->stratoConquest->EndRun(towerId, show);
+}
+
+void StratoConquestAbortRunPopupView::Describe(Engine::Fields& fields) {
+    fields("contentContainer", contentContainer)("runRewards", runRewards)("claimButton", claimButton);
+    fields("continueButton", continueButton);
+}
+
+void StratoConquestAbortRunPopupViewController::Present() {
+    subscriptions += view->claimButton->OnClick.Subscribe([this] { claim.Run(*this, *view->contentContainer); });
+    subscriptions += view->continueButton->OnClick.Subscribe([this] { SelfDismiss(); });
+    view->runRewards->Setup({rewards, collections.consumables, caches.player->Tier()});
+}
+
+// The whole tower
+
+void StratoConquestFinishedRunRewardItem::Describe(Engine::Fields& fields) {
+    fields("itemImage", itemImage)("itemAmount", itemAmount)("imageSoftCurrency", imageSoftCurrency);
+    fields("imageHardCurrency", imageHardCurrency)("imageMissile", imageMissile)("imageDecal", imageDecal);
+    fields("imageCountermeasure", imageCountermeasure)("imageMetaItem", imageMetaItem);
+    fields("imageEnhancement", imageEnhancement)("imagePaintJob", imagePaintJob);
+}
+
+void StratoConquestFinishedRunRewardItem::Show(const Engine::Sprite& sprite, int64_t amount) {
+    itemImage->SetPicture(sprite);
+    itemAmount->SetText("x" + FormatUtils::FormatInteger(amount));
+}
+
+void StratoConquestFinishedRunRewardItem::SetupConsumable(ConsumableType type, int64_t amount) {
+    Show(type == ConsumableType::Countermeasure ? imageCountermeasure
+         : type == ConsumableType::Enhancement  ? imageEnhancement
+         : type == ConsumableType::Decal        ? imageDecal
+         : type == ConsumableType::MetaItem     ? imageMetaItem
+                                                : imageMissile,
+         amount);
+}
+
+void StratoConquestFinishedRunPopupView::Describe(Engine::Fields& fields) {
+    fields("contentContainer", contentContainer)("rewardsContainer", rewardsContainer)("itemTemplate", itemTemplate);
+    fields("claimButton", claimButton);
+}
+
+StratoConquestFinishedRunRewardItem& StratoConquestFinishedRunPopupView::AddRewardItem() {
+    return AddOfferCard(*itemTemplate, *rewardsContainer);
+}
+
+void StratoConquestFinishedRunPopupView::Setup(const AmountsByType& consumables, int paintJobs, int64_t hard,
+                                               int64_t soft) {
+    for (auto& [type, amount] : consumables) AddRewardItem().SetupConsumable(type, amount);
+    if (paintJobs > 0) AddRewardItem().SetupPaintJob(paintJobs);
+    if (hard > 0) AddRewardItem().SetupHardCurrency(hard);
+    if (soft > 0) AddRewardItem().SetupSoftCurrency(soft);
+}
+
+void StratoConquestFinishedRunPopupViewController::Present() {
+    subscriptions += view->claimButton->OnClick.Subscribe([this] { claim.Run(*this, *view->contentContainer); });
+    StratoConquestFinishedRunPopupView::AmountsByType amounts;
+    for (const RewardConsumable& one : rewards.consumables) {
+        const Consumable* item = collections.consumables.GetByIdAndTryWithTier(one.itemId, caches.player->Tier());
+        if (item) amounts[item->consumableDisplayInfo->Type()] += one.amount;
+    }
+    view->Setup(amounts, int(rewards.paintJobs.size()), rewards.currency.hard, rewards.currency.soft);
+    AudioManager::SendAudioEvent(ConquestSounds::Finished);
+}
+
+}  // namespace Stratolance

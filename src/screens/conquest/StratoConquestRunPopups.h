@@ -1,0 +1,171 @@
+#pragma once
+
+#include "data/economy/Reward.h"
+#include "data/items/ConsumablesData.h"
+#include "engine/ui/Image.h"
+#include "metagame/conquest/MetagameStratoConquestCache.h"
+#include "screens/common/TopBarViewController.h"
+#include "screens/offers/GenericOfferItem.h"
+#include "ui/framework/RegularView.h"
+
+/// How a run of the conquest ends, or goes on after a mine.
+namespace Stratolance {
+
+struct StratoConquestRewardDisplayInfo;
+
+/// The hall's reverb and its music end with the run.
+namespace ConquestSounds {
+void PlayEntry();
+/// After the sound of why it ends.
+void PlayLeaving(uint32_t first);
+}  // namespace ConquestSounds
+
+/// A card for each reward of a run, or a text for none.
+class StratoConquestRunRewards final : public Engine::Component {
+public:
+    void Setup(const StratoConquestRewardDisplayInfo& rewards);
+    void Describe(Engine::Fields& fields) override {
+        fields("rewardsContainer", rewardsContainer)("noRewardsText", noRewardsText)("itemTemplate", itemTemplate);
+    }
+
+private:
+    Engine::Ref<Engine::Entity> rewardsContainer;
+    Engine::Ref<Engine::Text> noRewardsText;
+    Engine::Ref<GenericOfferItem> itemTemplate;
+};
+
+// After a mine
+
+class StratoConquestContinueRunPopupView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> abandonButton, continueButton, confirmAbandonButton, backDownAbandonButton;
+    Engine::Ref<StratoConquestRunRewards> runRewards;
+
+    void Setup(int64_t cost);
+    void PresentContent() { ShowConfirmation(false); }
+    void PresentConfirmationContainer() { ShowConfirmation(true); }
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void ShowConfirmation(bool shown);
+
+    Engine::Ref<Engine::Text> continueButtonText;
+    Engine::Ref<Engine::Entity> contentContainer, abandonConfirmationContainer;
+};
+
+/// The player pays to go on, or leaves everything behind.
+class StratoConquestContinueRunPopupViewController final
+    : public ViewControllerImplementation<StratoConquestContinueRunPopupView>,
+      private ScreenServices {
+public:
+    /// continueCallback runs once the popup is gone.
+    StratoConquestContinueRunPopupViewController(const ScreenServices& services, const std::string& towerId,
+                                                 std::function<void()> continueCallback)
+        : ScreenServices(services), towerId(towerId), continueCallback(std::move(continueCallback)) {}
+
+private:
+    void Present() override;
+    void HandleOnConfirmedAbandonClick();
+    void HandleOnContinueClick();
+
+    std::string towerId;
+    std::function<void()> continueCallback;
+};
+
+// When the player claims
+
+/// Ends the run and shows what it has brought; then the player is in the hangar.
+class StratoConquestClaim {
+public:
+    StratoConquestClaim(const ScreenServices& services, const std::string& towerId)
+        : services(services), towerId(towerId) {}
+    /// The popup's content makes room for the rewards.
+    void Run(ViewController& popup, Engine::Entity& content);
+
+private:
+    ScreenServices services;
+    std::string towerId;
+};
+
+class StratoConquestAbortRunPopupView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> claimButton, continueButton;
+    Engine::Ref<StratoConquestRunRewards> runRewards;
+    Engine::Ref<Engine::Entity> contentContainer;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+};
+
+/// The player may leave in the middle with what he has.
+class StratoConquestAbortRunPopupViewController final
+    : public ViewControllerImplementation<StratoConquestAbortRunPopupView>,
+      private ScreenServices {
+public:
+    StratoConquestAbortRunPopupViewController(const ScreenServices& services, const std::string& towerId,
+                                              const Reward& rewards)
+        : ScreenServices(services), claim(services, towerId), rewards(rewards) {}
+
+private:
+    void Present() override;
+
+    StratoConquestClaim claim;
+    Reward rewards;
+};
+
+/// How many of one kind of things a whole run has brought.
+class StratoConquestFinishedRunRewardItem final : public Engine::Component {
+public:
+    void SetupConsumable(ConsumableType type, int64_t amount);
+    void SetupPaintJob(int64_t amount) { Show(imagePaintJob, amount); }
+    void SetupSoftCurrency(int64_t amount) { Show(imageSoftCurrency, amount); }
+    void SetupHardCurrency(int64_t amount) { Show(imageHardCurrency, amount); }
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void Show(const Engine::Sprite& sprite, int64_t amount);
+
+    Engine::Ref<Engine::Image> itemImage;
+    Engine::Ref<Engine::Text> itemAmount;
+    Engine::Sprite imageSoftCurrency{"icon-soft"}, imageHardCurrency{"icon-hard"}, imageMissile{"icon-missile-round"},
+        imageCountermeasure{"icon-countermeasure"}, imageDecal{"icon-decal"}, imageMetaItem{"icon-meta-item"},
+        imageEnhancement{"icon-enhancement"}, imagePaintJob{"icon-custom"};
+};
+
+class StratoConquestFinishedRunPopupView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> claimButton;
+    Engine::Ref<Engine::Entity> contentContainer;
+
+    using AmountsByType = Engine::OrderedMap<ConsumableType, int64_t>;
+    void Setup(const AmountsByType& consumables, int paintJobs, int64_t hard, int64_t soft);
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    StratoConquestFinishedRunRewardItem& AddRewardItem();
+
+    Engine::Ref<Engine::Entity> rewardsContainer;
+    Engine::Ref<StratoConquestFinishedRunRewardItem> itemTemplate;
+};
+
+/// The whole tower is conquered.
+class StratoConquestFinishedRunPopupViewController final
+    : public ViewControllerImplementation<StratoConquestFinishedRunPopupView>,
+      private ScreenServices {
+public:
+    StratoConquestFinishedRunPopupViewController(const ScreenServices& services, const std::string& towerId,
+                                                 const Reward& rewards)
+        : ScreenServices(services), claim(services, towerId), rewards(rewards) {}
+
+private:
+    void Present() override;
+
+    StratoConquestClaim claim;
+    Reward rewards;
+};
+
+}  // namespace Stratolance

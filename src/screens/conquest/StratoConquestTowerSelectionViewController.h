@@ -1,0 +1,132 @@
+#pragma once
+
+#include "data/economy/Reward.h"
+#include "engine/base/Time.h"
+#include "engine/ui/Image.h"
+#include "screens/common/TopBarViewController.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+struct Consumable;
+struct StratoConquestTowerCache;
+class StratoConquestLootItem;
+
+/// Starts a run through a tower, or leads back to it. Tells the price or the free runs, and what the player waits for.
+class StratoConquestStartButton final : public Engine::Component {
+public:
+    Engine::Event<> OnClick;
+
+    /// What a tower asks and grants.
+    struct Offer {
+        int price = 0, freeRuns = 0;
+        bool isPayOnlyEntry = false, hasOngoingRun = false;
+        bool endsAfterNextFreeRun = true, endIsDefined = false;
+    };
+
+    void Setup(const Offer& offer);
+    /// A countdown stands on it, which needs UpdateTimeLeftValue.
+    bool TimeLeftValueIsTime() const { return timeLeft->ActiveSelf() && timeLeftValueIsTime; }
+    void UpdateTimeLeftValue(Engine::TimeSpan left);
+    void Expire();
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { click = {}; }
+
+private:
+    void UpdateTimeLeftUI(const Offer& offer);
+    void UpdateButtonText(const Offer& offer);
+    void ShowTimeLeft(const char* labelKey, bool isAvailable);
+
+    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Text> buttonText, timeLeftValue, timeLeftLabel;
+    Engine::Ref<Engine::Entity> timeLeft;
+    Engine::Ref<Engine::Image> timeLeftBackground;
+    Engine::Sprite freeRunAvailableSprite{"conquest-free"}, freeRunUnavailableSprite{"inset"};
+    Engine::Color freeRunAvailableTextColor = Engine::Color::Black, freeRunUnavailableTextColor = Engine::Color::White;
+    bool timeLeftValueIsTime = false;
+    Engine::Subscription click;
+};
+
+/// A tower that can be entered, with what may be found there.
+class StratoConquestTowerSelectionItem final : public Engine::Component {
+public:
+    static constexpr size_t MaxNumberOfRewardsInShowcase = 3;
+
+    struct Args {
+        std::string towerId, title, landscape;
+        int priority = 0;
+        StratoConquestStartButton::Offer offer;
+        int maxFreeRunsAvailable = 0;
+        Engine::DateTime waitTimeToNextFreeRun;
+        /// None for a tower that stays.
+        std::optional<Engine::DateTime> end;
+        /// How long a run may go on after the end.
+        Engine::TimeSpan runTimeLimit;
+        std::vector<const Consumable*> showcaseConsumables;
+        RewardCurrency showcaseCurrency;
+    };
+
+    /// With the tower's id.
+    Engine::Event<const std::string&> OnClick;
+    /// A new day has brought free runs.
+    Engine::Event<> OnNewDay;
+
+    void Setup(const Args& args);
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { click = {}; }
+    void OnFrame() override;
+
+private:
+    void SetupRewards();
+    void ShowWait(Engine::DateTime now);
+
+    Engine::Ref<Engine::Image> landscape;
+    Engine::Ref<Engine::Text> title, towerTimeLeftText;
+    Engine::Ref<Engine::Entity> rewardsContainer, towerTimeLeft;
+    Engine::Ref<StratoConquestLootItem> lootItemTemplate;
+    Engine::Ref<StratoConquestStartButton> startButton;
+    Engine::Sprite imageSoftCurrency{"icon-soft"}, imageHardCurrency{"icon-hard"};
+    Args tower;
+    bool towerExpired = false;
+    Engine::Subscription click;
+};
+
+class StratoConquestTowerSelectionView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, backdrop, moreInfoButton;
+    Engine::Event<const std::string&> OnTowerClick;
+    Engine::Event<> OnNewDay;
+
+    void Setup(const std::vector<StratoConquestTowerSelectionItem::Args>& towers);
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Entity> towersPanel, towerOptionsContainer;
+    Engine::Ref<StratoConquestTowerSelectionItem> itemTemplate;
+    Engine::Subscriptions clicks;
+};
+
+/// The way into the conquest.
+class StratoConquestTowerSelectionViewController final
+    : public ViewControllerImplementation<StratoConquestTowerSelectionView>,
+      private ScreenServices {
+public:
+    explicit StratoConquestTowerSelectionViewController(const ScreenServices& services) : ScreenServices(services) {}
+
+private:
+    void Present() override;
+    void Back() override { SelfDismiss(); }
+    void ShowTowers();
+    StratoConquestTowerSelectionItem::Args Prepare(const std::string& towerId,
+                                                   const StratoConquestTowerCache& tower) const;
+    void HandleOnTowerClick(const std::string& towerId);
+    void PresentStratoConquestView(const std::string& towerId, bool continuedRun);
+};
+
+}  // namespace Stratolance

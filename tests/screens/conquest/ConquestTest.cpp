@@ -1,0 +1,152 @@
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/economy/rewards.pb.h"
+#include "protocol/social/strato_conquest.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/conquest/StratoConquestRunPopups.h"
+#include "screens/conquest/StratoConquestTowerSelectionViewController.h"
+#include "screens/conquest/StratoConquestViewController.h"
+#include "screens/hangar/HangarViewController.h"
+
+using namespace Stratolance;
+using Tower = StratoConquestTowerCache;
+
+namespace {
+
+struct ConquestTest : ScreenTest {
+    ConquestTest() {
+        protos::AuthenticateResponse login;
+        login.set_player_hard_currency(100);
+        login.set_tier(1);
+        caches.player->UpdateCache(login);
+        config.set_amount_of_free_runs_per_day(1);
+        for (const char* type : {"common", "superjackpot"}) {
+            auto& territory = *config.add_territories();
+            territory.set_type(type);
+            territory.set_number_of_cards(4);
+            territory.mutable_territory_reward()->set_soft(10);
+        }
+        config.mutable_prices()->add_entry_fee()->set_hard(30);
+        config.mutable_prices()->add_continue_fee()->add_price()->set_hard(60);
+    }
+
+    StratoConquestView& Open(const std::string& status, bool continued = true) {
+        tower.set_status(status);
+        caches.stratoConquest->UpdateCache(summary);
+        wireframe.PresentViewController(factory.CreateStratoConquestViewController(Id, continued));
+        Run(120);
+        return *dynamic_cast<StratoConquestView*>(wireframe.CurrentViewController()->View());
+    }
+    void Answer(const Protocol::Message& reply) {
+        std::erase_if(client.requests, [](auto& request) { return request.route.find("stratoConquest") == request.route.npos; });
+        client.Answer(reply);
+    }
+    /// A card turns out to be a mine, or to hold 5 coins.
+    void Draw(StratoConquestView& view, int card, bool lose) {
+        view.cardSelectionView->Cards()[size_t(card)]->OnClick(card);
+        protos::StratoConquestWithdrawnCardResult reply;
+        reply.set_lose(lose);
+        reply.mutable_won_reward()->set_soft(5);
+        for (int i = 0; i < 3; ++i) reply.add_other_rewards()->set_soft(i + 1);
+        Answer(reply);
+        Run(400);
+    }
+    template <class View>
+    View* Popup() {
+        return dynamic_cast<View*>(wireframe.TopMostViewController()->View());
+    }
+
+    const std::string Id = "tower";
+    protos::StratoConquestSummaryResult summary;
+    protos::StratoConquestTowerSummary& tower = *Protocol::At(*summary.mutable_towers(), Id).mutable_value();
+    protos::StratoConquestTowerConfig& config = *tower.mutable_configs();
+};
+
+TEST_F(ConquestTest, AWholeTower) {
+    StratoConquestView& view = Open(Tower::StateDrawingCard, false);
+    StratoConquestLootItem& coins = view.accumulatedRewardsView->GetRewardItem("soft");
+    EXPECT_EQ(coins.Amount(), 10);  // of the first territory
+    EXPECT_EQ(view.cardSelectionView->ActiveCardsCount(), 4);
+    EXPECT_TRUE(view.exitButton->Interactable());
+
+    Draw(view, 1, false);
+    EXPECT_EQ(coins.Amount(), 25);
+    EXPECT_EQ(caches.stratoConquest->FindTower(Id)->rewards.currency.soft, 25);
+    EXPECT_EQ(view.cardSelectionView->ActiveCardsCount(), 4);
+    Draw(view, 3, false);
+    EXPECT_EQ(coins.Amount(), 30);
+
+    auto* finished = Popup<StratoConquestFinishedRunPopupView>();
+    ASSERT_TRUE(finished);
+    finished->claimButton->Click();
+    Answer(protos::Rewards());
+    Run(3);
+    EXPECT_TRUE(dynamic_cast<HangarViewController*>(wireframe.CurrentViewController()));
+}
+
+TEST_F(ConquestTest, PaysForAMineAndGoesOnWithTheOtherCards) {
+    StratoConquestView& view = Open(Tower::StateDrawingCard);
+    Draw(view, 1, true);
+    auto* mine = Popup<StratoConquestContinueRunPopupView>();
+    ASSERT_TRUE(mine);
+    mine->continueButton->Click();
+    Answer(protos::Response());
+    Run(100);
+    EXPECT_EQ(caches.player->HardCurrency(), 40);
+    const auto left = view.cardSelectionView->ActiveCards();
+    ASSERT_EQ(left.size(), 3u);
+    const float step = left[0]->Width() + StratoConquestCardSelectionView::CardPadding;
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_NEAR(left[size_t(i)]->Owner().LocalPosition().x, float(i - 1) * step, 0.1f);
+    }
+    EXPECT_FALSE(view.exitButton->Interactable());
+
+    // The next one costs more than he has.
+    Draw(view, 2, true);
+    Popup<StratoConquestContinueRunPopupView>()->continueButton->Click();
+    EXPECT_TRUE(client.requests.empty());
+    EXPECT_FALSE(Popup<StratoConquestContinueRunPopupView>());
+}
+
+TEST_F(ConquestTest, WhatIsOpenWhenTheMineTurnsUpDoesNotSwallowItsPopup) {
+    StratoConquestView& view = Open(Tower::StateDrawingCard);
+    view.cardSelectionView->Cards()[0]->OnClick(0);
+    wireframe.CurrentViewController()->OnAppBackKeyPressed();
+    auto* leave = Popup<StratoConquestAbortRunPopupView>();
+    ASSERT_TRUE(leave);
+    protos::StratoConquestWithdrawnCardResult reply;
+    reply.set_lose(true);
+    Answer(reply);
+    Run(150);
+    leave->continueButton->Click();
+    Run(10);
+    EXPECT_TRUE(Popup<StratoConquestContinueRunPopupView>());
+}
+
+TEST_F(ConquestTest, OpensWhereARunWasLeft) {
+    EXPECT_EQ(Open(Tower::StateDrawCardAfterContinue).cardSelectionView->ActiveCardsCount(), 3);
+    Open(Tower::StateWaitingEndDecision);
+    EXPECT_TRUE(Popup<StratoConquestContinueRunPopupView>());
+    Open(Tower::StateWaitingClaimRewards);
+    EXPECT_TRUE(Popup<StratoConquestFinishedRunPopupView>());
+}
+
+TEST_F(ConquestTest, EntryIsFreeOrPaid) {
+    caches.stratoConquest->UpdateCache(summary);
+    wireframe.PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());
+    Run(3);
+    auto& towers = *Popup<StratoConquestTowerSelectionView>();
+    caches.player->AddHardCurrency(-80, "test");
+    towers.OnTowerClick(Id);  // no free run is left
+    EXPECT_TRUE(client.requests.empty());
+    wireframe.CurrentViewController()->DismissPresentedViewController();
+    Run(3);
+    caches.player->AddHardCurrency(10, "test");
+    towers.OnTowerClick(Id);
+    Answer(protos::StratoConquestStartResult());
+    Run(3);
+    EXPECT_TRUE(dynamic_cast<StratoConquestViewController*>(wireframe.CurrentViewController()));
+    EXPECT_EQ(caches.player->HardCurrency(), 0);
+}
+
+}  // namespace

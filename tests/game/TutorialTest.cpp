@@ -19,10 +19,12 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/offers/OfferCellView.h"
 #include "screens/onboarding/DialogViewController.h"
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/quests/QuestsViewController.h"
+#include "screens/store/StoreView.h"
 #include "screens/tutorial/TutorialLayers.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/workshop/WorkshopViewController.h"
@@ -431,6 +433,43 @@ TEST_F(IntroductionTest, GoesOnWithTheFirstBoxAndTheWorkshop) {
     paintJobs.Click();
     EXPECT_TRUE(Ends("IntroducePaintJobsStep"));
     EXPECT_FALSE(IsHighlighted(paintJobs));
+}
+
+TEST_F(IntroductionTest, LeadsToThePresentInTheStoreBeforeTheSecondBattle) {
+    ASSERT_TRUE(Ends("IntroductionStep"));
+    OnboardingController& onboarding = *OnboardingController::Instance();
+    for (const char* step : {"ChangeNameStep", "HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep",
+                             "HighlightLootboxInstructionsStep", "HighlightLootboxStep",
+                             "HighlightWorkshopInstructionsStep", "HighlightWorkshopStep", "HighlightClaimUpgradeStep"}) {
+        onboarding.Caches().player->AddOnboardingStepCompleted(step);
+    }
+    onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());
+    HangarView& hangar = *world->FindFirst<HangarView>();
+    ASSERT_TRUE(RunUntil([&] { return IsHighlighted(*hangar.storeButton); }, 5));
+    EXPECT_FALSE(hangar.battleButton->Owner().ActiveInHierarchy());
+
+    // Who doesn't want it can go on.
+    auto visitStore = [&] {
+        hangar.storeButton->Click();
+        return RunUntil(
+            [this] {
+                auto* store = world->FindFirst<StoreView>();
+                return store && store->freeItemOnboardingBubble->Owner().ActiveInHierarchy();
+            },
+            20);
+    };
+    ASSERT_TRUE(visitStore());
+    // Of the cards for money only the welcome
+    EXPECT_EQ(world->FindFirst<StoreView>()->Owner().GetAllInChildren<OfferCellView>().size(), 1u);
+    world->FindFirst<StoreView>()->topBar->BackButton().Click();
+    EXPECT_TRUE(RunUntil([&] { return hangar.battleButton->Owner().ActiveInHierarchy(); }, 5));
+
+    ASSERT_TRUE(visitStore());
+    world->FindFirst<StoreView>()->FindCell("freeItem")->OnPurchaseClick();
+    EXPECT_TRUE(Ends("HighlightStoreStep"));
+    EXPECT_TRUE(Ends("ClickFreeItemStep"));
+    world->FindFirst<StoreView>()->topBar->BackButton().Click();
+    EXPECT_TRUE(Ends("HighlightSecondBattleInstructionsStep"));
 }
 
 }  // namespace

@@ -78,6 +78,8 @@ void HighlightBattleInstructionsStep::ExecuteStep() {
 }
 
 void HighlightBattleInstructionsStep::Show() {
+    // Perhaps he was asked for his name in between.
+    Focus();
     ClearShelf();
     Instruct(DialogCharacterType::ViperKnownWithoutHelmet, {"tutorialHighlightBattleInstructionsStepDialog1"},
              HighlightOf(Target()));

@@ -87,7 +87,7 @@ struct Insignia {
     bool wings;
 };
 constexpr Insignia Ranks[] = {
-    {"RKI", 1, 0, 0, 0, true},  {"WGM", 2, 0, 0, 0, true},  {"ACE", 0, 0, 0, 3, true},
+    {"RKI", 1, 0, 0, 0, true},  {"WGM", 2, 0, 0, 0, true},  {"ACE", 3, 0, 0, 0, true},
     {"RCT", 0, 0, 0, 0, true},  {"PVT", 1, 0, 0, 0, false}, {"PFC", 1, 1, 0, 0, false}, {"CPL", 2, 0, 0, 0, false},
     {"SGT", 3, 0, 0, 0, false}, {"SSG", 3, 1, 0, 0, false}, {"MSG", 3, 2, 0, 0, false}, {"SGM", 3, 2, 0, 1, false},
     {"WO", 0, 0, 1, 0, false},  {"CWO", 0, 0, 1, 1, false}, {"2LT", 0, 0, 1, 0, true},  {"LT", 0, 0, 2, 0, false},

@@ -90,6 +90,6 @@ TEST(Fingerprints, AreTheSameOnEveryMachine) {
     EXPECT_EQ(of(AddClouds), 15041347011718249607u);
     EXPECT_EQ(of(AddJets), 2776792319296695652u);
     EXPECT_EQ(of(AddShips), 1558195677730289039u);
-    EXPECT_EQ(of(AddPictures), 5819747005715207797u);
+    EXPECT_EQ(of(AddPictures), 12449957321450251610u);
     EXPECT_EQ(of(AddSounds), 17413095935107766430u);
 }

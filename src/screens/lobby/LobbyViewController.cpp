@@ -191,8 +191,11 @@ void LobbyViewController::HandleCancelClicked() {
 
 template <class Push>
 void LobbyViewController::ShowSearch(const Push& push) {
+    const bool searches = search && !search->Dismissed();
+    // An answer may cross with his word that he has given up.
+    if (!starting && !searches && !caches.party->HasParty()) return;
     starting = false;
-    if (!search || search->Dismissed()) {
+    if (!searches) {
         // Whatever the player looks at, his party flies now.
         DismissPresentedViewController();
         auto screen = factory.CreateMatchmakingViewController(caches.matchParams->GameMode().key, region);

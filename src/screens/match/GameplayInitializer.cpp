@@ -63,7 +63,7 @@ void GameplayInitializer::SetupLocalMatch(const std::string& gamemodeKey, const 
 }
 
 bool GameplayInitializer::SetupForOnlineLocalMatch(const protos::MatchLocalPush& push, const std::string& analyticsId) {
-    if (!TakesPart(push.match_info())) return false;
+    if (!CanPlay(push.match_info())) return false;
     MatchData& match = Begin(MatchType::OnlineLocal, analyticsId);
     match.matchId = Engine::NewUuid();
     match.matchInfo = push.match_info();
@@ -72,7 +72,7 @@ bool GameplayInitializer::SetupForOnlineLocalMatch(const protos::MatchLocalPush&
 
 bool GameplayInitializer::SetupForOnlineRemoteMatch(const protos::MatchFoundPush& push,
                                                     const std::string& analyticsId) {
-    if (!TakesPart(push.match_info())) return false;
+    if (!CanPlay(push.match_info())) return false;
     MatchData& match = Begin(MatchType::OnlineRemote, analyticsId);
     match.matchId = push.match_id();
     match.matchInfo = push.match_info();
@@ -81,11 +81,17 @@ bool GameplayInitializer::SetupForOnlineRemoteMatch(const protos::MatchFoundPush
     return true;
 }
 
-bool GameplayInitializer::TakesPart(const protos::MatchInfo& match) const {
+bool GameplayInitializer::CanPlay(const protos::MatchInfo& match) const {
     auto isPlayer = [this](auto& player) { return player.id() == caches->player->PlayerId(); };
-    if (std::ranges::any_of(match.players(), isPlayer)) return true;
-    Logger::LogError("Could not find local player");
-    return false;
+    if (std::ranges::none_of(match.players(), isPlayer)) {
+        Logger::LogError("Could not find local player");
+        return false;
+    }
+    // Those of a newer game
+    const bool known = configs.GamemodesData().TryGetGamemode(match.gamemode_key()) &&
+                       !configs.EnvironmentData().GetSceneNameByKey(match.environment_key()).empty();
+    if (!known) Logger::LogError("There is no {0} on {1}", match.gamemode_key(), match.environment_key());
+    return known;
 }
 
 MatchData& GameplayInitializer::Begin(MatchType type, const std::string& analyticsId) {

@@ -36,7 +36,7 @@ public:
                          int playerTeam, bool consumeEnergy, const std::vector<std::string>& botNames = {},
                          const std::string& analyticsId = {});
     /// One that the metagame server has assigned and this machine runs. False, and no match, when the player isn't in
-    /// it.
+    /// it, or this game lacks its mode or map.
     bool SetupForOnlineLocalMatch(const protos::MatchLocalPush& push, const std::string& analyticsId = {});
     /// The same for one that a match server runs.
     bool SetupForOnlineRemoteMatch(const protos::MatchFoundPush& push, const std::string& analyticsId);
@@ -51,7 +51,7 @@ public:
 
 private:
     protos::MatchPlayer LocalPlayer(int team, bool consumeEnergy) const;
-    bool TakesPart(const protos::MatchInfo& match) const;
+    bool CanPlay(const protos::MatchInfo& match) const;
     Match::MatchData& Begin(Match::MatchType type, const std::string& analyticsId);
 
     ViewControllerFactory& factory;

@@ -58,6 +58,31 @@ TEST_F(LobbyTest, SearchesOnceAndCanStartAgainAfterTheSearchIsGivenUp) {
     EXPECT_FALSE(world.FindFirst<MatchmakingView>());
 }
 
+TEST_F(LobbyTest, StaysOutOfAMatchThatIsFoundAsThePlayerGivesUp) {
+    lobby->startButton->button->Click();
+    requestors.matchmaking->OnMatchAwait(protos::MatchAwaitPush());
+    Run(40);
+    world.FindFirst<MatchmakingView>()->cancelButton->Click();
+    requestors.matchmaking->OnMatchLocal(protos::MatchLocalPush());
+    Run(40);
+    EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+}
+
+TEST_F(LobbyTest, LetsGoOfAMatchOnAMapThatThisGameLacks) {
+    lobby->startButton->button->Click();
+    protos::MatchLocalPush push;
+    push.mutable_match_info()->add_players()->set_id(caches.player->PlayerId());
+    push.mutable_match_info()->set_gamemode_key("payload");
+    push.mutable_match_info()->set_environment_key("moon");
+    requestors.matchmaking->OnMatchLocal(push);
+    Run(300);
+    MatchmakingView& search = *world.FindFirst<MatchmakingView>();
+    EXPECT_TRUE(search.errorView->ActiveInHierarchy());
+    search.backButton->Click();
+    Run(40);
+    EXPECT_FALSE(world.FindFirst<MatchmakingView>());
+}
+
 TEST_F(LobbyTest, GoesBackToAPartyMemberWhoseFriendIsNotReadyAnyMore) {
     Party party;
     party.leaderId = "friend";

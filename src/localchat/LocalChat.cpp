@@ -55,8 +55,8 @@ struct LocalChat::Visitor {
     /// Empty before he has logged in.
     std::string playerId;
     std::set<std::string> rooms;
-    Clock::time_point lastHeard = Clock::now(), lastWritten = Clock::now();
-    std::chrono::seconds longestSilence{10};
+    int64_t lastHeard = 0, longestSilence = 10;  // seconds
+    Clock::time_point lastWritten = Clock::now();
     double allowance = 6;
     bool leaving = false;
 };
@@ -78,6 +78,7 @@ uint16_t LocalChat::Port() const {
 void LocalChat::Update() {
     for (int file; visitors.size() < MostVisitors && (file = Engine::AcceptClient(listener)) >= 0;) {
         visitors.push_back(std::make_unique<Visitor>(file));
+        visitors.back()->lastHeard = guests.UnixNow();
     }
     for (auto& visitor : visitors) Receive(*visitor);
     const int64_t now = guests.UnixNow();
@@ -96,7 +97,8 @@ void LocalChat::Update() {
 void LocalChat::Receive(Visitor& visitor) {
     char bytes[16 * 1024];
     const ssize_t count = ::recv(visitor.file, bytes, sizeof bytes, MSG_DONTWAIT);
-    const auto now = Clock::now();
+    // A game that is stepped by hand may take its time: its server's clock waits for it.
+    const int64_t now = guests.UnixNow();
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) {
         if (now - visitor.lastHeard > visitor.longestSilence) visitor.leaving = true;
         return;
@@ -171,7 +173,7 @@ MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLog
         if (other->playerId == playerId) other->leaving = true;
     }
     visitor.playerId = playerId;
-    visitor.longestSilence = std::chrono::seconds(std::clamp<int>(login.keepAlive * 3 / 2, 10, 600));
+    visitor.longestSilence = std::clamp<int64_t>(login.keepAlive * 3 / 2, 10, 600);
     return MqttConnectionResponse::Accepted;
 }
 

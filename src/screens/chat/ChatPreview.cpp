@@ -1,9 +1,11 @@
 #include "screens/chat/ChatPreview.h"
 
+#include "core/utilities/LocalizationUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/progress/RankData.h"
 #include "metagame/chat/ChatClient.h"
+#include "metagame/clans/MetagameClanCache.h"
 
 namespace Stratolance {
 
@@ -17,6 +19,12 @@ void ChatPreview::Present() {
         subscriptions += chat->UnreadCountChanged.Subscribe([this](auto, int) { Show(); });
     }
     Show();
+}
+
+std::string ChatPreview::NameOf(ChatTopic room) const {
+    if (room == ChatTopic::Regional) return LocalizationUtils::GetCurrentLanguageTitle();
+    if (room == ChatTopic::Clan) return caches.clan->Tag();
+    return Dravo::LocalizationManager::GetLocalizedString(room == ChatTopic::Party ? "partyDisplayName" : "globalChat");
 }
 
 void ChatPreview::Show() {
@@ -33,12 +41,11 @@ void ChatPreview::Show() {
     }
     element->SetAmountNewMessages(chat->GetUnreadMessagesCount());
     if (!last) return element->SetEmptyPreview();
-    constexpr const char* RoomNames[] = {"globalChat", "regionalChat", "clanChat", "partyDisplayName"};
     const Rank* rank = configs.Ranks().GetByXp(last->player->xp);
     element->SetPreviewMessage(last->player->name, last->message.value_or(""),
                                Engine::Sprite(collections.flags.GetByCountryCode(last->player->countryCode).Sprite()),
                                rank ? Engine::Sprite(rank->Sprite()) : Engine::Sprite(),
-                               Dravo::LocalizationManager::GetLocalizedString(RoomNames[size_t(room)]));
+                               NameOf(room));
 }
 
 }  // namespace Stratolance

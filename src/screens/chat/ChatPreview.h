@@ -1,5 +1,6 @@
 #pragma once
 
+#include "metagame/chat/ChatMessage.h"
 #include "screens/chat/ChatWidgetView.h"
 #include "screens/common/TopBarViewController.h"
 #include "ui/framework/ViewElementController.h"
@@ -15,6 +16,7 @@ public:
     void Present() override;
 
 private:
+    std::string NameOf(ChatTopic room) const;
     void Show();
 };
 

@@ -109,6 +109,7 @@ void ChatViewController::Present() {
         FeedbackManager::PlayConfirmButton();
         EnvPlayerPrefs::ChatDisclaimerSeen = true;
         SetupPanels();
+        JumpToNewest();
     });
     const auto leadsTo = [this](Engine::Button& button, const std::string& address) {
         button.Owner().SetActive(!address.empty());
@@ -180,7 +181,9 @@ void ChatViewController::HandleTopic(ChatTopic topic) {
     view->partyWidget->SetCanDisplay(chat.IsConnected() && canWrite && !withoutClan);
     if (topic != chat.Topic()) chat.ChangeCurrentTopic(topic);
     if (view->Owner().ActiveInHierarchy()) chat.MarkMessagesAsRead(topic);
-    RefreshRoom(topic, std::exchange(shownTopic, topic) != topic);
+    const bool changed = std::exchange(shownTopic, topic) != topic;
+    RefreshRoom(topic, changed);
+    if (changed) JumpToNewest();
 }
 
 void ChatViewController::HandleParty() {
@@ -207,6 +210,11 @@ Engine::RecyclingListCell* ChatViewController::GetCellView(Engine::RecyclingList
     ChatMessageView& row = list.TakeCell(*view->chatMessagePrefab);
     PrepareMessage(row, Messages()[size_t(index)]);
     return &row;
+}
+
+/// Once the list has its size.
+void ChatViewController::JumpToNewest() {
+    Engine::CallLater(*view, 0.1f, [this] { RefreshRoom(chat.Topic(), true); });
 }
 
 void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage& message) {
@@ -357,8 +365,7 @@ void ChatViewController::Show() {
     SetupPanels();
     if (!chat.IsConnected()) return;
     EnvPlayerPrefs::LastSeenChatMessageTimestamp = AppDateTime::UtcNow().ToUnixSeconds();
-    // Once the list has its size
-    Engine::CallLater(*view, 0.1f, [this] { RefreshRoom(chat.Topic(), true); });
+    JumpToNewest();
 }
 
 void ChatViewController::CloseChatView() {

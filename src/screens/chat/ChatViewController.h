@@ -33,6 +33,7 @@ private:
     Engine::RecyclingListCell* GetCellView(Engine::RecyclingList& list, int index, int cellIndex) override;
     const std::vector<ChatMessage>& Messages() const { return chat.GetMessages(chat.Topic()); }
     void RefreshRoom(ChatTopic topic, bool jump = false);
+    void JumpToNewest();
     void PrepareMessage(ChatMessageView& row, const ChatMessage& message);
 
     void Submit(const std::string& text);

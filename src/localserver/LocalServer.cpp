@@ -20,7 +20,7 @@ namespace {
 class Front : public Quenza::IQuenzaServerHandler {
 public:
     Front(const LocalServerOptions& options, Engine::World& world)
-        : world(world), content(options.content), metagame(options.database) {
+        : world(world), content(options.content), metagame(options.database, options.profile) {
         if (options.introducesNewPlayers) metagame.IntroduceNewPlayers();
         metagame.push = [this](const std::string& playerId, const std::string& route, const Protocol::Message& message) {
             if (auto session = sessions.find(playerId); session != sessions.end()) session->second->Push(route, message);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/GameCollections.h"
@@ -25,7 +26,8 @@ struct ConfigDocument {
 /// The rules by which the server judges, which are those that it sends: the world's content/configuration.
 class ServerContent {
 public:
-    ServerContent();
+    /// With the profile "new-economy" aircraft cost shards and rise in stars; otherwise upgrades take their time.
+    explicit ServerContent(std::string_view profile);
 
     /// "metagame" and "dailyLoginRewards".
     std::vector<ConfigDocument> documents;

@@ -23,6 +23,7 @@ const char* Arguments::Usage() {
   --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder;
                          F12 opens the debug options
   --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
+  --new-economy          aircraft cost shards and rise in stars, and upgrades arrive at once
   --seed N               the same random numbers in every run
   --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one
 A link opens in the running game, if there is one.
@@ -86,6 +87,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.tutorial = true;
         } else if (option == "--profile") {
             result.profile = true;
+        } else if (option == "--new-economy") {
+            result.serverProfile = "new-economy";
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
         } else if (option == "--sign-in") {

@@ -141,6 +141,7 @@ void GameInitializer::InitializeClient() {
         Engine::World& world = Engine::World::Current();
         LocalServerOptions options{.content = world.Options().content,
                                    .database = world.Options().data / "metagame_server.sqlite",
+                                   .profile = RunRecord::Current().serverProfile,
                                    .seed = world.Options().seed,
                                    .introducesNewPlayers = RunRecord::Current().teachesNewPlayers};
         // Beside a game in frames of its own time, the server's would run away.

@@ -14,6 +14,8 @@ struct RunRecord {
     /// Who has never flown learns it first, and popups come by themselves. Programs that only want a picture of the
     /// hangar do without.
     bool teachesNewPlayers = false;
+    /// Of the server that the game brings with it; empty for the usual one.
+    std::string serverProfile;
     /// The link that started the program, until it has been opened.
     std::string launchUrl;
 

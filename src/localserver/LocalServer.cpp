@@ -35,7 +35,7 @@ public:
     Front(const LocalServerOptions& options, Engine::World& world)
         : world(world),
           content(options.content),
-          metagame(options.database),
+          metagame(options.database, options.profile),
           guests(metagame),
           chat(ChatOptions(options, metagame.Content()), guests) {
         if (options.introducesNewPlayers) metagame.IntroduceNewPlayers();

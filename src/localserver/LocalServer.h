@@ -25,6 +25,8 @@ struct LocalServerOptions {
     /// one each time.
     uint16_t purchasePort = 0;
     std::string purchaseKey;
+    /// Which of its economies it runs: "new-economy", or the one without a name.
+    std::string profile;
     /// Of its random numbers.
     uint64_t seed = std::random_device()();
     /// New accounts begin the introduction; otherwise they have it behind them.

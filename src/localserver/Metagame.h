@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "localserver/Routes.h"
 
@@ -12,7 +13,9 @@ namespace Stratolance::Local {
 class Metagame {
 public:
     /// An empty path keeps nothing beyond the end.
-    explicit Metagame(const std::filesystem::path& database) : database(database) {}
+    /// The profile is that of its content.
+    explicit Metagame(const std::filesystem::path& database, std::string_view profile = {})
+        : content(profile), database(database) {}
 
     /// For one connection, of whom playerId tells who has logged in on it. What changed is kept before this returns, and
     /// a request that comes again with its key gets the reply of the first time.

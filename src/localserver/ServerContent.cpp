@@ -28,7 +28,7 @@ void ReadServerFile(const ContentConfiguration& content, const char* name, Proto
 
 }  // namespace
 
-ServerContent::ServerContent() {
+ServerContent::ServerContent(std::string_view profile) {
     const ContentConfiguration content;
     ReadServerFile(content, "new-player", newPlayer);
     ReadServerFile(content, "feature-toggles", featureToggles);
@@ -41,7 +41,7 @@ ServerContent::ServerContent() {
     Engine::ReadJson(content.Table("server/small-talk"), smallTalk);
     rewardTracks = content.Table("daily-login-rewards");
     content.SetDefaults(configs);
-    clientConfig = content.ClientConfig();
+    clientConfig = content.ClientConfig(profile);
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
 

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "data/GameCollections.h"
@@ -26,7 +27,8 @@ struct ConfigDocument {
 /// The rules by which the server judges, which are those that it sends: the world's content/configuration.
 class ServerContent {
 public:
-    ServerContent();
+    /// With the profile "new-economy" aircraft cost shards and rise in stars; otherwise upgrades take their time.
+    explicit ServerContent(std::string_view profile);
 
     /// "metagame" and "dailyLoginRewards".
     std::vector<ConfigDocument> documents;

@@ -100,6 +100,8 @@ TEST_F(ConsumablesTest, JoinsWhatTheServerConfiguresWithItsLooks) {
     EXPECT_THAT(Ids(items.GetConsumableListByRarity("Rare")), ElementsAre("flare_1", "energy", "flare_2"));
     EXPECT_TRUE(items.GetById("energy")->consumableDisplayInfo->IsInLootbox());
     EXPECT_EQ(items.GetById("camo")->consumableDisplayInfo->DisplayName(), "paintJobName_camo");
+    EXPECT_EQ(items.GetById("camo")->consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::None),
+              "paintJobName_camo");
 }
 
 TEST_F(ConsumablesTest, LeavesOutWhatItCannotShow) {

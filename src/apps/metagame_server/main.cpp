@@ -20,6 +20,7 @@ and needs this program only when several games play together.
   --purchase-key FILE
                      holds the "name:password" with which they may; made when there is none
                      (metagame.key beside the accounts)
+  --profile NAME     with "new-economy" aircraft cost shards and rise in stars, and upgrades arrive at once
   --content FOLDER   read the game's files from here
 )";
 
@@ -54,6 +55,8 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             options.purchasePort = uint16_t(std::stoi(value));
         } else if (option == "--purchase-key") {
             key = value;
+        } else if (option == "--profile") {
+            options.profile = value;
         } else if (option == "--content") {
             options.content = value;
         } else {

@@ -24,6 +24,7 @@ const char* Arguments::Usage() {
                          F12 opens the debug options
   --report-profile FILE  tell from such a file which frames were slow, and why
   --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
+  --new-economy          aircraft cost shards and rise in stars, and upgrades arrive at once
   --seed N               the same random numbers in every run
   --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one
 A link opens in the running game, if there is one.
@@ -89,6 +90,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.profileToReport = value();
         } else if (option == "--profile") {
             result.profile = true;
+        } else if (option == "--new-economy") {
+            result.serverProfile = "new-economy";
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
         } else if (option == "--sign-in") {

@@ -28,6 +28,8 @@ struct Arguments {
     /// Where the analytics events go; empty: nowhere.
     std::filesystem::path events;
     std::optional<uint64_t> seed;
+    /// Of the server that the game brings with it.
+    std::string serverProfile;
     /// Who the player is at other services, for testers; empty: nobody, and they can't be reached.
     std::string identity;
     /// Of the game's own scheme, such as an invitation.

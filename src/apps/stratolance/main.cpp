@@ -148,6 +148,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
 int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
     record.launchUrl = arguments.link;
+    record.serverProfile = arguments.serverProfile;
     record.teachesNewPlayers = arguments.tutorial || (OptionsOf(arguments).realTime && !arguments.headless);
     std::unique_ptr<LinkSocket> links;
     if (const WorldOptions options = OptionsOf(arguments); options.realTime) {

@@ -40,6 +40,8 @@ public:
     void SetSelectedIconVisibility(bool visible) { equippedIconPanel->SetActive(visible); }
     /// The mark of what runs out although nobody uses it.
     void SetRollingIconVisibility(bool visible) { activeIconPanel->SetActive(visible); }
+    /// It is only shown: keys and gamepads pass it by.
+    void MakePicture() { selectButton->SetInteractable(false); }
     void SetAmountVisibility(bool visible) { amountTextPanel->SetActive(visible); }
 
     void PlayCollectFeedback(std::string_view rarity) { collectMotion->RollCollectFeedback(rarity, false); }

@@ -18,6 +18,7 @@ void MetaItemConfirmationPopupViewController::SetupWithItem(const Consumable& co
     LoadoutSlotView& slot = *view->itemSlot;
     slot.SetConsumable(consumable, 0);
     slot.SetAmountVisibility(false);
+    slot.MakePicture();
     view->itemNameText->SetText(consumable.consumableDisplayInfo->GetNameLocalized());
     view->itemDescriptionText->SetText(consumable.consumableDisplayInfo->GetDescriptionLocalized());
     OnConfirmAction = std::move(onConfirm);

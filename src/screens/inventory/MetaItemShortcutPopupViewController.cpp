@@ -38,6 +38,7 @@ void MetaItemCellView::SetupWithItem(const Consumable& consumable, int amount) {
     itemId = consumable.id;
     canvasGroup->SetAlpha(amount < 1 ? LoadoutSlotView::AlphaInactive : LoadoutSlotView::AlphaActive);
     itemView->SetConsumable(consumable, amount);
+    itemView->MakePicture();
     itemNameText->SetText(consumable.consumableDisplayInfo->DisplayName());
     itemDescriptionText->SetText(consumable.consumableDisplayInfo->GetShortDescriptionLocalized());
 }

@@ -56,6 +56,7 @@ void UpgradeItemPopupView::Setup(int newMaxAmount, const Consumable& item, const
         "upgradeItemAction", Dravo::LocalizationPreprocess::AllUpperCase);
     upgradeButton->Setup(
         FinalPrice(), [this](const std::string& currency) { OnUpgradeClicked(currency); }, options);
+    for (auto& picture : {currentItem, upgradedItem}) picture->MakePicture();
     currentItem->SetConsumable(item, amountToUpgrade);
     upgradedItem->SetConsumable(successor, amountToUpgrade);
     UpdateUi();

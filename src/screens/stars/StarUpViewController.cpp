@@ -105,7 +105,7 @@ void StarUpViewController::ShowCosts(int cost) {
     const int64_t own = SpecificShards(), generic = GenericShards();
     const std::string label = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
                                   cost < 0 ? "maxed" : "upgradeItemAction", Dravo::LocalizationPreprocess::AllUpperCase) +
-                              "\n";
+                              "\n\u200E";  // below Arabic, too, each icon stands before its number
     // Only what he can pay stands out, and the red of missing shards needs a dark button.
     const auto styleFor = [cost](int64_t balance) { return cost >= 0 && balance >= cost ? "button-green" : "button-plain"; };
     view->specificShardButton->SetInteractable(cost >= 0);

@@ -141,7 +141,9 @@ TEST_F(MatchTest, VictoriesWinTheArmsRace) {
             client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 100));
         }
         const protos::OuterEventInfo events = fetch();
-        const protos::InnerEventInfo& today = events.inner_event_infos(day);
+        const protos::InnerEventInfo& today = *std::ranges::find_if(events.inner_event_infos(), [&](auto& event) {
+            return event.inner_event_start_date() <= now && now < event.inner_event_end_date();
+        });
         protos::ClaimArmsRaceMilestoneArgs claim;
         claim.set_outer_event_unique_id(race);
         claim.set_inner_event_unique_id(today.inner_event_unique_id());

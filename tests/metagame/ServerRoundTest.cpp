@@ -113,9 +113,10 @@ TEST(ServerRound, MilitaryContracts) {
 
 TEST(ServerRound, Competitions) {
     Engine::World world{{.content = "content"}};
-    // On a Monday the race counts what is spent for aircraft
-    const auto today = Engine::DateTime::SystemNow();
-    const auto clock = [shift = double((8 - today.DayOfWeek()) % 7)] { return Engine::DateTime::SystemNow().AddDays(shift); };
+    // Early on a Monday the race counts what is spent for aircraft
+    const auto now = Engine::DateTime::SystemNow();
+    const auto monday = now.Date().AddDays(double((8 - now.DayOfWeek()) % 7));
+    const auto clock = [shift = monday.AddHours(1) - now] { return Engine::DateTime::SystemNow() + shift; };
     world.Time().SetWallClock(clock);
     LocalServer server({.content = "content", .clock = clock});
     std::string balance;

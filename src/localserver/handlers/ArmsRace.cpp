@@ -9,28 +9,30 @@
 namespace Stratolance::Local {
 namespace {
 
-constexpr int64_t RaceDay = 24 * 3600;
+constexpr int64_t RaceDay = 24 * 3600, EventLength = RaceDay / 3;
+constexpr int EventsOfWeek = 21;
 
-/// The race runs from Monday to Sunday, with an inner event for each day.
+/// The race runs from Monday to Sunday, with three inner events a day.
 struct RaceWeek {
     explicit RaceWeek(const Request& request) {
         constexpr int64_t FirstMonday = 4 * RaceDay;  // 1970-01-05
         const protos::ArmsRaceConfig& config = request.content.armsRace;
         const int64_t number = (UnixNow() - FirstMonday) / (7 * RaceDay);
         start = FirstMonday + number * 7 * RaceDay;
-        day = int((UnixNow() - start) / RaceDay);
+        event = int((UnixNow() - start) / EventLength);
         if (!config.enable() || config.arms_race_outer_events().empty()) return;
         outer = &config.arms_race_outer_events(int(number % config.arms_race_outer_events_size()));
         id = "race-" + std::to_string(number);
         board = "armsrace/" + id;
     }
-    const protos::ArmsRaceInnerEventConfig& Inner(int ofDay) const {
-        return outer->arms_race_inner_events(ofDay % outer->arms_race_inner_events_size());
+    /// Every day begins with another one, so that who always plays at the same hour meets them all.
+    const protos::ArmsRaceInnerEventConfig& Inner(int number) const {
+        return outer->arms_race_inner_events((number + number / 3) % outer->arms_race_inner_events_size());
     }
-    std::string InnerId(int ofDay) const { return id + "-" + std::to_string(ofDay); }
+    std::string InnerId(int number) const { return id + "-" + std::to_string(number); }
 
     int64_t start = 0;
-    int day = 0;
+    int event = 0;
     const protos::ArmsRaceOuterEventConfig* outer = nullptr;  // null when there is no race
     std::string id, board;
 };
@@ -53,7 +55,7 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
 localserver::ArmsRaceRecord& RaceOf(Request& request, Account& player, const RaceWeek& week) {
     SettleRace(request, player, week);
     localserver::ArmsRaceRecord& race = *player.record.mutable_arms_race();
-    while (race.days_size() < 7) race.add_days();
+    while (race.events_size() < EventsOfWeek) race.add_events();
     return race;
 }
 
@@ -83,14 +85,14 @@ protos::GetArmsRaceEventsResponse GetEvents(Request& request, const protos::Resp
     outer.set_bracket_id(week.board);
     DescribeMilestones(week.outer->outer_event_milestone_rewards(), race.score(), race.claimed(),
                        *outer.mutable_milestones_claim_status());
-    for (int day = 0; day < 7; ++day) {
+    for (int event = 0; event < EventsOfWeek; ++event) {
         protos::InnerEventInfo& inner = *outer.add_inner_event_infos();
-        inner.set_inner_event_id(week.Inner(day).inner_event_id());
-        inner.set_inner_event_unique_id(week.InnerId(day));
-        inner.set_inner_event_start_date(week.start + day * RaceDay);
-        inner.set_inner_event_end_date(week.start + (day + 1) * RaceDay);
-        inner.set_score(race.days(day).score());
-        DescribeMilestones(week.Inner(day).milestone_rewards(), inner.score(), race.days(day).claimed(),
+        inner.set_inner_event_id(week.Inner(event).inner_event_id());
+        inner.set_inner_event_unique_id(week.InnerId(event));
+        inner.set_inner_event_start_date(week.start + event * EventLength);
+        inner.set_inner_event_end_date(week.start + (event + 1) * EventLength);
+        inner.set_score(race.events(event).score());
+        DescribeMilestones(week.Inner(event).milestone_rewards(), inner.score(), race.events(event).claimed(),
                            *inner.mutable_milestones_claim_status());
     }
     return reply;
@@ -108,14 +110,14 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request, const pr
     const RaceWeek week(request);
     if (!week.outer || args.outer_event_unique_id() != week.id) throw Refusal(Codes::BadRequest, "The race is over");
     localserver::ArmsRaceRecord& race = RaceOf(request, player, week);
-    int day = 0;
-    while (day < 7 && week.InnerId(day) != args.inner_event_unique_id()) ++day;
+    int event = 0;
+    while (event < EventsOfWeek && week.InnerId(event) != args.inner_event_unique_id()) ++event;
     const bool isOuter = args.inner_event_unique_id().empty();
-    if (!isOuter && day == 7) throw Refusal(Codes::BadRequest, "There is no such inner event");
-    auto& claimed = isOuter ? *race.mutable_claimed() : *race.mutable_days(day)->mutable_claimed();
+    if (!isOuter && event == EventsOfWeek) throw Refusal(Codes::BadRequest, "There is no such inner event");
+    auto& claimed = isOuter ? *race.mutable_claimed() : *race.mutable_events(event)->mutable_claimed();
     const auto& milestones =
-        isOuter ? week.outer->outer_event_milestone_rewards() : week.Inner(day).milestone_rewards();
-    const int64_t score = isOuter ? race.score() : race.days(day).score();
+        isOuter ? week.outer->outer_event_milestone_rewards() : week.Inner(event).milestone_rewards();
+    const int64_t score = isOuter ? race.score() : race.events(event).score();
     auto milestone = std::ranges::find(milestones, args.milestone_score(), &protos::MilestoneRewardConfig::score);
     if (milestone == milestones.end() || milestone->score() > score ||
         std::ranges::find(claimed, milestone->score()) != claimed.end()) {
@@ -170,11 +172,11 @@ protos::Rewards RewardOf(const protos::RewardConfig& config) {
 void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount) {
     const RaceWeek week(request);
     if (!week.outer || amount <= 0) return;
-    const double points = double(Protocol::ValueOf(week.Inner(week.day).score_actions(), action));
+    const double points = double(Protocol::ValueOf(week.Inner(week.event).score_actions(), action));
     const double divider = std::max(Protocol::ValueOf(week.outer->action_score_divider(), action), 1);
     if (points <= 0) return;
-    localserver::ArmsRaceDay& day = *RaceOf(request, player, week).mutable_days(week.day);
-    day.set_score(int64_t(double(day.score()) + amount / divider * points));
+    localserver::ArmsRaceEvent& event = *RaceOf(request, player, week).mutable_events(week.event);
+    event.set_score(int64_t(double(event.score()) + amount / divider * points));
 }
 
 void AddArmsRaceRoutes(Routes& routes) {

@@ -72,7 +72,7 @@ void ClassicArmsRaceViewController::UpdateRace() {
     const OuterEventInfo& race = *caches.armsRace->CurrentOuterEventInfo();
     view->outerEventScoreValue->SetText(FormatUtils::FormatInteger(race.score));
     view->outerEventMilestones->Setup(*this, {config->outerEventMilestoneRewards, race.score, race.milestoneStatus},
-                                      true);
+                                      false);
     view->eventTier->SetText(config->filterInfo ? Dravo::LocalizationManager::GetLocalizedString(
                                                       "arms_race_event_tier", config->filterInfo->tier)
                                                 : "");
@@ -89,7 +89,7 @@ void ClassicArmsRaceViewController::UpdateInnerEvent() {
     if (!event) return;
     view->innerEventScoreValue->SetText(FormatUtils::FormatInteger(today->score));
     view->innerEventMilestones->Setup(*this, {event->milestoneRewards, today->score, today->milestonesClaimStatus},
-                                      true);
+                                      false);
 }
 
 void ClassicArmsRaceViewController::UpdateLeaderboard() {

@@ -32,6 +32,7 @@ TEST(ArmsRaceMilestones, TheNextIsTheFirstThatIsNotClaimed) {
 }
 
 TEST(ArmsRaceActions, StandInOneOrderAndKindsBehindTheirBest) {
+    Engine::World world{{.content = "content"}};
     OuterEvent race;
     InnerEvent event;
     for (const char* key : {"purchase_paint_job", "match_missile_3", "open_loot_box_bronze", "buy_diamonds",

@@ -24,7 +24,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr size_t MostVisitors = 200, MostRoomsOfOne = 16, MostEntries = 100, LongestFromPlayer = 16 * 1024;
+constexpr size_t MostVisitors = 200, MostRooms = 1000, MostRoomsOfOne = 16, MostEntries = 100, LongestFromPlayer = 16 * 1024;
 constexpr size_t MostUnsent = 1 << 20;
 constexpr int64_t UserMessage = 1, PartyInvitation = 200;
 constexpr std::string_view Everybody = "general";
@@ -138,6 +138,7 @@ void LocalChat::Answer(Visitor& visitor, MqttMessage& message) {
                 quality = MqttLib::QoS::BestEfforts;
                 const std::string room = RoomOf(topic);
                 if (room.empty() || visitor.rooms.size() >= MostRoomsOfOne) continue;
+                if (rooms.size() >= MostRooms && !rooms.contains(room)) continue;
                 if (!guests.MayEnter(visitor.playerId, room)) continue;
                 Enter(room);
                 visitor.rooms.insert(room);
@@ -180,7 +181,7 @@ MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLog
 /// What a player writes, with him as he is instead of as he says.
 void LocalChat::Take(Visitor& visitor, const MqttMessage& sent) {
     const std::string room = RoomOf(sent.topic);
-    if (!visitor.rooms.contains(room) || !guests.MayEnter(visitor.playerId, room) || !visitor.MayWrite()) return;
+    if (!visitor.rooms.contains(room) || !visitor.MayWrite() || !guests.MayEnter(visitor.playerId, room)) return;
     Engine::Json message;
     try {
         message = Engine::ParseJson(sent.payload);
@@ -266,7 +267,13 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
                                   .topic = "chat/" + options.prefix + "/room/" + name,
                                   .payload = room.entries.back().payload};
     for (auto& visitor : visitors) {
-        if (visitor->rooms.contains(name)) visitor->Send(publication);
+        if (!visitor->rooms.contains(name)) continue;
+        // He may have left the clan or the party since he came.
+        if (guests.MayEnter(visitor->playerId, name)) {
+            visitor->Send(publication);
+        } else {
+            visitor->rooms.erase(name);
+        }
     }
 }
 

@@ -5,6 +5,7 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "engine/base/Json.h"
 #include "engine/net/WebRequest.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
 #include "metagame/player/MetagamePlayerCache.h"
 
@@ -163,6 +164,8 @@ void ChatManager::OnMessageReceived(MqttLib::PublishArrivedArgs& arrived) {
         return;
     }
     arrived.accepted = true;
+    // Nobody stays the newest for ever by a clock of his own.
+    message->timestamp = std::clamp<int64_t>(message->timestamp, 0, AppDateTime::UtcNow().ToUnixSeconds());
     AddMessage(room->first, std::move(*message), true);
 }
 

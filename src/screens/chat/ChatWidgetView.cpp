@@ -57,6 +57,7 @@ void ChatWidgetView::SetPreviewMessage(const std::string& senderName, const std:
                                                      Engine::WithoutTags(senderName), channel));
     textPreview->SetTags(false);
     textPreview->SetWraps(false);
+    textPreview->SetSmallestSize(0);
     textPreview->SetText(message);
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/performance/BenchmarkInvoker.h"
 #include "match/control/client/ClientMatch.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 
@@ -14,12 +15,14 @@ struct PracticeTest : testing::TestWithParam<const char*> {};
 TEST_P(PracticeTest, EndsWithABelievableResult) {
     ClientMatch client(5);
     const std::string mode = GetParam();
+    const auto begins = BenchmarkInvoker::OnMatchStarted->Subscribe([&] { client.events.push_back("measured"); });
+    const auto ends = BenchmarkInvoker::OnMatchEnded->Subscribe([&] { client.events.push_back("measured"); });
     client.Practise(mode);
     client.Start();
     client.LetBotFly();
     client.RunUntil([&] { return client.result.has_value(); });
     client.Step();
-    EXPECT_THAT(client.events, ElementsAre("started " + mode, "controls", "ended", "over"));
+    EXPECT_THAT(client.events, ElementsAre("measured", "started " + mode, "controls", "measured", "ended", "over"));
     ASSERT_TRUE(client.result);
     const MatchResult& result = *client.result;
     EXPECT_EQ(result.gameMode, mode);

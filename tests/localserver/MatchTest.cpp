@@ -250,6 +250,16 @@ TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
     EXPECT_TRUE(LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal"));
 }
 
+TEST_F(MatchTest, GivingUpASearchPaysForNoEarlierMatch) {
+    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    FindMatch();  // which he leaves
+    const auto energy = client.LogIn().player_energy().charges();
+    NewPlayer();
+    FindMatch();
+    client.Ask("matchmakingHandler.cancelMatchmaking");
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
+}
+
 TEST_F(MatchTest, APartyFliesOnceAllAreReady) {
     metagame->lobby.openRoom = [](const std::string&) { return 4711; };
     Client friendly = NewPlayer();

@@ -63,6 +63,7 @@ protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) 
     }
     Lobby& lobby = request.lobby;
     lobby.TakeSeeker(player.Id());
+    player.record.clear_match();  // one that he left: giving up this search mustn't pay for it
     const Lobby::Seeker seeker{player.Id(), args, UnixNow()};
     if (lobby.present.size() < 2 || !lobby.openRoom || args.has_trial_index()) {
         StartLocalMatch(request, seeker);

@@ -39,6 +39,9 @@ public:
 
 private:
     void Present() override;
+    void HandleBackClick() override {
+        if (!startingMatch) TopBarViewControllerImplementation::HandleBackClick();
+    }
     Engine::Routine SelectLastPlayed();
     void Select(const GameModeCard& card);
     LoadoutRows Loadouts() const;

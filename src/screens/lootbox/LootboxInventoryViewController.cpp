@@ -94,6 +94,8 @@ void LootboxInventoryViewController::Present() {
         } else {
             hangar->CameraFocusManager->ChangeFocusToLootboxInventory();
         }
+        // The introduction may have cleared it.
+        hangar->LootboxInventory->Inject(caches, configs, collections);
         hangar->LootboxInventory->SetupCloseUp();
         subscriptions += hangar->LootboxInventory->SlotClicked.Subscribe([this](size_t slot) { HandleSlotClicked(slot); });
         subscriptions += hangar->LootboxInventory->MilitaryContractsSlotClicked.Subscribe([this] { OpenContracts(); });

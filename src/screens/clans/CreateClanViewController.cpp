@@ -171,12 +171,14 @@ void CreateClanViewController::HandleSubmit() {
     const std::string name = FixInput(view->nameInput->GetText(), MaxClanNameLength);
     const std::string tag = FixInput(view->tagInput->GetText(), MaxClanTagLength);
     if (!ValidateInput(name, tag)) return;
-    if (caches.clan->HasClan()) return RequestEditClan(name);
+    if (caches.clan->HasClan()) return RequestEditClan();
     RequestCreateClan(name, tag);
 }
 
 bool CreateClanViewController::ValidateInput(const std::string& name, const std::string& tag) {
     view->ShowErrorMessage("");
+    view->nameInput->SetStyle(name.empty() ? "input-wrong" : "input");
+    view->tagInput->SetStyle(!name.empty() && tag.empty() ? "input-wrong" : "input");
     if (!name.empty() && !tag.empty()) return true;
     view->ShowErrorMessage(
         LocalizationManager::GetLocalizedString(name.empty() ? "createClanErrorBlankName" : "createClanErrorBlankTag"));
@@ -200,7 +202,7 @@ void CreateClanViewController::RequestCreateClan(const std::string& name, const 
                                  tag, WhileAlive([this] { SelfDismiss(); }), failure);
 }
 
-void CreateClanViewController::RequestEditClan(const std::string& name) {
+void CreateClanViewController::RequestEditClan() {
     view->SetButtonsInteractable(false);
     const OnFailure failure = WhileAlive([this](const MetagameError& error) {
         view->SetButtonsInteractable(true);
@@ -209,7 +211,8 @@ void CreateClanViewController::RequestEditClan(const std::string& name) {
             LocalizationManager::GetLocalizedString(words ? "descriptionNotAllowed" : "unexpectedErrorMessage"),
             "editFailedTitle");
     });
-    requestors->clan->EditClan({.name = name,
+    // The field may show less of the name than the clan has.
+    requestors->clan->EditClan({.name = caches.clan->PlayerClan().name,
                                 .description = view->descriptionInput->GetText(),
                                 .language = view->GetLanguage(),
                                 .autoJoin = view->AutoJoin(),

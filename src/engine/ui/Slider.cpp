@@ -67,7 +67,7 @@ void Slider::MakeParts() {
             range = &RectTransform::Of(Entity::Create("Range", &Owner()));
             handle = &Part(range->Owner(), "Handle", look.mark).GetRect();
         }
-    } else if (track) {  // of the style before
+    } else if (track && !look.fill.empty()) {  // of the style before
         track->Owner().Get<Image>()->SetPicture(look.normal);
         fill->Owner().Get<Image>()->SetPicture(look.fill);
     }

@@ -117,8 +117,9 @@ void CreateClanViewController::Present() {
     } else {
         view->SetupForCreate(PriceTag(Price()));
     }
-    view->SetClanBadge(hasClan ? clan.badge : ClanUtils::RandomizeBadge(collections.clanBadges),
-                       collections.clanBadges);
+    protos::ClanBadge badge = hasClan ? clan.badge : ClanUtils::RandomizeBadge(collections.clanBadges);
+    if (badge.shape().empty()) badge = ClanUtils::GenerateBadgeFromClanId(clan.id, collections.clanBadges);
+    view->SetClanBadge(badge, collections.clanBadges);
     const std::vector<LanguageConfig>& languages = configs.Clans().Languages();
     const auto own = std::ranges::find(languages, hasClan ? clan.language : "", &LanguageConfig::value);
     if (!languages.empty()) view->SetLanguage(own == languages.end() ? languages.front() : *own);

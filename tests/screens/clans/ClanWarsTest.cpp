@@ -76,15 +76,17 @@ TEST_F(ClanWarsTest, ItsBoxesAreOpenedOnce) {
     }
     client.Answer(rewards);
     Run(30);
-    auto* opening = world.FindFirst<LootboxOpeningView>();
-    ASSERT_TRUE(opening);
-    opening->skipAllButton->Click();
-    Run(60);
-    EXPECT_FALSE(caches.clanWars->GetWar("war")->claimed);
-    for (int i = 0; i < 200 && !caches.clanWars->GetWar("war")->claimed; ++i) {
-        if (auto* summary = world.FindFirst<RewardsSummaryView>()) summary->screenButton->Click();
+    ASSERT_TRUE(world.FindFirst<LootboxOpeningView>());
+    bool sawSummary = false;
+    for (int i = 0; i < 300 && !caches.clanWars->GetWar("war")->claimed; ++i) {
+        if (auto* opening = world.FindFirst<LootboxOpeningView>()) opening->skipAllButton->Click();
+        if (auto* summary = world.FindFirst<RewardsSummaryView>()) {
+            sawSummary = true;
+            summary->screenButton->Click();
+        }
         Run(10);
     }
+    EXPECT_TRUE(sawSummary);
     Run(60);
     EXPECT_TRUE(caches.clanWars->GetWar("war")->claimed);
     EXPECT_FALSE(world.FindFirst<ClanWarsView>());

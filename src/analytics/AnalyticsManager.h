@@ -120,6 +120,7 @@ public:
     static void ClaimLootboxRewards(const std::string& qualityId, const protos::Rewards& rewards);
     /// Quality ids and what was in the boxes.
     static void OpenLootboxFromOffer(const std::vector<std::pair<std::string, Reward>>& lootboxes);
+    static void OpenLootboxFromClanWars(const std::vector<std::pair<std::string, Reward>>& lootboxes);
 
     // The shop: products for real money
 

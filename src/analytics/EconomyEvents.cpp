@@ -259,6 +259,17 @@ void AnalyticsManager::OpenLootboxFromOffer(const std::vector<std::pair<std::str
     event.Send();
 }
 
+void AnalyticsManager::OpenLootboxFromClanWars(const std::vector<std::pair<std::string, Reward>>& lootboxes) {
+    if (lootboxes.empty()) return;
+    Reward all;
+    for (auto& [qualityId, reward] : lootboxes) all.MergeReward(reward);
+    AnalyticsEvent event("OpenLootboxFromSquadronWars");
+    event("QualityId", lootboxes.front().first)("LootboxCount", int(lootboxes.size()));
+    event("Hard", all.currency.hard)("Soft", all.currency.soft);
+    for (const RewardConsumable& consumable : all.consumables) event(consumable.itemId, consumable.amount);
+    event.Send();
+}
+
 // Quests
 
 void AnalyticsManager::QuestReceived(const std::string& templateId, const std::string& difficulty, int targetScore) {

@@ -2,6 +2,7 @@
 
 #include "data/social/ClanData.h"
 #include "localserver/Clans.h"
+#include "localserver/Features.h"
 #include "localserver/Neighbours.h"
 
 namespace Stratolance::Local {
@@ -23,11 +24,10 @@ void Found(Request& request, const NeighbourClan& founded) {
     clan.set_description(founded.description);
     clan.set_auto_join(founded.takesEverybody);
     clan.set_allow_application(true);
-    clan.set_language(rules.Languages().empty() ? "" : rules.Languages().front().value);
+    clan.set_language("en");
     clan.set_created_at(UnixNow() - int64_t(founded.honor) * 3600 * 4);
     clan.set_league(founded.league);
     clan.set_score(founded.honor);
-    clan.set_war_retrospective(founded.results);
 
     StoredClan entry(request, std::move(record));
     for (const std::string& id : Neighbours::Choose(request, founded.id, Neighbours::Count)) {
@@ -42,9 +42,13 @@ void Found(Request& request, const NeighbourClan& founded) {
 }  // namespace
 
 void FoundNeighbourClans(Request& request) {
+    std::vector<std::string> founded;
     for (const NeighbourClan& clan : NeighbourClans) {
-        if (!StoredClan(request, clan.id)) Found(request, clan);
+        if (StoredClan(request, clan.id)) continue;
+        Found(request, clan);
+        founded.push_back(clan.id);
     }
+    for (const std::string& id : founded) FightOldWars(request, id);
 }
 
 void AnswerApplications(Request& request, Account& player) {

@@ -68,11 +68,15 @@ std::vector<std::string> Choose(Request& request, const std::string& purpose, in
     return ids;
 }
 
-void Compete(Request& request, const std::string& board, int count, int64_t start, int64_t end, int64_t bestScore) {
+int64_t PointsOf(const std::string& competition, const std::string& id, int64_t start, int64_t end, int64_t bestScore) {
     const double passed = std::clamp(double(UnixNow() - start) / double(std::max<int64_t>(end - start, 1)), 0.0, 1.0);
+    const double talent = double(RandomFor(competition + id).Value());
+    return int64_t(double(bestScore) * talent * talent * passed);
+}
+
+void Compete(Request& request, const std::string& board, int count, int64_t start, int64_t end, int64_t bestScore) {
     for (const std::string& id : Choose(request, board, count)) {
-        const double talent = double(RandomFor(board + id).Value());
-        request.SetScore(board, id, int64_t(double(bestScore) * talent * talent * passed));
+        request.SetScore(board, id, PointsOf(board, id, start, end, bestScore));
     }
 }
 

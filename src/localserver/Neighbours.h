@@ -19,6 +19,9 @@ void MoveIn(Request& request);
 /// Always the same ones for the same purpose.
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);
 
+/// What one of them has made by now of a competition from start to end, of which the best reach about that score.
+int64_t PointsOf(const std::string& competition, const std::string& id, int64_t start, int64_t end, int64_t bestScore);
+
 /// Brings those who compete on a board from start to end to where they are by now; the best reach about that score.
 void Compete(Request& request, const std::string& board, int count, int64_t start, int64_t end, int64_t bestScore);
 

@@ -36,6 +36,10 @@ class ChatClient;
 class CheckboxPopupViewController;
 class ClanBadgeViewController;
 class ClanViewController;
+class ClanWarsInfoPopupViewController;
+class ClanWarsRewardProgressionViewController;
+class ClanWarsRewardsViewController;
+class ClanWarsViewController;
 class CreateClanViewController;
 enum class CustomizationNotAllowedReason;
 class CustomizationViewController;
@@ -100,6 +104,7 @@ class RewardsSummaryViewController;
 struct ScreenServices;
 struct SimpleReward;
 class ScreenshotViewController;
+class SearchClanViewController;
 class SettingsViewController;
 class StarUpViewController;
 class StoreViewController;
@@ -364,6 +369,12 @@ public:
     std::unique_ptr<ClanViewController> CreateClanViewController(const MetagameClan& clan);
     /// For players without a clan.
     std::unique_ptr<JoinClanViewController> CreateJoinClanViewController();
+    std::unique_ptr<SearchClanViewController> CreateSearchClanViewController();
+    /// For the current war, if the id is empty.
+    std::unique_ptr<ClanWarsViewController> CreateClanWarsViewController(const std::string& warId);
+    std::unique_ptr<ClanWarsInfoPopupViewController> CreateClanWarsInfoPopupViewController();
+    std::unique_ptr<ClanWarsRewardProgressionViewController> CreateClanWarsRewardProgressionViewController();
+    std::unique_ptr<ClanWarsRewardsViewController> CreateClanWarsRewardsViewController();
     /// With the badge to begin with.
     std::unique_ptr<ClanBadgeViewController> CreateClanBadgeCreationViewController(const protos::ClanBadge& clanBadge);
 

@@ -54,6 +54,14 @@ TEST_F(ClanTest, FightsWarsEveryWeek) {
     }
 }
 
+TEST_F(ClanTest, EarnsBoxesWithItsPartOfThePoints) {
+    const std::tuple<int64_t, int64_t, int> cases[] = {{201, 100, 3}, {200, 100, 2}, {100, 100, 2}, {50, 100, 1},
+                                                       {49, 100, 0},  {0, 0, 0},     {1, 0, 3}};
+    for (auto& [score, opponentScore, boxes] : cases) {
+        EXPECT_EQ(ClanWarBoxes(score, opponentScore), boxes) << score << ":" << opponentScore;
+    }
+}
+
 TEST_F(ClanTest, FindsTheLeagueOfAClan) {
     ClanWarsData wars;
     wars.Load(Engine::FromJson<ClanWarsConfig>(

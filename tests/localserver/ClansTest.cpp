@@ -3,6 +3,7 @@
 
 #include "localserver/NeighbourClans.h"
 #include "localserver/Support.h"
+#include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/join_clan.pb.h"
 #include "protocol/social/search_clan.pb.h"
 
@@ -29,6 +30,25 @@ TEST_F(ClansTest, WhoeverAsksIsLetInSoonerOrLater) {
     args.set_clan_id(careful->id);
     EXPECT_FALSE(client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args).approved());
     EXPECT_TRUE(client.LogIn().clan().has_clan());
+}
+
+TEST_F(ClansTest, NewMembersFindTheWarsOfTheirClan) {
+    const auto open = std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody);
+    protos::JoinClanArgs args;
+    args.set_clan_id(open->id);
+    const auto joined = client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args);
+    ASSERT_TRUE(joined.approved());
+    protos::GetClanWarsHistoryArgs asked;
+    asked.set_clan_id(open->id);
+    const auto history = client.Ask<protos::ClanWarsHistory>("clanWarsHandler.getHistory", asked);
+    ASSERT_EQ(history.entries_size(), 5);
+    std::string results;
+    for (auto& war : history.entries()) {
+        EXPECT_NE(war.opponent_id(), open->id);
+        EXPECT_EQ(war.result() == "victory", war.score() > war.opponent_score());
+        results.insert(0, 1, war.result() == "victory" ? 'w' : 'l');
+    }
+    EXPECT_EQ(joined.clan().war_retrospective(), results);
 }
 
 }  // namespace

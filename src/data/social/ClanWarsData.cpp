@@ -53,6 +53,12 @@ const ClanWarLeagueConfig* ClanWarsData::Find(std::string_view leagueName) const
     return RemoteConfig().leagues.Find(leagueName.empty() ? "bronze" : leagueName);
 }
 
+int ClanWarBoxes(int64_t score, int64_t opponentScore) {
+    if (score <= 0) return 0;
+    if (score > 2 * opponentScore) return 3;
+    return score >= opponentScore ? 2 : 2 * score >= opponentScore ? 1 : 0;
+}
+
 float ClanWarsData::GetClanLeagueBonus(std::string_view leagueName) const {
     const ClanWarLeagueConfig* league = Find(leagueName);
     return league ? league->bonus : 0;

@@ -26,7 +26,7 @@ struct ClanWar {
 
 struct ClanWarLeagueConfig {
     std::string name;
-    /// Also the number of reward levels that a clan of the league can reach.
+    /// Also the highest of the rewards, counted from 0, that a clan of the league can reach.
     int level = 0;
     float bonus = 0;
     void Describe(Engine::Fields& fields) { fields("Name", name)("Level", level)("Bonus", bonus); }
@@ -57,6 +57,9 @@ struct HonorCalibration {
     /// A victory always brings some honour, a defeat always costs some, but never more than there is.
     int Delta(bool victory, int64_t score, int64_t opponentScore, int honor, int opponentHonor) const;
 };
+
+/// What a clan earns with its part of all points, up to three boxes: a third of the points brings one, half of them two.
+int ClanWarBoxes(int64_t score, int64_t opponentScore);
 
 struct ClanWarsConfig {
     std::vector<ClanWar> events;

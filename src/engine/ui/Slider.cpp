@@ -67,6 +67,9 @@ void Slider::MakeParts() {
             range = &RectTransform::Of(Entity::Create("Range", &Owner()));
             handle = &Part(range->Owner(), "Handle", look.mark).GetRect();
         }
+    } else if (track && !look.fill.empty()) {  // of the style before
+        track->Owner().Get<Image>()->SetPicture(look.normal);
+        fill->Owner().Get<Image>()->SetPicture(look.fill);
     }
     PlaceParts();
 }

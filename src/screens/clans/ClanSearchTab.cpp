@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -21,11 +22,7 @@ using Dravo::LocalizationManager;
 static const Engine::RegisterComponents<ClanSearchItemView, ClanSearchTab> clanSearchRegistered;
 
 /// Lets clans of every language pass.
-static const LanguageConfig AnyLanguage{.name = "Any", .key = "clanTypeAny", .value = "any"};
-
-static std::vector<PrivacyConfig>::const_iterator AnyType(const std::vector<PrivacyConfig>& filters) {
-    return std::ranges::find(filters, PrivacyConfig::Any, &PrivacyConfig::key);
-}
+static constexpr const char* AnyLanguage = "any";
 
 void ClanSearchTab::Describe(Engine::Fields& fields) {
     fields("searchInput", searchInput)("searchButton", searchButton)("languageButton", languageButton);
@@ -37,6 +34,7 @@ void ClanSearchTab::Setup(ViewController& newScreen, const ScreenServices& newSe
     screen = &newScreen;
     services.emplace(newServices);
     subscriptions += searchButton->OnClick.Subscribe([this] { Search(); });
+    subscriptions += searchInput->OnSubmit.Subscribe([this](const std::string&) { Search(); });
     rows.emplace(clanItemPrefab->Owner(), clansContainer->Owner(), [this](ClanSearchItemView& row) {
         subscriptions += row.button->OnClick.Subscribe([this, &row] {
             const std::string id = filteredClans[size_t(row.Owner().SiblingIndex())]->id;
@@ -47,7 +45,10 @@ void ClanSearchTab::Setup(ViewController& newScreen, const ScreenServices& newSe
         });
     });
     SetupFilters();
-    Search();
+    const OnSuccess<std::vector<MetagameClan>> found = [this, isNewest = BeginSearch()](const auto& clans) {
+        if (isNewest()) Show(clans);
+    };
+    services->requestors->clan->GetClanSuggestions(found, [found](const MetagameError&) { found({}); });
 }
 
 void ClanSearchTab::SetupFilters() {
@@ -57,14 +58,15 @@ void ClanSearchTab::SetupFilters() {
     for (const PrivacyConfig& filter : filters) {
         types.optionTitles.push_back(LocalizationManager::GetLocalizedString(filter.key));
     }
-    clanTypeWidget->SetupWithData(std::move(types), int(AnyType(filters) - filters.begin()));
+    clanTypeWidget->SetupWithData(std::move(types), int(filters.size()) - 1);
     orderWidget->SetupWithData({.optionTitles = {LocalizationManager::GetLocalizedString("orderByScore"),
                                                        LocalizationManager::GetLocalizedString("orderByName"),
                                                        LocalizationManager::GetLocalizedString("orderByMembers")},
                                       .isCyclic = true,
                                       .onChooseOption = redraw},
                                      0);
-    SetLanguage(AnyLanguage);
+    const auto& languages = services->configs.Clans().Languages();
+    if (!languages.empty()) SetLanguage(languages.front());
     subscriptions += languageButton->OnClick.Subscribe([this] { SelectLanguage(); });
 }
 
@@ -74,10 +76,7 @@ void ClanSearchTab::SetLanguage(const LanguageConfig& language) {
 }
 
 void ClanSearchTab::SelectLanguage() {
-    std::vector<LanguageConfig> languages{AnyLanguage};
-    for (const LanguageConfig& language : services->configs.Clans().Languages()) {
-        if (language.value != AnyLanguage.value) languages.push_back(language);
-    }
+    const std::vector<LanguageConfig>& languages = services->configs.Clans().Languages();
     ButtonOptionPopupData data{.popupTitle = LocalizationManager::GetLocalizedStringWithPreprocessing(
                                    "languageSettings", Dravo::LocalizationPreprocess::AllUpperCase)};
     for (const LanguageConfig& language : languages) {
@@ -94,27 +93,28 @@ void ClanSearchTab::SelectLanguage() {
     screen->PresentViewController(std::move(popup));
 }
 
-void ClanSearchTab::Search() {
+std::function<bool()> ClanSearchTab::BeginSearch() {
     messageText->SetText(LocalizationManager::GetLocalizedString("leaderboardLoading"));
     messageText->Owner().SetActive(true);
-    const auto isNewest = [tab = Engine::Ref(this), search = ++searches] { return tab && tab->searches == search; };
+    return [tab = Engine::Ref(this), search = ++searches] { return tab && tab->searches == search; };
+}
+
+void ClanSearchTab::Search() {
+    FeedbackManager::PlayConfirmButton();
+    const auto isNewest = BeginSearch();
+    const std::string name = Engine::Trim(searchInput->GetText());
+    if (name.empty()) return Show(services->caches.clan->ClanSuggestions());
     const OnSuccess<std::vector<MetagameClan>> found = [this, isNewest](const std::vector<MetagameClan>& clans) {
         if (isNewest()) Show(clans);
     };
-    const std::string name = Engine::Trim(searchInput->GetText());
-    if (name.empty()) {
-        services->requestors->clan->GetClanSuggestions(found, [found](const MetagameError&) { found({}); });
-        return;
-    }
-    // The filters on the screen are applied to what is found, so the server is asked for everything.
+    // Who may join is filtered here, so the server is asked for all of them.
     const auto& filters = services->configs.Clans().PrivacyFilters();
-    const auto any = AnyType(filters);
-    services->requestors->clan->SearchClan(
-        name, any == filters.end() ? "" : any->name, AnyLanguage.value, found, [this, isNewest](const MetagameError&) {
-            if (!isNewest()) return;
-            ShowClans();
-            services->wireframe.DisplayToast(LocalizationManager::GetLocalizedString("unexpectedErrorMessage"));
-        });
+    services->requestors->clan->SearchClan(name, filters.empty() ? "" : filters.back().name, languageValue, found,
+                                           [this, isNewest](const MetagameError&) {
+                                               if (!isNewest()) return;
+                                               ShowClans();
+                                               ShowClanError(*screen);
+                                           });
 }
 
 void ClanSearchTab::Show(std::vector<MetagameClan> clans) {
@@ -140,7 +140,7 @@ void ClanSearchTab::ShowClans() {
     filteredClans.clear();
     for (const MetagameClan& clan : searchClans) {
         const bool typeFits = type == PrivacyConfig::Any || (type == PrivacyConfig::Open) == clan.autoJoin;
-        if (typeFits && (languageValue == AnyLanguage.value || clan.language == languageValue)) {
+        if (typeFits && (languageValue == AnyLanguage || clan.language == languageValue)) {
             filteredClans.push_back(&clan);
         }
     }

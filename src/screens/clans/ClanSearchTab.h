@@ -37,6 +37,8 @@ private:
     void SetupFilters();
     void SelectLanguage();
     void SetLanguage(const LanguageConfig& language);
+    /// Its answer only counts while that says true: until the next one.
+    std::function<bool()> BeginSearch();
     void Search();
     void Show(std::vector<MetagameClan> clans);
     /// In the order and with the filters that the player chose.
@@ -57,7 +59,6 @@ private:
     std::vector<const MetagameClan*> filteredClans;
     std::string languageValue;
     std::optional<Utils::UIObjectPool<ClanSearchItemView>> rows;
-    /// Of the newest search; older answers are dropped.
     int searches = 0;
     bool opening = false;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/MMPAttributionManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
@@ -20,7 +21,7 @@
 #include "protocol/social/join_clan.pb.h"
 #include "screens/clans/CreateClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
-#include "screens/leaderboard/LeaderboardViewController.h"
+#include "screens/clans/ClanWarsInfoPopupViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
@@ -80,16 +81,22 @@ void ClanViewController::Present() {
     subscriptions += view->clanVisitorCancelJoinButton->OnClick.Subscribe([this] { HandleCancelJoinClan(); });
     SetupTabs();
     subscriptions += view->clanReportButton->OnClick.Subscribe([this] {
+        FeedbackManager::PlayGeneralButton();
         PresentViewController(factory.CreateReportViewController(ReportInfo::CreateSquadronReportInfo(Clan())));
     });
     subscriptions += caches.clan->AddCacheObserverCallback(
         [this](const MetagameClanCache& cache) {
             // Whoever is in no clan any more has no page of his own.
-            if (!foreignClan && !cache.HasClan()) return PresentHangar(*this);
-            ShowClan();
-        },
-        true);
-    ShowClan();
+            if (foreignClan || cache.HasClan()) return ShowClan();
+            // Not before this screen itself has been presented.
+            Engine::CallLater(*view, 0, [this] { PresentHangar(*this); });
+        });
+}
+
+void ClanViewController::HandleBackClick() {
+    // From his own clan the player goes home, wherever he came from.
+    if (!foreignClan) return PresentHangar(*this);
+    TopBarViewControllerImplementation::HandleBackClick();
 }
 
 void ClanViewController::SetupTabs() {
@@ -105,8 +112,11 @@ void ClanViewController::SetupTabs() {
     }
     if (isOwn) {
         view->banner->Setup(*this);
-        view->clanWars->Setup(*this);
-        subscriptions += view->banner->bannerInfoButton->OnClick.Subscribe([this] { ShowWarInfo(); });
+        view->clanWars->Setup(*this, *this);
+        subscriptions += view->banner->bannerInfoButton->OnClick.Subscribe([this] {
+            FeedbackManager::PlayGeneralButton();
+            PresentViewController(factory.CreateClanWarsInfoPopupViewController());
+        });
     }
     OpenTab(*view->infoTab);
 }
@@ -123,27 +133,6 @@ void ClanViewController::OpenTab(const Tab& tab) {
     if (&tab != view->warsTab.Get()) ChangeViewTitle(&tab == view->searchTab.Get() ? "clanSearch" : "clanInfo");
     if (&tab != view->searchTab.Get() || !requestors || std::exchange(hasSearched, true)) return;
     view->clanSearch->Setup(*this, *this);
-}
-
-void ClanViewController::ShowWarInfo() {
-    auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupTwoButtons({LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                "clanWars", Dravo::LocalizationPreprocess::AllUpperCase),
-                            LocalizationManager::GetLocalizedString("clanWarsExplanation")},
-                           {GenericPopupButtonColor::White,
-                            LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                "leaderboards", Dravo::LocalizationPreprocess::AllUpperCase),
-                            WhileAlive([this] {
-                                view->StartRoutine(WaitUntilNoViewIsPresented([this] {
-                                    PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Clans));
-                                }));
-                            })},
-                           {GenericPopupButtonColor::Yellow,
-                            LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                "ok", Dravo::LocalizationPreprocess::AllUpperCase),
-                            {}},
-                           [] {});
-    PresentViewController(std::move(popup));
 }
 
 void ClanViewController::ShowStatistics() {
@@ -241,7 +230,7 @@ const MetagameClanMember* ClanViewController::OwnMember() const {
 
 void ClanViewController::HandleProfile(const std::string& playerId) {
     const MetagameClanMember* member = OwnMember() ? Clan().GetMemberByPlayerId(playerId) : nullptr;
-    if (member && playerId != caches.player->PlayerId()) return ShowMemberOptions(*member);
+    if (member) return ShowMemberOptions(*member);
     PresentViewController(factory.CreatePlayerProfileViewController(playerId));
 }
 
@@ -259,15 +248,16 @@ void ClanViewController::ShowMemberOptions(const MetagameClanMember& member) {
     };
     offer(LocalizationManager::GetLocalizedString("checkPlayerProfile"),
           [this, id = member.playerId] { PresentViewController(factory.CreatePlayerProfileViewController(id)); });
-    if (rules.HasNextRole(other) && !rules.IsNextRoleOwner(other) && rules.CanRolePromoteOther(own, other)) {
+    const bool isOther = member.playerId != caches.player->PlayerId();
+    if (isOther && rules.HasNextRole(other) && !rules.IsNextRoleOwner(other) && rules.CanRolePromoteOther(own, other)) {
         offer(LocalizationManager::GetLocalizedString("promoteClanPlayer", role(other + 1)),
               [this, id = member.playerId] { requestors->clan->PromoteMember(id); });
     }
-    if (rules.HasPreviousRole(other) && rules.CanRoleDemoteOther(own, other)) {
+    if (isOther && rules.HasPreviousRole(other) && rules.CanRoleDemoteOther(own, other)) {
         offer(LocalizationManager::GetLocalizedString("demoteClanPlayer", role(other - 1)),
               [this, id = member.playerId] { requestors->clan->DemoteMember(id); });
     }
-    if (rules.CanRoleBanOther(own, other)) {
+    if (isOther && rules.CanRoleBanOther(own, other)) {
         offer(LocalizationManager::GetLocalizedString("banFromClan"), [this, id = member.playerId] { AskToKick(id); });
         data.redOptions = {data.optionTitles.back()};
     }
@@ -293,7 +283,7 @@ void ClanViewController::HandleAccept(ClanMemberItemView& row) {
     row.rejectButton->SetInteractable(false);
     // The answer changes the clan, and this list with it.
     requestors->clan->ApproveClanMemberApplication(row.playerId, {}, WhileAlive([this](const MetagameError&) {
-                                                       ShowError();
+                                                       ShowClanError(*this);
                                                        requestors->clan->GetClan(caches.clan->ClanId(), {});
                                                    }));
 }
@@ -326,13 +316,16 @@ void ClanViewController::HandleJoinClan() {
     const OnSuccess<protos::JoinClanResponse> answered = WhileAlive([this](const protos::JoinClanResponse& reply) {
         waiting = false;
         ShowButtons();
-        if (!reply.success()) return ShowError();
+        if (!reply.success()) return ShowClanError(*this);
+        MMPAttributionManager::OnRequestedToJoinClan();
         AudioManager::SendAudioEvent(JoinedSound);
         if (reply.approved()) return wireframe.PresentViewController(factory.CreatePlayerClanViewController());
         // He waits for the leaders' answer.
         MetagameClanMemberApplication own;
         own.playerId = caches.player->PlayerId();
         own.name = caches.player->Name();
+        own.flagId = caches.player->CountryCode();
+        own.xp = caches.player->XP();
         foreignClan->membersApplications.push_back(own);
         ShowButtons();
         PresentViewController(MakeNotice("waitForApprovalTitle", "waitForApprovalMessage"));
@@ -340,7 +333,7 @@ void ClanViewController::HandleJoinClan() {
     requestors->clan->JoinClan(Clan().id, "", answered, WhileAlive([this](const MetagameError&) {
                                    waiting = false;
                                    ShowButtons();
-                                   ShowError();
+                                   ShowClanError(*this);
                                }));
 }
 
@@ -361,8 +354,9 @@ void ClanViewController::HandleLeaveClan() {
     PresentViewController(factory.CreateConfirmLeaveClanPopup(Clan().name, leave, [] {}));
 }
 
-void ClanViewController::ShowError() {
-    if (!IsPresentingViewController()) PresentViewController(MakeNotice("serverErrorTitle", "unexpectedErrorMessage"));
+void ShowClanError(ViewController& screen) {
+    if (screen.IsPresentingViewController()) return;
+    screen.PresentViewController(MakeNotice("serverErrorTitle", "unexpectedErrorMessage"));
 }
 
 void OpenClan(ViewController& screen, const ScreenServices& services, const std::string& clanId,
@@ -381,7 +375,9 @@ void OpenClan(ViewController& screen, const ScreenServices& services, const std:
         }
     };
     services.requestors->clan->GetClan(clanId, received, [screen = Engine::Ref(&screen), opened](const MetagameError&) {
-        if (screen && screen->View()) opened();
+        if (!screen || !screen->View()) return;
+        opened();
+        ShowClanError(*screen);
     });
 }
 

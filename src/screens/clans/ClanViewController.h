@@ -59,9 +59,9 @@ public:
 
 private:
     void Present() override;
+    void HandleBackClick() override;
     void SetupTabs();
     void OpenTab(const Tab& tab);
-    void ShowWarInfo();
     void ShowStatistics();
     const MetagameClan& Clan() const { return foreignClan ? *foreignClan : caches.clan->PlayerClan(); }
     void ShowClan();
@@ -81,13 +81,15 @@ private:
     void HandleJoinClan();
     void HandleCancelJoinClan();
     void HandleLeaveClan();
-    void ShowError();
 
     std::optional<MetagameClan> foreignClan;
     std::optional<Rows> members, applicants;
     bool hasSearched = false;
     bool waiting = false;
 };
+
+/// A popup that says no more than that it failed.
+void ShowClanError(ViewController& screen);
 
 /// Opens the page of a clan on top of the screen; it is fetched if it isn't the player's own. What comes after, also
 /// after a failure, is for screens that wait.

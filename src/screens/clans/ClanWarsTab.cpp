@@ -1,45 +1,20 @@
 #include "screens/clans/ClanWarsTab.h"
 
-#include "core/utilities/ClanUtils.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ClanWarsData.h"
-#include "engine/base/Humanizer.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "screens/clans/ClanWarTexts.h"
+#include "screens/clans/ClanWarsViewController.h"
 
 namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
 static const Engine::RegisterComponents<ClanWarBanner, WarHistoryItem, ClanWarsTab> clanWarsTabRegistered;
-
-static constexpr Engine::Color WarClockColor{1, 0.965f, 0.655f};
-
-/// One text, so that it reads well in every direction.
-static std::string ClanWarCountdown(const char* label, Engine::TimeSpan left) {
-    return LocalizationManager::GetLocalizedString(label) + " " +
-           TextUtils::GetIconMeshWithColor(TextUtils::IconClock, WarClockColor) + " " + FormatUtils::TimeSpanShort(left);
-}
-
-/// The player's clan's part of all points; half without any.
-static float WarProgress(int64_t score, int64_t opponentScore) {
-    return score + opponentScore > 0 ? float(score) / float(score + opponentScore) : 0.5f;
-}
-
-static std::string OpponentNameAndTag(const ClanWarOpponent& opponent) {
-    return ClanUtils::GetNameTagWithDefaultColor(opponent.name, ClanUtils::FormatTag(opponent.tag), false);
-}
-
-/// Why a clan can't fight, if its members were away for too long by then. Empty otherwise.
-static std::string WhyIneligible(const ScreenServices& services, Engine::DateTime start) {
-    if (services.caches.clan->PlayerClan().eligibleUntil >= start) return "";
-    const ClanWarsConfig& config = services.configs.ClanWars().RemoteConfig();
-    return LocalizationManager::GetLocalizedString("clanWarsIneligible", config.eligibility.minActiveMembers,
-                                                   config.eligibility.membersLastLoginDays, config.penalty);
-}
 
 void ClanWarBanner::Describe(Engine::Fields& fields) {
     fields("bannerInfoButton", bannerInfoButton)("bannerWarTimeText", bannerWarTimeText);
@@ -64,14 +39,14 @@ void ClanWarBanner::ShowOngoing(const MetagameClanWar& war) {
 }
 
 void ClanWarBanner::ShowNext(Engine::DateTime start) {
-    const std::string obstacle = WhyIneligible(*services, start);
+    const std::string obstacle = ClanWarTexts::WhyIneligible(*services, start);
     const Engine::TimeSpan left = std::max(Engine::TimeSpan(), start - AppDateTime::UtcNow());
     if (!obstacle.empty()) return Show("clanWarsStartsIn", left, obstacle, nullptr);
     Show("clanWarsStartsIn", left, LocalizationManager::GetLocalizedString("clanWarsFightForPrizes"), "pilot-visor");
 }
 
 void ClanWarBanner::Show(const char* label, Engine::TimeSpan left, const std::string& message, const char* character) {
-    bannerWarTimeText->SetText(ClanWarCountdown(label, left));
+    bannerWarTimeText->SetText(ClanWarTexts::Countdown(label, left));
     bannerDescriptionText->SetText(message);
     bannerCharacter->Owner().SetActive(character != nullptr);
     if (character) bannerCharacter->SetPicture(Engine::Sprite(character));
@@ -82,38 +57,48 @@ void WarHistoryItem::Describe(Engine::Fields& fields) {
     fields("victoryText", victoryText)("defeatText", defeatText)("opponentClanName", opponentClanName);
     fields("opponentClanMembersAndHonor", opponentClanMembersAndHonor)("playerClanScore", playerClanScore);
     fields("opponentClanScore", opponentClanScore)("scoreProgressBar", scoreProgressBar);
+    fields("viewDetailsButton", viewDetailsButton);
 }
 
 void WarHistoryItem::Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges) {
-    const std::string culture = FormatUtils::LocalCultureInfo();
+    warId = war.warId;
     const bool won = war.result == ClanWarStatus::Victory;
     opponentClanBadgeView->Setup(war.opponent.id, war.opponent.badge, badges);
-    intervalDateText->SetText(Engine::ShortDate(war.startDate, culture) + " - " +
-                              Engine::ShortDate(war.endDate, culture));
+    intervalDateText->SetText(ClanWarTexts::Dates(war.startDate, war.endDate));
     victoryText->Owner().SetActive(won);
     defeatText->Owner().SetActive(!won);
-    opponentClanName->SetText(OpponentNameAndTag(war.opponent));
+    opponentClanName->SetText(ClanWarTexts::NameAndTag(war.opponent));
     opponentClanMembersAndHonor->SetText(FormatUtils::FormatInteger(war.opponent.members) + " " +
                                          TextUtils::GetIconMesh(TextUtils::IconMembers) + "    " +
                                          FormatUtils::FormatInteger(war.opponent.honor) + " " +
                                          TextUtils::GetIconMesh(TextUtils::IconHonor));
     playerClanScore->SetText(FormatUtils::FormatInteger(war.score));
     opponentClanScore->SetText(FormatUtils::FormatInteger(war.opponentScore));
-    scoreProgressBar->SetValue(WarProgress(war.score, war.opponentScore));
+    scoreProgressBar->SetProgressRatio(ClanWarTexts::OwnShare(war.score, war.opponentScore));
 }
 
 void ClanWarsTab::Describe(Engine::Fields& fields) {
     fields("currentEventArea", currentEventArea)("clanBadge1", clanBadge1)("clanBadge2", clanBadge2);
     fields("clanName1", clanName1)("clanName2", clanName2)("clanScore1", clanScore1)("clanScore2", clanScore2);
     fields("ineligibleText", ineligibleText)("eligibleTimerText", eligibleTimerText);
-    fields("progressActive", progressActive)("noWarsText", noWarsText);
+    fields("progressActive", progressActive)("detailsButton", detailsButton)("noWarsText", noWarsText);
     fields("warHistoryItemPrefab", warHistoryItemPrefab)("historyContainer", historyContainer);
 }
 
-void ClanWarsTab::Setup(const ScreenServices& newServices) {
+void ClanWarsTab::Setup(ViewController& newScreen, const ScreenServices& newServices) {
+    screen = &newScreen;
     services.emplace(newServices);
-    rows.emplace(warHistoryItemPrefab->Owner(), historyContainer->Owner(), [](WarHistoryItem&) {});
+    rows.emplace(warHistoryItemPrefab->Owner(), historyContainer->Owner(), [this](WarHistoryItem& row) {
+        subscriptions += row.viewDetailsButton->OnClick.Subscribe([this, &row] { OpenWar(row.warId); });
+    });
+    subscriptions += detailsButton->OnClick.Subscribe([this] { OpenWar(""); });
     subscriptions += services->caches.clanWars->AddCacheObserverCallback([this](const auto&) { Show(); });
+}
+
+void ClanWarsTab::OpenWar(const std::string& warId) {
+    if (!screen->IsPresentingViewController()) {
+        screen->PresentViewController(services->factory.CreateClanWarsViewController(warId));
+    }
 }
 
 const MetagameClanWar* ClanWarsTab::War() const {
@@ -125,12 +110,17 @@ void ClanWarsTab::Show() {
     const MetagameClan& clan = services->caches.clan->PlayerClan();
     const MetagameClanWar* war = War();
     const bool isOver = war && (war->status == ClanWarStatus::Victory || war->status == ClanWarStatus::Defeat);
-    currentEventArea->SetActive(!isOver);
+    // A war without an opponent is announced shortly before it begins.
+    const MetagameClanWarsCache& wars = *services->caches.clanWars;
+    const bool isFarAhead = war && war->status == ClanWarStatus::None &&
+                            wars.NextEventTimeLeft().TotalMinutes() >
+                                services->configs.ClanWars().RemoteConfig().minutesBeforeToShowCountdown;
+    currentEventArea->SetActive(!isOver && !isFarAhead);
     clanBadge1->Setup(clan.id, clan.badge, services->collections.clanBadges);
     clanName1->SetText(clan.NameAndTag());
     ShowOpponent(war && war->status != ClanWarStatus::None ? war : nullptr);
 
-    const auto& past = services->caches.clanWars->HistoryEntries();
+    const auto& past = wars.HistoryEntries();
     const int count = past ? int(past->size()) : 0;
     noWarsText->Owner().SetActive(count == 0);
     rows->SetNumberOfActiveComponents(count);
@@ -150,10 +140,10 @@ void ClanWarsTab::ShowOpponent(const MetagameClanWar* war) {
         return;
     }
     clanBadge2->Setup(war->opponent.id, war->opponent.badge, services->collections.clanBadges);
-    clanName2->SetText(OpponentNameAndTag(war->opponent));
+    clanName2->SetText(ClanWarTexts::NameAndTag(war->opponent));
     clanScore1->SetText(FormatUtils::FormatInteger(war->score));
     clanScore2->SetText(FormatUtils::FormatInteger(war->opponentScore));
-    progressActive->SetValue(WarProgress(war->score, war->opponentScore));
+    progressActive->SetProgressRatio(ClanWarTexts::OwnShare(war->score, war->opponentScore));
 }
 
 void ClanWarsTab::OnFixedStep() {
@@ -166,11 +156,11 @@ void ClanWarsTab::OnFixedStep() {
         return eligibleTimerText->SetText(LocalizationManager::GetLocalizedString("processing"));
     }
     const bool isOngoing = status == ClanWarStatus::Ongoing;
-    const std::string obstacle = isOngoing ? "" : WhyIneligible(*services, wars.NextEventDate());
+    const std::string obstacle = isOngoing ? "" : ClanWarTexts::WhyIneligible(*services, wars.NextEventDate());
     ineligibleText->Owner().SetActive(!obstacle.empty());
     ineligibleText->SetText(obstacle);
-    eligibleTimerText->SetText(isOngoing ? ClanWarCountdown("clanWarsEndsIn", war->TimeLeft())
-                                         : ClanWarCountdown("clanWarsStartsIn", wars.NextEventTimeLeft()));
+    eligibleTimerText->SetText(isOngoing ? ClanWarTexts::Countdown("clanWarsEndsIn", war->TimeLeft())
+                                         : ClanWarTexts::Countdown("clanWarsStartsIn", wars.NextEventTimeLeft()));
 }
 
 }  // namespace Stratolance

@@ -2,6 +2,7 @@
 
 #include "libs/pools/UIObjectPool.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "screens/clans/ScoreProgressBar.h"
 #include "screens/common/TopBarViewController.h"
 #include "ui/framework/widgets/ClanBadgeView.h"
 
@@ -29,6 +30,9 @@ private:
 /// A war of earlier days.
 class WarHistoryItem final : public Engine::Component {
 public:
+    Engine::Ref<Engine::Button> viewDetailsButton;
+    std::string warId;
+
     void Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges);
     void Describe(Engine::Fields& fields) override;
 
@@ -36,17 +40,19 @@ private:
     Engine::Ref<ClanBadgeView> opponentClanBadgeView;
     Engine::Ref<Engine::Text> intervalDateText, victoryText, defeatText, opponentClanName, opponentClanMembersAndHonor;
     Engine::Ref<Engine::Text> playerClanScore, opponentClanScore;
-    Engine::Ref<Engine::Slider> scoreProgressBar;
+    Engine::Ref<ScoreProgressBar> scoreProgressBar;
 };
 
 /// The war that the player's clan fights, and those that it has fought.
 class ClanWarsTab final : public Engine::Component {
 public:
-    void Setup(const ScreenServices& newServices);
+    /// Wars open on top of that screen, which has this tab.
+    void Setup(ViewController& newScreen, const ScreenServices& newServices);
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
 
 private:
+    void OpenWar(const std::string& warId);
     void Show();
     void ShowOpponent(const MetagameClanWar* war);
     const MetagameClanWar* War() const;
@@ -54,11 +60,13 @@ private:
     Engine::Ref<Engine::Entity> currentEventArea;
     Engine::Ref<ClanBadgeView> clanBadge1, clanBadge2;
     Engine::Ref<Engine::Text> clanName1, clanName2, clanScore1, clanScore2, eligibleTimerText, ineligibleText;
-    Engine::Ref<Engine::Slider> progressActive;
+    Engine::Ref<ScoreProgressBar> progressActive;
+    Engine::Ref<Engine::Button> detailsButton;
     Engine::Ref<Engine::Text> noWarsText;
     Engine::Ref<WarHistoryItem> warHistoryItemPrefab;
     Engine::Ref<Engine::RectTransform> historyContainer;
 
+    ViewController* screen = nullptr;
     std::optional<ScreenServices> services;
     std::optional<Utils::UIObjectPool<WarHistoryItem>> rows;
     Engine::Subscriptions subscriptions;

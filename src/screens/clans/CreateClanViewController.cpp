@@ -117,8 +117,9 @@ void CreateClanViewController::Present() {
     } else {
         view->SetupForCreate(PriceTag(Price()));
     }
-    view->SetClanBadge(hasClan ? clan.badge : ClanUtils::RandomizeBadge(collections.clanBadges),
-                       collections.clanBadges);
+    protos::ClanBadge badge = hasClan ? clan.badge : ClanUtils::RandomizeBadge(collections.clanBadges);
+    if (badge.shape().empty()) badge = ClanUtils::GenerateBadgeFromClanId(clan.id, collections.clanBadges);
+    view->SetClanBadge(badge, collections.clanBadges);
     const std::vector<LanguageConfig>& languages = configs.Clans().Languages();
     const auto own = std::ranges::find(languages, hasClan ? clan.language : "", &LanguageConfig::value);
     if (!languages.empty()) view->SetLanguage(own == languages.end() ? languages.front() : *own);
@@ -171,12 +172,14 @@ void CreateClanViewController::HandleSubmit() {
     const std::string name = FixInput(view->nameInput->GetText(), MaxClanNameLength);
     const std::string tag = FixInput(view->tagInput->GetText(), MaxClanTagLength);
     if (!ValidateInput(name, tag)) return;
-    if (caches.clan->HasClan()) return RequestEditClan(name);
+    if (caches.clan->HasClan()) return RequestEditClan();
     RequestCreateClan(name, tag);
 }
 
 bool CreateClanViewController::ValidateInput(const std::string& name, const std::string& tag) {
     view->ShowErrorMessage("");
+    view->nameInput->SetStyle(name.empty() ? "input-wrong" : "input");
+    view->tagInput->SetStyle(!name.empty() && tag.empty() ? "input-wrong" : "input");
     if (!name.empty() && !tag.empty()) return true;
     view->ShowErrorMessage(
         LocalizationManager::GetLocalizedString(name.empty() ? "createClanErrorBlankName" : "createClanErrorBlankTag"));
@@ -200,7 +203,7 @@ void CreateClanViewController::RequestCreateClan(const std::string& name, const 
                                  tag, WhileAlive([this] { SelfDismiss(); }), failure);
 }
 
-void CreateClanViewController::RequestEditClan(const std::string& name) {
+void CreateClanViewController::RequestEditClan() {
     view->SetButtonsInteractable(false);
     const OnFailure failure = WhileAlive([this](const MetagameError& error) {
         view->SetButtonsInteractable(true);
@@ -209,7 +212,8 @@ void CreateClanViewController::RequestEditClan(const std::string& name) {
             LocalizationManager::GetLocalizedString(words ? "descriptionNotAllowed" : "unexpectedErrorMessage"),
             "editFailedTitle");
     });
-    requestors->clan->EditClan({.name = name,
+    // The field may show less of the name than the clan has.
+    requestors->clan->EditClan({.name = caches.clan->PlayerClan().name,
                                 .description = view->descriptionInput->GetText(),
                                 .language = view->GetLanguage(),
                                 .autoJoin = view->AutoJoin(),

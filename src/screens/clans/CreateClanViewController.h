@@ -60,7 +60,7 @@ private:
     void HandleSubmit();
     bool ValidateInput(const std::string& name, const std::string& tag);
     void RequestCreateClan(const std::string& name, const std::string& tag);
-    void RequestEditClan(const std::string& name);
+    void RequestEditClan();
     void ShowErrorPopup(const std::string& text, const char* titleKey);
     PurchaseInfo Price() const;
 

@@ -6,19 +6,54 @@ namespace Stratolance {
 
 class JoinClanView final : public TopBarView {
 public:
-    Engine::Ref<ClanSearchTab> clanSearch;
-    Engine::Ref<Engine::Button> createButton;
-    Engine::Ref<Engine::Text> lockedCreateDescription;
+    Engine::Ref<Engine::Button> joinButton, createButton;
+
+    /// The price with its currency's picture.
+    void SetCost(const std::string& cost) { createDescription->SetText(cost); }
+    // Instead of the button. The ranks are those that it takes
+    void LockJoinButton(const Rank& minRank) { Lock(*joinButton, *lockedJoinDescription, minRank); }
+    void LockCreateButton(const Rank& minRank) { Lock(*createButton, *lockedCreateDescription, minRank); }
+    /// No longer than a war goes on.
+    void SetNextWar(std::optional<Engine::TimeSpan> left);
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override { return {"SquadronIntroductionStep"}; }
     void Describe(Engine::Fields& fields) override;
+
+private:
+    static void Lock(Engine::Button& button, Engine::Text& description, const Rank& minRank);
+
+    Engine::Ref<Engine::Text> createDescription, lockedJoinDescription, lockedCreateDescription, nextWarTimer;
+    Engine::Ref<Engine::Entity> nextWarPanel;
 };
 
-/// The way into a clan for those who have none: to one that is there, or to one of their own.
+/// The two ways into a clan for those who have none: to one that is there, or to one of their own.
 class JoinClanViewController final : public TopBarViewControllerImplementation<JoinClanView> {
 public:
     explicit JoinClanViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "") {}
+
+private:
+    void Present() override;
+    void LockButtons();
+    Engine::Routine ShowNextWar();
+};
+
+class SearchClanView final : public TopBarView {
+public:
+    Engine::Ref<ClanSearchTab> clanSearch;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
+    void Describe(Engine::Fields& fields) override {
+        TopBarView::Describe(fields);
+        fields("clanSearch", clanSearch);
+    }
+};
+
+/// Clans to join.
+class SearchClanViewController final : public TopBarViewControllerImplementation<SearchClanView> {
+public:
+    explicit SearchClanViewController(const ScreenServices& services)
         : TopBarViewControllerImplementation(services, "clanSearch") {}
 
 private:

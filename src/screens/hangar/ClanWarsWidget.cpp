@@ -8,7 +8,7 @@
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
-#include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "screens/clans/ClanWarTexts.h"
 
 namespace Stratolance {
 namespace {
@@ -76,8 +76,7 @@ void ClanWarsWidget::Redraw() {
     }
     clanTag1->SetText(caches->clan->Tag());
     clanTag2->SetText(war->status == ClanWarStatus::None ? "?" : ClanUtils::FormatTag(war->opponent.tag));
-    const int64_t total = war->score + war->opponentScore;
-    scoreProgressBar->SetValue(total > 0 ? float(double(war->score) / double(total)) : 0.5f);
+    scoreProgressBar->SetProgressRatio(ClanWarTexts::OwnShare(war->score, war->opponentScore));
     bottomText->SetText(StateOf(*war));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/Control.h"
+#include "screens/clans/ScoreProgressBar.h"
 #include "ui/framework/widgets/ClanBadgeView.h"
 
 namespace Stratolance {
@@ -35,7 +35,7 @@ private:
     Engine::Ref<ClanBadgeView> clanBadge1, clanBadge2;
     Engine::Ref<Engine::Button> button;
     Engine::Ref<Engine::Text> clanTag1, clanTag2, bottomText;
-    Engine::Ref<Engine::Slider> scoreProgressBar;
+    Engine::Ref<ScoreProgressBar> scoreProgressBar;
     Engine::Subscriptions subscriptions;
 };
 

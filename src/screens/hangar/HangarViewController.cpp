@@ -47,6 +47,7 @@
 #include "platform/Runtime/Services/MetagameConnection/IMetagameClient.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "screens/clans/ClanViewController.h"
+#include "screens/clans/ClanWarsViewController.h"
 #include "screens/conquest/StratoConquestTowerSelectionViewController.h"
 #include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/customization/WornPaint.h"
@@ -92,6 +93,9 @@ void HangarViewController::Present() {
     SubscribeToCaches();
     *AudioManager::isUfoEventEnabled = configs.SeasonalEventsData().IsUfoAvailable();
     view->clanWarsWidget->Setup(caches, configs, collections.clanBadges);
+    subscriptions += view->clanWarsWidget->OnClick.Subscribe([this](const std::string& warId) {
+        wireframe.PresentViewController(factory.CreateClanWarsViewController(warId));
+    });
     view->communityShortcutsWidget->Setup(configs.Constants());
     view->updateWidget->HasUpdateAvailable(configs.AppUpdate().HasUpdateAvailable());
     view->eventsWidget->Setup(configs.Events().GetAllEvents(caches.player->Server()));

@@ -2,6 +2,7 @@
 
 #include "data/GameCollections.h"
 #include "protocol/social/arms_race.pb.h"
+#include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
@@ -49,6 +50,17 @@ Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(const protos::ClaimA
     return Show(DeliveryOf(claim), std::move(onFinishCallback));
 }
 
+Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(const protos::ClanWarRewards& claim,
+                                                            Action onFinishCallback) {
+    Delivery delivery;
+    delivery.onlyBoxes = true;
+    for (auto& box : claim.lootboxes()) {
+        delivery.lootboxes.push_back({box.quality(), Reward::BuildReward(box.rewards())});
+        delivery.summary.MergeReward(delivery.lootboxes.back().reward);
+    }
+    return Show(std::move(delivery), std::move(onFinishCallback));
+}
+
 Engine::Routine RewardDeliveryPresenter::PresentWhenFree(std::function<std::unique_ptr<ViewController>()> make) {
     Engine::Until free{[this] { return !viewController.IsPresentingViewController(); }};
     co_await free;
@@ -81,7 +93,7 @@ Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinish
         screen->SetRewards(skipAllPressed ? delivery.summary : delivery.currenciesAndConsumables);
         return screen;
     };
-    co_await PresentWhenFree(std::move(sum));
+    if (skipAllPressed || !delivery.onlyBoxes) co_await PresentWhenFree(std::move(sum));
     showing = false;
     if (delivery.fromStore) services.caches.player->ClearDeliveredItems();
     if (onFinishCallback) onFinishCallback();

@@ -12,6 +12,7 @@
 namespace protos {
 class ClaimArmsRaceMilestoneResponse;
 class ClaimRewardsResponse;
+class ClanWarRewards;
 }  // namespace protos
 
 namespace Stratolance {
@@ -36,6 +37,7 @@ public:
                                        bool speedUpAnimation = true);
     Engine::Routine ShowItemsDelivered(const protos::ClaimArmsRaceMilestoneResponse& claim,
                                        Action onFinishCallback = {});
+    Engine::Routine ShowItemsDelivered(const protos::ClanWarRewards& claim, Action onFinishCallback = {});
 
 private:
     struct Delivery {
@@ -47,6 +49,8 @@ private:
         /// Shown at the end: everything if the player skipped the boxes, else what he hasn't seen yet.
         Reward summary, currenciesAndConsumables;
         bool fromStore = false, speedUpAnimation = true;
+        /// The summary is only for those who skip the boxes.
+        bool onlyBoxes = false;
     };
     template <class Claim>
     static Delivery DeliveryOf(const Claim& claim);

@@ -26,7 +26,7 @@ protected:
         aces.set_tag("ACE");
         aces.set_membership_count(1);
         aces.add_members()->set_player_id("leader");
-        wireframe.PresentViewController(factory.CreateJoinClanViewController());
+        wireframe.PresentViewController(factory.CreateSearchClanViewController());
         Run(40);
     }
     /// Of the clan that was found, by a click on its row.
@@ -80,7 +80,7 @@ TEST_F(ClanPageTest, ANewMemberSeesHisOwnClan) {
     Run(120);
     ASSERT_EQ(world.FindAll<ClanView>().size(), 1u);
     EXPECT_TRUE(world.FindFirst<ClanView>()->clanLeaveButton->Owner().ActiveInHierarchy());
-    EXPECT_FALSE(world.FindFirst<JoinClanView>());
+    EXPECT_FALSE(world.FindFirst<SearchClanView>());
 }
 
 TEST_F(ClanPageTest, FiltersWhatWasFoundWithoutAskingAgain) {
@@ -105,7 +105,7 @@ TEST_F(ClanPageTest, FiltersWhatWasFoundWithoutAskingAgain) {
         }
         return names;
     };
-    JoinClanView& view = *world.FindFirst<JoinClanView>();
+    SearchClanView& view = *world.FindFirst<SearchClanView>();
     EXPECT_THAT(shown(), ElementsAre("alpha", "Charlie", "Bravo"));
     const auto next = [](OptionsWidget& widget) { widget.Owner().GetAllInChildren<Engine::Button>().back()->Click(); };
     next(*view.clanSearch->orderWidget);

@@ -1,0 +1,30 @@
+#include "screens/clans/ScoreProgressBar.h"
+
+#include "engine/ui/Tween.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<ScoreProgressBar> scoreProgressBarRegistered;
+
+static constexpr float BoxShares[] = {1 / 3.0f, 1 / 2.0f, 2 / 3.0f};
+
+void ScoreProgressBar::PlaceAtBoxes(const std::vector<Engine::Ref<Engine::Image>>& images) {
+    for (size_t i = 0; i < images.size() && i < std::size(BoxShares); ++i) {
+        auto& rect = Engine::RectTransform::Of(images[i]->Owner());
+        rect.SetAnchors({BoxShares[i], rect.AnchorMin().y}, {BoxShares[i], rect.AnchorMax().y});
+        rect.SetAnchoredPosition({(rect.Pivot().x - 0.5f) * rect.Width(), rect.AnchoredPosition().y});
+    }
+}
+
+void ScoreProgressBar::SetProgressRatio(float ownShare) {
+    Engine::KillTweens(*progressBar);
+    progressBar->SetValue(ownShare);
+    PlaceAtBoxes(markImages);
+}
+
+void ScoreProgressBar::Run(float ownShare) {
+    SetProgressRatio(0);
+    Engine::Slide(*progressBar, ownShare, 0.9f).SetEase(Engine::Ease::OutCubic);
+}
+
+}  // namespace Stratolance

@@ -16,7 +16,9 @@ static const Engine::RegisterComponents<ArenaChallengeLineupView> arenaLineupReg
 
 void ArenaChallengeLineupViewController::Present() {
     AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
-    subscriptions += view->closeButton->OnClick.Subscribe([this] { Close(); });
+    for (auto& button : {view->closeButton, view->backdrop}) {
+        subscriptions += button->OnClick.Subscribe([this] { Close(); });
+    }
     ArenaReports::ArenaOpponentListDisplayed(*caches.arena, SquadPower());
     CreateArenaLineUps();
 }

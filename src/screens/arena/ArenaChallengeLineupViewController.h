@@ -8,13 +8,14 @@ namespace Stratolance {
 
 class ArenaChallengeLineupView final : public RegularView {
 public:
-    Engine::Ref<Engine::Button> closeButton;
+    Engine::Ref<Engine::Button> closeButton, backdrop;
     Engine::Ref<Engine::Entity> rowsContainer;
     Engine::Ref<ArenaLineupEntry> rowTemplate;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override {
-        fields("closeButton", closeButton)("rowsContainer", rowsContainer)("rowTemplate", rowTemplate);
+        fields("closeButton", closeButton)("backdrop", backdrop);
+        fields("rowsContainer", rowsContainer)("rowTemplate", rowTemplate);
     }
 };
 

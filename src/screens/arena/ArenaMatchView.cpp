@@ -61,6 +61,7 @@ void ArenaSquadSlotView::Setup(const std::string& aircraftId, int64_t power, con
 }
 
 void ArenaSquadSlotView::Enable(bool on) {
+    frame->Owner().SetActive(on);
     picture->Owner().SetActive(on);
     ArenaAircraftStatus->Owner().SetActive(on);
 }
@@ -102,7 +103,9 @@ void ArenaMatchView::ShowPresentation() {
 }
 
 FloatingDamage& ArenaMatchView::AddFloatingDamage(ArenaSquadSlotView& slot) {
-    return *floatingDamageTemplate->Owner().Clone(&slot.Owner()).Get<FloatingDamage>();
+    Engine::Entity& copy = floatingDamageTemplate->Owner().Clone(&slot.Owner());
+    copy.SetActive(false);
+    return *copy.Get<FloatingDamage>();
 }
 
 }  // namespace Stratolance

@@ -8,6 +8,8 @@ namespace Stratolance {
 
 static const Engine::RegisterComponents<ArenaSummaryEntryView, ArenaSummaryView> arenaSummaryRegistered;
 
+static constexpr Engine::Color VictoryColor{0.22f, 0.78f, 0.44f, 1}, DefeatColor{0.94f, 0.34f, 0.25f, 1};
+
 std::pair<SummaryInfo, SummaryInfo> SummaryInfo::CreateArenaMatchSummary(const ArenaBattleHistory& battle,
                                                                          const FlagCollection& flags,
                                                                          const RankData& ranks) {
@@ -73,6 +75,7 @@ void ArenaSummaryViewController::Present() {
     const bool won = winnerSummaryInfo.PlayerEntry.id == caches.player->PlayerId();
     view->resultText->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
         won ? "victory" : "defeat", Dravo::LocalizationPreprocess::AllUpperCase));
+    view->resultText->SetColor(won ? VictoryColor : DefeatColor);
     view->Setup(winnerSummaryInfo, loserSummaryInfo);
     subscriptions += view->backToArenaButton->OnClick.Subscribe([this] { HandleBackToArenaButtonClicked(); });
 }

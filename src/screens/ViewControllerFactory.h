@@ -24,9 +24,16 @@ class AccountBannedViewController;
 class AccountSyncViewController;
 class AdsLimiter;
 class AircraftStoreViewController;
+class ArenaChallengeLineupViewController;
+class ArenaMatchViewController;
+class ArenaRewardsPopupViewController;
+class ArenaSquadViewController;
+class ArenaSummaryViewController;
+class ArenaViewController;
 class BattlePassAircraftSelectorPopupViewController;
 class BattlePassMissionsViewController;
 class BattlePassPopupViewController;
+class BattleHistoryViewController;
 class BattlePassViewController;
 class BattleRushPopupViewController;
 class BattleViewController;
@@ -116,6 +123,7 @@ class StratoConquestTowerSelectionViewController;
 class StratoConquestViewController;
 class StratoCupEventDetailsPopupViewController;
 class StratoCupViewController;
+struct SummaryInfo;
 class SupplyRushPopupViewController;
 class TutorialViewController;
 class UpgradeItemViewController;
@@ -304,6 +312,17 @@ public:
         const std::string& towerId, const Reward& rewards);
     std::unique_ptr<StratoConquestFinishedRunPopupViewController> CreateStratoConquestFinishedRunPopupViewController(
         const std::string& towerId, const Reward& rewards);
+
+    // The arena
+
+    std::unique_ptr<ArenaViewController> CreateArenaViewController();
+    std::unique_ptr<ArenaSquadViewController> CreateArenaSquadViewController();
+    std::unique_ptr<ArenaChallengeLineupViewController> CreateArenaChallengeLineupViewController();
+    /// Replays the last fight.
+    std::unique_ptr<ArenaMatchViewController> CreateArenaMatchViewController();
+    std::unique_ptr<ArenaSummaryViewController> CreateArenaSummaryViewController(SummaryInfo winner, SummaryInfo loser);
+    std::unique_ptr<ArenaRewardsPopupViewController> CreateArenaRewardsPopupViewController();
+    std::unique_ptr<BattleHistoryViewController> CreateBattleHistoryViewController();
 
     // Battle pass
 

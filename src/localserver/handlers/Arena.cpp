@@ -1,3 +1,5 @@
+#include <map>
+
 #include "data/aircraft/AircraftData.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
@@ -14,6 +16,8 @@ namespace {
 
 constexpr const char* SquadSlots[] = {"front_top", "front_bottom", "rear_top", "rear_middle", "rear_bottom"};
 constexpr int FreeAttempts = 5, AttemptPrice = 20, LongestBattle = 60, RememberedBattles = 10;
+/// They fight with missiles: three or four bring an aircraft down, so that nobody watches for minutes.
+constexpr float MissileStrength = 3;
 /// Soft currency for whoever gets so far for the first time.
 constexpr std::pair<int, int> ArenaMilestones[] = {{1, 10000}, {10, 5000}, {25, 2500}, {50, 1500}, {75, 800}};
 /// Hard currency for the places at a season's end, each up to that one.
@@ -84,8 +88,13 @@ void EnterArena(Request& request) {
     SettleArenaSeason(request);
     const std::string board = ArenaBoard();
     if (Boards::Size(request, board) == 0) {
-        int64_t rank = Neighbours::Count;
-        for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) request.SetScore(board, id, rank--);
+        // The weakest come last, where newcomers begin.
+        std::multimap<int64_t, std::string> byPower;
+        for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) {
+            byPower.emplace(SquadPower(request, *request.Find(id)), id);
+        }
+        int64_t rank = 0;
+        for (auto& [power, id] : byPower) request.SetScore(board, id, ++rank);
     }
     const std::string& playerId = request.Player().Id();
     if (Boards::PlaceOf(request, board, playerId).position == 0) {
@@ -181,10 +190,14 @@ protos::UpdateSquadAnswer UpdateSquad(Request& request, const protos::UpdateAirc
         throw Refusal(Codes::BadRequest, "The player has no aircraft " + args.aircraft_id());
     }
     protos::ArenaSquad& squad = *ArenaOf(player).mutable_squad();
+    const auto place = std::ranges::find(*squad.mutable_slots(), args.slot_name(), &protos::SquadSlot::slot_name);
+    if (place == squad.mutable_slots()->end()) throw Refusal(Codes::BadRequest, "A squad has no place " + args.slot_name());
+    const std::string before = place->aircraft_id();
     for (auto& slot : *squad.mutable_slots()) {
-        if (!args.aircraft_id().empty() && slot.aircraft_id() == args.aircraft_id()) slot.clear_aircraft_id();
-        if (slot.slot_name() == args.slot_name()) slot.set_aircraft_id(args.aircraft_id());
+        // Two that fly already change places.
+        if (!args.aircraft_id().empty() && slot.aircraft_id() == args.aircraft_id()) slot.set_aircraft_id(before);
     }
+    place->set_aircraft_id(args.aircraft_id());
     protos::UpdateSquadAnswer reply;
     *reply.mutable_squad() = squad;
     return reply;
@@ -277,7 +290,7 @@ double Fight(Squad& attackers, Squad& defenders, protos::ArenaMatchResponse& rep
         turn.set_defender_slot(target.slot);
         turn.set_is_critical(random.Value() < 0.1f);
         turn.set_is_dodge(random.Value() < target.attributes.dodge_chance());
-        turn.set_damage(int(float(next->attributes.fire_power()) * random.Range(0.9f, 1.1f) * (turn.is_critical() ? 2 : 1)));
+        turn.set_damage(int(float(next->attributes.fire_power()) * MissileStrength * random.Range(0.9f, 1.1f) * (turn.is_critical() ? 2 : 1)));
         if (turn.is_dodge()) {
             target.evaded += turn.damage();
             continue;

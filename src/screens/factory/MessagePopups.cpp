@@ -9,6 +9,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/arena/ArenaLocalizer.h"
 #include "screens/customization/CustomizationUtils.h"
 #include "screens/hangar/HangarViewController.h"
 #include "ui/framework/SceneWireframe.h"
@@ -254,11 +255,12 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateItemActivationErrorPop
 // The arena
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaNoChallengersAvailablePopup() {
-    return Notice({PopupText("arena_title"), PopupText("arena_no_challengers_message")});
+    return Notice({ArenaLocalizer::ArenaNoChallengersAvailableTitle(),
+                   ArenaLocalizer::ArenaNoChallengersAvailableText()});
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaSeasonEndErrorPopup() {
-    return Notice({PopupText("arena_season_title"), PopupText("arena_season_over_error")},
+    return Notice({ArenaLocalizer::ArenaSeasonEndErrorTitle(), ArenaLocalizer::ArenaSeasonEndErrorText()},
                   [this] { wireframe->PresentViewController(CreateHangarViewController()); });
 }
 
@@ -268,7 +270,7 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPo
     }
     auto popup = std::make_unique<GenericPopupViewController>();
     const std::string price = TextUtils::GetIconMesh(TextUtils::IconHard) + " " + FormatUtils::FormatInteger(cost);
-    popup->SetupTwoButtons({PopupCaption("arena_no_more_attempts_title"), PopupText("arena_no_more_attempts_text")},
+    popup->SetupTwoButtons({ArenaLocalizer::ArenaNoMoreAttemptsTitle(), ArenaLocalizer::ArenaNoMoreAttemptsText()},
                            {PopupColor::Red, PopupCaption("cancel"), DoNothing},
                            {PopupColor::Green, price,
                             [this, cost] { requestorCollection->arena->PurchaseArenaAttempt(cost); }},

@@ -45,6 +45,7 @@
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "platform/Runtime/Services/MetagameConnection/IMetagameClient.h"
+#include "screens/arena/ArenaViewController.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/ClanWarsViewController.h"
@@ -238,6 +239,8 @@ void HangarViewController::SubscribeToEvents() {
     subscriptions += caches.arena->AddCacheObserverCallback([this](const MetagameArenaCache& arena) {
         view->arenaWidgetView->EnableWidget(arena.ArenaInfo() && arena.ArenaInfo()->enabled);
     });
+    subscriptions += view->arenaWidgetView->OnArenaWidgetButtonClick.Subscribe(
+        [this] { PresentViewController(factory.CreateArenaViewController()); });
     const auto showArmsRace = [this](const auto&) {
         const MetagameArmsRaceCache& race = *caches.armsRace;
         const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(LeaderboardType::ArmsRace);

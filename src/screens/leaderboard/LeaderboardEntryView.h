@@ -27,16 +27,16 @@ protected:
 
     Engine::Ref<Engine::Text> positionText, scoreText;
     Engine::Ref<PlayerNameView> nameView;
+    Engine::Ref<Engine::Button> rowButton;
 
 private:
-    Engine::Ref<Engine::Button> rowButton;
     Engine::Ref<Engine::Image> ownBackground;
     const Engine::Event<const std::string&>* listener = nullptr;
     std::string rowId;
     Engine::Subscriptions clicks;
 };
 
-class LeaderboardEntryView final : public LeaderboardRow {
+class LeaderboardEntryView : public LeaderboardRow {
 public:
     void Setup(const PlayerEntry& entry, bool isPlayer);
     void Describe(Engine::Fields& fields) override;

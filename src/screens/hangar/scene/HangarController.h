@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/hangar/scene/AircraftBooths.h"
 #include "screens/hangar/scene/CameraFocusManager.h"
 #include "screens/hangar/scene/HangarJet.h"
 #include "screens/hangar/scene/HangarRoom.h"
@@ -14,6 +15,7 @@ public:
     Engine::Ref<Stratolance::CameraFocusManager> CameraFocusManager;
     Engine::Ref<Stratolance::LootboxInventory> LootboxInventory;
     Engine::Ref<Stratolance::HangarRoom> HangarRoom;
+    Engine::Ref<Stratolance::AircraftBoothTable> AircraftBoothTable;
 
     /// Null while another scene is shown.
     static HangarController* Find();
@@ -24,6 +26,7 @@ public:
     void Describe(Engine::Fields& fields) override {
         fields("hangarJet", HangarJet)("cameraFocusManager", CameraFocusManager);
         fields("lootboxInventory", LootboxInventory)("hangarRoom", HangarRoom);
+        fields("aircraftBoothTable", AircraftBoothTable);
     }
     void OnCreate() override;
     void OnStart() override;

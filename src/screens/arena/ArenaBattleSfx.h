@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/audio/AudioManager.h"
+#include "engine/world/Entity.h"
+
+namespace Stratolance {
+
+/// The sounds of a fight in the arena, from where the aircraft is.
+struct ArenaBattleSfx {
+    static void PlayMissileLaunch(Engine::Entity& attacker, int64_t referenceDamage) {
+        AudioManager::SetRtpcForEvent(AudioManager::RtpcMissileMultiplier,
+                                      Engine::Clamp(float(referenceDamage), 1.0f, 2.0f), &attacker);
+        AudioManager::SendAudioEvent(MissileLaunch, attacker);
+    }
+    static void PlayMissileHitDamage(Engine::Entity& defender) {
+        SetMetal(defender);
+        AudioManager::SendAudioEvent(Explosion, defender);
+        AudioManager::SendAudioEvent(JetHit, defender);
+    }
+    static void PlayMissileExplosion(Engine::Entity& defender) {
+        AudioManager::SetSwitchForEvent(AudioManager::SwitchGroupMissieType, AudioManager::SwitchMissileNormal,
+                                        &defender);
+        SetMetal(defender);
+        AudioManager::SendAudioEvent(Explosion, defender);
+    }
+
+private:
+    static constexpr uint32_t MissileLaunch = 3932056614, Explosion = 1656671036, JetHit = 638682648;
+
+    static void SetMetal(Engine::Entity& source) {
+        AudioManager::SetSwitchForEvent(AudioManager::SwitchGroupSurfaceType, AudioManager::SwitchSurfaceTypeMetal,
+                                        &source);
+    }
+};
+
+}  // namespace Stratolance

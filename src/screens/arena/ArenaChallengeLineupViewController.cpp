@@ -1,0 +1,62 @@
+#include "screens/arena/ArenaChallengeLineupViewController.h"
+
+#include "core/audio/AudioManager.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "metagame/arena/ArenaReports.h"
+#include "metagame/arena/MetagameArenaCache.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/arena/ArenaMatchViewController.h"
+#include "screens/offers/GenericOfferItem.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<ArenaChallengeLineupView> arenaLineupRegistered;
+
+void ArenaChallengeLineupViewController::Present() {
+    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    for (auto& button : {view->closeButton, view->backdrop}) {
+        subscriptions += button->OnClick.Subscribe([this] { Close(); });
+    }
+    ArenaReports::ArenaOpponentListDisplayed(*caches.arena, SquadPower());
+    CreateArenaLineUps();
+}
+
+void ArenaChallengeLineupViewController::Close() {
+    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    view->Hide([this] { SelfDismiss(); });
+}
+
+int64_t ArenaChallengeLineupViewController::SquadPower() const {
+    const ArenaInfo* arena = caches.arena->ArenaInfo();
+    return arena ? arena->squad.CalculateSquadPower(configs, caches) : 0;
+}
+
+void ArenaChallengeLineupViewController::CreateArenaLineUps() {
+    const ArenaInfo* arena = caches.arena->ArenaInfo();
+    if (!arena) return;
+    int index = 0;
+    for (ArenaPlayerEntry opponent : arena->challengeLineup) {
+        opponent.SetupRankAndFlag(collections.flags, configs.Ranks());
+        ArenaLineupEntry& row = AddOfferCard(*view->rowTemplate, *view->rowsContainer);
+        row.Setup(opponent, index++, opponent.position < caches.arena->LocalPosition());
+        subscriptions += row.OnChallengeButtonPressed.Subscribe(
+            [this](const ArenaPlayerEntry& entry, int) { HandleChallenge(entry); });
+    }
+}
+
+void ArenaChallengeLineupViewController::HandleChallenge(const ArenaPlayerEntry& opponent) {
+    if (!caches.arena->ArenaInfo() || caches.arena->ArenaInfo()->IsCurrentSeasonOver()) {
+        return PresentViewController(factory.CreateArenaSeasonEndErrorPopup());
+    }
+    if (!requestors) return;
+    ArenaReports::ArenaOpponentSelected(*caches.arena, SquadPower(), opponent);
+    requestors->arena->SimulateMatch(
+        opponent.id, WhileAlive([this] { PresentViewController(factory.CreateArenaMatchViewController()); }),
+        WhileAlive([this, opponent](const MetagameError&) {
+            PresentViewController(factory.CreateServerErrorPopup([this, opponent] { HandleChallenge(opponent); }));
+        }));
+}
+
+}  // namespace Stratolance

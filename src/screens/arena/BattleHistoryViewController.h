@@ -1,0 +1,68 @@
+#pragma once
+
+#include "metagame/arena/ArenaBattleHistory.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+/// A fight as the list tells it.
+struct BattleHistoryInfo {
+    struct Aircraft {
+        std::string id, aircraftName, aircraftTier;
+    };
+    bool victory = false;
+    /// The player's own.
+    std::vector<Aircraft> aircraftInfos;
+    std::string date, battleDuration, playerPosition;
+};
+
+/// One of the player's aircraft in a fight.
+class BattleHistoryAircraftView final : public Engine::Component {
+public:
+    void Setup(const BattleHistoryInfo::Aircraft& aircraft);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Image> picture;
+    Engine::Ref<Engine::Text> nameText, tierText;
+};
+
+class BattleHistoryEntryView final : public Engine::Component {
+public:
+    Engine::Ref<Engine::Button> rowButton;
+
+    void Setup(const BattleHistoryInfo& info);
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Image> background, resultBar;
+    Engine::Ref<Engine::Text> resultText, dateText, durationText, positionText;
+    /// As many as a squad has.
+    std::vector<Engine::Ref<BattleHistoryAircraftView>> aircraft;
+    Engine::Color winPalette, losePalette;
+    std::string winBG, loseBG;
+};
+
+class BattleHistoryView final : public TopBarView {
+public:
+    Engine::Ref<Engine::Entity> rowsContainer;
+    Engine::Ref<BattleHistoryEntryView> rowTemplate;
+    /// Instead of the list.
+    Engine::Ref<Engine::Text> emptyText;
+
+    void Describe(Engine::Fields& fields) override;
+};
+
+/// The player's last fights in the arena. Each leads to its summary.
+class BattleHistoryViewController final : public TopBarViewControllerImplementation<BattleHistoryView> {
+public:
+    explicit BattleHistoryViewController(const ScreenServices& services)
+        : TopBarViewControllerImplementation(services, "arena_battle_history") {}
+
+private:
+    void Present() override;
+    BattleHistoryInfo ParseToBattleHistoryInfo(const ArenaBattleHistory& battle) const;
+    void OnBattleHistoryButtonClicked(size_t index);
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/arena/MetagameArenaCache.h"
+#include "metagame/arena/MetagameArenaRequestor.h"
+#include "protocol/social/arena_match.pb.h"
+#include "screens/ScreenTest.h"
+#include "screens/arena/ArenaChallengeLineupViewController.h"
+#include "screens/arena/ArenaLocalizer.h"
+#include "screens/arena/ArenaMatchViewController.h"
+#include "screens/arena/ArenaSquadViewController.h"
+#include "screens/arena/ArenaViewController.h"
+#include "screens/arena/BattleHistoryViewController.h"
+#include "screens/hangar/scene/AircraftBooths.h"
+
+using namespace Stratolance;
+using testing::ElementsAre;
+
+TEST(ArenaTexts, BeginWithCapitalsAndKeepWordsApart) {
+    Engine::World world;
+    constexpr std::pair<const char*, const char*> Texts[] = {
+        {"a_b", "B"},
+        {"top3", "Top 3"},
+        {"bestRank_ofAll", "Best Rank Of All"},
+        {"your squad is full", "Your squad is full"},
+        {"Reach position 10", "Reach position 10"},
+        {"in die (neue) Staffel von Ana", "In die (neue) Staffel von Ana"},
+        {"über 10", "Über 10"},
+        {"", ""}};
+    for (auto [text, title] : Texts) EXPECT_EQ(ArenaLocalizer::TitleCase(text), title);
+    constexpr std::pair<int64_t, const char*> Powers[] = {
+        {0, "0"}, {999, "999"}, {1234, "1.23k"}, {999'999, "1000k"}, {1'000'000, "1M"}, {1'500'000'000, "1.5B"}};
+    for (auto [power, text] : Powers) EXPECT_EQ(ArenaLocalizer::FormatPower(power), text);
+}
+
+TEST(ArenaBooths, HandOverATurnWheneverItsAircraftHasLoaded) {
+    Engine::World world({.content = "content"});
+    auto& table = Engine::Entity::Create("Booths").Add<AircraftBoothTable>();
+    AircraftBoothView& booth = table.CreateBoothView("me", "titan");
+    EXPECT_EQ(booth.Owner().LocalPosition().y, 10000);
+    int shots = 0;
+    float progress = 0;
+    const auto run = [&](double seconds) {
+        for (double time = 0; time < seconds - 0.001; time += 0.1) world.RunFrame(0.1);
+    };
+    protos::TurnData turn;
+    booth.StartAttackSequence(
+        2, {TurnData(turn), TurnData(turn)}, [&](const TurnData&) { ++shots; }, [&](float value) { progress = value; });
+    run(1);
+    booth.PauseAttackSequence();
+    run(5);
+    EXPECT_NEAR(progress, 0.5f, 0.06f);
+    booth.PlayAttackSequence();
+    run(1.2);
+    EXPECT_EQ(shots, 1);
+    run(10);
+    EXPECT_EQ(shots, 2);
+    EXPECT_GE(progress, 1);
+
+    table.CreateBoothView("me", "falcon");
+    table.Dismiss();
+    EXPECT_EQ(table.CreateBoothView("me", "titan").Owner().LocalPosition().y, 10000) << "the next fight begins anew";
+}
+
+class ArenaScreens : public ServedScreenTest {
+protected:
+    ArenaScreens() {
+        LogIn();
+        Fetch();
+    }
+    void Fetch() {
+        bool fetched = false;
+        requestors.arena->GetArena([&] { fetched = true; });
+        Support::RunUntil(world, [&] { return fetched; });
+    }
+    const ArenaInfo& Arena() const { return *caches.arena->ArenaInfo(); }
+};
+
+TEST_F(ArenaScreens, ThePlayerArrangesHisSquad) {
+    wireframe.PresentViewController(factory.CreateArenaViewController());
+    Run(5);
+    world.FindFirst<ArenaView>()->editSquadButton->Click();
+    Run(5);
+    auto& view = *world.FindFirst<ArenaSquadView>();
+    ASSERT_EQ(Arena().squad.AmountOfSlotsInUse(), 1) << "a new player has one aircraft";
+    const std::string only = caches.aircrafts->SelectedAircraftId();
+    ASSERT_TRUE(view.removeButton->IsActiveAndEnabled());
+    view.removeButton->Click();
+    Run(5);
+    EXPECT_EQ(Arena().squad.AmountOfSlotsInUse(), 1) << "the last one stays";
+    wireframe.TopMostViewController()->SelfDismiss();
+    Run(5);
+
+    // From its place to a free one
+    view.squadSlots->OnSelect(*Arena().squad.FindAircraft(only));
+    view.squadSlots->OnSelect(ArenaSquadSlotName::RearBottom);
+    Support::RunUntil(world, [&] { return Arena().squad.FindAircraft(only) == ArenaSquadSlotName::RearBottom; });
+}
+
+TEST_F(ArenaScreens, AChallengeIsReplayedAndSummedUp) {
+    wireframe.PresentViewController(factory.CreateArenaViewController());
+    Run(5);
+    const int attempts = Arena().GetDailyMatchCountData().AttemptsCount();
+    world.FindFirst<ArenaView>()->challengeButton->Click();
+    Run(5);
+    auto* rows = &*world.FindFirst<ArenaChallengeLineupView>()->rowsContainer;
+    ASSERT_EQ(rows->ChildCount(), caches.arena->AvailableChallengersCount());
+    rows->GetInChildren<ArenaLineupEntry>()->Challenge();
+    Support::RunUntil(world, [&] { return world.FindFirst<ArenaMatchView>() != nullptr; });
+    EXPECT_EQ(Arena().GetDailyMatchCountData().AttemptsCount(), attempts - 1);
+    world.FindFirst<ArenaMatchView>()->skipButton->Click();
+    Run(5);
+    ASSERT_TRUE(world.FindFirst<ArenaSummaryView>());
+    EXPECT_FALSE(world.FindFirst<ArenaMatchView>());
+    EXPECT_EQ(world.Time().Scale(), 1);
+
+    world.FindFirst<ArenaSummaryView>()->backToArenaButton->Click();
+    Run(5);
+    world.FindFirst<ArenaView>()->battleHistoryButton->Click();
+    Run(5);
+    EXPECT_EQ(world.FindFirst<BattleHistoryView>()->rowsContainer->ChildCount(), 1);
+}

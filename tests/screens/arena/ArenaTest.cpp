@@ -57,8 +57,10 @@ TEST(ArenaBooths, HandOverATurnWheneverItsAircraftHasLoaded) {
     EXPECT_EQ(shots, 2);
     EXPECT_GE(progress, 1);
 
-    table.CreateBoothView("me", "falcon");
+    table.CreateBoothView("me", "falcon").StartAttackSequence(
+        2, {}, [](const TurnData&) {}, [](float) { ADD_FAILURE() << "nobody looks any more"; });
     table.Dismiss();
+    run(0.1);
     EXPECT_EQ(table.CreateBoothView("me", "titan").Owner().LocalPosition().y, 10000) << "the next fight begins anew";
 }
 

@@ -122,7 +122,7 @@ void DescribeRanking(Request& request, Reply& reply) {
     constexpr int Shown = 50, Challenges = 3;
     const std::string board = ArenaBoard();
     const BoardPlace own = Boards::PlaceOf(request, board, request.Player().Id());
-    const auto all = Boards::Top(request, board, int(own.position));
+    const auto all = Boards::Top(request, board, std::max(int(own.position), Shown));
     for (auto& place : all) {
         const bool above = place.position < own.position && place.position >= own.position - Challenges;
         if (above) *reply.add_challenge_lineup() = DescribeArenaPlace(request, place);

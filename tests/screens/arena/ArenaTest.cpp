@@ -57,8 +57,12 @@ TEST(ArenaBooths, HandOverATurnWheneverItsAircraftHasLoaded) {
     EXPECT_EQ(shots, 2);
     EXPECT_GE(progress, 1);
 
-    table.CreateBoothView("me", "falcon");
+    bool dismissed = false;
+    table.CreateBoothView("me", "falcon").StartAttackSequence(
+        2, {}, [](const TurnData&) {}, [&](float) { EXPECT_FALSE(dismissed) << "nobody looks any more"; });
     table.Dismiss();
+    dismissed = true;
+    run(0.1);
     EXPECT_EQ(table.CreateBoothView("me", "titan").Owner().LocalPosition().y, 10000) << "the next fight begins anew";
 }
 
@@ -77,6 +81,7 @@ protected:
 };
 
 TEST_F(ArenaScreens, ThePlayerArrangesHisSquad) {
+    EXPECT_EQ(Arena().ranking.size(), 51u) << "the best fifty and himself";
     wireframe.PresentViewController(factory.CreateArenaViewController());
     Run(5);
     world.FindFirst<ArenaView>()->editSquadButton->Click();

@@ -112,7 +112,11 @@ AircraftBoothView& AircraftBoothTable::CreateBoothView(const std::string& player
 
 void AircraftBoothTable::Dismiss() {
     for (auto& [key, booth] : booths) {
-        if (booth) booth->Owner().Destroy();
+        if (booth) {
+            // Its timer tells of what is gone by the end of this frame.
+            booth->StopAllRoutines();
+            booth->Owner().Destroy();
+        }
         aircraftSpawnPos -= Engine::Vector3::One * spacing;
     }
     booths.clear();

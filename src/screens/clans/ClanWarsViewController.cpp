@@ -7,6 +7,7 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "engine/base/Text.h"
+#include "engine/ui/Tween.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
@@ -124,6 +125,7 @@ void ClanWarsView::ShowScores() {
         scoreProgressBar->SetProgressRatio(share);
     } else {
         scoreProgressBar->Run(share);
+        if (IsOver()) Engine::PunchScale(finishTitle->Owner(), {0.25f, 0.25f, 0}, 0.7f, 4);
     }
     scoreProgressBar->Owner().SetActive(HasBegun());
     ScoreProgressBar::PlaceAtBoxes(chests);

@@ -94,8 +94,10 @@ class RatingViewController;
 class RemoteConfigCollection;
 struct ReportInfo;
 struct Reward;
+class RewardDetailsPopupViewController;
 class RewardsSummaryViewController;
 struct ScreenServices;
+struct SimpleReward;
 class ScreenshotViewController;
 class SettingsViewController;
 class StarUpViewController;
@@ -106,6 +108,8 @@ class StratoConquestFinishedRunPopupViewController;
 class StratoConquestMoreInfoPopupViewController;
 class StratoConquestTowerSelectionViewController;
 class StratoConquestViewController;
+class StratoCupEventDetailsPopupViewController;
+class StratoCupViewController;
 class SupplyRushPopupViewController;
 class TutorialViewController;
 class UpgradeItemViewController;
@@ -246,6 +250,7 @@ public:
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
         int totalLootboxAmount, bool speedUpAnimation);
     std::unique_ptr<RewardsSummaryViewController> CreateRewardsSummaryViewController(bool speedUpAnimation);
+    std::unique_ptr<RewardsSummaryViewController> CreateStratoConquestRewardsSummaryViewController();
 
     // Shop
 
@@ -267,6 +272,12 @@ public:
     std::unique_ptr<JetRushPopupViewController> CreateJetRushViewController();
     std::unique_ptr<BattleRushPopupViewController> CreateBattleRushPopupViewController();
     std::unique_ptr<SupplyRushPopupViewController> CreateSupplyRushPopupViewController();
+    std::unique_ptr<StratoCupViewController> CreateStratoCupViewController();
+    /// What counts for the cup in one game mode.
+    std::unique_ptr<StratoCupEventDetailsPopupViewController> CreateStratoCupEventDetailsPopupViewController(
+        const std::string& gameModeKey);
+    std::unique_ptr<RewardDetailsPopupViewController> CreateRewardDetailsPopupViewController(
+        const std::vector<SimpleReward>& rewards);
 
     // The conquest
 

@@ -74,6 +74,7 @@ void StratoConquestLootItem::PlayPunchAnimation() {
 // All of them
 
 void StratoConquestAccumulatedRewardsView::Describe(Engine::Fields& fields) {
+    fields("collectedText", collectedText)("nothingText", nothingText);
     fields("lootContainer", lootContainer)("lootItemTemplate", lootItemTemplate);
     fields("imageSoftCurrency", imageSoftCurrency)("imageHardCurrency", imageHardCurrency);
 }
@@ -85,6 +86,7 @@ StratoConquestLootItem& StratoConquestAccumulatedRewardsView::GetRewardItem(cons
     StratoConquestLootItem& item = *lootItemTemplate->Owner().Clone(lootContainer.Get()).Get<StratoConquestLootItem>();
     item.SetItemId(itemId);
     earnedRewardItems.emplace_back(&item);
+    ShowTitle();
     return item;
 }
 
@@ -102,6 +104,13 @@ void StratoConquestAccumulatedRewardsView::UpdateRewards(const StratoConquestRew
     }
     if (rewards.currencyRewards.hard > 0) add("hard", imageHardCurrency, rewards.currencyRewards.hard);
     if (rewards.currencyRewards.soft > 0) add("soft", imageSoftCurrency, rewards.currencyRewards.soft);
+    ShowTitle();
+}
+
+void StratoConquestAccumulatedRewardsView::ShowTitle() {
+    collectedText->Owner().SetActive(!earnedRewardItems.empty());
+    nothingText->Owner().SetActive(earnedRewardItems.empty());
+    lootContainer->SetActive(!earnedRewardItems.empty());
 }
 
 Engine::Vector3 StratoConquestAccumulatedRewardsView::GetRewardItemPosition(

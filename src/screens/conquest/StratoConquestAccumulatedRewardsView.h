@@ -65,6 +65,9 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
+    void ShowTitle();
+
+    Engine::Ref<Engine::Text> collectedText, nothingText;
     Engine::Ref<Engine::Entity> lootContainer;
     Engine::Ref<StratoConquestLootItem> lootItemTemplate;
     Engine::Sprite imageSoftCurrency{"icon-soft"}, imageHardCurrency{"icon-hard"};

@@ -14,14 +14,17 @@ void StratoConquestBriefingRow::Describe(Engine::Fields& fields) {
     fields("iconJackpot", iconJackpot)("iconSuperJackpot", iconSuperJackpot);
 }
 
-void StratoConquestBriefingRow::Setup(int index, const std::string& type) {
+void StratoConquestBriefingRow::Setup(int index, const std::string& type, Engine::Color color) {
     territoryIndex->SetText(std::to_string(index + 1));
     iconImage->SetPicture(type == StratoConquestTowerCache::TerritoryTypeSuperJackpot ? iconSuperJackpot : iconJackpot);
+    iconImage->SetColor(color);
     territoryType->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
         "stratoConquest_territoryType_" + type, Dravo::LocalizationPreprocess::AllUpperCase));
 }
 
-void StratoConquestBriefingView::Setup(const protos::StratoConquestTowerConfig& tower, int currentTerritory) {
+void StratoConquestBriefingView::Setup(const protos::StratoConquestTowerConfig& tower, int currentTerritory,
+                                       const TerritoryColors& newColors) {
+    colors = newColors;
     briefingRowsInfo.clear();
     for (int i = currentTerritory; i < tower.territories_size(); ++i) {
         const std::string type = tower.territories(i).type();
@@ -42,7 +45,7 @@ void StratoConquestBriefingView::ShowRow() {
     Owner().SetActive(!briefingRowsInfo.empty());
     if (briefingRowIndex >= briefingRowsInfo.size()) return;
     const Special& next = briefingRowsInfo[briefingRowIndex];
-    activeBriefingRow->Setup(next.territory, next.type);
+    activeBriefingRow->Setup(next.territory, next.type, colors.Of(next.type));
 }
 
 }  // namespace Stratolance

@@ -1,18 +1,13 @@
 #pragma once
 
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
-
-namespace protos {
-class StratoConquestTowerConfig;
-}
+#include "screens/conquest/StratoConquestMapView.h"
 
 namespace Stratolance {
 
 /// Names a special territory.
 class StratoConquestBriefingRow final : public Engine::Component {
 public:
-    void Setup(int index, const std::string& type);
+    void Setup(int index, const std::string& type, Engine::Color color);
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -24,7 +19,7 @@ private:
 /// Tells which special territory lies ahead.
 class StratoConquestBriefingView final : public Engine::Component {
 public:
-    void Setup(const protos::StratoConquestTowerConfig& tower, int currentTerritory);
+    void Setup(const protos::StratoConquestTowerConfig& tower, int currentTerritory, const TerritoryColors& newColors);
     /// The run goes on to this territory.
     void UpdateBriefingRow(int nextTerritory);
     void Describe(Engine::Fields& fields) override { fields("activeBriefingRow", activeBriefingRow); }
@@ -40,6 +35,7 @@ private:
     Engine::Ref<StratoConquestBriefingRow> activeBriefingRow;
     std::vector<Special> briefingRowsInfo;
     size_t briefingRowIndex = 0;
+    TerritoryColors colors;
 };
 
 }  // namespace Stratolance

@@ -92,7 +92,7 @@ private:
     Engine::Ref<Engine::Image> cardBack, cardBackIcon, itemImage, glowImage, glowWhite, shine;
     Engine::Ref<Engine::Text> itemName, itemAmount;
     Engine::Sprite cardBackCommon{"conquest-card"}, cardBackJackpot{"conquest-card-jackpot"},
-        cardBackSuperJackpot{"conquest-card-superjackpot"}, cardBackIconCommon{"symbol-16"},
+        cardBackSuperJackpot{"conquest-card-superjackpot"}, cardBackIconCommon{"symbol-2"},
         cardBackIconJackpot{"symbol-1"}, cardBackIconSuperJackpot{"symbol-5"}, imageSoftCurrency{"icon-soft"},
         imageHardCurrency{"icon-hard"};
 

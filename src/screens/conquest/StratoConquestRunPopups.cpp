@@ -116,7 +116,7 @@ void StratoConquestClaim::Run(ViewController& popup, Engine::Entity& content) {
                        room = Engine::Ref<Engine::Entity>(&content)](const Reward& reward) {
         if (!self || self->Dismissed()) return;
         if (reward.IsEmpty()) return PresentHangar(services);
-        auto summary = services.factory.CreateRewardsSummaryViewController(false);
+        auto summary = services.factory.CreateStratoConquestRewardsSummaryViewController();
         summary->SetRewards(reward);
         summary->AfterDismiss.Add([services, self] {
             // Unless everything is taken down.

@@ -36,7 +36,7 @@ void StratoConquestView::Setup(const protos::StratoConquestTowerConfig& tower, c
     exitButton->SetInteractable(false);
     mapView->Setup(tower, colors);
     indicatorRulerView->Setup(tower, colors);
-    briefingView->Setup(tower, run.territory);
+    briefingView->Setup(tower, run.territory, colors);
     StartRoutine(FinishRuler(run.territory));
     accumulatedRewardsView->UpdateRewards(collected, false);
     SetupState(tower, run);

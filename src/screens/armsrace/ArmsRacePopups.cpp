@@ -48,7 +48,17 @@ void ArmsRaceCalendarDailyEventView::Describe(Engine::Fields& fields) {
 
 void ArmsRaceCalendarPopupView::Describe(Engine::Fields& fields) {
     ArmsRacePopupView::Describe(fields);
-    fields("dailyEventsContainer", dailyEventsContainer)("dayTemplate", dayTemplate);
+    fields("scroll", scroll)("dailyEventsContainer", dailyEventsContainer)("dayTemplate", dayTemplate);
+}
+
+void ArmsRaceCalendarPopupView::OnEnable() {
+    ArmsRacePopupView::OnEnable();
+    StartRoutine(ScrollToToday());
+}
+
+Engine::Routine ArmsRaceCalendarPopupView::ScrollToToday() {
+    co_await Engine::NextFrame{};  // the days have their places
+    scroll->SetVerticalPosition(1 - shareOver);
 }
 
 static Engine::DateTime ToLocalTime(Engine::DateTime utc) {
@@ -63,7 +73,12 @@ void ArmsRaceCalendarDailyEventView::Add(const InnerEventInfo& event, const Inne
 }
 
 void ArmsRaceCalendarPopupView::Setup(const MetagameArmsRaceCache& race) {
-    for (auto& [date, events] : race.GetDailyInnerEvents()) {
+    const auto days = race.GetDailyInnerEvents();
+    const auto today = days.find(ToLocalTime(AppDateTime::UtcNow()).Date());
+    if (today != days.end() && days.size() > 1) {
+        shareOver = float(std::distance(days.begin(), today)) / float(days.size() - 1);
+    }
+    for (auto& [date, events] : days) {
         ArmsRaceCalendarDailyEventView& day = AddOfferCard(*dayTemplate, *dailyEventsContainer);
         day.eventDayText->SetText(date.ToString("MM.dd"));
         for (auto& [event, config] : events) {

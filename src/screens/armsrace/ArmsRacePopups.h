@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/ScrollArea.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "screens/armsrace/ArmsRaceActionView.h"
 #include "screens/armsrace/ArmsRaceMilestonesView.h"
@@ -81,8 +82,14 @@ public:
     /// Race by race, each under the day on which it begins.
     void SetupRaces(const MetagameArmsRaceCache& race, const ArmsRaceConfig& config);
     void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
 
 private:
+    Engine::Routine ScrollToToday();
+
+    Engine::Ref<Engine::ScrollArea> scroll;
+    /// Which part of the days is over, from 0 on the first to 1 on the last.
+    float shareOver = 0;
     Engine::Ref<Engine::Entity> dailyEventsContainer;
     Engine::Ref<ArmsRaceCalendarDailyEventView> dayTemplate;
 };

@@ -5,6 +5,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/SimpleReward.h"
 #include "data/economy/StoreItemMetadata.h"
+#include "data/events/ArmsRaceData.h"
 #include "engine/ui/Layout.h"
 #include "screens/common/TopBarViewController.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
@@ -128,7 +129,7 @@ void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward
             return;
         case RewardType::CONSUMABLE:
             if (auto* consumable = collections.consumables.GetById(reward.category)) {
-                card.Setup(*consumable, reward.amount, true);
+                card.Setup(*consumable, reward.amount, reward.category != ArmsRaceReward::milestoneScoreType);
             }
             return;
         case RewardType::PAINTJOB:

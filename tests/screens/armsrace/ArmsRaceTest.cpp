@@ -8,6 +8,7 @@
 #include "screens/armsrace/ArmsRaceViewController.h"
 #include "screens/armsrace/ClassicArmsRaceViewController.h"
 #include "screens/events/RewardDetailsPopupViewController.h"
+#include "screens/rewards/RewardsSummaryViewController.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -96,6 +97,8 @@ struct ArmsRaceScreenTest : ScreenTest {
         outer.set_outer_event_unique_id("this race");
         outer.set_outer_event_start_date(now - 1000);
         outer.set_outer_event_end_date(now + 9000);
+        outer.set_score(55);
+        Protocol::Set(*outer.mutable_milestones_claim_status(), int64_t(50), false);
         protos::InnerEventInfo& today = *outer.add_inner_event_infos();
         today.set_inner_event_id("day");
         today.set_inner_event_unique_id("today");
@@ -130,6 +133,24 @@ TEST_F(ArmsRaceScreenTest, ClaimsAReachedMilestoneOnceAndShowsWhatOthersBring) {
     ClickMilestone(2);
     Run(5);
     EXPECT_TRUE(world.FindFirst<RewardDetailsPopupView>());
+}
+
+TEST_F(ArmsRaceScreenTest, MilestonesOfTheWholeRacePayOverTheirPopup) {
+    Open();
+    world.FindFirst<ArmsRaceView>()->outerEventMilestoneButton->Click();
+    Run(5);
+    ArmsRaceOuterMilestonesPopupView* popup = world.FindFirst<ArmsRaceOuterMilestonesPopupView>();
+    ASSERT_TRUE(popup);
+    EventMilestoneCardView* card = popup->Owner().GetInChildren<EventMilestoneCardView>();
+    card->button->Click();
+    ASSERT_THAT(client.Routes(), ElementsAre("metagame.armsRaceHandler.claimMilestone"));
+    EXPECT_EQ(client.Argument<protos::ClaimArmsRaceMilestoneArgs>().inner_event_unique_id(), "");
+    protos::ClaimArmsRaceMilestoneResponse reply;
+    reply.mutable_rewards()->set_soft(100);
+    client.Answer(reply);
+    Run(5);
+    EXPECT_TRUE(world.FindFirst<RewardsSummaryView>());
+    EXPECT_TRUE(caches.armsRace->CurrentOuterEventInfo()->milestoneStatus.at(50));
 }
 
 TEST_F(ArmsRaceScreenTest, TheClassicPageHasAllOnOneScreen) {

@@ -44,20 +44,22 @@ void main() {
     if (pace <= 0) discard;
 
     float power = _Speedpercent, reach = length(_ObjectToWorld[2].xyz) / length(_ObjectToWorld[0].xyz);
+    float burning = smoothstep(0.45, 1.0, power);  // fuel behind the engine: only then it is fire
     float radii = length(ray * vec3(1, 1, reach * mix(0.25, 1, power * power))) * pace;
     vec3 light = vec3(0);
     float thick = 0;
     for (int i = 0; i < Steps; ++i) {
         vec3 p = eye + ray * (from + pace * (float(i) + 0.5));
-        float width = mix(0.62, 0.3, p.z), across = dot(p.xy, p.xy) / (width * width), left = 1 - p.z;
-        float core = exp(-across), flame = core * pow(left, 1.5);
+        float width = mix(0.7, 0.22, p.z), across = dot(p.xy, p.xy) / (width * width), left = 1 - p.z;
+        float core = exp(-across * (0.6 + across)), flame = core * left * mix(left, 1, 0.5 * burning);
         // Shock diamonds: bright knots along the middle, fewer towards the end.
-        float knots = pow(0.5 + 0.5 * cos(p.z * 40), 4) * core * core * left * power;
+        float knots = pow(0.5 + 0.5 * cos(p.z * 44), 3) * exp(-across * 3) * left * power;
         // What the nozzle's heat lights up around it.
-        float halo = 0.12 * exp(-dot(p.xy, p.xy) * 1.1 - p.z * reach * 0.8);
-        vec3 color = mix(vec3(0.3, 0.5, 1), vec3(1, 0.36, 0.07), smoothstep(0.0, 0.3, p.z * 0.5 + power * 0.5 - 0.2));
-        color = mix(color, vec3(1, 0.86, 0.66), clamp(flame * flame * power + knots, 0, 1)) * (1 + 1.5 * knots);
-        light += color * flame + vec3(1, 0.34, 0.1) * halo;
+        float halo = 0.07 * exp(-dot(p.xy, p.xy) * 1.3 - p.z * reach * 0.8);
+        vec3 color = mix(vec3(0.16, 0.36, 1), vec3(1, 0.3, 0.04), burning * smoothstep(0.02, 0.4, p.z + 0.1 * across));
+        color = mix(color, vec3(1, 0.9, 0.78), clamp(exp(-across * 5) * left * left * (0.35 + 0.5 * burning) + knots, 0, 1));
+        color *= 1 + 1.6 * knots;
+        light += color * flame + mix(vec3(0.2, 0.4, 1), vec3(1, 0.34, 0.1), burning) * halo;
         thick += flame + halo;
     }
     float opacity = 1 - exp(-thick * radii * mix(0.5, 1.5, power));

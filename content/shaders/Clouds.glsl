@@ -6,6 +6,8 @@ uniform vec4 _CloudInverseSize;   // with the thickening per metre
 // The picture of the clouds is drawn in squares, and only where there are any.
 uniform vec4 _TextureParams;  // width, height, then the noise's repetitions per pixel
 const float CloudTile = 16;
+// Metres up to which objects are cut out of the picture at the full size of the screen, for it shows their edges.
+const float CloudNear = 120;
 
 // Metres to where a cloud may begin, from anywhere.
 float ClearAir(vec3 world) {

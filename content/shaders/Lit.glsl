@@ -41,8 +41,9 @@ void main() {
     if (_PaintjobStr > 0) own.rgb = mix(own.rgb, texture(_Paintjob, uv * 2).rgb, own.a * _PaintjobStr);
     surface.color = ToLinear(own.rgb * _BaseColor.rgb * color.rgb);
     surface.normal = normalize(normal);
-    surface.smoothness = _Smoothness;
-    surface.metallic = _Metallic;
+    // Glass and polished metal are marked by the opacity of their faces.
+    surface.smoothness = mix(0.94, _Smoothness, color.a);
+    surface.metallic = mix(0.55, _Metallic, color.a);
     vec3 light = Shade(surface, world);
 #ifdef _EMISSION
     light += ToLinear(texture(_EmissionMap, uv).rgb) * _EmissionColor.rgb;

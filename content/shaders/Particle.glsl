@@ -6,6 +6,8 @@
 #pragma property _Brightness 1
 #pragma property _Softness 2
 #pragma property _FadeAtSea 0
+#pragma property _Ragged 0
+#pragma property _NoiseTex noise
 #pragma keywords _DISC _RIBBON
 #pragma queue 3000
 #pragma type Transparent
@@ -17,6 +19,8 @@ uniform vec4 _TintColor;
 uniform float _Brightness;
 uniform float _Softness;  // metres over which they fade before a surface
 uniform float _FadeAtSea;  // 1 for what rises from the water, which hides it without a soft edge
+uniform float _Ragged;  // how much the edges of a ribbon fray, as smoke does
+uniform sampler2D _NoiseTex;
 uniform sampler2D _CameraDepthTexture;
 VARYING vec3 world;
 VARYING vec2 uv;
@@ -44,6 +48,12 @@ void main() {
 #endif
 #ifdef _RIBBON
     float side = 1 - abs(uv.y * 2 - 1);
+    if (_Ragged > 0) {
+        // It hangs in the air, so its shape belongs to the place.
+        vec2 place = vec2(world.x + world.y * 0.6, world.z - world.y * 0.8);
+        float billows = texture(_NoiseTex, place * 0.021).b * 0.6 + texture(_NoiseTex, place * 0.083).b * 0.4;
+        side = clamp((side - (0.95 - billows) * 1.6 * _Ragged) * 1.6, 0, 1);
+    }
     seen.a *= side * (2 - side);
 #endif
     float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);

@@ -34,6 +34,10 @@ void main() {
         float low = max(1 - max(seen.y, 0) * 4, 0);
         low *= low;
         sky = mix(sky, Haze(seen), low * low);
+        // The disc outshines every colour that a picture can hold: to the power of 1024.
+        float shine = max(dot(seen, _SunDirection.xyz), 0);
+        for (int i = 0; i < 10; ++i) shine *= shine;
+        sky += _SunColor.rgb * (shine * 1.6);
     }
     result = vec4(sky, 1);
 }

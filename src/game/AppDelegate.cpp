@@ -5,6 +5,7 @@
 #include "core/quality/PerformanceEvents.h"
 #include "core/quality/QualitySystem.h"
 #include "core/ticks/TickSystem.h"
+#include "core/utilities/SceneNames.h"
 #include "engine/world/ComponentType.h"
 #include "game/GameReports.h"
 #include "game/RunRecord.h"
@@ -91,7 +92,7 @@ Engine::Task<> AppDelegate::InitializeGameMode() {
         co_return;
     }
     Dravo::PanicSystem::Initialize();
-    co_await GetWorld().GetScenes().Load("HangarScene");
+    co_await GetWorld().GetScenes().Load(Scenes::HangarScene);
     gameInitializer = std::make_unique<GameInitializer>(game);
     gameInitializer->Initialize();
 }

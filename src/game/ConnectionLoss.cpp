@@ -3,6 +3,7 @@
 
 #include "analytics/AnalyticsEvent.h"
 #include "core/IAppDelegate.h"
+#include "core/utilities/SceneNames.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
 #include "engine/device/Device.h"
@@ -29,7 +30,7 @@ constexpr float SecondsToRetry = 1;
 void GameInitializer::OnDisconnected() {
     if (requestors) requestors->OnDisconnect();
     // During a match nobody needs the metagame server; the way back to the hangar looks for it.
-    if (Engine::World::Current().GetScenes().Active().Name() == "HangarScene") MendConnection();
+    if (Engine::World::Current().GetScenes().Active().Name() == Scenes::HangarScene) MendConnection();
 }
 
 void GameInitializer::MendConnection() {
@@ -50,7 +51,7 @@ void GameInitializer::OnKicked() {
     const Engine::DateTime now = AppDateTime::UtcNow();
     const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
     if (!again) return TransparentReconnect();
-    if (Engine::World::Current().GetScenes().Active().Name() == "HangarScene") OfferRestart();
+    if (Engine::World::Current().GetScenes().Active().Name() == Scenes::HangarScene) OfferRestart();
 }
 
 void GameInitializer::TransparentReconnect() {

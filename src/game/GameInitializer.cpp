@@ -10,6 +10,7 @@
 #include "core/performance/Tessal.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "core/ticks/TickSystem.h"
+#include "core/utilities/SceneNames.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/OfferImpressionData.h"
@@ -61,7 +62,7 @@
 namespace Stratolance {
 namespace {
 
-constexpr const char* HangarScene = "HangarScene";
+using Scenes::HangarScene;
 
 // What the loading bar counts
 constexpr const char* ConnectionStep = "connection";

@@ -22,6 +22,11 @@ protos::ClanMember* StoredClan::FindMember(const std::string& playerId) {
     return nullptr;
 }
 
+bool StoredClan::HasApplied(const std::string& playerId) const {
+    return std::ranges::any_of(record.clan().members_applications(),
+                               [&](auto& one) { return one.player_id() == playerId; });
+}
+
 void StoredClan::AddMember(Account& player, int role) {
     protos::ClanMember& member = *Clan().add_members();
     member.set_player_id(player.Id());
@@ -56,6 +61,8 @@ protos::Clan StoredClan::DescribeFor(const std::string& playerId) const {
     protos::Clan clan = record.clan();
     clan.set_has_clan(true);
     clan.set_membership_count(clan.members_size());
+    // Wars are open to every clan here.
+    clan.set_eligible_until(UnixNow() + 7 * 24 * 3600);
     for (auto& member : *clan.mutable_members()) {
         if (member.player_id() == playerId) clan.set_is_owner_player(member.role_index() == OwnerRole());
         if (const Account* player = request.Find(member.player_id())) {

@@ -16,6 +16,7 @@ public:
     explicit operator bool() const { return !record.clan().id().empty(); }
     protos::Clan& Clan() { return *record.mutable_clan(); }
     protos::ClanMember* FindMember(const std::string& playerId);
+    bool HasApplied(const std::string& playerId) const;
     void AddMember(Account& player, int role);
     /// The last one closes the clan; another takes the place of an owner.
     void RemoveMember(const std::string& playerId);

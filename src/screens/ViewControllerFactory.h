@@ -94,12 +94,16 @@ class RankUpViewController;
 class RatingViewController;
 class RemoteConfigCollection;
 struct ReportInfo;
+class RewardDetailsPopupViewController;
 class RewardsSummaryViewController;
 struct ScreenServices;
+struct SimpleReward;
 class ScreenshotViewController;
 class SettingsViewController;
 class StarUpViewController;
 class StoreViewController;
+class StratoCupEventDetailsPopupViewController;
+class StratoCupViewController;
 class SupplyRushPopupViewController;
 class TutorialViewController;
 class UpgradeItemViewController;
@@ -244,6 +248,7 @@ public:
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
         int totalLootboxAmount, bool speedUpAnimation);
     std::unique_ptr<RewardsSummaryViewController> CreateRewardsSummaryViewController(bool speedUpAnimation);
+    std::unique_ptr<RewardsSummaryViewController> CreateStratoConquestRewardsSummaryViewController();
 
     // Shop
 
@@ -265,6 +270,12 @@ public:
     std::unique_ptr<JetRushPopupViewController> CreateJetRushViewController();
     std::unique_ptr<BattleRushPopupViewController> CreateBattleRushPopupViewController();
     std::unique_ptr<SupplyRushPopupViewController> CreateSupplyRushPopupViewController();
+    std::unique_ptr<StratoCupViewController> CreateStratoCupViewController();
+    /// What counts for the cup in one game mode.
+    std::unique_ptr<StratoCupEventDetailsPopupViewController> CreateStratoCupEventDetailsPopupViewController(
+        const std::string& gameModeKey);
+    std::unique_ptr<RewardDetailsPopupViewController> CreateRewardDetailsPopupViewController(
+        const std::vector<SimpleReward>& rewards);
 
     // Battle pass
 

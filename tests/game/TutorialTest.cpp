@@ -10,8 +10,10 @@
 #include "match/control/client/ClientData.h"
 #include "match/hud/controls/LeverSystem.h"
 #include "match/hud/intro/TimerView.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
 #include "match/tutorial/TutorialController.h"
 #include "match/tutorial/views/TutorialEndView.h"
+#include "match/tutorial/views/TutorialLockMissileView.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/customization/CustomizationView.h"
 #include "screens/hangar/HangarViewController.h"
@@ -19,11 +21,13 @@
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/onboarding/DialogViewController.h"
 #include "screens/onboarding/OnboardingController.h"
+#include "screens/profile/ChangeNameViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/tutorial/TutorialLayers.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "ui/framework/SceneWireframe.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
 using namespace Stratolance::Match;
@@ -74,6 +78,25 @@ protected:
         auto* drone = world->FindFirst<DroneHealthSystem>();
         return drone ? drone->Owner().Position() : place("Course/Drone again");
     }
+    /// The same with nothing but a gamepad.
+    void FlyByGamepad(Vector3 goal) {
+        const Engine::Entity& jet = Lesson()->PlayerJetComponent().Owner();
+        const Vector3 way = Normalized(goal - jet.Position());
+        auto tilt = [this](Engine::GamepadStick stick, Engine::Vector2 value) {
+            Engine::Input::Of(*world).Queue().Push(Engine::GamepadStickMove{1, stick, value});
+        };
+        auto press = [this](Engine::GamepadButton button, bool down) {
+            Engine::Input::Of(*world).Queue().Push(Engine::GamepadButtonChange{1, button, down ? 1.0f : 0.0f});
+        };
+        const Engine::Vector2 stick = Engine::Vector2{Dot(way, jet.Right()), Dot(way, jet.Up())} * 8;
+        tilt(Engine::GamepadStick::LeftStick, Length(stick) > 1 ? Normalized(stick) : stick);
+        const bool hurries = IsAt("SecondRingLever") || IsAt("TargetApproximation");
+        tilt(Engine::GamepadStick::RightStick, {0, hurries ? 1.0f : 0.0f});
+        const bool tap = frame % 10 < 5;
+        press(Engine::GamepadButton::South, tap);
+        press(Engine::GamepadButton::Left, tap);
+        press(Engine::GamepadButton::RightTrigger, tap && IsAt("MissileLaunch"));
+    }
     /// Holds the keys that turn the jet's nose towards a place, and taps those that a screen may wait for.
     void Fly(Vector3 goal) {
         const Engine::Entity& jet = Lesson()->PlayerJetComponent().Owner();
@@ -99,13 +122,30 @@ protected:
         }
         return reached();
     }
+    static std::string TextsOf(Engine::Component& view) {
+        std::string texts;
+        for (auto* text : view.Owner().GetAllInChildren<Engine::Text>()) texts += text->GetText() + "\n";
+        return texts;
+    }
     std::string Said() {
         auto* dialog = world->FindFirst<DialogView>();
-        std::string said;
-        if (!dialog) return said;
-        for (auto* text : dialog->Owner().GetAllInChildren<Engine::Text>()) said += text->GetText() + "\n";
-        return said;
+        return dialog ? TextsOf(*dialog) : "";
     }
+    void Wait(float seconds) {
+        RunUntil([] { return false; }, seconds);
+    }
+    void Tap(Key key) {
+        for (bool down : {true, false}) {
+            Press(key, down);
+            Wait(0.05f);
+        }
+    }
+    /// Says yes to everything.
+    void Agree() {
+        Press(Key::Enter, false);
+        Press(Key::Space, frame % 10 < 5);
+    }
+    static ActionMap Controls() { return ControllerInputManager::Instance()->CurrentActionMap(); }
     Engine::Button* SkipButton() {
         auto* view = world->FindFirst<TutorialSkipButtonView>();
         return view ? view->Owner().GetInChildren<Engine::Button>() : nullptr;
@@ -134,6 +174,77 @@ TEST_F(TutorialTest, TeachesToFlyAndLeadsToTheHangar) {
     EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, [this] { Press(Key::Enter, frame % 20 == 0); }));
 }
 
+TEST_F(TutorialTest, NeedsNothingButAGamepad) {
+    Engine::Input::Of(*world).Queue().Push(Engine::GamepadAdded{{.id = 1, .family = Engine::GamepadFamily::Xbox}});
+    auto fly = [this] { FlyByGamepad(Goal()); };
+    auto over = [this] { return Lesson() && Lesson()->State() == TutorialStates::EndTutorial; };
+    ASSERT_TRUE(RunUntil(over, 300, fly)) << StepName();
+    EXPECT_TRUE(RunUntil([this] { return record.restart; }, 10, fly));
+}
+
+TEST_F(TutorialTest, StandsStillWhileThePlayerIsAway) {
+    ASSERT_TRUE(RunUntil([this] { return !Said().empty(); }, 60, [this] { Agree(); }));
+    Press(Key::Space, false);
+    Wait(1);
+    const std::string said = Said();
+    Tap(Key::Escape);
+    auto* popup = world->FindFirst<GenericPopupView>();
+    ASSERT_TRUE(popup);
+    EXPECT_THAT(TextsOf(*popup), testing::HasSubstr("QUIT"));
+    const double before = world->Time().Now();
+    Wait(1);
+    Tap(Key::LeftArrow);
+    Tap(Key::Enter);  // the button, not the next line behind it
+    EXPECT_EQ(world->Time().Now(), before);
+    ASSERT_TRUE(RunUntil([this] { return !world->FindFirst<GenericPopupView>(); }, 5));
+    EXPECT_EQ(Said(), said);
+    EXPECT_EQ(Controls(), ActionMap::Dialogue);
+    Tap(Key::Enter);
+    EXPECT_NE(Said(), said);
+
+    auto fly = [this] { Fly(Goal()); };
+    ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, fly));
+    const Engine::Entity& jet = Lesson()->PlayerJetComponent().Owner();
+    const Vector3 place = jet.Position();
+    world->OnFocus(false);
+    Wait(3);
+    EXPECT_LT(Distance(jet.Position(), place), 20);
+    world->OnFocus(true);
+    EXPECT_TRUE(RunUntil([this] { return IsAt("SecondRingLever"); }, 60, fly));
+}
+
+TEST_F(TutorialTest, JudgesOnlyMissilesThatWereLaunched) {
+    ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, [this] { Fly(Goal()); }));
+    for (const char* section : {"SecondRingLever", "TargetApproximation"}) {
+        Lesson()->SkipToNextCheckpoint();
+        ASSERT_TRUE(RunUntil([&] { return IsAt(section); }, 30, [this] { Agree(); })) << section;
+    }
+    auto follow = [this] {
+        Fly(Goal());
+        Press(Key::E, false);
+    };
+    ASSERT_TRUE(RunUntil([this] { return IsAt("MissileLaunch"); }, 60, follow));
+    for (int press = 0; press < 3; ++press) world->FindFirst<GameplayView>()->OnMissileButtonPressed();
+    auto* missiles = Lesson()->PlayerJetComponent().Get<JetMissileSystem>();
+    const Missile kind;
+    MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
+    missile.config = &kind;
+    missiles->OnShot(missile, 0);
+    missiles->OnMissed(nullptr, false);
+    EXPECT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 3));
+
+    // What is run through on the way to a later section leaves nothing behind.
+    ASSERT_TRUE(RunUntil([this] { return !Said().empty(); }, 5));
+    Tap(Key::Tab);
+    EXPECT_EQ(Said(), "");
+    EXPECT_EQ(Controls(), ActionMap::Gameplay);
+    ASSERT_TRUE(RunUntil([this] { return IsAt("MachineGunTargets"); }, 30, [this] { Agree(); }));
+    EXPECT_EQ(Controls(), ActionMap::Gameplay);
+    for (auto* button : world->FindFirst<TutorialLockMissileView>()->Owner().GetAllInChildren<Engine::Button>()) {
+        EXPECT_FALSE(button->Owner().ActiveInHierarchy());
+    }
+}
+
 TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
     auto fly = [this] { Fly(Goal()); };
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 60, fly));
@@ -147,6 +258,8 @@ TEST_F(TutorialTest, LetsWhoFailsTryAgainOrSkip) {
     EXPECT_EQ(StepName(), "FirstRingAnalogStick");
     ASSERT_TRUE(SkipButton());
     ASSERT_TRUE(RunUntil([this] { return IsAt("FirstRing"); }, 30, fly));
+    // Who skips while he looks at his next wreck isn't brought back to it.
+    ASSERT_TRUE(RunUntil([this] { return Lesson()->State() == TutorialStates::Idle; }, 60, dive));
     ASSERT_TRUE(SkipButton());
     SkipButton()->Click();
     auto* lever = world->FindFirst<LeverSystem>(true)->Get<Engine::RectTransform>();
@@ -173,7 +286,11 @@ class IntroductionTest : public TutorialTest {
 protected:
     IntroductionTest() { EnvPlayerPrefs::FinishedOfflineTutorial = true; }
     bool Ends(const char* step) {
-        auto tap = [this] { Press(Key::Space, frame % 20 < 10); };
+        auto tap = [this] {
+            Press(Key::Space, frame % 20 < 10);
+            // He keeps the name that he has.
+            if (auto* name = world->FindFirst<ChangeNameView>()) name->closeButton->Click();
+        };
         auto ended = [&] {
             tap();
             auto* onboarding = OnboardingController::Instance();

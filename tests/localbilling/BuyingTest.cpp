@@ -8,7 +8,11 @@
 #include "libs/logging/EngineLogger.h"
 #include "localbilling/LocalBilling.h"
 #include "localserver/LocalServer.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/inbox/MetagameInboxCache.h"
+#include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/AuthFile.h"
@@ -118,6 +122,49 @@ TEST(Buying, BringsWhatWasPaidForOnce) {
     again.world.RunFor(0.5);
     EXPECT_EQ(again.Gold(), gold);
     EXPECT_TRUE(again.caches.player->HasDivAduzPass());
+}
+
+/// What the game shows after each purchase is what the server keeps of it.
+TEST(Buying, BringsEverythingThatIsSold) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    const auto possessions = [](BuyingGame& game) {
+        std::map<std::string, int64_t> all{{"hard", game.Gold()}, {"soft", game.caches.player->SoftCurrency()}};
+        for (auto& [id, amount] : game.caches.consumables->Inventory()) {
+            if (amount > 0) all[id] = amount;
+        }
+        for (auto& aircraft : game.caches.aircrafts->OwnedAircrafts()) all[aircraft.aircraftId] = 1;
+        return all;
+    };
+    std::map<std::string, int64_t> shown;
+    {
+        BuyingGame game(folder.path, server);
+        std::vector<std::string> sold;
+        for (auto& [id, product] : game.caches.purchasableItems->StoreItems()->iaps) sold.push_back(id);
+        for (auto& [id, product] : game.caches.purchasableItems->StoreItems()->offers) sold.push_back(id);
+        ASSERT_GT(sold.size(), 15u);
+        for (const std::string& id : sold) {
+            const StorePurchase bought = game.Buy(id);
+            EXPECT_FALSE(bought.error) << id << ": " << bought.error->ToString();
+        }
+        shown = possessions(game);
+    }
+    BuyingGame again(folder.path, server);
+    again.world.RunFor(0.5);
+    EXPECT_EQ(possessions(again), shown);
+}
+
+/// A membership may be the first purchase too.
+TEST(Buying, SendsTheWelcomeGiftOfAMember) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+    ASSERT_TRUE(game.caches.inbox->Dirty());
+    game.requestors.inbox->GetAll();
+    Support::RunUntil(game.world, [&] { return !game.caches.inbox->InboxMessages().empty(); });
+    EXPECT_EQ(game.caches.inbox->InboxMessages()[0].title, "firstPurchaseBonusTitle");
+    EXPECT_GT(game.caches.inbox->InboxMessages()[0].rewards.currency.hard, 0);
 }
 
 /// Whenever the game ends after the player has paid, the next run brings what he paid for, and no more.

@@ -166,7 +166,10 @@ TEST_F(MatchTest, ClansFightByTheCalendar) {
     protos::CreateClanArgs clan;
     clan.set_name("Aces");
     clan.set_tag("ACE");
-    ASSERT_EQ(client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan).error_code(), "");
+    clan.set_allow_application(true);
+    const auto founded = client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan);
+    ASSERT_EQ(founded.error_code(), "");
+    EXPECT_GT(founded.clan().members_applications_size(), 0);
     auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
     EXPECT_EQ(war.status(), "none");
     EXPECT_GT(war.start_date(), now);

@@ -10,6 +10,7 @@
 #pragma keywords _LAYERCOUNT_ONE _LAYERCOUNT_TWO _LAYERCOUNT_THREE _LAYERCOUNT_FOUR
 #pragma keywords _COLORMAPMODE_OFF _COLORMAPMODE_TINT _COLORMAPMODE_REPLACE
 #pragma keywords _CONTROLMAP _HEIGHT_LAYER _LIGHT_MAP _RECEIVE_SHADOWS_OFF _ENVIRONMENTREFLECTIONS_OFF _SPECULARHIGHLIGHTS_OFF
+#pragma keywords _DITHERED_DEPTH_BLEND
 #ifdef _RECEIVE_SHADOWS_OFF
 #undef _SUN_SHADOW
 #undef _SHADOW_PROBE
@@ -171,7 +172,6 @@ vec4 GroundLight(vec3 world, vec3 normal, vec2 uv) {
 VARYING vec3 world;
 #ifdef _LIGHT_MAP
 VARYING vec4 haze;
-VARYING vec4 place;  // on the map, and in the grain
 VARYING float near;
 #elif !defined(_PIXEL_NORMALS)
 VARYING vec3 normal;
@@ -183,10 +183,6 @@ out float gl_CullDistance[1];
 void main() {
     world = TerrainPosition(gl_VertexID, gl_InstanceID);
 #ifdef _LIGHT_MAP
-    vec2 uv = TerrainUv(world);
-    // Cliffs take their grain from the side.
-    bool level = TerrainNormal(uv).y > 0.62;
-    place = vec4(uv, (level ? world.xz : vec2(world.x - world.z, world.y * 1.4)) * _Layer1_TerrainMap_ST.xy);
     near = max(1 - distance(world, _CameraPosition.xyz) / 900, 0);
     haze = vec4(Haze(normalize(world - _CameraPosition.xyz)), FogShare(world));
 #elif !defined(_PIXEL_NORMALS)
@@ -197,19 +193,38 @@ void main() {
 }
 #pragma fragment
 out vec4 result;
+#ifdef _DITHERED_DEPTH_BLEND
+// Land that is drawn over other things dissolves where they lie close behind it.
+uniform sampler2D _CameraDepthTexture;
+uniform float _DitheredDepthBlendRange;
+void Dissolve() {
+    float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r) - LinearDepth(gl_FragCoord.z);
+    if (behind > 0 && behind < _DitheredDepthBlendRange * Random(gl_FragCoord.xy)) discard;
+}
+#else
+void Dissolve() {}
+#endif
 #ifdef _LIGHT_MAP
 uniform sampler2D _LightMap;
 void main() {
-    vec4 baked = texture(_LightMap, place.xy);
+    Dissolve();
+    vec4 baked = texture(_LightMap, TerrainUv(world));
     vec3 light = baked.rgb * baked.rgb * BrightestGround;
-    // Grain that is too small for the picture, with slopes that the sun meets. Stones and tufts for those who fly low.
-    vec3 grain = texture(_Layer1_TerrainMap, place.zw).rgb - 0.5;
-    grain += (texture(_Layer1_TerrainMap, place.zw * 7.3).rgb - 0.5) * near;
-    light *= 1 + grain.b * 0.5 + dot(grain.rg, _SunDirection.xz) * (baked.a * 1.2);
+    // Grain that is too small for the picture, with slopes that the sun meets. Cliffs take it from the side that they face.
+    vec3 facing = abs(cross(dFdx(world), dFdy(world)));
+    vec4 place = facing.y * 1.3 > max(facing.x, facing.z) ? vec4(world.xz, _SunDirection.xz)
+                 : facing.x > facing.z                    ? vec4(world.zy, _SunDirection.zy)
+                                                          : vec4(world.xy, _SunDirection.xy);
+    place.xy *= _Layer1_TerrainMap_ST.xy;
+    vec3 grain = texture(_Layer1_TerrainMap, place.xy).rgb - 0.5;
+    // Stones and tufts for those who fly low
+    grain += (texture(_Layer1_TerrainMap, place.xy * 7.3).rgb - 0.5) * near;
+    light *= max(1 + grain.b * 1.2 + dot(grain.rg, place.zw) * (baked.a * 2.4), 0.2);
     result = vec4(mix(light, haze.rgb, haze.a), 1);
 }
 #else
 void main() {
+    Dissolve();
     vec2 uv = TerrainUv(world);
 #ifdef _PIXEL_NORMALS
     vec3 normal = TerrainNormal(uv);

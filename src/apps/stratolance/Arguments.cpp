@@ -22,6 +22,7 @@ const char* Arguments::Usage() {
   --events FILE          write there what the game reports about itself, a line for each event
   --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder;
                          F12 opens the debug options
+  --report-profile FILE  tell from such a file which frames were slow, and why
   --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
   --seed N               the same random numbers in every run
   --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one
@@ -84,6 +85,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.events = value();
         } else if (option == "--tutorial") {
             result.tutorial = true;
+        } else if (option == "--report-profile") {
+            result.profileToReport = value();
         } else if (option == "--profile") {
             result.profile = true;
         } else if (option == "--seed") {

@@ -21,6 +21,8 @@ struct Arguments {
     int width = 1280, height = 720;
     std::filesystem::path content, data;
     bool profile = false;
+    /// One that was written earlier, to be explained.
+    std::filesystem::path profileToReport;
     /// Who has never flown learns it first. A game in a window does so anyway.
     bool tutorial = false;
     /// Where the analytics events go; empty: nowhere.

@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <fstream>
 #include <exception>
 #include <random>
 
@@ -6,7 +7,9 @@
 #include "apps/stratolance/Arguments.h"
 #include "apps/stratolance/LinkSocket.h"
 #include "apps/stratolance/SignIn.h"
+#include "core/performance/ProfileReport.h"
 #include "core/performance/TessalStreamers.h"
+#include "core/utilities/SceneNames.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
 #include "engine/generate/KeptPictures.h"
@@ -49,7 +52,7 @@ WorldOptions OptionsOf(const Arguments& arguments) {
 
 /// A scene of the content, or one that a component of that name builds.
 Task<> LoadScene(World& world, const std::string& name) {
-    if (name == "MatchScene" || name == "TutorialScene") {
+    if (name == Stratolance::Scenes::MatchScene || name == Stratolance::Scenes::TutorialScene) {
         throw std::invalid_argument(name + " needs a match, which only a player in the hangar can begin");
     }
     const ComponentType* type = ComponentType::Find(name);
@@ -169,12 +172,20 @@ int PrintConfiguration(const Arguments& arguments) {
     return 0;
 }
 
+int PrintProfile(const Arguments& arguments) {
+    std::ifstream readings(arguments.profileToReport, std::ios::binary);
+    if (!readings) throw std::runtime_error(arguments.profileToReport.string() + " can't be read");
+    std::fputs(Stratolance::ReportProfile(readings).c_str(), stdout);
+    return 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     try {
         Arguments arguments = Arguments::Parse(argc, argv);
         if (arguments.help) return std::fputs(Arguments::Usage(), stdout) < 0;
+        if (!arguments.profileToReport.empty()) return PrintProfile(arguments);
         return arguments.configuration.empty() ? Play(arguments) : PrintConfiguration(arguments);
     } catch (const std::invalid_argument& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Arguments::Usage());

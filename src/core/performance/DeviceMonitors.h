@@ -52,7 +52,8 @@ private:
 /// The share of frames that took too long.
 class SlowSessionMonitor {
 public:
-    SlowSessionMonitor(const SegmentedFrameTimer& timer, float threshold) : timer(timer), slowSessionThreshold(threshold) {}
+    SlowSessionMonitor(const SegmentedFrameTimer& timer, float threshold)
+        : timer(timer), slowSessionThreshold(threshold) {}
     void Update();
     float GetSlowSessionPercentile() const { return float(slowSessionFrameCount) / float(sampleCount); }
 

@@ -16,8 +16,10 @@ int PlaceIn(const std::vector<Engine::LoopSystem>& current, const PlayerLoopInse
     auto found = std::find_if(current.begin(), current.end(),
                               [&](const Engine::LoopSystem& one) { return one.id == data.referenceSystem; });
     if (found != current.end()) return int(found - current.begin()) + after;
-    Engine::Log(Engine::LogLevel::Warning, Engine::Format("InsertPlayerLoopSystems: system {0} not found. System {1} will be placed at the {2} of the list",
-                       data.referenceSystem.name(), data.system.id.name(), after ? "end" : "beginning"));
+    Engine::Log(Engine::LogLevel::Warning,
+                Engine::Format(
+                    "InsertPlayerLoopSystems: system {0} not found. System {1} will be placed at the {2} of the list",
+                    data.referenceSystem.name(), data.system.id.name(), after ? "end" : "beginning"));
     return after ? int(current.size()) : 0;
 }
 }  // namespace

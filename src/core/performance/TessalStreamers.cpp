@@ -9,7 +9,6 @@
 
 namespace Stratolance {
 namespace {
-constexpr char DataByte = 0, MarkerByte = 1;
 constexpr float LinePitch = 34, LineHeight = 24;
 const Engine::RegisterComponents<TessalDebugStreamer, TessalProfilingStreamer> registered;
 
@@ -20,9 +19,13 @@ void WriteNumber(std::ofstream& file, T value) {
 }
 }  // namespace
 
-void TessalDebugStreamer::OnCreate() { Tessal::AddStreamer(*this); }
+void TessalDebugStreamer::OnCreate() {
+    Tessal::AddStreamer(*this);
+}
 
-void TessalDebugStreamer::OnDestroy() { Tessal::RemoveStreamer(*this); }
+void TessalDebugStreamer::OnDestroy() {
+    Tessal::RemoveStreamer(*this);
+}
 
 void TessalDebugStreamer::AddFloat(const ITessalLogger& logger, float reading) {
     for (auto& latest : latestReadings) {
@@ -44,7 +47,9 @@ void TessalDebugStreamer::OnPanel(Engine::DebugWidgets& gui) {
     const auto lines = markers.size() + latestReadings.size() + 2;
     gui.Box({0, 0, width, float(lines) * LinePitch + 20}, {0.25f, 0.25f, 0.25f, 0.75f});
     float y = 10;
-    auto line = [&](float x, float lineWidth, std::string_view text) { gui.Label({x, y, lineWidth, LineHeight}, text); };
+    auto line = [&](float x, float lineWidth, std::string_view text) {
+        gui.Label({x, y, lineWidth, LineHeight}, text);
+    };
     line(5, width, "Markers");
     for (auto& marker : markers) y += LinePitch, line(5, width, marker);
     y += LinePitch;
@@ -84,6 +89,15 @@ void TessalProfilingStreamer::PreTessalTick() {
     readingsWriter.put(DataByte);
 }
 
+void TessalProfilingStreamer::StartMarker(const std::string& name) {
+    activeMarkers.push_back(name);
+    ToggleMarker(name);
+}
+
+void TessalProfilingStreamer::StopMarker(const std::string& name) {
+    if (std::erase(activeMarkers, name)) ToggleMarker(name);
+}
+
 void TessalProfilingStreamer::ToggleMarker(const std::string& name) {
     if (layoutWritten) {
         WriteMarker(name);
@@ -92,7 +106,9 @@ void TessalProfilingStreamer::ToggleMarker(const std::string& name) {
     }
 }
 
-void TessalProfilingStreamer::AddFloat(const ITessalLogger&, float reading) { WriteNumber(readingsWriter, reading); }
+void TessalProfilingStreamer::AddFloat(const ITessalLogger&, float reading) {
+    WriteNumber(readingsWriter, reading);
+}
 
 void TessalProfilingStreamer::WriteMarker(const std::string& name) {
     readingsWriter.put(MarkerByte);

@@ -36,11 +36,13 @@ public:
     void OnDestroy() override;
     void OnPanel(Engine::DebugWidgets& gui) override;
 
+    static constexpr char DataByte = 0, MarkerByte = 1;
+
     void RecordDataLayout(std::span<const std::unique_ptr<ITessalLogger>> loggers);
 
     void AddFloat(const ITessalLogger& logger, float reading) override;
-    void StartMarker(const std::string& name) override { ToggleMarker(name); }
-    void StopMarker(const std::string& name) override { ToggleMarker(name); }
+    void StartMarker(const std::string& name) override;
+    void StopMarker(const std::string& name) override;
     void PreTessalTick() override;
 
 private:
@@ -50,6 +52,8 @@ private:
 
     std::ofstream readingsWriter;
     bool layoutWritten = false;
+    /// Starts and stops look alike in the file, so what never started must not stop.
+    std::vector<std::string> activeMarkers;
     /// Those that changed before the monitor knew its loggers.
     std::vector<std::string> earlyMarkers;
 };

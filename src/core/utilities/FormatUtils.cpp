@@ -17,6 +17,10 @@ using Engine::TimeSpan;
 
 namespace {
 
+const Engine::NumberCulture& LocalNumbers() {
+    return Engine::NumberCulture::Of(FormatUtils::LocalCultureInfo());
+}
+
 std::string InWords(TimeSpan time, int precision) {
     return Engine::Humanize(time, FormatUtils::LocalCultureInfo(),
                             {.precision = precision, .largest = Engine::TimeUnit::Day, .separator = " "});
@@ -34,12 +38,13 @@ std::string FormatUtils::LocalCultureInfo() {
 }
 
 std::string FormatUtils::FormatInteger(FormatValue value) {
-    return value.ToString("N0");
+    return value.ToString("N0", LocalNumbers());
 }
 
 std::string FormatUtils::FormatDecimal(FormatValue value, int digitsBeyondDecimalPoint) {
     return value.ToString(digitsBeyondDecimalPoint < 1 ? "0"
-                                                       : "0." + std::string(size_t(digitsBeyondDecimalPoint), '#'));
+                                                       : "0." + std::string(size_t(digitsBeyondDecimalPoint), '#'),
+                          LocalNumbers());
 }
 
 std::string FormatUtils::FormatPowerOfThousandIntegerShort(int64_t value, int numberOfDecimalPlaces,
@@ -58,7 +63,7 @@ std::string FormatUtils::FormatPowerOfThousandIntegerShort(int64_t value, int nu
     std::string form = numberOfDecimalPlaces < 1 ? "N0"
                        : ignoreZerosToTheRight   ? "0." + std::string(size_t(numberOfDecimalPlaces), '#')
                                                  : "F" + digits;
-    return FormatValue(double(value) / double(unit)).ToString(form) + Suffixes[power];
+    return FormatValue(double(value) / double(unit)).ToString(form, LocalNumbers()) + Suffixes[power];
 }
 
 std::string FormatUtils::DecimalToPercentage(double value) {

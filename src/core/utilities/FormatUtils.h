@@ -11,11 +11,10 @@ namespace Stratolance {
 
 struct Reward;
 
-/// Turns numbers, times and rewards into texts for the player. Digits are grouped as in 1,234.5 everywhere; only words
-/// follow the selected language.
+/// Turns numbers, times and rewards into texts for the player, written as the selected language does.
 namespace FormatUtils {
 
-/// Of the selected language; humanized texts are written by its rules.
+/// Of the selected language; numbers and humanized texts are written by its rules.
 std::string LocalCultureInfo();
 
 // Numbers

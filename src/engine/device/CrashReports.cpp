@@ -67,9 +67,11 @@ void WriteCrashReports(const std::filesystem::path& folder) {
 
     void* first[1];
     backtrace(first, 1);           // loads what it needs while that is allowed
-    static char stack[64 * 1024];  // for when the main thread has used up its own
-    stack_t alternative{.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof stack};
-    ::sigaltstack(&alternative, nullptr);
+    if (::gettid() == ::getpid()) {
+        static char stack[64 * 1024];  // for when the main thread has used up its own
+        stack_t alternative{.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof stack};
+        ::sigaltstack(&alternative, nullptr);
+    }
     struct sigaction action {};
     action.sa_handler = Report;
     action.sa_flags = SA_ONSTACK | SA_NODEFER;

@@ -14,7 +14,7 @@ Vector3 Blade::At(float along, float across, float side) const {
 void Blade::AddTo(MeshBuilder& builder, float fromAlong, float toAlong, float fromAcross, float toAcross,
                   bool coarse) const {
     std::vector<float> cuts{fromAcross};
-    for (float cut : {0.1f, 0.4f, 0.7f}) {
+    for (float cut : {0.1f, 0.4f, Hinge}) {
         if (coarse && cut != 0.4f) continue;
         if (cut > fromAcross + 0.02f && cut < toAcross - 0.02f) cuts.push_back(cut);
     }

@@ -7,6 +7,9 @@ namespace Engine {
 /// A wing, tail or fin: its leading edge at the root and at the tip, and the length of the chord there. The chord runs
 /// back.
 struct Blade {
+    /// Where flaps and rudders begin, across. Every blade has an edge there, so that no gap opens beside them.
+    static constexpr float Hinge = 0.76f;
+
     Vector3 root, tip;
     float rootChord = 1, tipChord = 1;
     /// In chords.

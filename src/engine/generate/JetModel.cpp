@@ -15,6 +15,9 @@ namespace {
 
 constexpr Vector3 Back{0, 0, -1};
 
+/// The less opaque a face's colour is, the more it mirrors.
+constexpr Color Polished{1, 1, 1, 0};
+
 /// The faces of one part, by what they are made of.
 struct Pieces {
     MeshBuilder skin;
@@ -47,7 +50,7 @@ public:
 
 private:
     float Z(float place) const { return r.length * (0.5f - place); }
-    int Around() const { return level == 0 ? 20 : level == 1 ? 12 : 8; }
+    int Around() const { return level == 0 ? 18 : level == 1 ? 12 : 8; }
 
     // Shapes around the length
 
@@ -71,19 +74,21 @@ private:
 
     float CanopyEnd() const { return r.canopyPlace + r.canopyLength; }
 
+    /// Between two engines the body ends as a flat tail; before a single one it narrows into its duct.
+    float Thinning(float place) const { return 1 - (r.engines > 1 ? 0.9f : 0.6f) * SmoothStep(0.58f, 0.96f, place); }
     float BodyWidth(float place) const {
         float nose = 1 - Stable::Pow(1 - Clamp01(place / 0.34f), 1.9f);
-        return r.bodyWidth / 2 * nose * (1 - 0.62f * SmoothStep(0.58f, 0.97f, place));
+        return r.bodyWidth / 2 * nose * (1 - (r.engines > 1 ? 0.4f : 0.62f) * SmoothStep(0.58f, 0.97f, place));
     }
     float BodyTop(float place) const {
         float nose = 1 - Stable::Pow(1 - Clamp01(place / 0.36f), 1.7f);
         float spine = r.canopyHeight * 0.62f * SmoothStep(r.canopyPlace + r.canopyLength * 0.45f, CanopyEnd(), place) *
                       (1 - SmoothStep(CanopyEnd() + 0.06f, 0.86f, place));
-        return r.bodyHeight * 0.46f * nose * (1 - 0.55f * SmoothStep(0.6f, 0.97f, place)) + spine;
+        return r.bodyHeight * 0.46f * nose * Thinning(place) + spine;
     }
     float BodyBottom(float place) const {
         float nose = 1 - Stable::Pow(1 - Clamp01(place / 0.3f), 1.8f);
-        return r.bodyHeight * 0.5f * nose * (1 - 0.6f * SmoothStep(0.5f, 0.97f, place));
+        return r.bodyHeight * 0.5f * nose * Thinning(place);
     }
 
     void Fuselage(Pieces& body) const {
@@ -92,32 +97,41 @@ private:
         std::vector<std::vector<Vector3>> rings;
         for (size_t i = 0; i < std::size(Places); ++i) {
             if (level == 2 && i % 3 != 0 && i + 1 != std::size(Places)) continue;
+            if (r.engines == 1 && Places[i] > 0.92f) continue;  // it would plug the nozzle
             float place = Places[i], droop = -0.16f * r.bodyHeight * (1 - SmoothStep(0, 0.3f, place));
             rings.push_back(Ring({0, droop, Z(place)}, BodyWidth(place), BodyTop(place), BodyBottom(place), r.chine));
         }
         body.skin.Loft(rings, true, true);
+        if (level > 0 || r.stores == 0) return;
+        // The probe before the nose.
+        const Vector3 tip{0, -0.16f * r.bodyHeight, Z(0)};
+        auto probe = [&](float ahead, float radius) {
+            return RoundedRing(tip + Vector3::Forward * ahead, radius, radius, 0, 4);
+        };
+        body.materials[JetSkin::Metal].Loft({probe(-0.1f, 0.035f), probe(0.85f, 0.014f)}, false, true);
     }
 
     std::vector<Vector3> CanopyRing(float t, float grown = 0) const {
         float place = r.canopyPlace + r.canopyLength * t;
-        float rise = t < 0.36f ? Stable::Pow(Stable::Sin(t / 0.36f * Pi / 2), 0.85f)
-                               : Stable::Pow(Stable::Cos((t - 0.36f) / 0.64f * Pi / 2), 0.6f);
+        float rise = t < 0.34f ? Stable::Pow(Stable::Sin(t / 0.34f * Pi / 2), 1.05f)
+                               : Stable::Pow(Stable::Cos((t - 0.34f) / 0.66f * Pi / 2), 0.75f);
         float droop = -0.16f * r.bodyHeight * (1 - SmoothStep(0, 0.3f, place));
-        float width = std::min(BodyWidth(place) * 0.72f, 0.2f + 0.42f * Stable::Pow(rise, 0.6f));
+        float width = std::min(BodyWidth(place) * 0.7f, 0.14f + 0.38f * Stable::Pow(rise, 0.6f));
         float top = BodyTop(place), height = r.canopyHeight * rise + top * 0.26f;
         return Ring({0, top * 0.72f + droop, Z(place)}, width + grown, height + grown, 0.05f, 0.12f);
     }
 
     void Canopy(Pieces& body) const {
         std::vector<std::vector<Vector3>> rings;
-        int steps = level == 0 ? 12 : level == 1 ? 7 : 4;
+        int steps = level == 0 ? 11 : level == 1 ? 7 : 4;
         for (int i = steps; i >= 0; --i) rings.push_back(CanopyRing(0.002f + 0.996f * float(i) / float(steps)));
-        body.materials[JetSkin::Glass].Loft(rings, true, true);
+        MeshBuilder& glass = body.materials[JetSkin::Glass];
+        glass.SetColor(Polished);
+        glass.Loft(rings, true, true);
         if (level > 0) return;
-        for (float bow : {0.27f, 0.62f}) {
-            body.materials[JetSkin::Dark].Loft({CanopyRing(bow + 0.022f), CanopyRing(bow + 0.02f, 0.018f),
-                                                CanopyRing(bow, 0.018f), CanopyRing(bow - 0.002f)},
-                                               false, false);
+        for (float bow : {0.25f, 0.64f}) {
+            body.materials[JetSkin::Dark].Loft({CanopyRing(bow + 0.015f, 0.012f), CanopyRing(bow, 0.012f)}, false,
+                                               false);
         }
     }
 
@@ -168,9 +182,16 @@ private:
         auto ring = [&](float back, float size) {
             return BoxRing(place + Back * (back * length), radius * size, radius * size * tall, box);
         };
-        nozzle.materials[JetSkin::Metal].Loft({ring(1, 0.74f), ring(0.45f, 0.95f), ring(-0.05f, 0.99f)}, false, false);
-        auto mouth = ring(1, 0.74f), inside = ring(0.96f, 0.68f), deep = ring(0.2f, 0.62f);
-        nozzle.materials[JetSkin::Metal].Band(inside, mouth);
+        auto mouth = ring(1, 0.74f), waist = ring(0.45f, 0.95f), inside = ring(0.96f, 0.68f), deep = ring(0.2f, 0.62f);
+        MeshBuilder& metal = nozzle.materials[JetSkin::Metal];
+        metal.Band(waist, ring(-0.05f, 0.99f));
+        // Petals that lie over each other.
+        for (size_t i = 0, count = mouth.size(); i < count; ++i) {
+            const size_t next = (i + 1) % count;
+            metal.SetColor(i % 2 ? Color{1, 1, 1, 0.7f} : Color{0.6f, 0.58f, 0.56f, 0.85f});
+            metal.Quad(mouth[i], waist[i], waist[next], mouth[next]);
+            metal.Quad(inside[i], mouth[i], mouth[next], inside[next]);
+        }
         nozzle.materials[JetSkin::Dark].Band(deep, inside);
         nozzle.materials[JetSkin::Hot].Cap(deep);
         model.afterburners.push_back(place + Back * length);
@@ -191,7 +212,7 @@ private:
         Panel(fixed.skin, blade, 0, from, 0, 1);
         Panel(fixed.skin, blade, from, to, 0, hinge);
         Panel(fixed.skin, blade, to, 1, 0, 1);
-        Panel(flap.skin, blade, from + 0.002f, to - 0.002f, hinge, 1);
+        Panel(flap.skin, blade, from, to, hinge, 1);
     }
 
     void Wings(Pieces& body) {
@@ -207,7 +228,8 @@ private:
         }
 
         Pieces right, flap;
-        BladeWithFlap(right, flap, wing, 0.3f, 0.86f, 0.76f);
+        BladeWithFlap(right, flap, wing, 0.3f, 0.86f, Blade::Hinge);
+        Stores(right, wing);
         int carriers[2] = {-1, -1};
         if (r.swing > 0 && level < 2) {
             Vector3 pivot = wing.At(0.12f, 0.45f);
@@ -219,8 +241,8 @@ private:
             Merge(body, right.Mirrored());
         }
         if (level < 2) {
-            AddHinged(JetPart::FlapRight, JetPart::FlapLeft, carriers, flap, wing.At(0.3f, 0.76f),
-                      wing.At(0.86f, 0.76f));
+            AddHinged(JetPart::FlapRight, JetPart::FlapLeft, carriers, flap, wing.At(0.3f, Blade::Hinge),
+                      wing.At(0.86f, Blade::Hinge));
         }
         if (level > 0) return;
         model.trails = {Mirror(wing.At(1, 0.9f)), wing.At(1, 0.9f)};
@@ -231,6 +253,41 @@ private:
         Vector3 gun{r.bodyWidth * 0.46f, 0.1f, Z(0.27f)}, brake = wing.At(0.1f, 0.8f) + Vector3{0, 0.2f, 0};
         model.gunPorts = {Mirror(gun), gun};
         model.airBrakes = {Mirror(brake), brake};
+    }
+
+    /// Missiles under the right wing, and one on its tip.
+    void Stores(Pieces& pieces, const Blade& wing) const {
+        if (level == 2) return;
+        static constexpr float Places[] = {0.42f, 0.62f};
+        for (int i = 0; i < std::min(r.stores, 2); ++i) {
+            const Vector3 under = wing.At(Places[i], 0.38f) + Vector3{0, -0.42f, 0};
+            Store(pieces, under, 0.105f, 3.1f);
+            if (level > 0) continue;
+            const Vector3 top = wing.At(Places[i], 0.4f, -0.5f);
+            pieces.skin.Box({top.x, (top.y + under.y) / 2, top.z}, {0.07f, top.y - under.y, 1.5f});
+        }
+        if (r.stores > 2) Store(pieces, wing.At(1, 0.4f) + Vector3{0.09f, 0, 0.2f}, 0.075f, 2.7f);
+    }
+
+    void Store(Pieces& pieces, Vector3 center, float radius, float length) const {
+        MeshBuilder& made = pieces.materials[JetSkin::Store];
+        const int around = level == 0 ? 6 : 4;
+        auto ring = [&](float along, float size) {
+            return RoundedRing(center + Vector3::Forward * (along * length), radius * size, radius * size, 0, around);
+        };
+        made.SetColor(Color::White);
+        if (level > 0) return made.Loft({ring(-0.5f, 0.9f), ring(0.45f, 0.9f)}, true, true);
+        made.Loft({ring(-0.5f, 0.9f), ring(0.36f, 1)}, true, false);
+        made.SetColor(Color::Rgb(0x5A5F63));
+        made.Loft({ring(0.36f, 1), ring(0.5f, 0.25f)}, false, true);
+        for (auto [place, reach] : {std::pair{-0.44f, 2.6f}, {0.24f, 2.1f}}) {
+            for (Vector3 way : {Vector3{1, 1, 0}, {1, -1, 0}, {-1, -1, 0}, {-1, 1, 0}}) {
+                const Vector3 root = center + Vector3::Forward * (place * length) + way * (radius * 0.5f);
+                const Vector3 tip = root + way * (radius * reach * 0.6f) + Back * 0.1f, end = root + Back * 0.28f;
+                made.Triangle(root, tip, end);
+                made.Triangle(root, end, tip);
+            }
+        }
     }
 
     /// Whole surfaces that turn: behind the wing, or before it, where they must turn the other way.
@@ -257,11 +314,11 @@ private:
         if (r.fins == 0) return;
         Blade fin = JetFin(r);
         Pieces right, rudder;
-        BladeWithFlap(right, rudder, fin, 0.16f, 0.84f, 0.7f);
+        BladeWithFlap(right, rudder, fin, 0.16f, 0.84f, Blade::Hinge);
         Merge(body, right);
         if (r.fins > 1) Merge(body, right.Mirrored());
         if (level == 2) return;
-        Vector3 low = fin.At(0.16f, 0.7f), high = fin.At(0.84f, 0.7f);
+        Vector3 low = fin.At(0.16f, Blade::Hinge), high = fin.At(0.84f, Blade::Hinge);
         AddPart(JetPart::RudderRight, -1, rudder, low, Quaternion::LookRotation(high - low, Back));
         if (r.fins > 1) {
             AddPart(JetPart::RudderLeft, -1, rudder.Mirrored(), Mirror(low),
@@ -318,8 +375,10 @@ private:
         for (int i = 0; i < JetSkin::Materials; ++i) {
             MeshBuilder builder = pieces.materials[size_t(i)];
             for (auto& corner : builder.corners) {
-                float share = i == JetSkin::Glass ? corner.position.y / (r.bodyHeight * 0.5f + r.canopyHeight)
-                                                  : (Z(0.93f) - corner.position.z) / r.engineSize;
+                const Vector3 p = corner.position;
+                float share = (Z(0.93f) - p.z) / r.engineSize;
+                if (i == JetSkin::Glass) share = p.y / (r.bodyHeight * 0.5f + r.canopyHeight);
+                if (i == JetSkin::Store) share = 0.5f;
                 corner.uv = layout.At(JetSkin::Material(i), share);
             }
             Append(*mesh, *builder.Finish(32));

@@ -38,6 +38,10 @@ struct JetRecipe {
     int fins = 2;
     float finHeight = 2.3f, finChord = 2.9f, finCant = 24, finSpacing = 3;
 
+    /// Missiles that each wing carries in the open: up to two below it, the third on its tip. Who hides from radar has
+    /// none, nor a probe on the nose.
+    int stores = 2;
+
     /// How the paint is laid out, in the colours as seen on screen.
     enum class Scheme { Plain, Blotches, Splinters, Stripes };
     Scheme scheme = Scheme::Plain;

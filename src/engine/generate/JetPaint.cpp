@@ -31,20 +31,39 @@ private:
     static Color MaterialColor(JetSkin::Material material, float share) {
         static constexpr struct {
             uint32_t low, high;
-        } Colors[] = {{0x0B141D, 0x5F8CA6}, {0x0C0E10, 0x15181B}, {0x6B665F, 0x2A2929}, {0xFFB45A, 0xD9531E}};
+        } Colors[] = {{0x151E27, 0x8CA0AC},
+                      {0x0C0E10, 0x15181B},
+                      {0x7A746B, 0x34312F},
+                      {0xFFB45A, 0xD9531E},
+                      {0xC9CDCE, 0xC9CDCE}};
         return Lerp(Color::Rgb(Colors[material].low), Color::Rgb(Colors[material].high), share).WithAlpha(0);
     }
 
     Color SkinColor(JetSkin::View view, Vector3 p) const {
-        bool side = view == JetSkin::Left || view == JetSkin::Right;
-        float place = 0.5f - p.z / r.length;
+        const bool side = view == JetSkin::Left || view == JetSkin::Right;
+        const float place = 0.5f - p.z / r.length, out = std::fabs(p.x);
         Color color = Camouflage(side ? Vector2{p.y * 1.4f, p.z} : Vector2{p.x, p.z});
         if (view == JetSkin::Bottom) color = Lerp(color, Color::Rgb(0xC4CBD0), 0.45f);
-        color = Lerp(color, r.secondary * 0.8f, SmoothStep(0.075f, 0.07f, place) * 0.8f);  // the radar's cover
-        color = color * Panels(side, p);
-        color = color * (1 - 0.4f * SmoothStep(0.84f, 0.95f, place) * float(std::fabs(p.x) < r.engineSpacing));
+        color = Lerp(color, r.secondary * 0.8f, SmoothStep(0.085f, 0.08f, place) * 0.75f);  // the radar's cover
+        // Nothing may dazzle the pilot.
+        const float ahead =
+            SmoothStep(0.065f, 0.07f, place) * SmoothStep(r.canopyPlace + 0.05f, r.canopyPlace + 0.045f, place);
+        if (view == JetSkin::Top)
+            color = Lerp(color, Color::Rgb(0x202327), ahead * SmoothStep(0.3f, 0.27f, out) * 0.9f);
+
+        const OnWing wingPlace = side ? OnWing{} : FindOnWing(p);
+        color = color * (wingPlace.there ? WingPanels(wingPlace) : BodyPanels(side, p)) * Weather(side, p);
+        if (!side) color = color * Contact(view, place, out);
+        color = color * (1 - 0.45f * SmoothStep(0.8f, 0.95f, place) * float(out < r.engineSpacing));  // soot
+        if (wingPlace.there) {
+            // The edge that meets rain and dust first is bare.
+            const float worn = SmoothStep(0.035f, 0.02f, wingPlace.across - 0.012f * Noise(p * 4.0f, seed + 8));
+            color = Lerp(color, Color::Rgb(0xB9BDBE), worn * 0.55f);
+        }
+
         float marked = side ? FinMark(p) : WingMark(p);
-        color = Lerp(color, r.accent, marked);
+        color = Lerp(color, r.accent, marked * 0.92f);
+        if (const Color* lamp = Lamp(side, wingPlace, p)) return lamp->WithAlpha(0);
         return color.WithAlpha(1 - 0.65f * marked);
     }
 
@@ -69,34 +88,108 @@ private:
         return Lerp(r.primary, r.secondary, second);
     }
 
-    /// Dark gaps between the panels, and panels that have aged differently. On the wings they follow the sweep.
-    float Panels(bool side, Vector3 p) const {
-        float out = side ? p.y + 10 : std::fabs(p.x);
-        float body = r.bodyWidth * 0.55f, along = p.z, edge = 0;
-        if (!side && out > body) {
-            float lead = (out - wing.root.x) * Stable::Tan(r.wingSweep * DegreesToRadians);
-            float behind = wing.root.z - lead - p.z;
-            edge = SmoothStep(0.2f, 0.18f, std::fabs(behind - 0.1f) * 2) * 0.12f;
-            along += lead * 0.75f;
+    /// A place of the wing, seen from above or below: as a Blade counts, and the length of the chord there.
+    struct OnWing {
+        bool there = false;
+        float along = 0, across = 0, chord = 1;
+    };
+    OnWing FindOnWing(Vector3 p) const {
+        const float along = (std::fabs(p.x) - wing.root.x) / (wing.tip.x - wing.root.x);
+        const float chord = Lerp(wing.rootChord, wing.tipChord, along);
+        const float across = (wing.root.z + (wing.tip.z - wing.root.z) * along - p.z) / chord;
+        const bool there = std::fabs(p.x) > BodySide() && along < 1.02f && across > -0.02f && across < 1.02f;
+        return {there, along, across, chord};
+    }
+
+    /// How far the body and its engines reach to the side.
+    float BodySide() const {
+        return std::max(r.bodyWidth * 0.45f, r.engines > 1 ? (r.engineSpacing + r.engineSize) * 0.48f : 0.0f);
+    }
+
+    /// A dark gap, so many metres away, with a bright edge beside it.
+    float Gap(float distance, float depth) const {
+        const float width = std::max(0.012f, pixel * 0.7f), away = std::fabs(distance);
+        const float dark = 1 - SmoothStep(width * 0.4f, width * 1.4f, away);
+        const float edge =
+            SmoothStep(width, width * 1.6f, distance) * (1 - SmoothStep(width * 1.8f, width * 3, distance));
+        return 1 - depth * dark + depth * 0.22f * edge;
+    }
+
+    /// Panels follow the wing's spars and ribs; around the flaps the gaps are wide.
+    float WingPanels(const OnWing& p) const {
+        static constexpr float Spars[] = {0.14f, 0.42f, Blade::Hinge};
+        constexpr float Ribs = 7, FlapFrom = 0.3f, FlapTo = 0.86f;
+        const float span = wing.tip.x - wing.root.x;
+        float shade = 1;
+        for (float spar : Spars) {
+            const bool hinge = spar == Blade::Hinge && p.along > FlapFrom && p.along < FlapTo;
+            shade *= Gap((p.across - spar) * p.chord, hinge ? 0.6f : spar == Spars[0] ? 0.34f : 0.2f);
         }
-        float across = out / 1.45f, column = std::floor(across);
-        float shifted = along / 2.1f + HashFraction(HashCell(int(column), side, seed)), row = std::floor(shifted);
-        uint32_t hash = HashCell(int(column), int(row), seed + 5);
-        float fromColumn = std::min(across - column, column + 1 - across) * 1.45f;
-        float fromRow = std::min(shifted - row, row + 1 - shifted) * 2.1f;
-        // Some panels have a hatch in them.
-        float hatch = 9;
-        if (hash % 5 < 2) {
-            Vector2 way{std::fabs(across - column - 0.5f) * 1.45f - 0.34f,
-                        std::fabs(shifted - row - 0.4f) * 2.1f - 0.28f};
-            hatch = std::fabs(std::max(way.x, way.y));
+        const int rib = int(std::floor(p.along * Ribs + 0.5f));
+        int row = 0;
+        while (row < 3 && p.across > Spars[row]) ++row;
+        // A panel may reach over several ribs.
+        if (HashCell(rib, row, seed + 3) % 3 > 0) shade *= Gap((p.along - float(rib) / Ribs) * span, 0.22f);
+        if (p.across > Blade::Hinge) {
+            for (float end : {FlapFrom, FlapTo}) shade *= Gap((p.along - end) * span, 0.6f);
         }
-        float width = std::max(0.011f, pixel * 0.75f);
-        auto line = [&](float gap) { return 1 - SmoothStep(width * 0.5f, width * 1.5f, gap); };
-        float dark = std::max({line(fromRow) * 0.26f, line(fromColumn) * 0.2f, line(hatch) * 0.16f});
-        float tone = 0.965f + 0.07f * HashFraction(hash);
-        float dirt = 1 + 0.07f * FractalNoise(Vector2{out * 3, along * 0.5f}, 3, seed + 6);
-        return (1 - dark) * tone * dirt * (1 - edge);
+        return shade * Tone(int(std::floor(p.along * Ribs)), row);
+    }
+
+    /// Rings around the body at uneven distances, and seams along it.
+    float BodyPanels(bool side, Vector3 p) const {
+        constexpr float Frame = 1.25f, Seam = 0.62f;
+        const float around = side ? p.y + 10 : std::fabs(p.x) + 0.31f;
+        const int strip = int(std::floor(around / Seam));
+        auto frameAt = [&](int frame) {
+            return (float(frame) + 0.6f * (HashFraction(HashCell(frame, side, seed)) - 0.5f)) * Frame;
+        };
+        int frame = int(std::floor(p.z / Frame + 0.5f));
+        if (p.z < frameAt(frame)) --frame;
+        float shade = 1;
+        for (int one : {frame, frame + 1}) {
+            const bool whole = HashCell(one, 7, seed) % 3 == 0;
+            if (whole || HashCell(one, strip, seed + 1) % 5 < 3) shade *= Gap(p.z - frameAt(one), whole ? 0.32f : 0.2f);
+        }
+        for (int one : {strip, strip + 1}) {
+            if (HashCell(frame, one, seed + 2) % 5 < 2) shade *= Gap(around - float(one) * Seam, 0.2f);
+        }
+        return shade * Tone(frame, strip);
+    }
+
+    /// Panels have aged differently.
+    float Tone(int column, int row) const { return 0.96f + 0.075f * HashFraction(HashCell(column, row, seed + 5)); }
+
+    /// Dirt that the wind has drawn out.
+    float Weather(bool side, Vector3 p) const {
+        const float out = side ? p.y + 10 : p.x;
+        const float streaks = FractalNoise(Vector2{out * 5, p.z * 0.28f}, 3, seed + 6);
+        const float stains = FractalNoise(Vector2{out * 0.8f, p.z * 0.5f}, 3, seed + 7);
+        return 1 + 0.1f * streaks + 0.08f * stains;
+    }
+
+    /// Where surfaces meet, little light falls in.
+    float Contact(JetSkin::View view, float place, float out) const {
+        float shade = 1;
+        if (place > r.wingPlace - r.strake * 0.5f) {
+            const float away = out - BodySide();
+            shade -= (away > 0 ? 0.28f : 0.16f) * (1 - SmoothStep(0, away > 0 ? 0.75f : 0.3f, std::fabs(away)));
+        }
+        const float t = (place - r.canopyPlace) / r.canopyLength;
+        if (view == JetSkin::Top && t > 0 && t < 1)
+            shade *= 1 - 0.35f * SmoothStep(0.62f, 0.4f, out) * SmoothStep(1, 0.85f, t);
+        return shade;
+    }
+
+    /// Lights on the wings' tips, red on the left, and strips to fly in formation at night. Null elsewhere.
+    const Color* Lamp(bool side, const OnWing& onWing, Vector3 p) const {
+        static constexpr Color Red = Color::Rgb(0xFF3B30), Green = Color::Rgb(0x30E070), Strip = Color::Rgb(0xB4C08C);
+        if (!side) {
+            const bool tip = onWing.there && std::fabs(wing.tip.x - std::fabs(p.x)) < 0.11f && onWing.across < 0.16f;
+            return !tip ? nullptr : p.x < 0 ? &Red : &Green;
+        }
+        const float place = 0.5f - p.z / r.length, high = p.y - 0.08f * r.bodyHeight;
+        return std::fabs(high) < 0.04f && place > 0.275f && place < 0.325f ? &Strip : nullptr;
     }
 
     float WingMark(Vector3 p) const {

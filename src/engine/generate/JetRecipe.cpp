@@ -11,6 +11,7 @@ void JetRecipe::Describe(Fields& fields) {
     fields("wingTip", wingTip)("wingSweep", wingSweep)("wingDihedral", wingDihedral)("strake", strake)("swing", swing);
     fields("tailSpan", tailSpan)("tailChord", tailChord)("canardSpan", canardSpan)("canardPlace", canardPlace);
     fields("fins", fins)("finHeight", finHeight)("finChord", finChord)("finCant", finCant)("finSpacing", finSpacing);
+    fields("stores", stores);
     fields("scheme", scheme)("primary", primary)("secondary", secondary)("accent", accent);
 }
 
@@ -29,6 +30,7 @@ JetRecipe Shadow() {
     r.wingTip = 1.3f;
     r.strake = 0.08f;
     r.finCant = 28;
+    r.stores = 0;
     r.scheme = JetRecipe::Scheme::Splinters;
     r.primary = Color::Rgb(0x69727B);
     r.secondary = Color::Rgb(0x545C66);
@@ -82,6 +84,7 @@ JetRecipe Titan() {
     r.finSpacing = 4;
     r.finHeight = 3;
     r.finChord = 3.3f;
+    r.stores = 3;
     r.scheme = JetRecipe::Scheme::Blotches;
     r.primary = Color::Rgb(0x8FB0C4);
     r.secondary = Color::Rgb(0x4E7A9A);
@@ -112,6 +115,7 @@ JetRecipe Dart() {
     r.fins = 1;
     r.finHeight = 2.7f;
     r.finChord = 3.2f;
+    r.stores = 3;
     r.scheme = JetRecipe::Scheme::Stripes;
     r.primary = Color::Rgb(0xA8ADA6);
     r.secondary = Color::Rgb(0x6F7B74);
@@ -135,6 +139,7 @@ JetRecipe Swallow() {
     r.wingSweep = 22;
     r.strake = 0.16f;
     r.swing = 42;
+    r.stores = 1;
     r.tailSpan = 9;
     r.finCant = 4;
     r.finSpacing = 3.2f;
@@ -158,6 +163,7 @@ JetRecipe Sickle() {
     r.tailSpan = 0;
     r.canardSpan = 7;
     r.canardPlace = 0.33f;
+    r.stores = 1;
     r.finCant = 12;
     r.finSpacing = 2.7f;
     r.scheme = JetRecipe::Scheme::Splinters;
@@ -187,6 +193,7 @@ JetRecipe Manta() {
     r.strake = 0.12f;
     r.tailSpan = 0;
     r.fins = 0;
+    r.stores = 0;
     r.scheme = JetRecipe::Scheme::Plain;
     r.primary = Color::Rgb(0x3C434B);
     r.secondary = Color::Rgb(0x2C3138);

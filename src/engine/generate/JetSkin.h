@@ -18,8 +18,8 @@ Blade JetCanard(const JetRecipe& recipe);
 class JetSkin {
 public:
     enum View { Top, Bottom, Left, Right };
-    enum Material { Glass, Dark, Metal, Hot };
-    static constexpr int Materials = 4;
+    enum Material { Glass, Dark, Metal, Hot, Store };
+    static constexpr int Materials = 5;
 
     explicit JetSkin(const JetRecipe& recipe);
 

@@ -31,6 +31,13 @@ int NumberIn(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() && number >= 0 ? number : -1;
 }
 
+/// Of six digits such as C48A14; black for anything else.
+uint32_t ColorIn(std::string_view text) {
+    uint32_t color = 0;
+    std::from_chars(text.data(), text.data() + text.size(), color, 16);
+    return color;
+}
+
 /// "missile_fast" for "missile_fast_2".
 std::string_view WithoutTier(std::string_view name) {
     size_t bar = name.rfind('_');
@@ -80,6 +87,7 @@ struct Insignia {
     bool wings;
 };
 constexpr Insignia Ranks[] = {
+    {"RKI", 1, 0, 0, 0, true},  {"WGM", 2, 0, 0, 0, true},  {"ACE", 3, 0, 0, 0, true},
     {"RCT", 0, 0, 0, 0, true},  {"PVT", 1, 0, 0, 0, false}, {"PFC", 1, 1, 0, 0, false}, {"CPL", 2, 0, 0, 0, false},
     {"SGT", 3, 0, 0, 0, false}, {"SSG", 3, 1, 0, 0, false}, {"MSG", 3, 2, 0, 0, false}, {"SGM", 3, 2, 0, 1, false},
     {"WO", 0, 0, 1, 0, false},  {"CWO", 0, 0, 1, 1, false}, {"2LT", 0, 0, 1, 0, true},  {"LT", 0, 0, 2, 0, false},
@@ -429,6 +437,15 @@ Picture DrawPicture(std::string_view name, int height) {
                    : DrawBackdrop(rest, height);
     }
     if (TakePrefix(rest, "MapTexture_")) return PaintMap(TerrainRecipe::Preset(rest.substr(0, rest.find('_'))), height);
+    if (rest.ends_with("_Portrait")) {
+        rest.remove_suffix(9);
+        return PaintMissilePortrait(rest, height);
+    }
+    if (TakePrefix(rest, "crate-")) {
+        const size_t bar = std::min(rest.find('-'), rest.size());
+        return PaintCratePortrait(Color::Rgb(ColorIn(rest.substr(0, bar))),
+                                  Color::Rgb(ColorIn(rest.substr(std::min(bar + 1, rest.size())))), height);
+    }
     if (rest.ends_with("_Thumbnail")) {
         rest.remove_suffix(10);
         const size_t end = std::min(rest.find("+paintjob-"), rest.size());

@@ -20,6 +20,8 @@ namespace Engine {
 ///     sheet-flame                         a flame that flickers: 4 by 4 pictures
 ///     shadow_Thumbnail                    the aircraft of that id
 ///     dart+paintjob-…_Thumbnail           the same in a paint job
+///     missile_fast_Portrait               a missile as it is, not as a sign
+///     crate-C48A14-FFE69A                 a box with panels and lights in these colours
 ///     MapTexture_desert_payload           the map of an environment, from above
 ///     background-…                        a wide backdrop of a screen; of a map when it has a map's name
 /// An unknown name gives a question mark.

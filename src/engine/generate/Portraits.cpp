@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/generate/ParallelRows.h"
+#include "engine/generate/Props.h"
 #include "engine/generate/StableMath.h"
 #include "engine/generate/TerrainMesh.h"
 #include "engine/generate/TerrainPaint.h"
@@ -230,6 +231,45 @@ Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pat
         }
         studio.Draw(*part.mesh, &paint, position, rotation, 0.5f);
     }
+    return studio.Develop();
+}
+
+static void LightGoods(Studio& studio) {
+    studio.SetLight(Normalized(Vector3{-0.45f, 0.8f, 0.6f}), {2.2f, 2.1f, 1.95f}, {0.6f, 0.7f, 0.85f},
+                    {0.32f, 0.34f, 0.42f});
+}
+
+Picture PaintMissilePortrait(std::string_view type, int height) {
+    // Thicker than they are, or nobody would tell one from another.
+    constexpr float Thicker = 2.1f;
+    Mesh missile = *MakeMissile(type);
+    float reach = 0;
+    for (MeshVertex& vertex : missile.vertices) {
+        vertex.position = Scale(vertex.position, {Thicker, Thicker, 1});
+        reach = std::max(reach, std::fabs(vertex.position.z));
+    }
+    Studio studio(height, height);
+    LightGoods(studio);
+    const bool salvo = type.starts_with("missile_rapid_fire");
+    studio.Look({0, 0, reach * 8}, {0, -0.05f * reach, 0}, salvo ? 19.5f : 16.0f);
+    const Quaternion climbing = Quaternion::LookRotation({-0.7f, 0.62f, 0.36f}, {0.5f, 0.6f, 0.4f});
+    if (salvo) {
+        for (float place : {-0.42f, 0.0f, 0.42f}) {
+            studio.Draw(missile, nullptr, Vector3{place, place * 0.9f, 0} * reach, climbing, 0.6f);
+        }
+    } else {
+        studio.Draw(missile, nullptr, {}, climbing, 0.6f);
+    }
+    return studio.Develop();
+}
+
+Picture PaintCratePortrait(Color panels, Color glow, int height) {
+    const Crate crate = MakeCrate(panels, glow);
+    Studio studio(height, height);
+    LightGoods(studio);
+    studio.Look({-5.2f, 4.4f, 8}, {0, 0.76f, 0}, 14.5f);
+    studio.Draw(*crate.box, nullptr, {}, {}, 0.35f);
+    studio.Draw(*crate.lid, nullptr, crate.hinge, Quaternion::Euler({-16, 0, 0}), 0.35f);
     return studio.Develop();
 }
 

@@ -20,16 +20,16 @@ void SkyRecipe::Describe(Fields& fields) {
 SkyRecipe SkyRecipe::Preset(std::string_view name) {
     SkyRecipe recipe;
     if (name == "sunset") {
-        recipe.sunHeight = 7;
+        recipe.sunHeight = 9;
         recipe.sunSize = 2.6f;
-        recipe.sun = Color::Rgb(0xFFE2A8);
-        recipe.glow = Color::Rgb(0xFF9A4A);
-        recipe.zenith = Color::Rgb(0x27336E);
-        recipe.middle = Color::Rgb(0x8A5C8E);
-        recipe.horizon = Color::Rgb(0xF5A468);
-        recipe.ground = Color::Rgb(0x7A5A68);
-        recipe.cloud = Color::Rgb(0xFFC08A);
-        recipe.cloudShade = Color::Rgb(0x7B4F73);
+        recipe.sun = Color::Rgb(0xFFDCB0);
+        recipe.glow = Color::Rgb(0xFFA860);
+        recipe.zenith = Color::Rgb(0x27427C);
+        recipe.middle = Color::Rgb(0x8E7DA2);
+        recipe.horizon = Color::Rgb(0xFBAA72);
+        recipe.ground = Color::Rgb(0x75667A);
+        recipe.cloud = Color::Rgb(0xFFC9A0);
+        recipe.cloudShade = Color::Rgb(0x75678A);
         recipe.wisps = 0.6f;
     } else if (name == "night") {
         recipe.sunHeight = 34;

@@ -16,7 +16,7 @@ struct SkyRecipe {
     /// Seen width of the disc in degrees; 0 hides it.
     float sunSize = 1.6f;
     Color sun = Color::Rgb(0xFFF6DC), glow = Color::Rgb(0xFFE9BF);
-    Color zenith = Color::Rgb(0x1F5FB0), middle = Color::Rgb(0x5C9BDA), horizon = Color::Rgb(0xC6DFF0);
+    Color zenith = Color::Rgb(0x1D4F96), middle = Color::Rgb(0x6FA2D0), horizon = Color::Rgb(0xD2E2EA);
     /// Below the horizon, where land or sea is far away.
     Color ground = Color::Rgb(0x7FA3BC);
     /// How much of the sky has high thin clouds, and how tall the banks of far clouds are (0 to 1).

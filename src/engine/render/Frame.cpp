@@ -270,7 +270,7 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     device.SetMatrices(view, projection);
     Vector3 towards = -sun->Owner().Forward();
     globals.Set(Direction, Vector4{towards.x, towards.y, towards.z, 0});
-    globals.Set(Bias, Vector4{-1.5f * pixel, -1.0f * pixel, 0, 0});
+    globals.Set(Bias, Vector4{-1.5f * pixel, -3.0f * pixel, 0, 0});
     std::array passes{Caster};
     DrawObjects(camera, Frustum::Of(projection * view), {0, 2500, camera.layerMask, passes});
     globals.Set(Texture, shadow);

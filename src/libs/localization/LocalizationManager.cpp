@@ -80,7 +80,8 @@ std::string LocalizationManager::GetString(std::string_view key, LocalizationPre
         const std::string* text = table->Find(key);
         if (!text) continue;
         std::string problem;
-        std::string formatted = Engine::FormatList(*text, arguments, Engine::NumberCulture::Invariant(), &problem);
+        const Engine::NumberCulture& numbers = Engine::NumberCulture::Of(Instance()->SelectedLanguage());
+        std::string formatted = Engine::FormatList(*text, arguments, numbers, &problem);
         if (problem.empty()) {
             const LocalizationLanguage* language = Instance()->SelectedLocalizationLanguage();
             return PreprocessString(formatted, preprocess, language ? language->cultureInfo : "");

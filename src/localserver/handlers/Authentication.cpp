@@ -3,6 +3,7 @@
 #include "engine/base/Uuid.h"
 #include "localserver/Clans.h"
 #include "localserver/Features.h"
+#include "localserver/NeighbourClans.h"
 #include "localserver/Neighbours.h"
 #include "localserver/Routes.h"
 #include "protocol/account_match/create_account.pb.h"
@@ -110,6 +111,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     request.Save();
     request.database.Run("UPDATE account SET token = ? WHERE id = ?", TokenHash(token), account.Id());
     request.LogIn(account);
+    FoundNeighbourClans(request);
 
     protos::login::CreateAccountResponse reply;
     reply.set_id(account.Id());
@@ -126,6 +128,8 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     account.record.set_last_seen(UnixNow());
     SettleLeague(request, account);
     request.LogIn(account);
+    FoundNeighbourClans(request);
+    AnswerApplications(request, account);
 
     protos::login::AuthenticateResponse reply;
     reply.set_additional_payload(WithStore(DescribePlayer(request, account), request.content));

@@ -6,6 +6,7 @@
 #include "localserver/Clans.h"
 #include "localserver/Features.h"
 #include "localserver/Lootboxes.h"
+#include "localserver/NeighbourClans.h"
 #include "localserver/Neighbours.h"
 #include "localserver/Routes.h"
 #include "protocol/account_match/base.pb.h"
@@ -19,19 +20,17 @@ using War = localserver::ClanWarRecord;
 constexpr int RememberedWars = 20;
 constexpr int64_t ResultShown = 12 * 3600;
 
-/// Those who fight the clans of this machine. Their members are neighbours.
-struct RivalClan {
-    const char *id, *name, *tag;
-};
-constexpr RivalClan RivalClans[] = {
-    {"5b1f0c9ad2e74f0e8a3c6d9be1724f01", "Night Falcons", "NFC"},
-    {"5b1f0c9ad2e74f0e8a3c6d9be1724f02", "Copper Sky", "CPS"},
-    {"5b1f0c9ad2e74f0e8a3c6d9be1724f03", "Last Horizon", "LHZ"},
-    {"5b1f0c9ad2e74f0e8a3c6d9be1724f04", "Thunderheads", "THD"},
-};
-const RivalClan& RivalOf(const War& war) {
-    const auto found = std::ranges::find_if(RivalClans, [&](auto& one) { return war.opponent_id() == one.id; });
-    return found == std::end(RivalClans) ? RivalClans[0] : *found;
+const NeighbourClan& RivalOf(const War& war) {
+    const auto found = std::ranges::find_if(NeighbourClans, [&](auto& one) { return war.opponent_id() == one.id; });
+    return found == std::end(NeighbourClans) ? NeighbourClans[0] : *found;
+}
+
+/// A letter for each of the last wars, as clans show them.
+void Remember(protos::Clan& clan, bool victory) {
+    constexpr size_t ShownResults = 5;
+    std::string results = clan.war_retrospective() + (victory ? 'w' : 'l');
+    if (results.size() > ShownResults) results.erase(0, results.size() - ShownResults);
+    clan.set_war_retrospective(results);
 }
 
 /// How a war stands. The rivals' side grows with the time that has passed.
@@ -74,6 +73,7 @@ void KeepCalendar(Request& request, StoredClan& clan) {
                                                                          war.opponent_honor()));
         war.set_starting_honor(honor);
         war.set_settled(true);
+        Remember(clan.Clan(), scores.IsWon());
         changed = true;
     }
     for (const ClanWar& event : config.Events()) {
@@ -83,8 +83,8 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         war.set_id(Engine::NewUuid());
         war.set_start(start);
         war.set_end(end);
-        const size_t rival = std::hash<std::string>()(clan.Clan().id() + std::to_string(start)) % std::size(RivalClans);
-        war.set_opponent_id(RivalClans[rival].id);
+        const size_t rival = std::hash<std::string>()(clan.Clan().id() + std::to_string(start)) % std::size(NeighbourClans);
+        war.set_opponent_id(NeighbourClans[rival].id);
         war.set_starting_honor(clan.Clan().score());
         war.set_opponent_members(clan.Clan().members_size() + 2);
         war.set_opponent_honor(std::max(int(clan.Clan().score()) + 10, 0));
@@ -104,7 +104,7 @@ StoredClan WarringClan(Request& request) {
 
 template <class Message>
 void DescribeRival(const War& war, Message& message) {
-    const RivalClan& rival = RivalOf(war);
+    const NeighbourClan& rival = RivalOf(war);
     message.set_war_id(war.id());
     message.set_start_date(war.start());
     message.set_end_date(war.end());
@@ -137,6 +137,10 @@ protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& w
         player.set_left_clan(clanId == clan.Clan().id() && !clan.FindMember(id));
     };
     for (auto& player : war.scores()) add(player.key(), clan.Clan().id(), player.value());
+    for (auto& member : clan.Clan().members()) {
+        const std::string id(member.player_id());
+        if (!Protocol::Contains(war.scores(), id)) add(id, clan.Clan().id(), 0);
+    }
     for (auto& player : scores.rivals) add(player.id, war.opponent_id(), player.score);
     std::ranges::stable_sort(*info.mutable_contributions(), std::greater<>(), &protos::ClanWarPlayerInfo::score);
     return info;

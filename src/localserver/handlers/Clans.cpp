@@ -8,6 +8,7 @@
 #include "engine/base/Uuid.h"
 #include "localserver/Boards.h"
 #include "localserver/Features.h"
+#include "localserver/NeighbourClans.h"
 #include "localserver/Routes.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/approve_clan_member_application.pb.h"
@@ -82,6 +83,7 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     if (args.has_badge()) *clan.mutable_badge() = args.badge();
     StoredClan entry(request, std::move(record));
     entry.AddMember(player, int(configs.Clans().Roles().size()) - 1);
+    VisitNewClan(request, entry);
     entry.Save();
     *reply.mutable_clan() = entry.DescribeFor(player.Id());
     return reply;
@@ -197,16 +199,11 @@ Reply ChangeClan(Request& request, int role, Change change) {
     return reply;
 }
 
-bool HasApplied(const StoredClan& clan, const std::string& playerId) {
-    return std::ranges::any_of(clan.record.clan().members_applications(),
-                               [&](auto& one) { return one.player_id() == playerId; });
-}
-
 protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
                                                            const protos::ApproveClanMemberApplicationArgs& args) {
     return ChangeClan<protos::ApproveClanMemberApplicationResponse>(request, 1, [&](StoredClan& clan) {
         Account* player = request.Find(args.applicant_player_id());
-        if (!player || !HasApplied(clan, player->Id())) return;
+        if (!player || !clan.HasApplied(player->Id())) return;
         if (player->player.clan_id().empty()) {
             const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
             if (isFull) return;

@@ -50,8 +50,9 @@ protos::GetPlayerPerfomanceResponse GetPerformance(Request& request, const proto
     const int64_t players = std::max<int64_t>(Boards::Size(request, event.board), 1);
     reply.set_strato_cup_unique_id(event.cup->uniqueId);
     reply.set_score(place.score);
-    reply.set_absolute_position(place.position);
-    reply.set_relative_position(double(place.position) / double(players));
+    const bool ranked = place.position > 0;
+    reply.set_absolute_position(ranked ? place.position : -1);
+    reply.set_relative_position(ranked ? double(place.position) / double(players) : -1);
     reply.set_claimed(request.Player().record.claimed_cup() == event.board);
     for (auto& range : event.cup->rewardRanges) {
         const bool reached = HasReached(range, place, players);

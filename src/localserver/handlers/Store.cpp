@@ -131,6 +131,15 @@ double PackBonus(Request& request, std::string_view currency) {
     return bonus.enabled && first ? bonus.multiplier : 0;
 }
 
+/// What comes with the first purchase of a new player; none with later ones.
+std::optional<protos::Rewards> TakeWelcomeGift(const Request& request, Account& player) {
+    const auto& welcome = request.content.configs.Purchasables().RewardOnFirstPurchase();
+    const bool first = !player.player.player_has_converted();
+    player.player.set_player_has_converted(true);
+    if (!first || !welcome.IsValid(Engine::DateTime::FromUnixSeconds(player.CreatedAtUnix()))) return std::nullopt;
+    return RewardsOf(welcome.reward);
+}
+
 protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Product& product) {
     Account& player = request.Player();
     protos::StoreDeliveryResponse delivery;
@@ -150,16 +159,13 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
         CountForArmsRace(request, player, "buy_diamonds", double(result.rewards().hard()));
     }
 
-    const auto& welcome = request.content.configs.Purchasables().RewardOnFirstPurchase();
-    if (!player.player.player_has_converted() &&
-        welcome.IsValid(Engine::DateTime::FromUnixSeconds(player.CreatedAtUnix()))) {
+    if (auto gift = TakeWelcomeGift(request, player)) {
         protos::DeliverResult& bonus = *delivery.add_deliver_results();
         bonus.set_item_id("firstPurchase");
         bonus.set_deliver_type("consumable");
-        *bonus.mutable_rewards() = RewardsOf(welcome.reward);
+        *bonus.mutable_rewards() = std::move(*gift);
         player.Grant(bonus.rewards());
     }
-    player.player.set_player_has_converted(true);
     auto& bought = *player.record.mutable_bought();
     Protocol::Set(bought, product.id(), Protocol::ValueOf(bought, product.id()) + 1);
     return delivery;
@@ -183,11 +189,14 @@ protos::v1::ClaimProductOrderResponse ClaimOrder(Request& request, const protos:
 }
 
 /// Subscriptions are delivered as soon as they are paid; the game never claims them.
-void DeliverSubscription(Account& player, const protos::v1::Product& product) {
+void DeliverSubscription(const Request& request, Account& player, const protos::v1::Product& product) {
     if (product.content().items().empty()) return;
     const Engine::Json metadata = Engine::ParseJson(product.content().items(0).metadata());
     player.AddPassTime(metadata.value("durationInSeconds", int64_t(0)));
-    player.player.set_player_has_converted(true);
+    // The game hears of no rewards here, so they wait where it looks after each purchase.
+    if (const auto gift = TakeWelcomeGift(request, player)) {
+        SendToInbox(player, "firstPurchaseBonusTitle", "firstPurchaseBonusSubtitle", *gift);
+    }
 }
 
 /// Nothing has to be looked for: what was paid for is known, and what wasn't claimed yet is listed at each start.
@@ -208,7 +217,7 @@ void AddPurchase(Request& request, const std::string& playerId, const std::strin
     const bool subscription = product->type() == "subscription";
     const int64_t before = request.database.Changes();
     request.database.Run("INSERT OR IGNORE INTO purchase VALUES(?, ?, ?, ?)", transactionId, playerId, sku, subscription);
-    if (subscription && request.database.Changes() != before) DeliverSubscription(*player, *product);
+    if (subscription && request.database.Changes() != before) DeliverSubscription(request, *player, *product);
 }
 
 void AddStoreRoutes(Routes& routes) {

@@ -1,6 +1,7 @@
 #include "match/tutorial/TutorialController.h"
 
 #include "core/audio/AudioManager.h"
+#include "core/performance/Tessal.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/EnumNames.h"
 #include "libs/localization/LocalizationManager.h"
@@ -22,6 +23,8 @@ static const Engine::RegisterComponents<TutorialController> registered;
 /// Where the lever stands after a new start.
 static constexpr float HalfThrottle = 0.5f;
 static constexpr const char* MusicBank = "bank_music_a";
+/// The name under which frame times of the tutorial are reported.
+static constexpr const char* PerformanceMarker = "Tutorial";
 
 void TutorialController::Describe(Engine::Fields& fields) {
     fields("playerJetConfig", playerJetConfig)("droneAircraft", droneAircraft);
@@ -44,11 +47,13 @@ void TutorialController::Describe(Engine::Fields& fields) {
 
 void TutorialController::OnCreate() {
     GameComponent::OnCreate();
+    Tessal::StartMarker(PerformanceMarker);
     Engine::Audio::Current().LoadBank(MusicBank);
 }
 
 void TutorialController::OnDestroy() {
     GameComponent::OnDestroy();
+    Tessal::StopMarker(PerformanceMarker);
     Engine::Audio::Current().UnloadBank(MusicBank);
 }
 
@@ -161,7 +166,7 @@ void TutorialController::AddStates() {
 }
 
 void TutorialController::OnFrame() {
-    if (running) tutorialStateMachine.UpdateState();
+    if (running && GetWorld().Time().Scale() > 0) tutorialStateMachine.UpdateState();
 }
 
 // States

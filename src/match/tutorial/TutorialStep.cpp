@@ -20,7 +20,8 @@ void TutorialStep::ShowHint(Engine::Entity& control, Engine::RectTransform* indi
     auto& overlay = tutorialController->TutorialOverlayViewController();
     overlay.FadeIn(control, indicator);
     overlay.SetHint(hint);
-    overlay.PlayTween((indicator ? indicator->Owner() : control).Position(), animation, hand);
+    const auto corners = (indicator ? *indicator : Engine::RectTransform::Of(control)).WorldCorners();
+    overlay.PlayTween((corners[0] + corners[2]) / 2, animation, hand);
 }
 
 void TutorialStep::HideHint() {

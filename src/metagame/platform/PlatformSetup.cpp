@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/MMPAttributionManager.h"
+#include "core/utilities/SceneNames.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Uuid.h"
 #include "legacy/analytics/AnalyticsPlatformAdapter.h"
@@ -41,7 +42,7 @@ class PopupGameHandler final : public Harrowen::Platform::IPopupGameHandler {
 public:
     void ExecutePopupClickAction(const Harrowen::Platform::PopupAction&) override {}
     bool MayGameShowPopups() const override {
-        return Engine::World::Current().GetScenes().Active().Name() == "HangarScene";
+        return Engine::World::Current().GetScenes().Active().Name() == Scenes::HangarScene;
     }
     bool ValidatePopup(const Harrowen::Platform::Popup*, const Harrowen::Platform::Offer&) const override {
         return true;

@@ -18,8 +18,8 @@ void BattlePassPlayerProgress::Describe(Engine::Fields& fields) {
 
 void BattlePassPlayerProgress::Setup(const MetagameBattlePass& pass) {
     levelLabel->SetText(Dravo::LocalizationManager::GetLocalizedString("levelX", pass.level));
-    minXpLabel->SetText(std::to_string(pass.currentExperience));
-    maxXpLabel->SetText(std::to_string(pass.nextExperience));
+    minXpLabel->SetText(FormatUtils::FormatInteger(pass.currentExperience));
+    maxXpLabel->SetText(FormatUtils::FormatInteger(pass.nextExperience));
     questProgressBar->SetValue(pass.ProgressToNextLevel());
 }
 

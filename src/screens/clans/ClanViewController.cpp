@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "core/audio/AudioManager.h"
+#include "core/audio/FeedbackManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/progress/RankData.h"
 #include "data/social/ClanData.h"
+#include "engine/base/Humanizer.h"
 #include "engine/base/Text.h"
+#include "libs/clock/AppDateTime.h"
 #include "metagame/clans/MetagameClanRequestor.h"
 #include "metagame/reports/ReportInfo.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -17,9 +20,11 @@
 #include "protocol/social/join_clan.pb.h"
 #include "screens/clans/CreateClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
+#include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 namespace Stratolance {
 
@@ -30,6 +35,19 @@ static const Engine::RegisterComponents<ClanMemberItemView, ClanView> clanPageRe
 static constexpr uint32_t LeftSound = 1209383352, JoinedSound = 731863259, AcceptedSound = 2834403755,
                           RejectedSound = 634887882;
 
+/// It has nothing but a button to close it.
+static std::unique_ptr<ViewController> MakeNotice(const char* title, const char* text) {
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupSingleButton(
+        {LocalizationManager::GetLocalizedStringWithPreprocessing(title, Dravo::LocalizationPreprocess::AllUpperCase),
+         LocalizationManager::GetLocalizedString(text)},
+        {GenericPopupButtonColor::Yellow,
+         LocalizationManager::GetLocalizedStringWithPreprocessing("ok", Dravo::LocalizationPreprocess::AllUpperCase),
+         {}},
+        [] {});
+    return popup;
+}
+
 void ClanMemberItemView::Describe(Engine::Fields& fields) {
     fields("profileButton", profileButton)("acceptButton", acceptButton)("rejectButton", rejectButton);
     fields("playerView", playerView)("roleText", roleText)("scoreText", scoreText);
@@ -37,6 +55,10 @@ void ClanMemberItemView::Describe(Engine::Fields& fields) {
 
 void ClanView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
+    fields("infoTab", infoTab)("searchTab", searchTab)("warsTab", warsTab);
+    fields("clanInfo", clanInfo)("clanSearch", clanSearch)("clanWars", clanWars)("banner", banner);
+    fields("statActiveSinceText", statActiveSinceText)("statLanguageText", statLanguageText);
+    fields("statWarResultsText", statWarResultsText);
     fields("clanBadge", clanBadge)("clanNameText", clanNameText)("clanDescriptionText", clanDescriptionText);
     fields("statClanTypeText", statClanTypeText)("statHonorText", statHonorText)("statLeagueText", statLeagueText);
     fields("membersRowTitleText", membersRowTitleText)("clanEditButton", clanEditButton);
@@ -44,7 +66,6 @@ void ClanView::Describe(Engine::Fields& fields) {
     fields("clanVisitorCancelJoinButton", clanVisitorCancelJoinButton);
     fields("clanVisitorJoinLockedText", clanVisitorJoinLockedText)("clanReportButton", clanReportButton);
     fields("pendingRowTitleText", pendingRowTitleText)("pendingGroupTransform", pendingGroupTransform);
-    fields("searchButton", searchButton);
     fields("clanMemberItemPrefab", clanMemberItemPrefab)("membersGroupTransform", membersGroupTransform);
 }
 
@@ -57,9 +78,7 @@ void ClanViewController::Present() {
     subscriptions += view->clanLeaveButton->OnClick.Subscribe([this] { HandleLeaveClan(); });
     subscriptions += view->clanVisitorJoinButton->OnClick.Subscribe([this] { HandleJoinClan(); });
     subscriptions += view->clanVisitorCancelJoinButton->OnClick.Subscribe([this] { HandleCancelJoinClan(); });
-    view->searchButton->Owner().SetActive(!foreignClan && requestors);
-    subscriptions += view->searchButton->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateJoinClanViewController()); });
+    SetupTabs();
     subscriptions += view->clanReportButton->OnClick.Subscribe([this] {
         PresentViewController(factory.CreateReportViewController(ReportInfo::CreateSquadronReportInfo(Clan())));
     });
@@ -73,15 +92,92 @@ void ClanViewController::Present() {
     ShowClan();
 }
 
+void ClanViewController::SetupTabs() {
+    const bool isOwn = !foreignClan;
+    view->banner->Owner().SetActive(isOwn);
+    for (Tab* tab : {view->infoTab.Get(), view->searchTab.Get(), view->warsTab.Get()}) {
+        tab->Owner().SetActive(isOwn);
+        subscriptions += tab->OnClick.Subscribe([this](Tab& clicked) {
+            if (clicked.IsSelected()) return;
+            FeedbackManager::PlayGeneralToggleSwitch();
+            OpenTab(clicked);
+        });
+    }
+    if (isOwn) {
+        view->banner->Setup(*this);
+        view->clanWars->Setup(*this);
+        subscriptions += view->banner->bannerInfoButton->OnClick.Subscribe([this] { ShowWarInfo(); });
+    }
+    OpenTab(*view->infoTab);
+}
+
+void ClanViewController::OpenTab(const Tab& tab) {
+    const std::pair<Tab*, Engine::Entity*> tabs[] = {{view->infoTab.Get(), view->clanInfo.Get()},
+                                                     {view->searchTab.Get(), &view->clanSearch->Owner()},
+                                                     {view->warsTab.Get(), &view->clanWars->Owner()}};
+    for (auto& [one, content] : tabs) {
+        one->SetIsSelected(one == &tab);
+        content->SetActive(one == &tab);
+    }
+    view->clanReportButton->Owner().SetActive(&tab == view->infoTab.Get());
+    if (&tab != view->warsTab.Get()) ChangeViewTitle(&tab == view->searchTab.Get() ? "clanSearch" : "clanInfo");
+    if (&tab != view->searchTab.Get() || !requestors || std::exchange(hasSearched, true)) return;
+    view->clanSearch->Setup(*this, *this);
+}
+
+void ClanViewController::ShowWarInfo() {
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupTwoButtons({LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                "clanWars", Dravo::LocalizationPreprocess::AllUpperCase),
+                            LocalizationManager::GetLocalizedString("clanWarsExplanation")},
+                           {GenericPopupButtonColor::White,
+                            LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                "leaderboards", Dravo::LocalizationPreprocess::AllUpperCase),
+                            WhileAlive([this] {
+                                view->StartRoutine(WaitUntilNoViewIsPresented([this] {
+                                    PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Clans));
+                                }));
+                            })},
+                           {GenericPopupButtonColor::Yellow,
+                            LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                "ok", Dravo::LocalizationPreprocess::AllUpperCase),
+                            {}},
+                           [] {});
+    PresentViewController(std::move(popup));
+}
+
+void ClanViewController::ShowStatistics() {
+    const MetagameClan& clan = Clan();
+    view->statActiveSinceText->SetText(
+        Engine::HumanizeSince(clan.createdAt, AppDateTime::UtcNow(), FormatUtils::LocalCultureInfo()));
+    view->statClanTypeText->SetText(
+        LocalizationManager::GetLocalizedString(clan.autoJoin ? PrivacyConfig::Open : PrivacyConfig::ByRequest));
+    const auto& languages = configs.Clans().Languages();
+    const auto language = std::ranges::find(languages, clan.language, &LanguageConfig::value);
+    view->statLanguageText->SetText(
+        language == languages.end() ? "-" : LocalizationManager::GetLocalizedString(language->key));
+    view->statHonorText->SetText(FormatUtils::HonorScoreWithIcon(clan.score));
+    view->statLeagueText->SetText(LocalizationManager::GetLocalizedString(clan.league + "League"));
+
+    constexpr size_t ShownWars = 5;
+    std::string results;
+    for (size_t i = 0; i < ShownWars; ++i) {
+        const char result = i < clan.warRetrospective.size() ? clan.warRetrospective[i] : ' ';
+        results += result == 'w'   ? TextUtils::GetIconMeshWithColor("icon-check", Engine::Color::Rgb(0x37C871))
+                   : result == 'l' ? TextUtils::GetIconMeshWithColor("icon-close", Engine::Color::Rgb(0xF0563F))
+                                   : TextUtils::GetIconMeshWithColor("icon-minus", Engine::Color::Rgb(0x7F91B5));
+        results += " ";
+    }
+    view->statWarResultsText->SetText(results);
+}
+
 void ClanViewController::ShowClan() {
     const MetagameClan& clan = Clan();
     view->clanBadge->Setup(clan.id, clan.badge, collections.clanBadges);
     view->clanNameText->SetText(clan.NameAndTag());
     view->clanDescriptionText->SetText(Engine::WithoutTags(clan.description));
-    view->statClanTypeText->SetText(
-        LocalizationManager::GetLocalizedString(clan.autoJoin ? "clanTypeOpenToJoin" : "clanTypeApplicationRequired"));
-    view->statHonorText->SetText(FormatUtils::HonorScoreWithIcon(clan.score));
-    view->statLeagueText->SetText(LocalizationManager::GetLocalizedString(clan.league + "League"));
+    view->clanDescriptionText->Owner().SetActive(!clan.description.empty());
+    ShowStatistics();
     ShowMembers();
     ShowButtons();
 }
@@ -102,7 +198,7 @@ void ClanViewController::ShowMembers() {
     const MetagameClanMember* own = OwnMember();
     const bool decides = own && configs.Clans().CanRoleApproveNewMembers(own->roleIndex);
     const size_t applications = decides ? clan.membersApplications.size() : 0;
-    view->pendingRowTitleText->Owner().SetActive(applications > 0);
+    view->pendingRowTitleText->Owner().SetActive(decides);
     view->pendingRowTitleText->SetText(LocalizationManager::GetLocalizedString("pendingCount", int(applications)));
     applicants->SetNumberOfActiveComponents(int(applications));
     for (size_t i = 0; i < applications; ++i) {
@@ -239,7 +335,7 @@ void ClanViewController::HandleJoinClan() {
         own.name = caches.player->Name();
         foreignClan->membersApplications.push_back(own);
         ShowButtons();
-        wireframe.DisplayToast(LocalizationManager::GetLocalizedString("waitForApprovalMessage"));
+        PresentViewController(MakeNotice("waitForApprovalTitle", "waitForApprovalMessage"));
     });
     requestors->clan->JoinClan(Clan().id, "", answered, WhileAlive([this](const MetagameError&) {
                                    waiting = false;
@@ -266,7 +362,7 @@ void ClanViewController::HandleLeaveClan() {
 }
 
 void ClanViewController::ShowError() {
-    wireframe.DisplayToast(LocalizationManager::GetLocalizedString("unexpectedErrorMessage"));
+    if (!IsPresentingViewController()) PresentViewController(MakeNotice("serverErrorTitle", "unexpectedErrorMessage"));
 }
 
 void OpenClan(ViewController& screen, const ScreenServices& services, const std::string& clanId,

@@ -2,8 +2,9 @@
 
 #include "libs/pools/UIObjectPool.h"
 #include "metagame/clans/MetagameClanCache.h"
-#include "screens/common/TopBarViewController.h"
-#include "ui/framework/widgets/ClanBadgeView.h"
+#include "screens/clans/ClanSearchTab.h"
+#include "screens/clans/ClanWarsTab.h"
+#include "ui/framework/tabs/Tab.h"
 #include "ui/framework/widgets/PlayerNameView.h"
 
 namespace Stratolance {
@@ -21,12 +22,21 @@ public:
 
 class ClanView final : public TopBarView {
 public:
+    // On the player's own page
+    Engine::Ref<Tab> infoTab, searchTab, warsTab;
+    Engine::Ref<Engine::Entity> clanInfo;
+    Engine::Ref<ClanSearchTab> clanSearch;
+    Engine::Ref<ClanWarsTab> clanWars;
+    Engine::Ref<ClanWarBanner> banner;
+
     Engine::Ref<ClanBadgeView> clanBadge;
     Engine::Ref<Engine::Text> clanNameText, clanDescriptionText;
-    Engine::Ref<Engine::Text> statClanTypeText, statHonorText, statLeagueText;
+    Engine::Ref<Engine::Text> statActiveSinceText, statClanTypeText, statLanguageText, statHonorText, statLeagueText;
+    /// How the last wars went.
+    Engine::Ref<Engine::Text> statWarResultsText;
     Engine::Ref<Engine::Text> membersRowTitleText, pendingRowTitleText;
     // A member's
-    Engine::Ref<Engine::Button> clanEditButton, clanLeaveButton, searchButton;
+    Engine::Ref<Engine::Button> clanEditButton, clanLeaveButton;
     // A visitor's
     Engine::Ref<Engine::Button> clanVisitorJoinButton, clanVisitorCancelJoinButton;
     /// Why he can't join.
@@ -49,6 +59,10 @@ public:
 
 private:
     void Present() override;
+    void SetupTabs();
+    void OpenTab(const Tab& tab);
+    void ShowWarInfo();
+    void ShowStatistics();
     const MetagameClan& Clan() const { return foreignClan ? *foreignClan : caches.clan->PlayerClan(); }
     void ShowClan();
     void ShowMembers();
@@ -71,6 +85,7 @@ private:
 
     std::optional<MetagameClan> foreignClan;
     std::optional<Rows> members, applicants;
+    bool hasSearched = false;
     bool waiting = false;
 };
 

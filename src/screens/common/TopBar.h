@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/ui/Control.h"
 #include "screens/common/FuelTankView.h"
 #include "ui/framework/RegularView.h"
@@ -30,8 +32,15 @@ public:
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;
     void OnDisable() override { clicks.Clear(); }
+    void OnFrame() override;
 
 private:
+    /// What the player gains is counted up before his eyes.
+    struct Balance {
+        int64_t amount = 0;
+        std::optional<int64_t> shown;
+    };
+    void SetBalance(Balance& balance, Engine::Text* text, int64_t amount);
     void SetRank(const RemoteConfigCollection& configs, int64_t xp);
 
     Engine::Ref<PlayerNameView> playerNameView;
@@ -42,6 +51,7 @@ private:
     Engine::Ref<Engine::Button> backButton, fuelButton, rankingButton, settingsButton, changeNameButton,
         softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton, leagueButton,
         screenshotButton;
+    Balance hardBalance, softBalance;
     bool onlyTitle = false;
     Engine::Subscriptions clicks;
 };

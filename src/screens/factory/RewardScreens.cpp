@@ -36,6 +36,12 @@ std::unique_ptr<RewardsSummaryViewController> ViewControllerFactory::CreateRewar
     return std::make_unique<RewardsSummaryViewController>(Services(), speedUpAnimation);
 }
 
+std::unique_ptr<RewardsSummaryViewController>
+ViewControllerFactory::CreateStratoConquestRewardsSummaryViewController() {
+    return std::make_unique<RewardsSummaryViewController>(Services(), true,
+                                                          Engine::MakeView<StratoConquestRewardsSummaryView>());
+}
+
 std::unique_ptr<QuestsViewController> ViewControllerFactory::CreateQuestsViewController() {
     return std::make_unique<QuestsViewController>(Services());
 }

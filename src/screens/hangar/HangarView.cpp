@@ -17,6 +17,7 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("inventoryButton", inventoryButton)("squadronButton", squadronButton);
     fields("storeBadge", storeBadge)("workshopBadge", workshopBadge)("squadronBadge", squadronBadge);
     fields("battlePassWidget", battlePassWidget)("militaryContractsWidget", militaryContractsWidget);
+    fields("militaryContractsPanel", militaryContractsPanel);
     fields("dailyRewardsBadge", dailyRewardsBadge);
     fields("workshopButtonEventOverlay", workshopButtonEventOverlay)("workshopButtonTagText", workshopButtonTagText);
     fields("leaderboardButton", leaderboardButton)("leaderboardOstrel", leaderboardOstrel);
@@ -31,16 +32,19 @@ void HangarView::Describe(Engine::Fields& fields) {
     fields("chatWidgetView", chatWidgetView);
     fields("screenshotButton", screenshotButton);
     fields("lootboxButton", lootboxButton)("battleButton", battleButton);
+    fields("DialogTransformCenter", DialogTransformCenter)("DialogTransformTopRight", DialogTransformTopRight);
 }
 
 std::vector<std::string> HangarView::OnboardingSteps() const {
     return {"IntroductionStep",
+            "ChangeNameStep",
             "HighlightLootboxInstructionsStep",
             "HighlightLootboxStep",
             "HighlightBattleInstructionsStep",
             "HighlightBattleStep",
             "HighlightWorkshopInstructionsStep",
             "HighlightWorkshopStep",
+            "HighlightStoreStep",
             "HighlightSecondBattleInstructionsStep",
             "HighlightSecondBattleStep",
             "HighlightQuestsInstructionsStep",
@@ -78,6 +82,7 @@ void HangarView::SetSideWidgetsVisible(bool visible) {
     communityShortcutsWidget->Owner().SetActive(visible);
     inventoryButton->Owner().SetActive(visible);
     squadronButton->Owner().SetActive(visible);
+    militaryContractsPanel->SetActive(visible);
 }
 
 void HangarView::SetViewsForIntroductionStep(bool visible) {

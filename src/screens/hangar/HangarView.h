@@ -58,6 +58,7 @@ public:
     Engine::Ref<Engine::Entity> rightWidgetsContainer;
     Engine::Ref<OffersWidget> offersWidget;
     Engine::Ref<ProgressWidget> battlePassWidget, militaryContractsWidget;
+    Engine::Ref<Engine::Entity> militaryContractsPanel;
     Engine::Ref<ShopShortcuts> shopShortcuts;
     Engine::Ref<ClanWarsWidget> clanWarsWidget;
     Engine::Ref<HangarPartyWidget> partyWidget;
@@ -66,6 +67,8 @@ public:
     Engine::Ref<Engine::Button> dailyRewardsButton, screenshotButton;
     Engine::Ref<LootboxInventoryButton> lootboxButton;
     Engine::Ref<BattleButton> battleButton;
+    /// Where somebody stands who explains them.
+    Engine::Ref<Engine::Entity> DialogTransformCenter, DialogTransformTopRight;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override;

@@ -50,6 +50,7 @@
 #include "screens/contracts/MilitaryContractsViewController.h"
 #include "screens/customization/WornPaint.h"
 #include "screens/events/RushPopups.h"
+#include "screens/events/StratoCupViewController.h"
 #include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/ScreenshotViewController.h"
 #include "screens/inventory/InventoryViewController.h"
@@ -220,6 +221,8 @@ void HangarViewController::SubscribeToEvents() {
                                      cup.IsStratoCupAvailable() || cup.IsStratoCupStarting(), cup.State(),
                                      cup.HasClaimableRewards(), cup.ClaimedRewards());
     });
+    subscriptions += view->stratoCupWidget->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateStratoCupViewController()); });
     subscriptions += caches.stratoConquest->AddCacheObserverCallback([this](const MetagameStratoConquestCache& towers) {
         view->stratoConquestWidget->Setup(towers.HasTowersAvailable(), towers.HasFreeRunAvailable());
     });

@@ -23,6 +23,7 @@ void LoadoutSlotView::OnEnable() {
 void LoadoutSlotView::SetFilled(bool filled) {
     groupEmpty->SetActive(!filled);
     groupSelected->SetActive(filled);
+    removeButton->Owner().SetActive(filled && removable);
 }
 
 void LoadoutSlotView::SetEmpty() {
@@ -67,7 +68,7 @@ void CustomizationSlotView::SetAircraftName(bool showPanel, const std::string& t
 void ShardCurrencyView::Setup(const ShardCurrencyViewModel& shards) {
     viewModel = shards;
     SetFilled(true);
-    amountText->SetText(std::to_string(shards.amount));
+    amountText->SetText(FormatUtils::FormatInteger(shards.amount));
     itemImage->SetPicture(shards.icon);
     SetAircraftName(false, "");
 }

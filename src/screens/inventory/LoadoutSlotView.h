@@ -28,7 +28,11 @@ public:
     static std::string FormatAmount(int amount, const std::string& prefix);
     void SetEmpty();
 
-    void ShowRemove(bool visible) { removeButton->Owner().SetActive(visible); }
+    /// Only where there is something to remove.
+    void ShowRemove(bool visible) {
+        removable = visible;
+        SetFilled(groupSelected->ActiveSelf());
+    }
     /// It is the selected one.
     void SetActive(bool value) { active->SetActive(value); }
     void SetAlpha(float value) { itemImage->SetAlpha(value); }
@@ -57,6 +61,7 @@ private:
     Engine::Ref<Engine::Text> tierText;
     Engine::Ref<Engine::Button> selectButton, removeButton;
     Engine::Ref<CollectRewardSetColor> collectMotion;
+    bool removable = false;
     Engine::Color maxAmountColor = Engine::Color::Rgb(0xFFC23D);
     Engine::Subscriptions clicks;
 };

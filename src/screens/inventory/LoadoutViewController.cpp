@@ -17,6 +17,7 @@ void LoadoutPopupView::Describe(Engine::Fields& fields) {
     fields("titleText", titleText)("grid", grid)("slotPrefab", slotPrefab)("itemNameText", itemNameText);
     fields("itemDescriptionText", itemDescriptionText)("tierText", tierText)("statsText", statsText);
     fields("selectButton", selectButton)("selected", selected);
+    fields("missilePopup", missilePopup)("enhancementPopup", enhancementPopup)("countermeasurePopup", countermeasurePopup);
 }
 
 void LoadoutPopupView::DisplayConsumable(const Consumable* consumable, const RemoteConfigCollection& configs) {

@@ -4,6 +4,7 @@
 #include "screens/inventory/InventorySlots.h"
 #include "screens/inventory/LoadoutView.h"
 #include "ui/framework/RegularView.h"
+#include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
 
@@ -16,8 +17,11 @@ public:
     Engine::Ref<LoadoutView> missileLoadout, enhancementLoadout, countermeasureLoadout;
     Engine::Ref<Engine::ScrollArea> grid;
     Engine::Ref<LoadoutSlotView> slotPrefab;
+    /// What newcomers should know of the kind before them.
+    Engine::Ref<OnboardingBubble> missilePopup, enhancementPopup, countermeasurePopup;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
 
     void SetTitle(const std::string& text) { titleText->SetText(text); }

@@ -180,7 +180,7 @@ void MetaItemShortcutPopupViewController::BuildAdItem() {
         "lootboxId", deliveryId)
         .Send();
     if (!reason.empty()) return;
-    AnalyticsEvent("ads:view-opportunity")("type", "rewardedVideo")("placement", LootboxAdPlacement).Send();
+    MakeVideoEvent("ads:view-opportunity")("placement", LootboxAdPlacement).Send();
     Engine::Entity& copy = view->adItemCellPrefab->Owner().Clone(&view->itemListContainer->Owner());
     copy.SetAsFirstSibling();
     copy.SetActive(true);

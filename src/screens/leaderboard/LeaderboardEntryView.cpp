@@ -30,6 +30,13 @@ void LeaderboardRow::SetRow(const std::string& id, bool isOwn) {
     ownBackground->Owner().SetActive(isOwn);
 }
 
+void LeaderboardRow::SetPosition(int64_t position) {
+    constexpr Engine::Color Medals[] = {Engine::Color::Rgb(0xFFC531), Engine::Color::Rgb(0xD5DEE8),
+                                        Engine::Color::Rgb(0xE39A5C)};
+    positionText->SetText(FormatUtils::GetAbbreviatedOrdinal(int(position)));
+    positionText->SetColor(position >= 1 && position <= 3 ? Medals[position - 1] : Engine::Color());
+}
+
 void LeaderboardEntryView::Describe(Engine::Fields& fields) {
     LeaderboardRow::Describe(fields);
     fields("rankText", rankText);
@@ -37,7 +44,7 @@ void LeaderboardEntryView::Describe(Engine::Fields& fields) {
 
 void LeaderboardEntryView::Setup(const PlayerEntry& entry, bool isPlayer) {
     SetRow(entry.id, isPlayer);
-    positionText->SetText(FormatUtils::GetAbbreviatedOrdinal(int(entry.position)));
+    SetPosition(entry.position);
     rankText->SetText(TextUtils::GetIconMesh(entry.rank.Sprite()) + " " + entry.rank.AbbreviationDisplay());
     nameView->Setup(entry.name, entry.hasDivAduzPass, ClanUtils::FormatTag(entry.clanTag),
                     entry.flag ? Engine::Sprite(entry.flag->Sprite()) : Engine::Sprite(), {});
@@ -52,7 +59,8 @@ void LeaderboardClanEntryView::Describe(Engine::Fields& fields) {
 void LeaderboardClanEntryView::Setup(const ClanEntry& entry, bool isPlayerClan,
                                      const ClanBadgeCollection& badgeCollection) {
     SetRow(entry.id, isPlayerClan);
-    positionText->SetText(entry.score != 0 ? FormatUtils::GetAbbreviatedOrdinal(int(entry.position)) : "-");
+    SetPosition(entry.position);
+    if (entry.score == 0) positionText->SetText("-");
     nameView->Setup(entry.name, false, ClanUtils::FormatTag(entry.tag), {}, {});
     badgeView->Setup(entry.id, entry.badge, badgeCollection);
     statLeagueText->SetText(Dravo::LocalizationManager::GetLocalizedString(entry.league + "League"));

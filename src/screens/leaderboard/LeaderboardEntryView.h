@@ -22,6 +22,8 @@ public:
 
 protected:
     void SetRow(const std::string& id, bool isOwn);
+    /// The best three in the colours of their medals.
+    void SetPosition(int64_t position);
 
     Engine::Ref<Engine::Text> positionText, scoreText;
     Engine::Ref<PlayerNameView> nameView;

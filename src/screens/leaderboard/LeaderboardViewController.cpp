@@ -235,9 +235,8 @@ void LeaderboardViewController::OpenTab(LeaderboardType type) {
     if (type == LeaderboardType::Clans) {
         return view->SetBoard(*clans, caches.clan->HasClan(), collections.clanBadges);
     }
-    view->SetBoard(*board, type == LeaderboardType::League
-                               ? LeagueZones(*board, caches.player->League(), configs.Leagues().MaxBracketSize())
-                               : LeagueZones());
+    if (type != LeaderboardType::League) return view->SetBoard(*board, {});
+    view->SetBoard(*board, LeagueZones(*board, caches.player->League(), configs.Leagues().MaxBracketSize()));
 }
 
 }  // namespace Stratolance

@@ -10,6 +10,7 @@
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/matchmaking/MetagameMatchParamsCache.h"
 #include "metagame/party/MetagamePartyCache.h"
+#include "screens/events/StratoCupEventDetailsPopupViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lobby/PartySetupViewController.h"
 #include "screens/match/GameplayInitializer.h"
@@ -61,6 +62,9 @@ void BattleViewController::Present() {
         subscriptions += card->button->OnClick.Subscribe([this, card] {
             Select(*card);
             FeedbackManager::PlayCardSelection(card->Mode().key);
+        });
+        subscriptions += card->eventLiveTag->OnClick.Subscribe([this, card] {
+            PresentViewController(factory.CreateStratoCupEventDetailsPopupViewController(card->Mode().key));
         });
     }
     SetupLoadouts(Loadouts(), *this, *this, [this] { return startingMatch; }, subscriptions);
@@ -144,7 +148,7 @@ void BattleViewController::StartOnlineMatch() {
     auto lobby = factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
     wireframe.PresentViewController(std::move(lobby));
-    shown.StartMatch();
+    shown.HandleStartClicked();
 }
 
 void BattleViewController::StartOfflineMatch() {

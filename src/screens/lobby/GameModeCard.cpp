@@ -5,6 +5,7 @@
 #include "data/events/SeasonalEventsData.h"
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
+#include "engine/render/Material.h"
 #include "engine/ui/Tween.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
@@ -67,8 +68,8 @@ void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services
     if (!rules) return;
     const MetagameStratoCupCache& cup = *services.caches.stratoCup;
     const std::optional<Cup> activeCup = mode.IsOnlineMode() ? cup.GetActiveCup() : std::nullopt;
-    eventLiveTag->SetActive(activeCup && cup.State() == StratoCupState::Ongoing && cup.IsStratoCupAvailable() &&
-                            activeCup->GameModeHasScores(mode.key));
+    eventLiveTag->Owner().SetActive(activeCup && cup.State() == StratoCupState::Ongoing && cup.IsStratoCupAvailable() &&
+                                    activeCup->GameModeHasScores(mode.key));
     render->SetPicture(GetModePicture(mode, services));
     nameText->SetText(GetModeName(mode));
     objectiveText->SetText(Dravo::LocalizationManager::GetLocalizedString(GetObjectiveKey(mode)));
@@ -92,6 +93,8 @@ void GameModeCard::Unlock() {
 
 void GameModeCard::SetFocused(bool focused) {
     selectedFrame->SetActive(focused);
+    // The others step back, without colours.
+    render->SetMaterial(focused ? nullptr : Engine::Material::Create("UI/Grayscale"));
     render->SetAlpha(focused ? 1 : 0.7f);
 }
 

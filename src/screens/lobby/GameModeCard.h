@@ -19,6 +19,8 @@ Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& servic
 class GameModeCard final : public Engine::Component {
 public:
     Engine::Ref<Engine::Button> button;
+    /// Shown while the mode counts for the cup.
+    Engine::Ref<Engine::Button> eventLiveTag;
 
     /// Hidden for a mode that isn't played now.
     void Setup(const GameMode& mode, const ScreenServices& services);
@@ -35,7 +37,7 @@ private:
     GameMode mode;
     Engine::Subscription press;
     Engine::Ref<Engine::Text> nameText, objectiveText, unlockText;
-    Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame, eventLiveTag;
+    Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame;
     Engine::Ref<Engine::Image> render;
 };
 

@@ -9,6 +9,7 @@
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/events/StratoCupEventDetailsPopupViewController.h"
 #include "screens/lobby/BattleViewController.h"
 
 namespace Stratolance {
@@ -23,7 +24,7 @@ void GameModeSelectionView::Describe(Engine::Fields& fields) {
     fields("deathmatchModeCard", deathmatchModeCard)("freeForAllModeCard", freeForAllModeCard);
     fields("cardsContainer", cardsContainer)("onboardingGameModeGroup", onboardingGameModeGroup);
     fields("onboardingAttackCard", onboardingAttackCard)("onboardingDefendCard", onboardingDefendCard);
-    fields("onboardingSkirmishCard", onboardingSkirmishCard);
+    fields("onboardingSkirmishCard", onboardingSkirmishCard)("DialogTransformRight", DialogTransformRight);
 }
 
 void GameModeSelectionView::SetupForOnboarding(bool payloadPractice, GameModeCard& payloadCard) {
@@ -51,6 +52,9 @@ void GameModeSelectionViewController::Present() {
         subscriptions += card->button->OnClick.Subscribe([this, card = card] {
             Select(card->Mode());
             FeedbackManager::PlayCardSelection(card->Mode().key);
+        });
+        subscriptions += card->eventLiveTag->OnClick.Subscribe([this, key = std::string(key)] {
+            PresentViewController(factory.CreateStratoCupEventDetailsPopupViewController(key));
         });
     }
     subscriptions += view->backButton->OnClick.Subscribe([this] { Back(); });

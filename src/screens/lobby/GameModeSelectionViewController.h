@@ -13,6 +13,8 @@ public:
     /// In place of them while the player learns to choose.
     Engine::Ref<Engine::Entity> onboardingGameModeGroup;
     Engine::Ref<GameModeCard> onboardingAttackCard, onboardingDefendCard, onboardingSkirmishCard;
+    /// Where somebody stands who speaks of the first cards.
+    Engine::Ref<Engine::Entity> DialogTransformRight;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override;

@@ -97,7 +97,7 @@ void LobbyPartySlot::SetBlocked(bool blocked) {
 
 void LobbyPartyPreviewController::Present() {
     ViewElementController::Present();
-    const auto update = [this](const auto&) { Update(); };
+    const auto update = [this](const auto&) { UpdateParty(); };
     subscriptions += caches.matchParams->AddCacheObserverCallback(update, true);
     subscriptions += caches.party->AddCacheObserverCallback(update, true);
     subscriptions += caches.aircrafts->AddCacheObserverCallback(update, true);
@@ -121,7 +121,7 @@ void LobbyPartyPreviewController::Present() {
     }
     subscriptions += element->localPlayerPreview->cardButton->OnClick.Subscribe(
         [this] { OnProfileButtonClicked(caches.player->PlayerId()); });
-    Update();
+    UpdateParty();
 }
 
 void LobbyPartyPreviewController::EnableDropdowns(bool value) {
@@ -132,7 +132,7 @@ void LobbyPartyPreviewController::EnableDropdowns(bool value) {
 }
 
 void LobbyPartyPreviewController::SetRightSlotTaken(bool value) {
-    if (std::exchange(rightSlotTaken, value) != value) Update();
+    if (std::exchange(rightSlotTaken, value) != value) UpdateParty();
 }
 
 bool LobbyPartyPreviewController::HasFlownFirstBattles() const {
@@ -148,8 +148,8 @@ void LobbyPartyPreviewController::HandleInvite() {
     }
 }
 
-void LobbyPartyPreviewController::Update() {
-    ShowLocalPlayer();
+void LobbyPartyPreviewController::UpdateParty() {
+    UpdateLocalPlayer();
     LobbyPartySlot &left = *element->leftSlot, &right = *element->rightSlot;
     const GameMode& mode = caches.matchParams->GameMode();
     if (!HasFlownFirstBattles()) {
@@ -177,7 +177,7 @@ void LobbyPartyPreviewController::Update() {
     }
 }
 
-void LobbyPartyPreviewController::ShowLocalPlayer() {
+void LobbyPartyPreviewController::UpdateLocalPlayer() {
     LobbyPlayer& card = *element->localPlayerPreview;
     const MetagamePlayerCache& player = *caches.player;
     card.playerNameView->SetupPlayerName(player.Name(), player.HasDivAduzPass(), caches.clan->Tag());

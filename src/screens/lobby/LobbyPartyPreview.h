@@ -88,8 +88,8 @@ public:
     void SetRightSlotTaken(bool value);
 
 private:
-    void Update();
-    void ShowLocalPlayer();
+    void UpdateParty();
+    void UpdateLocalPlayer();
     void ShowMember(LobbyPartySlot& slot, size_t index);
     /// Before their first two battles players fly alone.
     bool HasFlownFirstBattles() const;

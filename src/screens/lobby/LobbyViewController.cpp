@@ -10,6 +10,7 @@
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
 #include "data/match/MatchmakingData.h"
+#include "libs/assets/BundlesController.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
@@ -62,8 +63,8 @@ void LobbyViewController::Present() {
     if (last.matchType == GameMode::Type::Offline && !learns) {
         caches.matchParams->Update(GameMode::Online(last.key), caches.matchParams->EnvironmentKey());
     }
-    subscriptions += view->gameModeButton->OnClick.Subscribe([this] { ChooseGameMode(); });
-    subscriptions += view->startButton->button->OnClick.Subscribe([this] { StartMatch(); });
+    subscriptions += view->gameModeButton->OnClick.Subscribe([this] { HandleGameModeButtonClicked(); });
+    subscriptions += view->startButton->button->OnClick.Subscribe([this] { HandleStartClicked(); });
     subscriptions += view->cancelButton->OnClick.Subscribe([this] { HandleCancelClicked(); });
     const auto share = [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); };
     subscriptions += view->shareButton->OnClick.Subscribe(share);
@@ -96,14 +97,20 @@ void LobbyViewController::Present() {
         });
         subscriptions += requestors->OnDisconnect.Subscribe([this] { starting = false; });
     }
+    if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) {
+        subscriptions += bundles->AddObserver([this](const std::string&) { UpdateBattleButtonAsync(); });
+    }
     SetupLoadouts(
         Loadouts(), *this, *this, [this] { return starting; }, subscriptions);
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
-    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { ShowMultipliers(); });
+    subscriptions += caches.player->AddCacheObserverCallback([this](const auto&) { HandlePlayerCacheUpdated(); });
     subscriptions += caches.party->AddCacheObserverCallback(
         [this](const MetagamePartyCache& party) { HandlePartyCacheUpdated(party); });
-    subscriptions += caches.matchParams->AddCacheObserverCallback([this](const auto&) { ShowGameMode(); });
-    subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { ShowEnergy(); });
+    subscriptions +=
+        caches.matchParams->AddCacheObserverCallback([this](const auto&) { HandleMatchParamsCacheUpdated(); });
+    subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { HandleEnergyCacheUpdated(); });
+    // An invitation may lead here before the cup is known.
+    subscriptions += caches.stratoCup->AddCacheObserverCallback([this](const auto&) { ShowStratoCupTag(); }, true);
 }
 
 void LobbyViewController::HandleBackClick() {
@@ -112,9 +119,9 @@ void LobbyViewController::HandleBackClick() {
 
 // Start
 
-void LobbyViewController::StartMatch() {
+void LobbyViewController::HandleStartClicked() {
     if (starting) return;
-    if (!caches.matchParams->GameMode().IsValid()) return ChooseGameMode();
+    if (!caches.matchParams->GameMode().IsValid()) return HandleGameModeButtonClicked();
     if (!requestors || !caches.matchParams->GameMode().IsOnlineMode()) {
         TriggerMatchOffline();
     } else {
@@ -197,7 +204,7 @@ void LobbyViewController::ShowSearch(const Push& push) {
 
 // What the player sees
 
-void LobbyViewController::ChooseGameMode() {
+void LobbyViewController::HandleGameModeButtonClicked() {
     if (!starting) PresentViewController(factory.CreateGameModeSelectionViewController());
 }
 
@@ -224,16 +231,35 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
     UpdateCombatTrialVisibility();
 }
 
-void LobbyViewController::ShowGameMode() {
+void LobbyViewController::HandleMatchParamsCacheUpdated() {
     const GameMode& mode = caches.matchParams->GameMode();
     view->gameModeText->SetText(GetModeName(mode));
     view->gameModeImage->SetPicture(GetModePicture(mode, *this));
     view->gameModeHintText->Owner().SetActive(!mode.IsValid());
     view->gameModeHintText->SetText(
         Dravo::LocalizationManager::GetLocalizedString(mode.IsValid() ? GetObjectiveKey(mode) : "selectGameMode"));
-    ShowEnergy();
+    HandleEnergyCacheUpdated();
     ShowStratoCupTag();
     UpdateCombatTrialVisibility();
+    UpdateBattleButtonAsync();
+}
+
+Engine::Task<> LobbyViewController::UpdateBattleButtonAsync() {
+    const auto* bundles = Engine::World::Current().FindFirst<BundlesController>();
+    if (!bundles) co_return;
+    const auto show = [](LobbyView& lobby, bool ready) {
+        lobby.startButton->button->SetInteractable(ready);
+        lobby.startButton->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+            ready ? "battle" : "downloadingAssets", Dravo::LocalizationPreprocess::AllUpperCase));
+    };
+    const bool online = caches.matchParams->GameMode().IsOnlineMode();
+    show(*view, !online);
+    if (!online) co_return;
+    const Engine::Ref<LobbyView> alive(view);
+    std::vector<std::string> labels{"environment", "aircraft"};
+    auto question = bundles->AreBundlesCached(std::move(labels));
+    const bool cached = co_await std::move(question);
+    if (alive) show(*alive, cached || !caches.matchParams->GameMode().IsOnlineMode());
 }
 
 void LobbyViewController::ShowStratoCupTag() {
@@ -277,10 +303,14 @@ void LobbyViewController::ShowLoadouts() {
         loadout->ShowLoadout(type, *this);
         loadout->DeselectAll();
     }
-    const ConsumableType toEquip = reminders.KindToEquip();
-    view->missilesBubble->SetActive(toEquip == ConsumableType::Missile);
-    view->enhancementsBubble->SetActive(toEquip == ConsumableType::Enhancement);
-    view->countermeasuresBubble->SetActive(toEquip == ConsumableType::Countermeasure);
+    const auto remind = [toEquip = reminders.KindToEquip()](OnboardingBubble& bubble, ConsumableType type,
+                                                            const char* message) {
+        bubble.Setup(TitleKeyOf(type), message);
+        bubble.SetActive(toEquip == type);
+    };
+    remind(*view->missilesBubble, ConsumableType::Missile, "tutorialIntroduceLoadoutStepDialog2");
+    remind(*view->enhancementsBubble, ConsumableType::Enhancement, "tutorialIntroduceLoadoutStepDialog3");
+    remind(*view->countermeasuresBubble, ConsumableType::Countermeasure, "tutorialIntroduceLoadoutStepDialog4");
 }
 
 LoadoutRows LobbyViewController::Loadouts() const {
@@ -289,7 +319,7 @@ LoadoutRows LobbyViewController::Loadouts() const {
              {view->countermeasureLoadout.Get(), ConsumableType::Countermeasure}}};
 }
 
-void LobbyViewController::ShowMultipliers() {
+void LobbyViewController::HandlePlayerCacheUpdated() {
     double soft = caches.player->RewardMultiplierFactor(), xp = soft;
     const auto battleRush = configs.Events().BattleRushConfig();
     if (battleRush && battleRush->IsAvailable()) {
@@ -299,7 +329,7 @@ void LobbyViewController::ShowMultipliers() {
     view->startButton->Setup(soft, xp);
 }
 
-void LobbyViewController::ShowEnergy() {
+void LobbyViewController::HandleEnergyCacheUpdated() {
     view->energyButton->Owner().SetActive(caches.energy->Enabled() && caches.matchParams->GameMode().IsOnlineMode());
     ShowMatchFuel(*view->fuelTankView, *this);
 }

@@ -47,7 +47,7 @@ public:
     /// By its code, or by an invitation's link: then the source is "deeplink".
     void JoinParty(const std::string& partyId, const std::string& source);
     /// What the start button does.
-    void StartMatch();
+    void HandleStartClicked();
 
     Engine::Event<> OnStartMatchOffline, OnStartMatchOnline;
 
@@ -55,13 +55,15 @@ private:
     void Present() override;
     void HandleBackClick() override;
     void HandleCancelClicked();
-    void ChooseGameMode();
+    void HandleGameModeButtonClicked();
     void TriggerMatchOffline();
     void TriggerMatchOnline();
     void StartMatchOffline();
     void StartMatchOnline();
     void HandlePartyCacheUpdated(const MetagamePartyCache& party);
-    void ShowGameMode();
+    void HandleMatchParamsCacheUpdated();
+    /// Nobody flies into a match whose land or jets are still being downloaded.
+    Engine::Task<> UpdateBattleButtonAsync();
     void ShowStratoCupTag();
     /// He hasn't flown his first two battles.
     bool IsPlayingTutorial() const;
@@ -69,8 +71,8 @@ private:
     bool HasCombatTrials() const;
     void UpdateCombatTrialVisibility();
     void ShowLoadouts();
-    void ShowEnergy();
-    void ShowMultipliers();
+    void HandleEnergyCacheUpdated();
+    void HandlePlayerCacheUpdated();
     LoadoutRows Loadouts() const;
     template <class Push>
     void ShowSearch(const Push& push);

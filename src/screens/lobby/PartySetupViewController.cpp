@@ -40,9 +40,10 @@ void PartySetupViewController::Present() {
 
 void PartySetupViewController::HandleCreate() {
     if (std::exchange(locked, true)) return;
-    const std::function<void()> close = WhileAlive([this] { SelfDismiss(); });
+    const std::function<void()> close = WhileAlive([this] { Close(); });
     requestors->party->CreateParty(
-        gameMode, requestors->matchmakingRegion->GetCurrentRegionName(), [close](const protos::CreatePartyResponse& reply) {
+        gameMode, requestors->matchmakingRegion->GetCurrentRegionName(),
+        [close](const protos::CreatePartyResponse& reply) {
             AnalyticsManager::PartyCreate(std::string(reply.party_id()));
             close();
         },
@@ -51,7 +52,7 @@ void PartySetupViewController::HandleCreate() {
 
 void PartySetupViewController::HandleJoin() {
     if (std::exchange(locked, true)) return;
-    const std::function<void()> close = WhileAlive([this] { SelfDismiss(); });
+    const std::function<void()> close = WhileAlive([this] { Close(); });
     const std::string code = Engine::ToUpper(view->idInputField->GetText());
     const auto joined = [code, close] {
         AnalyticsManager::PartyJoin(code, "code");
@@ -66,7 +67,11 @@ void PartySetupViewController::HandleJoin() {
 
 void PartySetupViewController::HandleCancel() {
     AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
-    SelfDismiss();
+    Close();
+}
+
+void PartySetupViewController::Close() {
+    view->Hide(WhileAlive([this] { SelfDismiss(); }), 0.2f);
 }
 
 }  // namespace Stratolance

@@ -11,7 +11,8 @@ public:
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     void Describe(Engine::Fields& fields) override {
-        fields("backdrop", backdrop)("closeButton", closeButton)("createButton", createButton)("joinButton", joinButton);
+        fields("backdrop", backdrop)("closeButton", closeButton)("createButton", createButton)("joinButton",
+                                                                                               joinButton);
         fields("idInputField", idInputField);
     }
 };
@@ -26,6 +27,7 @@ private:
     void HandleCreate();
     void HandleJoin();
     void HandleCancel();
+    void Close();
 
     const std::string gameMode;
     /// A request was sent; its answer closes the popup.

@@ -1,11 +1,15 @@
 #include "screens/lootbox/LootboxOpeningCeremony.h"
 
+#include <cmath>
+
 #include "core/audio/AudioManager.h"
 #include "data/AssetHandles.h"
+#include "engine/generate/MeshBuilder.h"
 #include "engine/generate/Props.h"
 #include "engine/render/Particles.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
+#include "screens/lootbox/StageLight.h"
 
 namespace Stratolance {
 namespace {
@@ -27,6 +31,30 @@ Engine::Entity& ShowPart(const char* name, Engine::Entity& parent, std::shared_p
     renderer.SetSharedMaterial(std::move(material));
     return part;
 }
+
+std::vector<Engine::Vector3> StandRing(float radius, float height) {
+    constexpr int Corners = 40;
+    std::vector<Engine::Vector3> ring;
+    for (int i = 0; i < Corners; ++i) {
+        const float angle = 2 * Engine::Pi * float(i) / Corners;
+        ring.push_back({radius * std::sin(angle), height, radius * std::cos(angle)});
+    }
+    return ring;
+}
+
+/// A round platform, with a ring of light around it.
+void MakeStand(Engine::Entity& place) {
+    Engine::MeshBuilder stand, ring;
+    stand.SetColor(Engine::Color::Rgb(0x55534F));
+    stand.Loft({StandRing(1.75f, 0), StandRing(1.85f, -0.06f), StandRing(1.85f, -0.3f)}, true, false);
+    stand.SetColor(Engine::Color::Rgb(0x2B2A2A));
+    stand.Loft({StandRing(2.25f, -0.36f), StandRing(2.3f, -0.42f), StandRing(2.3f, -3)}, true, false);
+    ring.SetColor(Engine::Color::Black);
+    ring.Loft({StandRing(1.95f, -0.3f), StandRing(1.95f, -0.36f)}, true, false);
+    ShowPart("Block", place, stand.Finish());
+    Engine::Entity& light = ShowPart("Ring", place, ring.Finish());
+    light.Get<Engine::MeshRenderer>()->OwnMaterial().SetKeyword("_EMISSION", true);
+}
 }  // namespace
 
 void LootboxModel::OnCreate() {
@@ -41,6 +69,8 @@ void LootboxOpeningCeremony::MakeStage() {
         MakeEntity(Engine::ContentJson("lootboxes/Stage"), GetWorld().GetScenes().Active(), nullptr, "lootboxes/Stage");
     root.SetPosition(StagePlace);
     stage.root = &root;
+    MakeStand(*root.Find("Stand"));
+    Light(Engine::Color::Rgb(0x9FC4FF));
     for (int step = 0; step < Steps; ++step) {
         auto& timeline = root.Add<Engine::TimelinePlayer>();
         Engine::AnimationClip clip;
@@ -51,6 +81,20 @@ void LootboxOpeningCeremony::MakeStage() {
     }
     sceneCamera = Engine::Camera::Main();
     if (sceneCamera && !sceneCamera->Owner().IsChildOf(root)) sceneCamera->SetEnabled(false);
+}
+
+void LootboxOpeningCeremony::Light(Engine::Color color) {
+    for (auto* light : stage.root->GetAllInChildren<StageLight>()) light->SetColor(color);
+    stage.root->Find("Stand/Ring")->Get<Engine::MeshRenderer>()->OwnMaterial().Set("_EmissionColor", color * 2.5f);
+}
+
+void LootboxOpeningCeremony::Emit(const char* particles) {
+    stage.root->Find(particles)->Get<Engine::ParticleSystem>()->Play();
+}
+
+void LootboxOpeningCeremony::Celebrate(Engine::Color color, bool sparks) {
+    Light(color);
+    if (sparks) Emit("Sparks");
 }
 
 void LootboxOpeningCeremony::OnDestroy() {
@@ -71,6 +115,7 @@ void LootboxOpeningCeremony::StartCeremony(const Lootbox* lootbox, bool speedUpA
     if (lootbox) StartRoutine(LoadModel(*lootbox));
     AudioManager::SendAudioEvent(SfxBoxEnters);
     Play(Enter);
+    stopped += stage.timelines[Enter]->OnSignal.Subscribe([this](const std::string&) { Emit("Dust"); });
     stopped += stage.timelines[Enter]->OnStopped.Subscribe([this](Engine::TimelinePlayer&) {
         stopped.Clear();
         AudioManager::SendAudioEvent(SfxBoxLands);
@@ -91,12 +136,13 @@ Engine::Routine LootboxOpeningCeremony::LoadModel(const Lootbox& lootbox) {
     model->Base().SetParent(place->Find("BasePlace"), false);
     model->Lid().SetParent(place->Find("LidPlace"), false);
     model->Lid().SetLocalPosition({});
+    Light(model->Light());
 }
 
 void LootboxOpeningCeremony::OpenBox() {
     AudioManager::SendAudioEvent(SfxBoxOpens);
     Play(Open);
-    for (auto* sparks : stage.root->Find("Sparks")->GetAllInChildren<Engine::ParticleSystem>()) sparks->Play();
+    stopped += stage.timelines[Open]->OnSignal.Subscribe([this](const std::string&) { Emit("Sparks"); });
     stopped += stage.timelines[Open]->OnStopped.Subscribe([this](Engine::TimelinePlayer&) {
         stopped.Clear();
         Play(IdleOpened);

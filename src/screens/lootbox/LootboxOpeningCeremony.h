@@ -15,6 +15,8 @@ class LootboxModel final : public Engine::Component {
 public:
     Engine::Entity& Lid() const { return *boxLid; }
     Engine::Entity& Base() const { return *boxBase; }
+    /// What shines out of it.
+    Engine::Color Light() const { return Engine::Lerp(panels, glow, 0.4f); }
 
     void Describe(Engine::Fields& fields) override { fields("panels", panels)("glow", glow); }
     void OnCreate() override;
@@ -32,6 +34,8 @@ public:
     /// Without a box there is only the light.
     void StartCeremony(const Lootbox* lootbox, bool speedUpAnimation);
     void OpenBox();
+    /// The light takes the colour of what came out. Sparks fly for the best.
+    void Celebrate(Engine::Color color, bool sparks);
     /// To the end of what the box is doing.
     void SkipCeremony();
     bool CeremonyStarted() const { return stage.IsSet(); }
@@ -47,6 +51,8 @@ private:
         bool IsSet() const { return bool(root); }
     };
     void MakeStage();
+    void Light(Engine::Color color);
+    void Emit(const char* particles);
     void Play(Step step);
     Engine::Routine LoadModel(const Lootbox& lootbox);
 

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "data/GameCollections.h"
+#include "data/items/Rarity.h"
 
 namespace Stratolance {
 namespace {
@@ -15,6 +16,8 @@ void LootboxOpeningView::Describe(Engine::Fields& fields) {
     fields("screenButton", screenButton)("openingCeremony", openingCeremony)("rewardCeremony", rewardCeremony);
     fields("skipToSummaryButton", skipToSummaryButton)("skipAllButton", skipAllButton);
     fields("currentLootboxIndexText", currentLootboxIndexText)("tapToSkip", tapToSkip);
+    fields("tapToContinueText", tapToContinueText)("itemsRemainingPanel", itemsRemainingPanel);
+    fields("itemsRemainingText", itemsRemainingText);
 }
 
 void LootboxOpeningView::OnDisable() {
@@ -66,6 +69,11 @@ void LootboxOpeningViewController::Present() {
         if (!view->rewardCeremony->CeremonyStarted()) view->rewardCeremony->StartCeremony(options.speedUpAnimation);
     });
     subscriptions += view->rewardCeremony->AfterBaseAnimation.Subscribe([this] { ShowFirstPrize(); });
+    subscriptions +=
+        view->rewardCeremony->AfterRewardAnimation.Subscribe([this] { view->tapToContinueText->SetActive(true); });
+    subscriptions += view->rewardCeremony->OnRewardTurned.Subscribe([&box](const RewardLook& look) {
+        box.Celebrate(look.color, look.rarity == Rarity::Epic || look.rarity == Rarity::Legendary);
+    });
     for (auto& button : {view->skipToSummaryButton, view->skipAllButton}) button->Owner().SetActive(false);
     view->currentLootboxIndexText->Owner().SetActive(false);
     SetVisibleUpwards(false);
@@ -94,6 +102,10 @@ void LootboxOpeningViewController::ShowNextPrize() {
     if (actionQueue.empty()) return SelfDismiss();
     auto action = std::move(actionQueue.front());
     actionQueue.pop_front();
+    view->tapToContinueText->SetActive(false);
+    const int left = int(actionQueue.size()) - summaryPages;
+    view->itemsRemainingPanel->SetActive(left > 0);
+    view->itemsRemainingText->SetText("x" + std::to_string(left));
     action();
 }
 

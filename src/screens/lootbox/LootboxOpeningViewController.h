@@ -14,7 +14,11 @@ class LootboxOpeningView final : public RegularView {
 public:
     Engine::Ref<Engine::Button> screenButton, skipToSummaryButton, skipAllButton;
     Engine::Ref<Engine::Text> currentLootboxIndexText;
-    Engine::Ref<Engine::Entity> tapToSkip;
+    /// Hints, while the box comes and when a reward stands
+    Engine::Ref<Engine::Entity> tapToSkip, tapToContinueText;
+    /// How much is still in the box
+    Engine::Ref<Engine::Entity> itemsRemainingPanel;
+    Engine::Ref<Engine::Text> itemsRemainingText;
     Engine::Ref<LootboxOpeningCeremony> openingCeremony;
     Engine::Ref<LootboxRewardCeremony> rewardCeremony;
 

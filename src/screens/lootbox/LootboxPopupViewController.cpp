@@ -41,10 +41,11 @@ void LootboxPopupView::Describe(Engine::Fields& fields) {
     fields("speedUpButton", speedUpButton)("dropRateInfoButton", dropRateInfoButton);
 }
 
-void LootboxPopupView::SetBlocked(bool blocked) {
-    actionButton->SetInteractable(!blocked);
-    openNowButton->SetInteractable(!blocked);
-    speedUpButton->SetInteractable(!blocked);
+void LootboxPopupView::SetBlocked(bool value) {
+    blocked = value;
+    for (auto& button : {actionButton, openNowButton, speedUpButton, closeButton, backdrop}) {
+        button->SetInteractable(!blocked);
+    }
 }
 
 void LootboxPopupViewController::Setup(const OwnedLootbox& lootbox) {
@@ -71,16 +72,20 @@ void LootboxPopupViewController::Present() {
     // A time skip was used, or the last one.
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback(
         [this](const auto&) {
-            if (view->openNowButton->Interactable()) ShowState();
+            if (!view->Blocked()) ShowState();
         },
         true);
-    subscriptions += caches.pendingDeliveries->OnDeliveryReady.Subscribe([this](const std::string&) { ShowState(); });
+    subscriptions += caches.pendingDeliveries->OnDeliveryReady.Subscribe([this](const std::string&) {
+        if (!view->Blocked()) ShowState();
+    });
     ShowContents();
     ShowState();
     view->StartRoutine(KeepTime());
 }
 
 void LootboxPopupViewController::CloseView() {
+    if (view->Blocked()) return;
+    view->SetBlocked(true);
     AudioManager::SendAudioEvent(SfxPopupClosed);
     view->Hide(WhileAlive([this] { SelfDismiss(); }));
 }
@@ -112,6 +117,7 @@ void LootboxPopupViewController::ShowState() {
     view->speedUpButton->Owner().SetActive(
         state == State::PendingDelivery &&
         (videos || caches.consumables->HasMetaItemsOfType(configs.MetaItems(), MetaItemConfig::SkipLootboxTimeType)));
+    view->speedUpButton->SetCaption(LootboxCaption("speedUpTitle"));
     view->SetBlocked(false);
     if (state == State::Unlocked) view->actionButton->SetCaption(LootboxCaption("lootboxOpen"));
     if (state == State::Locked) {
@@ -135,15 +141,16 @@ void LootboxPopupViewController::ShowState() {
                             FormatUtils::TimeSpanShort(left * (1 - discount)) +
                             (discount > 0 ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));
     view->openNowButton->SetCaption(LootboxCaption("lootboxOpen") + "  " +
-                                    (cost < 1 ? LootboxCaption("free")
-                                              : TextUtils::GetCurrencyIcon("hard") + " " + std::to_string(cost)));
+                                    (cost < 1 && state == State::Locked ? LootboxCaption("free")
+                                              : TextUtils::GetCurrencyIcon("hard") + " " +
+                                                     FormatUtils::FormatInteger(cost)));
 }
 
 Engine::Routine LootboxPopupViewController::KeepTime() {
     for (;;) {
         co_await Engine::RealSeconds(1);
         // Not while a question or a request is under way
-        const bool free = !IsPresentingViewController() && view->openNowButton->Interactable();
+        const bool free = !IsPresentingViewController() && !view->Blocked();
         if (free && CurrentState() == State::PendingDelivery) ShowState();
     }
 }
@@ -168,9 +175,7 @@ void LootboxPopupViewController::Act() {
         case State::Unlocked:
             view->SetBlocked(true);
             FeedbackManager::PlayConfirmButton();
-            requestors->lootbox->ClaimLootboxReward(lootboxId, opened, WhileAlive([this](const MetagameError&) {
-                                                        view->SetBlocked(false);
-                                                    }));
+            requestors->lootbox->ClaimLootboxReward(lootboxId, opened, WhileAlive([this](const MetagameError&) { ShowState(); }));
     }
 }
 
@@ -204,6 +209,7 @@ void LootboxPopupViewController::Pay(const PurchaseInfo& price, std::function<vo
     FeedbackManager::PlaySpendGem();
     if (!caches.player->CanPurchase(price)) {
         HandleNotEnoughCurrencyBelow(*this, *this, price);
+        view->SetBlocked(true);
         return view->Hide(WhileAlive([this] { SelfDismiss(); }));
     }
     HandleConfirmPurchase(*this, *this, view->title->GetText(), price, [this, buy = std::move(buy)] {
@@ -225,7 +231,7 @@ void LootboxPopupViewController::HandleRewards(const protos::Rewards& rewards) {
 }
 
 void LootboxPopupViewController::HandleFailure(const MetagameError& error) {
-    view->SetBlocked(false);
+    ShowState();
     const char* reason = error.code == "QV-CURR-000" ? "notEnoughCurrency" : "purchaseFailed";
     const std::string message = Dravo::LocalizationManager::GetLocalizedString(reason);
     view->StartRoutine(WaitUntilNoViewIsPresented(

@@ -29,7 +29,12 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
     std::vector<std::string> OnboardingSteps() const override { return {"HighlightUnlockTutorialLootboxStep"}; }
     void Describe(Engine::Fields& fields) override;
-    void SetBlocked(bool blocked);
+    /// While the server is asked, also for the way out: what it gives has to be shown.
+    void SetBlocked(bool value);
+    bool Blocked() const { return blocked; }
+
+private:
+    bool blocked = false;
 };
 
 /// Shows what a box can hold, and buys, unlocks or opens it. Opening leads to the rewards; then the popup closes.

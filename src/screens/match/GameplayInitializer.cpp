@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/quality/PerformanceEvents.h"
+#include "core/utilities/SceneNames.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/items/EnhancementData.h"
@@ -167,9 +168,9 @@ static Engine::Task<> LoadOnMap(std::string matchScene) {
 }
 
 Engine::Task<> GameplayInitializer::LoadMatchScene() {
-    auto loading = LoadOnMap("MatchScene");
+    auto loading = LoadOnMap(Scenes::MatchScene);
     co_await loading;
-    wireframe->SetActiveScene("MatchScene");
+    wireframe->SetActiveScene(Scenes::MatchScene);
     wireframe->DismissViews();
     wireframe->PresentViewController(factory.CreateGameplayViewController());
 }
@@ -180,9 +181,9 @@ Engine::Task<> GameplayInitializer::LoadTutorialScene() {
     client.collections = &collections;
     client.matchData = {};
     client.matchData.matchInfo.set_environment_key("archipelago");
-    auto loading = LoadOnMap("TutorialScene");
+    auto loading = LoadOnMap(Scenes::TutorialScene);
     co_await loading;
-    wireframe->SetActiveScene("TutorialScene");
+    wireframe->SetActiveScene(Scenes::TutorialScene);
     wireframe->PresentViewController(factory.CreateTutorialViewController());
 }
 

@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/input/ControllerInputManager.h"
 #include "core/quality/PerformanceEvents.h"
+#include "core/utilities/SceneNames.h"
 #include "data/GameCollections.h"
 #include "data/Services.h"
 #include "engine/world/World.h"
@@ -101,13 +102,13 @@ void GameplayViewController::ShowSettings() {
 static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactory& factory) {
     const auto measured = Performance::Events::PushScopedLoadState();
     Engine::Scenes& scenes = Engine::World::Current().GetScenes();
-    auto loadingHangar = scenes.Load("HangarScene");
+    auto loadingHangar = scenes.Load(Scenes::HangarScene);
     co_await loadingHangar;
-    if (scenes.Exists("MetagameScene")) {
-        auto loadingMetagame = scenes.Load("MetagameScene", Engine::LoadMode::Additive);
+    if (scenes.Exists(Scenes::MetagameScene)) {
+        auto loadingMetagame = scenes.Load(Scenes::MetagameScene, Engine::LoadMode::Additive);
         co_await loadingMetagame;
     }
-    wireframe.SetActiveScene("HangarScene");
+    wireframe.SetActiveScene(Scenes::HangarScene);
     constexpr uint32_t SetStopGameplay = 1880876117, StopMenuPulse = 3732480569, MusicHangar = 3890162007,
                        AmbPlayHangar = 2597229136;
     for (uint32_t event : {SetStopGameplay, StopMenuPulse, MusicHangar, AmbPlayHangar}) {

@@ -102,10 +102,10 @@ StoreCellContent DescribeOffer(const ScreenServices& services, const OfferProduc
 StoreCellContent DescribeFirstPurchaseBonus(const ScreenServices& services) {
     const auto& bonus = services.configs.Purchasables().RewardOnFirstPurchase();
     const MetagamePlayerCache& player = *services.caches.player;
-    StoreCellContent cell{"icon-gift", OfferCellTitle("firstPurchaseBonusTitle"),
+    StoreCellContent cell{"crate-C22F3B-FFD76A", OfferCellTitle("firstPurchaseBonusTitle"),
                           LocalizationManager::GetLocalizedString("firstPurchaseBonusSubtitle")};
     cell.available = !player.IsPayingUser() && bonus.IsValid(player.CreatedAt());
-    cell.price = OfferCellTitle(cell.available ? "goToStore" : "expired");
+    cell.price = OfferCellTitle(cell.available ? "goToStore" : player.IsPayingUser() ? "claimed" : "expired");
     if (cell.available) cell.note = TimeLeftUntil(player.CreatedAt().AddSeconds(double(bonus.duration)));
     return cell;
 }

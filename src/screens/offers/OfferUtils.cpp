@@ -159,7 +159,7 @@ std::string DescribeOfferItem(const Harrowen::Store::Models::Item& item, const S
     }
     if (contains(facts.rewardKey, "paintJob")) return LocalizationManager::GetLocalizedString("paintJobName_" + item.id);
     if (const size_t dot = facts.productKey.find('.'); contains(facts.productKey, "lootbox") && dot != std::string::npos) {
-        return std::to_string(facts.amount) + " " +
+        return FormatUtils::FormatInteger(facts.amount) + " " +
                LocalizationManager::GetLocalizedString(facts.productKey.substr(dot + 1) + "Chest");
     }
     if (contains(facts.productKey, "premiumCalendar")) {
@@ -171,7 +171,7 @@ std::string DescribeOfferItem(const Harrowen::Store::Models::Item& item, const S
     const Consumable* consumable = consumables.GetById(item.id);
     if (!consumable) return {};
     const std::string name = consumable->consumableDisplayInfo->GetNameLocalized(LocalizationPreprocess::None);
-    return std::to_string(facts.amount) + " " + name +
+    return FormatUtils::FormatInteger(facts.amount) + " " + name +
            (consumable->tier > 0 ? " " + FormatUtils::DecimalToRoman(consumable->tier) : "");
 }
 

@@ -43,7 +43,7 @@ void DialogView::ShowInteractionHint() {
 }
 
 void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
-    if (anchor) dialogBoxContainer->Owner().SetPosition(anchor->Position());
+    if (anchor) MoveTo(*anchor);
     for (auto& mark : dialogProgressButtons) mark->Owner().DestroyNow();
     dialogProgressButtons.clear();
     for (int i = 0; i < totalDialogs; ++i) {
@@ -66,6 +66,18 @@ void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
     AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
 }
 
+void DialogView::MoveTo(const Engine::Entity& anchor) {
+    Engine::Entity& box = dialogBoxContainer->Owner();
+    const Engine::Vector3 place = box.LocalPosition();
+    box.SetPosition(anchor.Position());
+    // Who speaks stays beside his words; where there is no room for all of him, they stand before him.
+    Engine::Entity& portrait = characterPortrait->Owner();
+    Engine::Vector3 moved = portrait.LocalPosition() + box.LocalPosition() - place;
+    moved.x = std::max(moved.x, Engine::RectTransform::Of(dialogCanvasGroup->Owner()).LocalRect().x -
+                                    Engine::RectTransform::Of(portrait).LocalRect().x);
+    portrait.SetLocalPosition(moved);
+}
+
 void DialogView::Raise(float height) {
     Engine::Entity& dialog = dialogCanvasGroup->Owner();
     dialog.SetLocalPosition(dialog.LocalPosition() + Engine::Vector3{0, height, 0});
@@ -82,7 +94,7 @@ void DialogView::ShowOnboardingMessage(const std::string& key) {
     const bool rightToLeft = !Dravo::LocalizationManager::IsSelectedLanguageLeftToRight();
     npcNameLabel->SetRightToLeft(rightToLeft);
     dialogLabel->SetRightToLeft(rightToLeft);
-    dialogLabel->SetText(Match::NameControls(key));
+    Match::ControlsText::Show(*dialogLabel, key);
 }
 
 void DialogView::SetDialogProgression(int index) {
@@ -133,7 +145,10 @@ void DialogViewController::SetOverlayFadeBehaviour(FadeBehaviour fadeIn, FadeBeh
 void DialogViewController::Present() {
     subscriptions += view->OnNextClicked.Subscribe([this] { HandleNext(); });
     subscriptions += view->OnEndTweenFinished.Subscribe([this] { HandleClosed(); });
-    auto next = [this](const Engine::InputAction&) { HandleNext(); };
+    auto next = [this](const Engine::InputAction&) {
+        // While everything stands still, a popup lies over it.
+        if (view->GetWorld().Time().Scale() > 0) HandleNext();
+    };
     keys = std::make_shared<Keys>(Engine::Input::Of(view->GetWorld()));
     subscriptions += keys->actions.Select.OnPerformed.Subscribe(next);
     auto manager = ControllerInputManager::Instance();

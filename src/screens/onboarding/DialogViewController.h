@@ -44,6 +44,7 @@ private:
 
     void HandleNext();
     void ShowInteractionHint();
+    void MoveTo(const Engine::Entity& anchor);
 
     const DialogCharactersScriptable dialogCharactersScriptable;
     Engine::Ref<Engine::Text> npcNameLabel, dialogLabel;

@@ -49,7 +49,10 @@ bool OnboardingStep::HasBattled() const {
 }
 
 ButtonHighlight& OnboardingStep::HighlightOf(Engine::Component& part) {
-    if (auto known = part.Owner().GetInChildren<ButtonHighlight>(true)) return *known;
+    if (auto known = part.Owner().GetInChildren<ButtonHighlight>(true)) {
+        known->Setup("");
+        return *known;
+    }
     Engine::Entity& entity = Engine::Entity::Create("Highlight", &part.Owner());
     entity.SetActive(false);
     entity.GetOrAdd<Engine::LayoutElement>().ignoreLayout = true;

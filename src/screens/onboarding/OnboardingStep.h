@@ -106,6 +106,8 @@ protected:
                   std::function<void()> afterwards);
     /// One box each, while something is highlighted. It keeps that, and the step is over.
     void Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages, ButtonHighlight& highlight);
+    /// Where the box of such a message stands; null for its usual place.
+    virtual Engine::Entity* DialogPlace(size_t message) const { return (void)message, nullptr; }
 
     Engine::Ref<Screen> screen;
     Engine::Subscriptions listening;

@@ -88,7 +88,10 @@ template <class Screen>
 void ScreenStep<Screen>::Instruct(DialogCharacterType speaker, const std::vector<std::string>& messages,
                                   ButtonHighlight& highlight) {
     std::vector<DialogInstruction> instructions(messages.size());
-    for (size_t i = 0; i < messages.size(); ++i) instructions[i].dialogStrings = {messages[i]};
+    for (size_t i = 0; i < messages.size(); ++i) {
+        instructions[i].dialogStrings = {messages[i]};
+        instructions[i].dialogTransform = DialogPlace(i);
+    }
     instructions.back().highlights = {&highlight};
     instructions.back().keepHighlightsAfterInstruction = true;
     Instruct(speaker, std::move(instructions), [this] { Completed(); });

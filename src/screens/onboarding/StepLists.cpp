@@ -1,5 +1,7 @@
 #include "screens/lobby/GameModeSelectionViewController.h"
+#include "screens/inventory/LoadoutViewController.h"
 #include "screens/lobby/LobbyViewController.h"
+#include "screens/store/StoreView.h"
 #include "screens/workshop/UpgradeStoreViewController.h"
 
 // Which steps of the introduction belong to which screen, in the order in which they are asked.
@@ -14,9 +16,17 @@ std::vector<std::string> GameModeSelectionView::OnboardingSteps() const {
             "UnlockedPayloadHighlightStep"};
 }
 
+std::vector<std::string> LoadoutPopupView::OnboardingSteps() const {
+    return {"EquipConsumablesInventoryStep"};
+}
+
+std::vector<std::string> StoreView::OnboardingSteps() const {
+    return {"ClickFreeItemStep"};
+}
+
 std::vector<std::string> UpgradeStoreView::OnboardingSteps() const {
-    return {"HighlightPurchaseUpgradeInstructionsStep", "HighlightPurchaseUpgradeStep", "HighlightClaimUpgradeStep",
-            "ScrollUpgradesStep"};
+    return {"IntroduceUpgradesStep", "HighlightPurchaseUpgradeInstructionsStep", "HighlightPurchaseUpgradeStep",
+            "HighlightClaimUpgradeStep", "ScrollUpgradesStep"};
 }
 
 }  // namespace Stratolance

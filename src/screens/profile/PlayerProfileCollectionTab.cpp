@@ -36,7 +36,7 @@ void PlayerProfileCollectionTab::Describe(Engine::Fields& fields) {
     fields("collectionSelectedPaintJobImage", collectionSelectedPaintJobImage);
     fields("collectionSelectedAircraftWinsText", collectionSelectedAircraftWinsText);
     fields("collectionSelectedAircraftTotalBattlesText", collectionSelectedAircraftTotalBattlesText);
-    fields("attributesPanel", attributesPanel);
+    fields("attributesPanel", attributesPanel)("paintJobFrame", paintJobFrame);
 }
 
 void PlayerProfileCollectionTab::Setup(const ScreenServices& services, const MetagameProfile& profile) {
@@ -82,7 +82,7 @@ void PlayerProfileCollectionTab::Select(const std::string& aircraftId) {
 void PlayerProfileCollectionTab::ShowSelected(const Entry* entry) {
     collectionSelectedAircraftImage->Owner().SetActive(entry != nullptr);
     attributesPanel->Owner().SetActive(entry != nullptr);
-    collectionSelectedPaintJobImage->Owner().SetActive(entry && !entry->paintJobThumbnail.empty());
+    paintJobFrame->SetActive(entry && !entry->paintJobThumbnail.empty());
     collectionSelectedAircraftWinsText->SetText(entry ? FormatUtils::FormatInteger(entry->owned.wins) : "-");
     collectionSelectedAircraftTotalBattlesText->SetText(
         entry ? FormatUtils::FormatInteger(entry->owned.wins + entry->owned.losses) : "-");

@@ -53,6 +53,8 @@ private:
     Engine::Ref<Engine::RecyclingList> collectionScroll;
     Engine::Ref<PlayerProfileCollectionCell> collectionCell;
     Engine::Ref<Engine::Image> collectionSelectedAircraftImage, collectionSelectedPaintJobImage;
+    /// Around its paint job.
+    Engine::Ref<Engine::Entity> paintJobFrame;
     Engine::Ref<Engine::Text> collectionSelectedAircraftWinsText, collectionSelectedAircraftTotalBattlesText;
     Engine::Ref<AircraftAttributesPanel> attributesPanel;
 

@@ -8,7 +8,9 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/CurrenciesData.h"
+#include "data/items/Rarity.h"
 #include "engine/ui/Tween.h"
+#include "engine/world/EntityLoader.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -17,10 +19,29 @@ const Engine::RegisterComponents<RewardCeremonyView, RewardSummaryAnimation, Loo
 
 using Dravo::LocalizationManager;
 
-constexpr uint32_t SfxCeremonyStart = 3441246578, SfxRewardShown = 982786137;
+constexpr uint32_t SfxCeremonyStart = 3441246578, SfxRewardShown = 982786137, SfxEpicTurned = 1850371201,
+                   SfxLegendaryTurned = 1850371202;
 constexpr float FastPlaySpeed = 3;
-constexpr Engine::Color SoftColor = Engine::Color::Rgb(0xEBC732), HardColor = Engine::Color::Rgb(0x67D3FF),
-                        ClubColor = Engine::Color::Rgb(0xFFB52E), ItemColor = Engine::Color::Rgb(0xB455F0);
+constexpr int MostColumns = 6;
+/// Of the panel behind the cards, and what it is wider than they are
+constexpr float LeastWidth = 640, Margins = 90;
+
+// What isn't an item of some rarity
+const RewardLook SoftLook{Rarity::Common, "frame-legendary", Engine::Color::Rgb(0xEBC732)},
+    HardLook{Rarity::Rare, "frame-rare", Engine::Color::Rgb(0x67D3FF)},
+    ClubLook{Rarity::Legendary, "frame-legendary", Engine::Color::Rgb(0xFFB52E)},
+    ItemLook{Rarity::Epic, "frame-epic", Engine::Color::Rgb(0xB455F0)};
+
+RewardLook LookOf(const ConsumableDisplayInfo& info) {
+    return {info.Rarity(), info.Background(), info.RarityColor()};
+}
+
+Engine::AnimationClip RevealOf(const std::string& rarity) {
+    const bool known = Rarity::GetRarityIndex(rarity) > 0;
+    Engine::AnimationClip clip;
+    ReadJson(Engine::ContentJson("timelines/RewardReveal" + (known ? rarity : Rarity::Rare)), clip);
+    return clip;
+}
 
 float CeremonySpeed(bool fast) {
     return fast ? FastPlaySpeed : 1;
@@ -40,7 +61,7 @@ std::string Plus(int64_t amount) {
 
 void RewardCeremonyView::Describe(Engine::Fields& fields) {
     fields("title", title)("text", text)("amount", amount)("tierText", tierText)("tierBadge", tierBadge);
-    fields("image", image)("glow", glow)("shine", shine);
+    fields("image", image)("glow", glow)("shine", shine)("front", front)("back", back);
 }
 
 void RewardCeremonyView::Show(const Content& content) {
@@ -49,24 +70,28 @@ void RewardCeremonyView::Show(const Content& content) {
     text->SetText(content.text);
     amount->SetText(content.amount);
     ShowTier(*tierBadge, *tierText, content.tier);
-    glow->SetColor(content.color.WithAlpha(glow->Alpha()));
-    shine->SetColor(content.color.WithAlpha(shine->Alpha()));
-    amount->SetColor(content.color);
+    glow->SetColor(content.look.color.WithAlpha(0));
+    shine->SetColor(content.look.color.WithAlpha(0));
+    amount->SetColor(Engine::Lerp(content.look.color, Engine::Color::White, 0.6f));
+    for (auto& side : {front, back}) side->SetPicture(content.look.background);
+    Timeline().SetClip(RevealOf(content.look.rarity));
 }
 
 // One card
 
 void RewardSummaryAnimation::Describe(Engine::Fields& fields) {
     fields("animatedRewardBase", animatedRewardBase)("rewardIcon", rewardIcon)("rewardGlow", rewardGlow);
+    fields("background", background);
     fields("rewardShine", rewardShine)("rewardAmount", rewardAmount)("tierBadge", tierBadge)("tierText", tierText);
 }
 
 void RewardSummaryAnimation::Setup(const Engine::Sprite& icon, const std::string& amount, int tier,
-                                   Engine::Color color) {
+                                   const RewardLook& look) {
+    background->SetPicture(look.background);
     rewardIcon->SetPicture(icon);
     rewardAmount->SetText(amount);
     ShowTier(*tierBadge, *tierText, tier);
-    rewardGlow->SetColor(color);
+    rewardGlow->SetColor(look.color);
     animatedRewardBase->SetLocalScale({});
 }
 
@@ -89,7 +114,7 @@ void RewardSummaryAnimation::RewardMotionIn(float speed) {
 
 void LootboxRewardCeremony::Describe(Engine::Fields& fields) {
     fields("timelineBase", timelineBase)("reward", reward)("summaryGroup", summaryGroup)("summaryGrid", summaryGrid);
-    fields("summaryItemTemplate", summaryItemTemplate);
+    fields("summaryItemTemplate", summaryItemTemplate)("rewardBaseTransform", rewardBaseTransform);
 }
 
 void LootboxRewardCeremony::PlayBase(bool speedUpAnimation) {
@@ -114,6 +139,11 @@ void LootboxRewardCeremony::DisplayReward(const RewardCeremonyView::Content& con
     Engine::TimelinePlayer& timeline = reward->Timeline();
     timeline.SetSpeed(CeremonySpeed(speedUpAnimation));
     timeline.Play();
+    rewardTurned = timeline.OnSignal.Subscribe([this, look = content.look](const std::string&) {
+        if (look.rarity == Rarity::Epic) AudioManager::SendAudioEvent(SfxEpicTurned);
+        if (look.rarity == Rarity::Legendary) AudioManager::SendAudioEvent(SfxLegendaryTurned);
+        OnRewardTurned(look);
+    });
     rewardStopped = timeline.OnStopped.Subscribe([this](Engine::TimelinePlayer&) {
         animating = false;
         AfterRewardAnimation();
@@ -125,22 +155,22 @@ void LootboxRewardCeremony::DisplayReward(const RewardCeremonyView::Content& con
 void LootboxRewardCeremony::DisplayConsumableReward(const Consumable& consumable, int amount, bool speedUpAnimation) {
     const ConsumableDisplayInfo& info = *consumable.consumableDisplayInfo;
     DisplayReward({info.Icon(), info.GetNameLocalized(), info.GetDescriptionLocalized(), Plus(amount), consumable.tier,
-                   info.RarityColor()},
+                   LookOf(info)},
                   AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
 }
 
-void LootboxRewardCeremony::DisplayCurrency(const char* nameKey, const char* icon, Engine::Color color,
+void LootboxRewardCeremony::DisplayCurrency(const char* nameKey, const char* icon, const RewardLook& look,
                                             std::string_view sound, int64_t amount, bool speedUpAnimation) {
-    DisplayReward({Engine::Sprite(icon), LocalizationManager::GetLocalizedString(nameKey), "", Plus(amount), 0, color},
+    DisplayReward({Engine::Sprite(icon), LocalizationManager::GetLocalizedString(nameKey), "", Plus(amount), 0, look},
                   sound, speedUpAnimation);
 }
 
 void LootboxRewardCeremony::DisplaySoftCurrencyReward(int64_t amount, bool speedUpAnimation) {
-    DisplayCurrency("coins", TextUtils::IconSoft, SoftColor, AudioManager::SwitchItemTypeSoft, amount, speedUpAnimation);
+    DisplayCurrency("coins", TextUtils::IconSoft, SoftLook, AudioManager::SwitchItemTypeSoft, amount, speedUpAnimation);
 }
 
 void LootboxRewardCeremony::DisplayHardCurrencyReward(int64_t amount, bool speedUpAnimation) {
-    DisplayCurrency("diamonds", TextUtils::IconHard, HardColor, AudioManager::SwitchItemTypeHard, amount,
+    DisplayCurrency("diamonds", TextUtils::IconHard, HardLook, AudioManager::SwitchItemTypeHard, amount,
                     speedUpAnimation);
 }
 
@@ -150,6 +180,7 @@ void LootboxRewardCeremony::SkipCurrentAnimation() {
 
 void LootboxRewardCeremony::StopReward() {
     rewardStopped = {};
+    rewardTurned = {};
     reward->Timeline().Stop();
     reward->Owner().SetActive(false);
     summaryGroup->SetActive(false);
@@ -157,12 +188,20 @@ void LootboxRewardCeremony::StopReward() {
 
 // The summary
 
+namespace {
+RewardLook ShardLook(const Shard& shard, const GameCollections& collections) {
+    std::string rarity(Engine::EnumName(shard.rarity));
+    std::string background = collections.consumables.GetRarityBackground(rarity);
+    return {std::move(rarity), std::move(background), shard.rarityColor};
+}
+}  // namespace
+
 void LootboxRewardCeremony::AddItemToSummary(const Engine::Sprite& icon, const std::string& amount, int tier,
-                                             Engine::Color color) {
+                                             const RewardLook& look) {
     Engine::Entity& card = summaryItemTemplate->Owner().Clone(&summaryGrid->Owner());
     card.SetActive(false);
     auto* item = card.Get<RewardSummaryAnimation>();
-    item->Setup(icon, amount, tier, color);
+    item->Setup(icon, amount, tier, look);
     summaryItems.emplace_back(item);
 }
 
@@ -177,29 +216,29 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
         const std::string amount = "+" + std::to_string(one.amount);
         if (item) {
             const ConsumableDisplayInfo& info = *item->consumableDisplayInfo;
-            AddItemToSummary(info.Icon(), amount, item->tier, info.RarityColor());
+            AddItemToSummary(info.Icon(), amount, item->tier, LookOf(info));
         } else {
-            AddItemToSummary(one.itemId, amount, 0, ItemColor);
+            AddItemToSummary(one.itemId, amount, 0, ItemLook);
         }
     }
     for (const RewardPaintJob& one : rewards.paintJobs) {
         const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(one.paintJob->id);
-        AddItemToSummary(paintJob ? Engine::Sprite(paintJob->ThumbnailReference()) : Engine::Sprite(), "+1", 0, ItemColor);
+        AddItemToSummary(paintJob ? Engine::Sprite(paintJob->ThumbnailReference()) : Engine::Sprite(), "+1", 0, ItemLook);
     }
     if (rewards.divAduzPass > 0) {
         AddItemToSummary(TextUtils::IconDivAduzGold,
                          "+" + FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(rewards.divAduzPass))), 0,
-                         ClubColor);
+                         ClubLook);
     }
-    if (rewards.currency.soft > 0) AddItemToSummary(TextUtils::IconSoft, Plus(rewards.currency.soft), 0, SoftColor);
-    if (rewards.currency.hard > 0) AddItemToSummary(TextUtils::IconHard, Plus(rewards.currency.hard), 0, HardColor);
+    if (rewards.currency.soft > 0) AddItemToSummary(TextUtils::IconSoft, Plus(rewards.currency.soft), 0, SoftLook);
+    if (rewards.currency.hard > 0) AddItemToSummary(TextUtils::IconHard, Plus(rewards.currency.hard), 0, HardLook);
     for (auto& [id, amount] : rewards.currency.newCurrencies) {
         const Shard* shard = amount >= 1 ? configs.Currencies().TryGetShard(id) : nullptr;
-        if (shard) AddItemToSummary(configs.Currencies().GetShardIcon(*shard), Plus(amount), 0, shard->rarityColor);
+        if (shard) AddItemToSummary(configs.Currencies().GetShardIcon(*shard), Plus(amount), 0, ShardLook(*shard, collections));
     }
-    if (rewards.battlePassPremium) AddItemToSummary(TextUtils::IconDivAduzGold, "BATTLE PASS", 0, ClubColor);
+    if (rewards.battlePassPremium) AddItemToSummary(TextUtils::IconDivAduzGold, "BATTLE PASS", 0, ClubLook);
     for (const RewardAircraft& one : rewards.aircrafts) {
-        AddItemToSummary(one.aircraftId + "_Thumbnail", "+1", 0, ItemColor);
+        AddItemToSummary(one.aircraftId + "_Thumbnail", "+1", 0, ItemLook);
     }
 }
 
@@ -216,6 +255,11 @@ void LootboxRewardCeremony::DisplaySummaryPage(bool fast) {
 Engine::Routine LootboxRewardCeremony::ShowPage(float speed) {
     const size_t first = std::min(summaryItems.size(), size_t(currentSummaryPage) * MaxItemsPerPage);
     const size_t end = std::min(summaryItems.size(), first + MaxItemsPerPage);
+    // Rows of nearly the same length
+    const int cards = int(end - first), rows = (cards + MostColumns - 1) / MostColumns;
+    auto& grid = *summaryGrid->Owner().Get<Engine::GridLayout>();
+    grid.count = rows ? (cards + rows - 1) / rows : 1;
+    rewardBaseTransform->SetWidth(std::max(LeastWidth, float(grid.count) * (grid.cellSize.x + grid.spacing) + Margins));
     for (size_t i = 0; i < summaryItems.size(); ++i) summaryItems[i]->Owner().SetActive(i >= first && i < end);
     summaryGroup->SetActive(true);
     for (size_t i = first; i < end; ++i) {
@@ -224,8 +268,9 @@ Engine::Routine LootboxRewardCeremony::ShowPage(float speed) {
         co_await Engine::Seconds(0.1f / speed);
     }
     co_await Engine::Seconds(1.7f / speed);
-    animating = false;
     ++currentSummaryPage;
+    animating = false;
+    AfterRewardAnimation();
 }
 
 void LootboxRewardCeremony::ShowSummary(const Reward& rewards, const GameCollections& collections,

@@ -14,14 +14,20 @@ struct Consumable;
 class GameCollections;
 class RemoteConfigCollection;
 
-/// One reward in full size. Its timeline brings it in and ends when it stands.
+/// How precious a reward looks.
+struct RewardLook {
+    std::string rarity, background;
+    Engine::Color color;
+};
+
+/// One reward in full size: a card that turns over. The timeline of its rarity brings it in and ends when it stands.
 class RewardCeremonyView final : public Engine::Component {
 public:
     struct Content {
         Engine::Sprite icon;
         std::string title, text, amount;
         int tier = 0;
-        Engine::Color color;
+        RewardLook look;
     };
     void Show(const Content& content);
     Engine::TimelinePlayer& Timeline() const { return *Owner().Get<Engine::TimelinePlayer>(); }
@@ -31,13 +37,13 @@ public:
 private:
     Engine::Ref<Engine::Text> title, text, amount, tierText;
     Engine::Ref<Engine::Entity> tierBadge;
-    Engine::Ref<Engine::Image> image, glow, shine;
+    Engine::Ref<Engine::Image> image, glow, shine, front, back;
 };
 
 /// One card of the summary.
 class RewardSummaryAnimation final : public Engine::Component {
 public:
-    void Setup(const Engine::Sprite& icon, const std::string& amount, int tier, Engine::Color color);
+    void Setup(const Engine::Sprite& icon, const std::string& amount, int tier, const RewardLook& look);
     /// Out of sight until the motion brings it in.
     void RewardMotionIn(float speed);
 
@@ -45,7 +51,7 @@ public:
 
 private:
     Engine::Ref<Engine::Entity> animatedRewardBase, tierBadge;
-    Engine::Ref<Engine::Image> rewardIcon, rewardGlow, rewardShine;
+    Engine::Ref<Engine::Image> background, rewardIcon, rewardGlow, rewardShine;
     Engine::Ref<Engine::Text> rewardAmount, tierText;
 };
 
@@ -54,7 +60,10 @@ class LootboxRewardCeremony final : public Engine::Component {
 public:
     static constexpr int MaxItemsPerPage = 12;
 
+    /// The second one tells that a reward or a page of them stands, and a tap leads on.
     Engine::Event<> AfterBaseAnimation, AfterRewardAnimation;
+    /// The card shows its face.
+    Engine::Event<const RewardLook&> OnRewardTurned;
 
     /// For the rewards one by one.
     void StartCeremony(bool speedUpAnimation);
@@ -83,19 +92,21 @@ public:
 private:
     void PlayBase(bool speedUpAnimation);
     void DisplayReward(const RewardCeremonyView::Content& content, std::string_view sound, bool speedUpAnimation);
-    void DisplayCurrency(const char* nameKey, const char* icon, Engine::Color color, std::string_view sound,
+    void DisplayCurrency(const char* nameKey, const char* icon, const RewardLook& look, std::string_view sound,
                          int64_t amount, bool speedUpAnimation);
     void StopReward();
-    void AddItemToSummary(const Engine::Sprite& icon, const std::string& amount, int tier, Engine::Color color);
+    void AddItemToSummary(const Engine::Sprite& icon, const std::string& amount, int tier, const RewardLook& look);
     Engine::Routine ShowPage(float speed);
 
     Engine::Ref<Engine::TimelinePlayer> timelineBase;
     Engine::Ref<RewardCeremonyView> reward;
     Engine::Ref<Engine::Entity> summaryGroup;
     Engine::Ref<Engine::RectTransform> summaryGrid;
+    /// The panel behind the cards
+    Engine::Ref<Engine::RectTransform> rewardBaseTransform;
     Engine::Ref<RewardSummaryAnimation> summaryItemTemplate;
 
-    Engine::Subscription baseStopped, rewardStopped;
+    Engine::Subscription baseStopped, rewardStopped, rewardTurned;
     std::vector<Engine::Ref<RewardSummaryAnimation>> summaryItems;
     int currentSummaryPage = 0;
     bool started = false, animating = false;

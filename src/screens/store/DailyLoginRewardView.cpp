@@ -37,14 +37,15 @@ void DailyLoginRewardDay::ShowConsumable(const Consumable& consumable, int newAm
 }
 
 void DailyLoginRewardItemView::Describe(Engine::Fields& fields) {
-    fields("canvasGroup", canvasGroup)("background", background)("itemImage", itemImage)("selection", selection)("checkMark", checkMark);
+    fields("contents", contents)("background", background)("itemImage", itemImage)("selection", selection)("checkMark", checkMark);
     fields("tierBadge", tierBadge)("dayLabel", dayLabel)("amountLabel", amountLabel)("tierText", tierText);
+    fields("collectMotion", collectMotion);
 }
 
 void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
     using State = DailyLoginRewardDay::State;
     day = newDay;
-    canvasGroup->SetAlpha(day.state == State::Ready ? 1.0f : day.state == State::Locked ? 0.3f : 0.17f);
+    contents->SetAlpha(day.state == State::Ready ? 1.0f : day.state == State::Locked ? 0.3f : 0.17f);
     background->SetPicture(day.background);
     background->Owner().SetActive(!day.background.empty());
     itemImage->SetPicture(day.picture);
@@ -55,17 +56,6 @@ void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
     checkMark->Owner().SetActive(day.state == State::Collected);
     tierBadge->Owner().SetActive(day.tier > 0);
     tierText->SetText(FormatUtils::DecimalToRoman(day.tier));
-}
-
-void DailyLoginRewardItemView::PlayCollectFeedback() {
-    checkMark->Owner().SetActive(true);
-    checkMark->SetAlpha(0);
-    checkMark->Owner().SetLocalScale({2, 2, 1});
-    Engine::Fade(*checkMark, 1, 0.2f);
-    Engine::Scale(checkMark->Owner(), 1, 0.3f).SetEase(Engine::Ease::OutBack);
-    selection->Owner().SetActive(true);
-    selection->SetColor(day.color);
-    Engine::Fade(*selection, 0, 0.6f);
 }
 
 void DailyLoginRewardView::Describe(Engine::Fields& fields) {
@@ -124,6 +114,7 @@ void DailyLoginRewardView::SetupCalendar(const std::string& tabId, const std::st
         itemViews.push_back(copy.Get<DailyLoginRewardItemView>());
         DailyLoginRewardItemView& item = *itemViews.back();
         item.Setup(day);
+        if (days.size() <= 7) item.EnlargePicture(1.7f);
         // What the week is all for
         if (days.size() == 7 && day.day == 7) copy.SetLocalScale({HighlightScale, HighlightScale, 1});
         itemPresses += item.OnAsked.Subscribe([this, &item](bool asked) { ShowInfo(item, asked); });

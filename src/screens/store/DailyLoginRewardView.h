@@ -2,6 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "screens/rewards/CollectRewardSetColor.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/tabs/Tab.h"
 #include "ui/framework/widgets/Bubbles.h"
@@ -39,17 +40,20 @@ public:
 
     void Setup(const DailyLoginRewardDay& newDay);
     const DailyLoginRewardDay& Day() const { return day; }
+    /// For cards that are higher than others.
+    void EnlargePicture(float scale) { itemImage->Owner().SetLocalScale({scale, scale, 1}); }
     /// The reward is being taken.
-    void PlayCollectFeedback();
+    void PlayCollectFeedback() { collectMotion->RollCollectFeedback(day.color, true); }
 
     void Describe(Engine::Fields& fields) override;
     void OnPointerDown(const Engine::PointerData&) override { OnAsked(true); }
     void OnPointerUp(const Engine::PointerData&) override { OnAsked(false); }
 
 private:
-    Engine::Ref<Engine::CanvasGroup> canvasGroup;
+    Engine::Ref<Engine::CanvasGroup> contents;
     Engine::Ref<Engine::Image> background, itemImage, selection, checkMark, tierBadge;
     Engine::Ref<Engine::Text> dayLabel, amountLabel, tierText;
+    Engine::Ref<CollectRewardSetColor> collectMotion;
     DailyLoginRewardDay day;
 };
 

@@ -227,6 +227,12 @@ private:
             section.offerings.push_back({pass->id, StoreRoad::DivAduz, [&services = services, pass, duration] {
                 StoreCellContent cell = MembershipCell(services, duration);
                 cell.price = services.requestors->store->PriceOf(*pass);
+                // What he agrees to stands beside the button.
+                if (pass->type == "subscription" && !services.caches.player->HasDivAduzPass()) {
+                    constexpr int64_t Fortnight = 14 * 86400;
+                    cell.note = StoreText(duration < Fortnight ? "divAduzWeeklyPlanDescription" : "divAduzMonthlyPlanDescription",
+                                          cell.price);
+                }
                 return cell;
             }, true});
         }
@@ -267,6 +273,13 @@ private:
 
     StoreSectionContent Consumables(StoreCellType type, const char* titleKey, std::string_view prefix) const {
         StoreSectionContent section{type, StoreTitle(titleKey), {}, {}};
+        if (type == StoreCellType::Countermeasures) {
+            section.subtitle = [&services = services] {
+                const int* limit =
+                    services.configs.Purchasables().Limits().consumables.Find(Consumable::CountermeasureType);
+                return limit && *limit > 0 ? StoreText("storeLimit", FormatUtils::FormatInteger(*limit)) : "";
+            };
+        }
         std::vector<std::pair<int, std::string>> packs;
         for (const Product* product : DirectPurchases(prefix)) {
             if (product->reward.consumables.empty()) continue;
@@ -292,11 +305,13 @@ private:
         if (!info) return {"", "", "", StoreTitle("soldOut"), "", "", false};
         const int tier = services.caches.player->Tier();
         const int owned = services.caches.consumables->GetAmount(Consumable::AddTierToId(sold.itemId, tier));
-        const char* kind = info->Type() == ConsumableType::Missile ? Consumable::MissileType
-                                                                   : Consumable::CountermeasureType;
+        const bool missile = info->Type() == ConsumableType::Missile;
+        const char* kind = missile ? Consumable::MissileType : Consumable::CountermeasureType;
         const int* limit = services.configs.Purchasables().Limits().consumables.Find(kind);
 
-        StoreCellContent cell{info->Icon(), info->GetNameLocalized(), "x" + FormatUtils::FormatInteger(sold.amount)};
+        StoreCellContent cell{missile ? sold.itemId + "_Portrait" : info->Icon(), info->GetNameLocalized(),
+                              "x" + FormatUtils::FormatInteger(sold.amount)};
+        cell.description = info->GetShortDescriptionLocalized();
         cell.tier = tier;
         cell.background = info->Background();
         cell.note = StoreText("ownedAmount", FormatUtils::FormatInteger(owned));
@@ -332,7 +347,7 @@ private:
                     const int shards = least.MinAmountOfGuaranteedShards();
                     cell.detail = (shards > 0 ? TextUtils::GetIconMesh("shard_generic_rare") + " " + FormatUtils::FormatInteger(shards)
                                               : WithCurrency(CurrencyType::Soft, least.minSoftCurrency)) +
-                                  "+   " +
+                                  "+\n" +
                                   StoreText("items") + " x" + FormatUtils::FormatInteger(least.consumablesAmount);
                 }
                 const Product* product = services.configs.Purchasables().GetProductById(id);
@@ -348,11 +363,6 @@ private:
 };
 
 }  // namespace
-
-bool StoreSectionContent::IsLarge() const {
-    return type == StoreCellType::Offers || type == StoreCellType::PremiumCalendar || type == StoreCellType::Welcome ||
-           type == StoreCellType::DivAduzPass || type == StoreCellType::FreeItems;
-}
 
 std::vector<StoreSectionContent> GetStoreSections(const ScreenServices& services) {
     std::vector<StoreSectionContent> sections;

@@ -49,8 +49,8 @@ struct StoreSectionContent {
     std::function<std::string()> subtitle;
     std::vector<StoreOffering> offerings;
 
-    /// Whether its cells take the whole height.
-    bool IsLarge() const;
+    /// Whether its cells are small ones in two rows.
+    bool IsCurrency() const { return type == StoreCellType::HardCurrency || type == StoreCellType::SoftCurrency; }
 };
 
 /// The enabled sections of the shop in the server's order, without those that have nothing to offer. The services must

@@ -5,13 +5,13 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StoreCell, LargeStoreCell> storeCellsRegistered;
+static const Engine::RegisterComponents<StoreCell, SupplyStoreCell, LargeStoreCell> storeCellsRegistered;
 
 void StoreCell::Describe(Engine::Fields& fields) {
     fields("picture", picture)("tagPanel", tagPanel)("successFeedback", successFeedback);
     fields("errorFeedback", errorFeedback)("titleText", titleText)("detailText", detailText)("tagText", tagText);
     fields("background", background)("glow", glow)("tierBadge", tierBadge)("tierText", tierText);
-    fields("noteText", noteText)("buyButton", buyButton)("infoButton", infoButton);
+    fields("descriptionText", descriptionText)("noteText", noteText)("buyButton", buyButton)("infoButton", infoButton);
 }
 
 void StoreCell::OnEnable() {
@@ -32,6 +32,7 @@ void StoreCell::Setup(const StoreCellContent& newContent) {
     picture->SetPicture(content.picture);
     titleText->SetText(content.title);
     detailText->SetText(content.detail);
+    descriptionText->SetText(content.description);
     noteText->SetText(content.note);
     tagText->SetText(content.tag);
     tagPanel->Owner().SetActive(!content.tag.empty());

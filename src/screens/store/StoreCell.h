@@ -15,6 +15,8 @@ struct StoreCellContent {
     std::string background;
     Engine::Color glow = Engine::Color::Clear;
     int tier = 0;
+    /// What it does, where there is room for it.
+    std::string description;
 
     friend bool operator==(const StoreCellContent&, const StoreCellContent&) = default;
 };
@@ -44,12 +46,18 @@ protected:
 
 private:
     Engine::Ref<Engine::Image> background, glow, picture, tierBadge, tagPanel, successFeedback, errorFeedback;
-    Engine::Ref<Engine::Text> titleText, detailText, tagText, noteText, tierText;
+    Engine::Ref<Engine::Text> titleText, detailText, descriptionText, tagText, noteText, tierText;
     Engine::Ref<Engine::Button> buyButton, infoButton;
     StoreCellContent content;
 };
 
-/// A larger one, for gifts and memberships.
+/// One as high as the shop, for supplies and boxes.
+class SupplyStoreCell final : public StoreCell {
+public:
+    static constexpr Engine::Vector2 Size{372, 816};
+};
+
+/// The largest one, for memberships.
 class LargeStoreCell final : public StoreCell {
 public:
     static constexpr Engine::Vector2 Size{440, 816};

@@ -21,6 +21,7 @@ Engine::Entity& StoreCellGroup::Cells() const {
 void StoreCellGroup::Setup(const StoreSectionContent& newSection) {
     section = newSection;
     title->SetText(section.title);
+    if (section.type == StoreCellType::FreeItems) title->SetColor({1, 0.965f, 0.655f, 1});
     for (auto* button : {eulaButton.Get(), privacyButton.Get()}) {
         button->Owner().SetActive(section.type == StoreCellType::DivAduzPass);
     }
@@ -33,14 +34,19 @@ void StoreCellGroup::Refresh() {
 
 void StoreView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
+    fields("supplyCellPrefab", supplyCellPrefab);
     fields("scrollRect", scrollRect)("inputBlocker", inputBlocker)("loadingProductsLabel", loadingProductsLabel);
     fields("groupPrefab", groupPrefab)("cellPrefab", cellPrefab)("largeCellPrefab", largeCellPrefab);
+    fields("freeItemOnboardingBubble", freeItemOnboardingBubble);
 }
 
 void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {
     if (std::exchange(isSet, true)) return;
     loadingProductsLabel->Owner().SetActive(false);
-    for (const StoreSectionContent& section : sections) AddGroup(section);
+    for (const StoreSectionContent& section : sections) {
+        const bool offers = section.type == StoreCellType::Offers || section.type == StoreCellType::PremiumCalendar;
+        if (ShowOffers || !offers) AddGroup(section);
+    }
 }
 
 void StoreView::AddGroup(const StoreSectionContent& section) {
@@ -54,11 +60,17 @@ void StoreView::AddGroup(const StoreSectionContent& section) {
 
     Engine::GridLayout& grid = *group.Cells().Get<Engine::GridLayout>();
     const bool offers = !section.offerings.empty() && section.offerings[0].build;
-    grid.cellSize = offers ? OfferCellView::Size : section.IsLarge() ? LargeStoreCell::Size : StoreCell::Size;
+    const bool memberships = section.type == StoreCellType::DivAduzPass;
+    Engine::Entity& prefab = section.IsCurrency() ? cellPrefab->Owner()
+                             : memberships        ? largeCellPrefab->Owner()
+                                                  : supplyCellPrefab->Owner();
+    grid.cellSize = offers                 ? OfferCellView::Size
+                    : section.IsCurrency() ? StoreCell::Size
+                    : memberships          ? LargeStoreCell::Size
+                                           : SupplyStoreCell::Size;
     grid.fixedRows = true;
-    grid.count = section.IsLarge() ? 1 : 2;
+    grid.count = section.IsCurrency() ? 2 : 1;
     grid.Changed();
-    Engine::Entity& prefab = section.IsLarge() ? largeCellPrefab->Owner() : cellPrefab->Owner();
     for (const StoreOffering& offering : section.offerings) {
         Engine::Entity& card =
             offering.build ? offering.cardTemplate.Make(&grid.Owner()) : prefab.Clone(&grid.Owner());

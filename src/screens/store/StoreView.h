@@ -3,6 +3,7 @@
 #include "screens/common/TopBar.h"
 #include "screens/store/StoreCatalogue.h"
 #include "ui/framework/scroll/ScrollViewSelection.h"
+#include "ui/framework/widgets/Bubbles.h"
 
 namespace Stratolance {
 
@@ -33,6 +34,9 @@ public:
     Engine::Event<const StoreOffering&, const StoreCellContent&> OnPurchaseClick;
     Engine::Event<const StoreOffering&> OnOfferInfoClicked;
     Engine::Event<> OnEULAClicked, OnPrivacyClicked;
+    /// For newcomers, who see no offers before they have taken what is free. To be set before the shop is filled.
+    bool ShowOffers = true;
+    Engine::Ref<OnboardingBubble> freeItemOnboardingBubble;
 
     /// Once; later calls do nothing.
     void Setup(const std::vector<StoreSectionContent>& sections);
@@ -40,6 +44,8 @@ public:
     void Refresh();
     /// Scrolls to the first section of a kind, as soon as the shop is there.
     void SnapTo(StoreCellType type);
+    /// Whether the player can scroll by himself.
+    void SetScrollable(bool scrollable) { scrollRect->SetEnabled(scrollable); }
     void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
     void SetLoadingText(const std::string& text) { loadingProductsLabel->SetText(text); }
     void ShowPurchaseFeedback(const std::string& id, bool success);
@@ -47,6 +53,7 @@ public:
     /// Null for what isn't sold.
     StoreCell* FindCell(const std::string& id) const;
 
+    std::vector<std::string> OnboardingSteps() const override;
     void Describe(Engine::Fields& fields) override;
     void OnFrame() override;
 
@@ -59,6 +66,7 @@ private:
     Engine::Ref<Engine::Text> loadingProductsLabel;
     Engine::Ref<StoreCellGroup> groupPrefab;
     Engine::Ref<StoreCell> cellPrefab;
+    Engine::Ref<SupplyStoreCell> supplyCellPrefab;
     Engine::Ref<LargeStoreCell> largeCellPrefab;
 
     std::vector<Engine::Ref<StoreCellGroup>> groups;

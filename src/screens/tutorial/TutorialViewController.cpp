@@ -6,6 +6,8 @@
 #include "data/Services.h"
 #include "data/match/CountermeasureData.h"
 #include "data/match/MissileData.h"
+#include "engine/world/EntityLoader.h"
+#include "match/hud/controls/ActionHint.h"
 #include "match/hud/inset/PictureInPictureView.h"
 #include "match/tutorial/views/ControlSelectionViews.h"
 #include "match/tutorial/views/TutorialEndView.h"
@@ -15,16 +17,27 @@
 #include "screens/ViewControllerFactory.h"
 #include "screens/onboarding/DialogViewController.h"
 #include "screens/tutorial/TutorialLayers.h"
+#include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
 
 using namespace Match;
 
-/// More than what is said in front of them.
-static constexpr int AboveAllLayers = 8;
+static constexpr int AboveDialogs = 5, AboveAllLayers = 8;
+
+struct TutorialViewController::AlwaysThere {
+    AlwaysThere(Engine::Input& input, const char* device)
+        : asset(input, Engine::ContentJson(device)), actions(asset, "Gameplay") {
+        actions.Enable();
+    }
+    Engine::InputActions asset;
+    PlayerInputActions::GameplayActions actions;
+};
 
 TutorialViewController::TutorialViewController(const GameplayServices& services, IAppDelegate& appDelegate)
     : GameplayViewController(services), appDelegate(appDelegate) {}
+
+TutorialViewController::~TutorialViewController() = default;
 
 template <class Controller, class... Args>
 Controller& TutorialViewController::Attach(Args&&... args) {
@@ -49,6 +62,8 @@ void TutorialViewController::InternalSetup() {
     controlOrientationSelectionViewController->Setup();
     tutorialLockMissileViewController = &Attach<TutorialLockMissileViewController>();
     view->SetConnectionQualityVisible(false);
+    // There is no large map to open.
+    for (auto* hint : view->RadarSystem().Owner().GetAllInChildren<ActionHint>(true)) hint->Owner().SetActive(false);
     configs.Missile().ResetMissiles();
     configs.PlayerCountermeasure().ResetCountermeasures();
 
@@ -58,9 +73,17 @@ void TutorialViewController::InternalSetup() {
         *jet.Get<JetMissileSystem>(), *jet.Get<HealthComponent>(), configs, false);
     tutorialSkipButtonViewController = &Attach<TutorialSkipButtonViewController>();
     tutorialSkipButtonViewController->Setup();
+    tutorialSkipButtonViewController->SetStackOrder(StackOrder() + AboveDialogs);
     subscriptions += tutorialSkipButtonViewController->View()->OnSkipClicked.Subscribe([this] { SkipHandler(); });
     SetSkipEnabled(false);
     subscriptions += view->OnLeverValueChanged.Subscribe([this](float value) { HandleLeverValueChanged(value); });
+    for (const char* device : {"settings/KeyboardActions", "settings/PlayerInputActions"}) {
+        auto& actions = alwaysThere.emplace_back(Engine::Input::Of(view->GetWorld()), device).actions;
+        subscriptions += actions.Quit.OnPerformed.Subscribe([this](const Engine::InputAction&) { Back(); });
+        subscriptions += actions.ShowScores.OnPerformed.Subscribe([this](const Engine::InputAction&) {
+            if (tutorialSkipButtonViewController->View()->Owner().ActiveSelf()) SkipHandler();
+        });
+    }
     SetupGameModeController();
 }
 
@@ -105,29 +128,49 @@ void TutorialViewController::FadeAnimation(Action callback) {
 // What happens in it
 
 void TutorialViewController::Back() {
-    if (IsPresentingViewController() || !tutorialController->IsRunning()) return;
+    if (asking || !tutorialController->IsRunning()) return;
     auto text = [](const char* key) {
         return Services::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
     };
-    // It may stand still already, until the player does what he is shown.
-    auto& input = *ControllerInputManager::Instance();
-    auto stay = [this, &input, map = input.CurrentActionMap(), paused = MatchClock().IsPaused()] {
-        input.SwitchCurrentActionMap(map);
-        if (!paused) tutorialController->SetSystemsPause(false);
-    };
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupTwoButtons({text("quitGameTitle"), Services::GetLocalizedString("quitGameMessage")},
-                           {GenericPopupButtonColor::White, text("cancel"), stay},
-                           {GenericPopupButtonColor::Red, text("quitGame"), [] { Engine::World::Current().Quit(); }},
-                           stay);
-    tutorialController->SetSystemsPause(true);
-    input.SwitchCurrentActionMap(ActionMap::GameplayUI);
+    popup->SetupTwoButtons({text("exitGameTitle"), Services::GetLocalizedString("exitGameMessage")},
+                           {GenericPopupButtonColor::White, text("cancel"), {}},
+                           {GenericPopupButtonColor::Red, text("exitGameTitle"), [] { Engine::World::Current().Quit(); }},
+                           [] {});
+    subscriptions += popup->AfterDismiss.Subscribe([this, map = ControllerInputManager::Instance()->CurrentActionMap()] {
+        wireframe.DismissCrosshair();
+        SwitchControls(map);
+        asking = false;
+        StandStill();
+    });
+    asking = true;
+    StandStill();
+    wireframe.PresentCrosshairView();  // for keys and gamepads
+    SwitchControls(ActionMap::Metagame);
     ViewController& shown = *popup;
     PresentViewController(std::move(popup));
     shown.SetStackOrder(StackOrder() + AboveAllLayers);
 }
 
+void TutorialViewController::StandStill() {
+    Engine::Clock& time = view->GetWorld().Time();
+    const bool still = asking || away;
+    if (still == (time.Scale() == 0) || !tutorialController->IsRunning()) return;
+    time.SetScale(still ? 0 : 1);
+    // The match has a clock of its own. It may stand already, until the player does what he is shown.
+    if (still) pausedBefore = MatchClock().IsPaused();
+    if (!pausedBefore) tutorialController->SetSystemsPause(still);
+}
+
+void TutorialViewController::OnAppFocus(bool focus) {
+    away = !focus;
+    StandStill();
+}
+
 void TutorialViewController::SkipHandler() {
+    if (asking) return;
+    // Perhaps something is still being said.
+    tutorialObjectiveViewController->DismissPresentedViewController();
     tutorialController->SkipToNextCheckpoint();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <list>
+
 #include "match/tutorial/TutorialController.h"
 #include "screens/match/GameplayViewController.h"
 
@@ -21,9 +23,11 @@ public:
 
     /// For the lesson whose scene is there.
     TutorialViewController(const GameplayServices& services, IAppDelegate& appDelegate);
+    ~TutorialViewController() override;
 
     /// Asks whether to leave the game. The lesson begins anew next time.
     void Back() override;
+    void OnAppFocus(bool focus) override;
     bool IsRestartAllowed() const override { return false; }
 
     // ITutorialViewController
@@ -42,12 +46,18 @@ private:
     template <class Controller, class... Args>
     Controller& Attach(Args&&... args);
     void SetupGameModeController();
+    /// Nothing goes on while the player is asked whether to leave, or works in another window.
+    void StandStill();
     void SkipHandler();
     void HandleLeverValueChanged(float value);
     void OnMatchEnded();
     void FinishTutorial();
 
     IAppDelegate& appDelegate;
+    bool asking = false, away = false, pausedBefore = false;
+    /// The buttons that work at any time, whatever else the player's controls do just now.
+    struct AlwaysThere;
+    std::list<AlwaysThere> alwaysThere;
     Engine::Ref<Match::TutorialController> tutorialController;
     FadeScreenViewController* fadeScreenViewController = nullptr;
     Match::TutorialOverlayViewController* tutorialOverlayViewController = nullptr;

@@ -19,6 +19,10 @@ constexpr Engine::Color Better{0.22f, 0.78f, 0.44f, 1}, Worse{0.94f, 0.34f, 0.25
 /// Smaller changes are none.
 constexpr float Visible = 0.0005f;
 
+std::string AttributeText(float value, const char* form = "0.00") {
+    return Engine::FormatValue(value).ToString(form, Engine::NumberCulture::Of(FormatUtils::LocalCultureInfo()));
+}
+
 void Span(Engine::Image& image, float from, float to) {
     image.GetRect().SetAnchors({from, 0}, {to, 1});
     image.GetRect().SetOffsetMin({});
@@ -33,7 +37,7 @@ void AircraftAttribute::Describe(Engine::Fields& fields) {
 }
 
 void AircraftAttribute::SetComparison(float baseline, float comparison, float max) {
-    baselineText->SetText(Engine::Format("{0:0.00}", comparison));
+    baselineText->SetText(AttributeText(comparison));
     baselineText->SetColor(std::abs(baseline - comparison) < Visible ? Engine::Color::White
                            : comparison < baseline                   ? Worse
                                                                      : Better);
@@ -41,17 +45,17 @@ void AircraftAttribute::SetComparison(float baseline, float comparison, float ma
 }
 
 void AircraftAttribute::SetBaseline(float value, float delta, float max) {
-    std::string text = Engine::Format("{0:0.00}", value);
+    std::string text = AttributeText(value);
     baselineText->SetColor(Engine::Color::White);
     if (std::abs(delta) >= Visible) {
-        text += " " + TextUtils::SetColor(Engine::Format("{0:+0.##;-0.##}", delta), delta < 0 ? "#F0563F" : "#37C871");
+        text += " " + TextUtils::SetColor(AttributeText(delta, "+0.##;-0.##"), delta < 0 ? "#F0563F" : "#37C871");
     }
     baselineText->SetText(text);
     SetFill(value, value + delta, max);
 }
 
 void AircraftAttribute::SetMaxLevel(float current, float maxLevel, float max) {
-    baselineText->SetText(Engine::Format("{0:0.00}", maxLevel));
+    baselineText->SetText(AttributeText(maxLevel));
     baselineText->SetColor(Highest);
     SetFill(current, maxLevel, max);
     deltaImage->SetColor(Highest);

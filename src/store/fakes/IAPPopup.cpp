@@ -1,7 +1,9 @@
 #include "store/fakes/IAPPopup.h"
 
-#include "engine/world/ComponentType.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/MakeView.h"
 #include "engine/world/World.h"
+#include "libs/localization/LocalizationManager.h"
 
 namespace Harrowen::Store::Fakes {
 namespace {
@@ -9,11 +11,13 @@ const Engine::RegisterComponents<IAPPopup> registered;
 }
 
 Engine::Task<bool> IAPPopup::Confirm(std::string productName, std::string productPrice) {
-    Engine::Entity& entity = Engine::Entity::Create("IAPPopup");
-    Engine::World::Current().GetScenes().Keep(entity);
-    auto& popup = entity.Add<IAPPopup>();
-    popup.productName = std::move(productName);
-    popup.productPrice = std::move(productPrice);
+    auto& popup = Engine::MakeView<IAPPopup>();
+    Engine::World::Current().GetScenes().Keep(popup.Owner());
+    constexpr int OverEverything = 32000;
+    if (auto* canvas = popup.Owner().GetInChildren<Engine::Canvas>(true)) canvas->SetSortingOrder(OverEverything);
+    popup.messageText->SetText(
+        Dravo::LocalizationManager::GetLocalizedString("iapConfirmMessage", productName, productPrice));
+    popup.Owner().SetActive(true);
     return popup.answer.GetTask();
 }
 
@@ -22,21 +26,25 @@ void IAPPopup::Answer(bool yes) {
     Owner().Destroy();
 }
 
-void IAPPopup::OnPanel(Engine::DebugWidgets& gui) {
-    using Engine::Side;
-    constexpr float FontSize = 36;
-    const Engine::Vector2 screen = gui.ScreenSize();
-    gui.Box({0, 0, screen.x, screen.y}, {0, 0, 0, 0.3f});
-    gui.BeginFitted({1024, 768});
-    gui.Box({262, 134, 500, 500}, {0.1f, 0.12f, 0.16f, 1});
-    gui.Label({282, 154, 460, 110}, "Confirm your In-App Purchase",
-              {.fontSize = FontSize, .align = Side::Center, .bold = true, .wraps = true});
-    gui.Label({282, 274, 460, 230}, "Do you want to buy one " + productName + " for " + productPrice + "?",
-              {.fontSize = FontSize, .align = Side::Center, .wraps = true});
-    const bool no = gui.Button({272, 524, 235, 100}, "No", {.fontSize = FontSize, .align = Side::Center});
-    const bool yes = gui.Button({517, 524, 235, 100}, "Yes", {.fontSize = FontSize, .align = Side::Center});
-    gui.End();
-    if (yes || no) Answer(yes);
+void IAPPopup::Describe(Engine::Fields& fields) {
+    fields("titleText", titleText)("messageText", messageText)("noButton", noButton)("yesButton", yesButton);
+}
+
+void IAPPopup::OnEnable() {
+    clicks += noButton->OnClick.Subscribe([this] { Answer(false); });
+    clicks += yesButton->OnClick.Subscribe([this] { Answer(true); });
+}
+
+void IAPPopup::OnFrame() {
+    // The back key is for this dialog, not for the screen below.
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
+    if (input.Selected() != &Owner()) input.Select(&Owner());
+}
+
+bool IAPPopup::OnKey(const Engine::KeyEvent& key) {
+    if (key.key != Engine::KeyEvent::Key::Back) return false;
+    Answer(false);
+    return true;
 }
 
 }  // namespace Harrowen::Store::Fakes

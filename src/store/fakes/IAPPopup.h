@@ -1,22 +1,28 @@
 #pragma once
 
-#include "engine/ui/DebugPanel.h"
+#include "engine/ui/Control.h"
 #include "engine/world/Task.h"
 
 namespace Harrowen::Store::Fakes {
 
 /// Asks the player whether he wants to pay, over everything else.
-class IAPPopup : public Engine::DebugPanel {
+class IAPPopup : public Engine::Component, public Engine::IKeyFocus {
 public:
     static Engine::Task<bool> Confirm(std::string productName, std::string productPrice);
 
     /// As if the player had pressed the button.
     void Answer(bool yes);
 
-    void OnPanel(Engine::DebugWidgets& gui) override;
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnDisable() override { clicks.Clear(); }
+    void OnFrame() override;
+    bool OnKey(const Engine::KeyEvent& key) override;
 
 private:
-    std::string productName, productPrice;
+    Engine::Ref<Engine::Text> titleText, messageText;
+    Engine::Ref<Engine::Button> noButton, yesButton;
+    Engine::Subscriptions clicks;
     Engine::TaskSource<bool> answer;
 };
 

@@ -35,7 +35,8 @@ void RegularView::OnEnable() {
 
 Engine::Routine RegularView::FadeIn() {
     co_await Engine::EndOfFrame();
-    if (group) Engine::Fade(*group, 1, FadeInSeconds).OnComplete([this] { Shown(); });
+    // Popups come and go also while the game stands still.
+    if (group) Engine::Fade(*group, 1, FadeInSeconds).SetUnscaled().OnComplete([this] { Shown(); });
 }
 
 void RegularView::Hide(std::function<void()> onCompletion, float seconds) {
@@ -48,6 +49,7 @@ void RegularView::Hide(std::function<void()> onCompletion, float seconds) {
     group->SetAlpha(alpha);
     whenHidden = onCompletion ? std::move(onCompletion) : [] {};
     hiding = Engine::Fade(*group, 0, seconds);
+    hiding.SetUnscaled();
     hiding.OnComplete([this] {
         auto hidden = std::exchange(whenHidden, {});
         Owner().SetActive(false);

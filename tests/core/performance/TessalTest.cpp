@@ -3,8 +3,10 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <sstream>
 
 #include "core/performance/PlayerLoopHelper.h"
+#include "core/performance/ProfileReport.h"
 #include "core/performance/TessalMathUtils.h"
 #include "core/performance/TessalStats.h"
 #include "core/performance/TessalStreamers.h"
@@ -150,6 +152,28 @@ TEST_F(TessalTest, DevicesTellTheirHeatOnlyWhereTheyCan) {
     EXPECT_EQ(Tessal::GetQuarnFormattedData().at("Hangar_ThermalStatusLogger_Max"), "2");
     EXPECT_EQ(Tessal::GetQuarnFormattedData().at("Hangar_MemoryLowEventLogger_Max"), "2");
     EXPECT_EQ(Tessal::GetQuarnFormattedMetadata(false, "High").at("MemoryLowEventCount"), "5");
+}
+
+TEST_F(TessalTest, TheProfileTellsWhichFramesWereSlow) {
+    Tessal::Configure(config);
+    auto& streamer = Engine::Entity::Create("Profile").Add<TessalProfilingStreamer>();
+    Frames(2, 0.9);
+    Tessal::StopMarker("Hangar");  // never started: the frames before the match belong to nothing
+    Tessal::StartMarker("desert");
+    Frames(4, 0.02);
+    Frames(1, 0.5);
+    Tessal::StopMarker("desert");
+    Frames(1, 0.9);
+    streamer.Owner().Destroy();
+    Frames(1, 0.1);
+    std::ifstream file(world.Options().data / "tessal_readings.bin", std::ios::binary);
+    const std::string report = ReportProfile(file);
+    EXPECT_TRUE(report.starts_with("desert: 5 frames")) << report;
+    EXPECT_NE(report.find(" 500.0 "), std::string::npos) << report;
+    EXPECT_EQ(report.find("900.0"), std::string::npos) << report;
+
+    std::istringstream other("PNG or anything else");
+    EXPECT_THROW(ReportProfile(other), std::runtime_error);
 }
 
 TEST_F(TessalTest, TheProfileHoldsEveryFrame) {

@@ -57,6 +57,16 @@ TEST_F(FormatUtilsTest, WritesNumbers) {
     }
 }
 
+TEST_F(FormatUtilsTest, SeparatesDigitsAsTheSelectedLanguageDoes) {
+    Speak("de");
+    EXPECT_EQ(FormatInteger(1234567), "1.234.567");
+    EXPECT_EQ(FormatDecimal(2.5, 2), "2,5");
+    EXPECT_EQ(FormatPowerOfThousandIntegerShort(1600, 1), "1,6k");
+    EXPECT_EQ(GetIapPrice(5), "$4.99");
+    Speak("ar");
+    EXPECT_EQ(FormatInteger(1234567), "1,234,567");
+}
+
 TEST_F(FormatUtilsTest, WritesTimesInTheSelectedLanguage) {
     TimeSpan time(1, 2, 5, 7);
     EXPECT_EQ(TimeSpanShortest(time), "1 day");

@@ -88,8 +88,8 @@ TEST(Fingerprints, AreTheSameOnEveryMachine) {
     EXPECT_EQ(of(AddTerrain, "desert"), 10480449785388657711u);
     EXPECT_EQ(of(AddTerrain, "volcano"), 3782444020708633440u);
     EXPECT_EQ(of(AddClouds), 15041347011718249607u);
-    EXPECT_EQ(of(AddJets), 11832555636607539886u);
+    EXPECT_EQ(of(AddJets), 2776792319296695652u);
     EXPECT_EQ(of(AddShips), 1558195677730289039u);
-    EXPECT_EQ(of(AddPictures), 11115890049481065932u);
+    EXPECT_EQ(of(AddPictures), 12449957321450251610u);
     EXPECT_EQ(of(AddSounds), 17413095935107766430u);
 }

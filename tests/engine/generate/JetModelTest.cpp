@@ -79,7 +79,7 @@ TEST(JetModel, TheHullHoldsNearlyEverything) {
                 model = std::max(model, Dot(direction, pose.position + pose.rotation * vertex.position));
             }
         }
-        EXPECT_GT(hull, model - 0.9f);
+        EXPECT_GT(hull, model - 1.1f);  // the probe on the nose and missiles on the wings' tips may stick out
         EXPECT_LT(hull, model + 0.5f);
     }
 }

@@ -116,8 +116,12 @@ TEST_F(ControlsTest, FlaresWaitForAMissileThatIsNear) {
 }
 
 TEST_F(ControlsTest, NobodyFliesWithoutLives) {
-    jet.healthComponent->lives = 0;
-    arena.Tick();
+    const Engine::Entity& blocker = PartOf(hud.Owner(), "deadCamInputBlocker");
+    for (int lives : {0, 3, 0}) {  // none before the jet is ready
+        jet.healthComponent->lives = lives;
+        arena.Tick();
+        EXPECT_EQ(blocker.ActiveSelf(), lives == 0);
+    }
     hud.ShowWaitingMatchEnd();
     EXPECT_FALSE(hud.LeverSystem().IsVisible());
     hud.SetControlScheme(ControlScheme::Advanced);

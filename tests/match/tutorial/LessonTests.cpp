@@ -105,6 +105,8 @@ TEST(ControlNames, AreThoseInThePlayersHands) {
     Settings::ControllerSupportOn = true;
     const char* text = "Missile: [FireMissile], stick: [MoveAircraft]";
     EXPECT_THAT(NameControls(text), testing::AllOf(testing::HasSubstr(">E / "), testing::HasSubstr(">W A S D / ")));
+    auto& label = Entity::Create("Label").Add<Engine::Text>();
+    ControlsText::Show(label, text);
     Engine::Input::Of(world).Queue().Push(
         Engine::GamepadAdded{{.id = 1, .family = Engine::GamepadFamily::Playstation}});
     ControllerInputData configuration;
@@ -112,6 +114,7 @@ TEST(ControlNames, AreThoseInThePlayersHands) {
     ControllerInputManager::Initialize(configuration);
     world.RunFor(0.1);
     EXPECT_THAT(NameControls(text), testing::AllOf(testing::HasSubstr(">R2<"), testing::HasSubstr("LeftStick<")));
+    EXPECT_EQ(label.GetText(), NameControls(text)) << "what is on the screen follows";
 }
 
 }  // namespace

@@ -108,11 +108,11 @@ TEST_F(ClanPageTest, FiltersWhatWasFoundWithoutAskingAgain) {
     JoinClanView& view = *world.FindFirst<JoinClanView>();
     EXPECT_THAT(shown(), ElementsAre("alpha", "Charlie", "Bravo"));
     const auto next = [](OptionsWidget& widget) { widget.Owner().GetAllInChildren<Engine::Button>().back()->Click(); };
-    next(*view.orderWidget);
+    next(*view.clanSearch->orderWidget);
     EXPECT_THAT(shown(), ElementsAre("alpha", "Bravo", "Charlie"));
-    next(*view.clanTypeWidget);
+    next(*view.clanSearch->clanTypeWidget);
     EXPECT_THAT(shown(), ElementsAre("Bravo", "Charlie"));
-    next(*view.clanTypeWidget);
+    next(*view.clanSearch->clanTypeWidget);
     EXPECT_THAT(shown(), ElementsAre("alpha"));
     EXPECT_THAT(client.Routes(), ElementsAre());
 }
@@ -168,6 +168,18 @@ TEST_F(OwnClanTest, ItsOwnerPromotesAndRemovesMembers) {
     // That is asked first.
     EXPECT_TRUE(world.FindFirst<GenericPopupView>());
     EXPECT_THAT(client.Routes(), Not(Contains("metagame.clanHandler.kickMember")));
+}
+
+TEST_F(OwnClanTest, OtherClansAreSearchedOnceTheirTabIsOpened) {
+    ClanView& page = *world.FindFirst<ClanView>();
+    EXPECT_THAT(client.Routes(), Not(Contains("metagame.clanHandler.getClanSuggestions")));
+    page.searchTab->Click();
+    Run(5);
+    EXPECT_FALSE(page.clanInfo->ActiveInHierarchy());
+    page.infoTab->Click();
+    page.searchTab->Click();
+    Run(5);
+    EXPECT_THAT(client.Routes(), Contains("metagame.clanHandler.getClanSuggestions").Times(1));
 }
 
 }  // namespace

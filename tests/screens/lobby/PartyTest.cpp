@@ -94,6 +94,7 @@ protected:
         PartySetupView* setup = OpenSetup(*guest);
         guest->Do([&] { setup->idInputField->SetText(leader->caches.party->PartyId()); });
         guest->Click(setup->joinButton);
+        Until([&] { return !guest->world.FindFirst<PartySetupView>(); });
     }
 
     LocalServer server{{.content = "content"}};

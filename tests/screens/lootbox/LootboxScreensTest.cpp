@@ -5,9 +5,11 @@
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "protocol/economy/purchase_lootbox_instant_open.pb.h"
 #include "screens/ScreenTest.h"
 #include "screens/lootbox/LootboxDropRatePopupViewController.h"
 #include "screens/lootbox/LootboxInventoryViewController.h"
+#include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
 
@@ -93,6 +95,42 @@ TEST_F(LootboxScreensTest, LeaveWhoCannotPayOnTheScreenBelow) {
     EXPECT_FALSE(world.FindFirst<LootboxPopupView>());
     ASSERT_TRUE(world.FindFirst<GenericPopupView>());
     EXPECT_EQ(shelf.TopPresentedViewController().ParentViewController(), &shelf);
+}
+
+TEST_F(LootboxScreensTest, StayUntilWhatWasPaidForIsShown) {
+    caches.player->UpdatePlayerHardCurrency(1000);
+    caches.lootboxes->TryAddLootbox({"box", LootboxQuality::Gold}, *caches.player);
+    auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
+    shelf.slots->Owner().Child(0).Get<LootboxSlotView>()->button->Click();
+    Run(40);
+    auto* popup = world.FindFirst<LootboxPopupView>();
+    ASSERT_TRUE(popup);
+    popup->openNowButton->Click();
+    Run(5);
+    popup->closeButton->Click();
+    Run(60);
+    ASSERT_TRUE(world.FindFirst<LootboxPopupView>());
+    client.Answer(protos::PurchaseLootboxInstantOpenResponse());
+    Run(10);
+    EXPECT_TRUE(world.FindFirst<LootboxOpeningView>());
+}
+
+TEST_F(LootboxScreensTest, CountUpWhatThePlayerGains) {
+    caches.player->UpdatePlayerHardCurrency(1000);
+    auto& shelf = Open<LootboxInventoryView>(factory.CreateLootboxInventoryViewController());
+    const auto shows = [&](std::string_view amount) {
+        return std::ranges::any_of(shelf.topBar->Owner().GetAllInChildren<Engine::Text>(),
+                                   [&](Engine::Text* text) { return text->GetText() == amount; });
+    };
+    EXPECT_TRUE(shows("1,000"));
+    caches.player->UpdatePlayerHardCurrency(1600);
+    Run(5);
+    EXPECT_FALSE(shows("1,600"));
+    Run(150);
+    EXPECT_TRUE(shows("1,600"));
+    caches.player->UpdatePlayerHardCurrency(700);
+    Run(2);
+    EXPECT_TRUE(shows("700"));
 }
 
 TEST_F(LootboxScreensTest, WarnOfAFullShelfAndTellWhetherToDoSoAgain) {

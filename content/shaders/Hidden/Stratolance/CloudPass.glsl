@@ -67,6 +67,13 @@ VARYING vec2 uv;
 out vec4 result;
 void main() {
     float stored = textureLod(_CameraDepthTexture, uv, 0).r;
+    // Around near objects the picture goes on with what lies behind them, so that they can be cut out exactly.
+    if (LinearDepth(stored) < CloudNear) {
+        vec2 texel = 1.5 / _TextureParams.xy;
+        stored = max(max(textureLod(_CameraDepthTexture, uv + texel, 0).r, textureLod(_CameraDepthTexture, uv - texel, 0).r),
+                     max(textureLod(_CameraDepthTexture, uv + texel * vec2(1, -1), 0).r,
+                         textureLod(_CameraDepthTexture, uv - texel * vec2(1, -1), 0).r));
+    }
     vec3 eye = _CameraPosition.xyz, toEnd = WorldFromDepth(uv, stored) - eye;
     float end = length(toEnd);
     vec3 ray = toEnd / end;
@@ -104,14 +111,17 @@ void main() {
             float density = _RaymarchParams.y * clamp(-carved.x * _NoiseParams.y, 0, 1);
             // What was scattered often reaches deeper, and from everywhere.
             float deep = exp(cloud.y * _RaymarchParams.z * _RaymarchParams.y * -0.2), deep2 = deep * deep;
-            vec3 here = sun * (deep2 * deep2 * deep * phase * 1.45 + 0.5 * deep * _LightingParams.z) +
-                        around * (0.45 + 0.55 * place.y);
+            vec3 here = sun * (deep2 * deep2 * deep * phase * 1.6 + 0.36 * deep2 * _LightingParams.z) +
+                        around * (0.5 + 0.7 * place.y);
             float kept = exp(-density * step_), share = through * (1 - kept);
-            light += here * (share * (1.15 - 0.9 * carved.y));
+            light += here * (share * (1.25 - 1.15 * carved.y));
             far += share * t;
             through *= kept;
             t += step_;
-            if (through < 0.02) {
+            // The rest looks like what came before it.
+            if (through < 0.06) {
+                light /= 1 - through;
+                far /= 1 - through;
                 through = 0;
                 t = end;
             }

@@ -123,4 +123,10 @@ std::string NameControls(std::string_view textKey) {
     return text;
 }
 
+void ControlsText::Show(Engine::Text& text, std::string_view textKey) {
+    auto& names = text.Owner().GetOrAdd<ControlsText>();
+    names.textKey = textKey;
+    text.SetText(NameControls(textKey));
+}
+
 }  // namespace Stratolance::Match

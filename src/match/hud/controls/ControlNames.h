@@ -4,6 +4,8 @@
 #include <string_view>
 
 #include "engine/base/Json.h"
+#include "engine/ui/Text.h"
+#include "ui/framework/widgets/ControllerBasedImage.h"
 
 namespace Stratolance::Match {
 
@@ -18,5 +20,17 @@ std::string KeyName(std::string key);
 /// The text of a key, with the controls that the player has in his hands in place of the names of actions:
 /// "Fire: [FireMissile]" becomes "Fire: E / right mouse button", or "Fire: RT" for who holds a gamepad.
 std::string NameControls(std::string_view textKey);
+
+/// Beside a text that names controls: it stays true when the player takes up a gamepad or lays it down.
+class ControlsText final : public ControllerFollower {
+public:
+    static void Show(Engine::Text& text, std::string_view textKey);
+
+private:
+    void Update(bool) override {
+        if (!textKey.empty()) Get<Engine::Text>()->SetText(NameControls(textKey));
+    }
+    std::string textKey;
+};
 
 }  // namespace Stratolance::Match

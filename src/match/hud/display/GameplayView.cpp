@@ -166,7 +166,8 @@ void GameplayView::OnFrame() {
     if (healthComponent->lives != currentLives) {
         currentLives = healthComponent->lives;
         hpView->SetCurrentLives(currentLives);
-        if (currentLives < 1) deadCamInputBlocker->Owner().SetActive(true);
+        // A jet that isn't ready has none yet.
+        deadCamInputBlocker->Owner().SetActive(currentLives < 1);
     }
     if (hasControllerConnected) {
         leverSystem->SetSliderValue(leverInput * 0.5f + 0.5f);

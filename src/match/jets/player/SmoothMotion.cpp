@@ -13,23 +13,24 @@ void SmoothMotion::Add(Entity& source, Entity& shown) {
     movers.push_back({&source, &shown, pose, pose});
 }
 
-void SmoothMotion::TakePlaces() {
-    // Farther than anything flies in that time: it was put somewhere else.
+void SmoothMotion::TakePlaces(bool ticked) {
+    // Farther than anything flies in that time: it was put somewhere else, and is there at once, also in a paused match.
     const float jump = 100.0f * float(ticksBetween);
     std::erase_if(movers, [](const Mover& mover) { return !mover.source || !mover.shown; });
     for (Mover& mover : movers) {
         const Pose pose{mover.source->Position(), mover.source->Rotation()};
-        mover.before = Distance(pose.position, mover.now.position) < jump ? mover.now : pose;
+        const bool jumped = Distance(pose.position, mover.now.position) >= jump;
+        if (!ticked && !jumped) continue;
+        mover.before = jumped ? pose : mover.now;
         mover.now = pose;
     }
 }
 
 void SmoothMotion::OnLateFrame() {
-    if (const int32_t now = NetTime::Now().tick; now != tick) {
-        ticksBetween = std::max(now - tick, 1);
-        tick = now;
-        TakePlaces();
-    }
+    const int32_t now = NetTime::Now().tick;
+    const bool ticked = now != tick;
+    if (ticked) ticksBetween = std::max(now - std::exchange(tick, now), 1);
+    TakePlaces(ticked);
     const float share = 1 - SecondsBehind() / (float(ticksBetween) * Clock::DeltaTime);
     for (Mover& mover : movers) {
         if (!mover.shown) continue;

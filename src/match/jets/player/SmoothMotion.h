@@ -25,7 +25,7 @@ private:
         Engine::Ref<Engine::Entity> source, shown;
         Pose before, now;
     };
-    void TakePlaces();
+    void TakePlaces(bool ticked);
 
     std::vector<Mover> movers;
     /// The last one, and how many had passed since the one before it.

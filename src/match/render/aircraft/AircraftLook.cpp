@@ -66,7 +66,7 @@ AircraftShape::AircraftShape(const std::string& aircraftId)
     const auto look = MakeTarget();
     AircraftAlbedoBaker::BakeAlbedo({.target = look, .albedo = albedo, .uvMap = decalUvMap, .decals = defaultDecals});
     skin->Set("_BaseMap", look);
-    skin->Set("_Smoothness", 0.55f);
+    skin->Set("_Smoothness", 0.38f);
     skin->Set("_Metallic", 0.15f);
 }
 

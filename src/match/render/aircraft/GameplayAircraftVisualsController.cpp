@@ -4,6 +4,7 @@
 #include "engine/world/World.h"
 #include "match/jets/effects/ParticleEffect.h"
 #include "match/render/aircraft/AircraftCustomization.h"
+#include "match/render/shadows/MovingShadow.h"
 
 namespace Stratolance::Match {
 
@@ -21,6 +22,7 @@ void GameplayAircraftVisualsController::Show(const AircraftShape& aircraft) {
     shape = &aircraft;
     look = &Entity::Create("Look", &Owner());
     lodJetParts = ShowAircraft(aircraft, *look);
+    look->Add<MovingShadow>().shape = static_cast<Engine::MeshRenderer*>(lodJetParts.back().renderers.front());
     for (size_t i = 0; i < EffectCount; ++i) effects[i] = &Attach(Names[i]);
     AddTrails();
     afterburnerEffects = ShowAfterburners(aircraft, *look);

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<VfxClusterIndicatorControl, VfxRandomSeed> particleControlsRegistered;
+static const Engine::RegisterComponents<VfxClusterIndicatorControl, VfxRandomSeed, ArrowGizmo> particleControlsRegistered;
 
 // VfxClusterIndicatorControl
 

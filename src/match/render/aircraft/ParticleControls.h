@@ -35,4 +35,12 @@ private:
     bool playOnAwake = false;
 };
 
+/// Marks a direction for whoever makes content; the game shows nothing.
+class ArrowGizmo : public Engine::Component {
+public:
+    Engine::Color color{1, 0, 0, 1};
+
+    void Describe(Engine::Fields& fields) override { fields("color", color); }
+};
+
 }  // namespace Stratolance::Match

@@ -118,7 +118,8 @@ void CutsceneController::HandleOver() {
 }
 
 void CutsceneController::SkipCinematic() {
-    if (!over || over->Done()) return;
+    // While everything stands still, the player answers a popup.
+    if (!over || over->Done() || GetWorld().Time().Scale() == 0) return;
     if (currentEvents.stop) {
         AudioManager::SetStateForEvent(StateGroupPlayer, StatePlayerAlive);
         AudioManager::SendAudioEvent(currentEvents.stop);

@@ -54,6 +54,7 @@ void MapProps::OnFrame() {
     eye.y = 0;
     for (auto& square : squares) {
         const float distance = Engine::Distance(square->middle, eye);
+        if (square->shown) Sink(*square, distance);
         if (distance > appearDistance + VanishDistance) {
             if (square->shown) square->shown->Owner().Destroy();
         } else if (square->shown ? square->lod != square->shownLod : distance < appearDistance) {
@@ -62,11 +63,19 @@ void MapProps::OnFrame() {
             else
                 square->shown = &MakeObject(square->places, square->lod);
             square->shownLod = square->lod;
+            Sink(*square, distance);
             // Others can wait for the next frame, so that none takes long.
             if (complete) return;
         }
     }
     complete = true;
+}
+
+void MapProps::Sink(Square& square, float distance) const {
+    constexpr float Tallest = 16, Way = 500;
+    const float sunk = Tallest * Engine::Clamp01((distance - appearDistance + Way) / Way);
+    Engine::Entity& entity = square.shown->Owner();
+    if (entity.LocalPosition().y != -sunk) entity.SetLocalPosition({0, -sunk, 0});
 }
 
 float MapProps::Rise(Vector3 place, int lod) const {

@@ -38,6 +38,8 @@ private:
     std::shared_ptr<Engine::Mesh> MakeMesh(const std::vector<Engine::PropPlace>& places, int lod);
     Engine::MeshRenderer& MakeObject(const std::vector<Engine::PropPlace>& places, int lod);
     void ShowArch(const Engine::PropPlace& place);
+    /// Lets what comes into sight grow out of the ground, as it would pop up otherwise.
+    void Sink(Square& square, float distance) const;
     /// How much higher the ground is where it is drawn coarsely.
     float Rise(Engine::Vector3 place, int lod) const;
 

@@ -17,6 +17,7 @@ void TerrainQualityController::Apply(QualityManager& manager) {
         lodSettings = land->lodSettings;
         useEnvironmentReflections = land->useEnvironmentReflections;
         useSpecularHighlights = land->useSpecularHighlights;
+        enableVegetation = land->enableVegetation;
         propDistance = props->Distance();
     }
     const auto& settings = manager.GetSettings<TerrainQualitySettings>();
@@ -27,6 +28,7 @@ void TerrainQualityController::Apply(QualityManager& manager) {
     lods.propLodBias = settings.propLodBias.Evaluate(lodSettings.propLodBias);
     land->useEnvironmentReflections = settings.useEnvironmentReflections.Evaluate(useEnvironmentReflections);
     land->useSpecularHighlights = settings.useSpecularHighlights.Evaluate(useSpecularHighlights);
+    land->enableVegetation = settings.enableVegetation.Evaluate(enableVegetation);
     // The level may leave less of the height map than the one before.
     if (land->terrainAsset) land->terrainAsset->UpdateMaterial();
     land->UpdateSegments(true);

@@ -18,11 +18,13 @@ struct TerrainQualitySettings : HarroQualityManager::QualitySettingsContainer {
     HarroQualityManager::BoolQualityParameter useEnvironmentReflections, useSpecularHighlights;
     /// In metres: where trees and rocks appear.
     HarroQualityManager::FloatQualityParameter propDistance;
+    HarroQualityManager::BoolQualityParameter enableVegetation;
 
     void Describe(Engine::Fields& fields) {
         fields("lodStartDistance", lodStartDistance)("lodEndDistance", lodEndDistance)("maxLodLevel", maxLodLevel);
         fields("propLodBias", propLodBias)("useEnvironmentReflections", useEnvironmentReflections);
         fields("useSpecularHighlights", useSpecularHighlights)("propDistance", propDistance);
+        fields("enableVegetation", enableVegetation);
     }
 };
 
@@ -35,7 +37,7 @@ private:
     Engine::Ref<MapProps> props;
     /// What they were made with.
     HarroTerrainLodSettings lodSettings;
-    bool useEnvironmentReflections = true, useSpecularHighlights = true;
+    bool useEnvironmentReflections = true, useSpecularHighlights = true, enableVegetation = true;
     float propDistance = 0;
 };
 

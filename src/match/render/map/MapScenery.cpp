@@ -4,6 +4,7 @@
 #include "match/map/MapGround.h"
 #include "match/render/map/MapProps.h"
 #include "match/render/map/MapQuality.h"
+#include "match/render/map/SceneLightingVariants.h"
 #include "match/render/map/Scenery.h"
 
 namespace Stratolance::Match {
@@ -12,7 +13,9 @@ static const Engine::RegisterComponents<MapScenery> registered;
 
 void MapScenery::OnCreate() {
     const std::shared_ptr<const Engine::Terrain> terrain = MapShape::Of(map).terrain;
-    ShowSky(Owner(), Engine::SkyRecipe::Preset(skies.at(*LightingSeed % std::max(skies.size(), size_t(1)))));
+    std::vector<Engine::SkyRecipe> recipes;
+    for (const std::string& sky : skies) recipes.push_back(Engine::SkyRecipe::Preset(sky));
+    AddSkies(Owner(), recipes).ApplyVariantOnRandomSeed(int(*LightingSeed));
     ShowClouds(Owner(), Engine::CloudRecipe::Preset(map));
     ShowLand(Owner(), terrain);
     ShowSea(Owner());

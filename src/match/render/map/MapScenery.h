@@ -22,7 +22,8 @@ public:
 
 private:
     std::string map;
-    std::vector<std::string> skies{"day"};
+    /// "day", "sunset" or "night"; the order decides which one a seed gets.
+    std::vector<std::string> skies;
     Engine::Ref<HarroTerrainRenderer> land;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/generate/KeptPictures.h"
+#include "engine/generate/Noise.h"
 #include "engine/generate/ParallelRows.h"
 #include "engine/generate/TerrainPaint.h"
 #include "engine/render/Lighting.h"
@@ -10,6 +11,7 @@
 #include "match/render/clouds/CloudNoise.h"
 #include "match/render/clouds/CloudShadows.h"
 #include "match/render/map/MapQuality.h"
+#include "match/render/map/SceneLightingVariants.h"
 #include "match/render/shadows/ShadowProbe.h"
 #include "match/render/shadows/ShadowQualityController.h"
 #include "match/render/terrain/HarroTerrainRenderer.h"
@@ -54,6 +56,72 @@ std::shared_ptr<Engine::Texture> NormalMapOf(const Terrain& terrain) {
     return Engine::Texture::Create(options, std::as_bytes(std::span(texels)));
 }
 
+/// Stone, soil and sand from near by, to be laid side by side: red and green are slopes, blue is lighter on what stands
+/// out. Cracks and pebbles are what eyes take for rock; soft noise alone looks like fog.
+Engine::Picture PaintGroundGrain() {
+    constexpr int Side = 256;
+    std::vector<float> heights(Side * Side);
+    // All of these repeat after so many cells. First the distances to the two nearest of strewn points, then soft
+    // hills.
+    const auto nearest = [](float x, float y, int cells, uint32_t seed) {
+        float first = 9, second = 9;
+        for (int i = 0; i < 9; ++i) {
+            const int cx = int(std::floor(x)) + i % 3 - 1, cy = int(std::floor(y)) + i / 3 - 1;
+            const uint32_t hash = Engine::HashCell((cx + cells) % cells, (cy + cells) % cells, seed);
+            const float dx = float(cx) + Engine::HashFraction(hash) - x,
+                        dy = float(cy) + Engine::HashFraction(hash, 16) - y;
+            const float away = dx * dx + dy * dy;
+            second = std::min(second, std::max(first, away));
+            first = std::min(first, away);
+        }
+        return Engine::Vector2{std::sqrt(first), std::sqrt(second)};
+    };
+    const auto hills = [](float x, float y, int cells, uint32_t seed) {
+        const int cx = int(std::floor(x)), cy = int(std::floor(y));
+        const auto corner = [&](int i, int j) {
+            return Engine::HashFraction(Engine::HashCell((cx + i + cells) % cells, (cy + j + cells) % cells, seed));
+        };
+        float u = x - float(cx), v = y - float(cy);
+        u = u * u * (3 - 2 * u), v = v * v * (3 - 2 * v);
+        return Engine::Lerp(Engine::Lerp(corner(0, 0), corner(1, 0), u), Engine::Lerp(corner(0, 1), corner(1, 1), u),
+                            v);
+    };
+    Engine::ParallelRows(Side, [&](int begin, int end) {
+        for (int y = begin; y < end; ++y) {
+            for (int x = 0; x < Side; ++x) {
+                const float u = float(x) / Side, v = float(y) / Side;
+                const float bentU = u + 0.09f * (hills(u * 7, v * 7, 7, 40) - 0.5f) +
+                                    0.03f * (hills(u * 23, v * 23, 23, 41) - 0.5f),
+                            bentV = v + 0.09f * (hills(u * 7, v * 7, 7, 42) - 0.5f) +
+                                    0.03f * (hills(u * 23, v * 23, 23, 43) - 0.5f);
+                float height = 0, strength = 0.5f;
+                uint32_t seed = 31;
+                for (int cells = 5; cells <= 80; cells *= 2, strength *= 0.66f, ++seed) {
+                    const auto scale = float(cells);
+                    // Ridges, and tilted faces that end in cracks here and there
+                    const float ridge = 1 - std::abs(2 * hills(u * scale * 2, v * scale * 2, cells * 2, seed) - 1);
+                    const auto [first, second] = nearest(bentU * scale, bentV * scale, cells, seed);
+                    const float cracked = hills(u * 5, v * 5, 5, seed + 9);
+                    const float crack = 1 - std::min((second - first) * 5, 1.0f);
+                    height +=
+                        strength * (0.9f * (ridge - 0.6f) + 0.8f * (0.45f - first) - 0.7f * crack * cracked * cracked);
+                }
+                heights[size_t(y * Side + x)] = height;
+            }
+        }
+    });
+    const auto at = [&](int x, int y) { return heights[size_t((y & (Side - 1)) * Side + (x & (Side - 1)))]; };
+    Engine::Picture picture(Side, Side);
+    for (int y = 0; y < Side; ++y) {
+        for (int x = 0; x < Side; ++x) {
+            picture.At(x, y) =
+                Engine::PackColor({0.5f + (at(x - 1, y) - at(x + 1, y)) * 0.8f,
+                                   0.5f + (at(x, y - 1) - at(x, y + 1)) * 0.8f, 0.5f + at(x, y) * 0.55f, 1});
+        }
+    }
+    return picture;
+}
+
 std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictureSize) {
     const Engine::TerrainRecipe& recipe = terrain.Recipe();
     auto asset = std::make_shared<HarroTerrain>();
@@ -69,9 +137,11 @@ std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictu
     asset->colorMap = MakeTexture(Engine::KeptPictures().Get(source, paint), options);
     asset->colorMapMode = ColorMapMode::Tint;
     // Grain of two sizes, so that the picture never looks flat nor repeats.
-    const auto layer = [](float perMetre, float light, float bumps) {
+    options.wrap = Engine::TextureWrap::Repeat;
+    const auto grain = MakeTexture(Engine::KeptPictures().Get("ground grain 2", PaintGroundGrain), options);
+    const auto layer = [&](float perMetre, float light, float bumps) {
         TerrainLayer layer;
-        layer.texture = Engine::Texture::Noise();
+        layer.texture = grain;
         layer.scaleAndOffset = {perMetre, perMetre, 0, 0};
         layer.colorBase = {0.55f, 0.55f, 0.55f, 1};
         layer.colorTop = {light, light, light, 1};
@@ -79,6 +149,11 @@ std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictu
         return layer;
     };
     asset->layers = {layer(0.011f, 1.55f, 1.4f), layer(0.00143f, 1.35f, 1.8f)};
+    if (recipe.grass.g > recipe.grass.r) {
+        auto bushes = Material::Create("Harro RP/Harro Vegetation");
+        if (bushes) bushes->Set("_ColorMap", asset->colorMap);
+        asset->vegetationLayers = {{.material = std::move(bushes), .lodBias = 2}};
+    }
     asset->OnEnable();
     return asset;
 }
@@ -152,33 +227,53 @@ std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe,
     return Engine::Texture::Create(options, Engine::KeptPictures().Get(source, paint).Bytes());
 }
 
-void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
+static LightingVariant LightOf(const Engine::SkyRecipe& recipe) {
     const Engine::Color haze = Lerp(recipe.horizon, recipe.middle, 0.25f);
-    Engine::SkyRecipe painted = recipe;
-    painted.ground = haze;  // where the sea ends in fog
-    auto backdrop = Material::Create("Sky");
-    backdrop->Set("_Tex", MakeSkyTexture(painted, side));
+    LightingVariant variant;
+    variant.skybox = recipe;
+    variant.skybox.ground = haze;  // where the sea ends in fog
 
-    Engine::Environment& light = Engine::Environment::Current();
-    light.backdrop = backdrop;
-    light.fog = true;
-    light.fogColor = haze;
-    light.fogStart = 1200;
-    light.fogEnd = 19000;
     const bool night = recipe.stars > 0;
     const float low = night ? 0 : 1 - Engine::Clamp01(recipe.sunHeight / 35);
+    Engine::Environment& light = variant.environment;
+    light.fog = true;
+    light.fogColor = haze;
     // Not as blue as it is, or what lies in the shade of a cloud loses its own colours.
     light.sky = Lerp(Lerp(recipe.zenith, recipe.middle, 0.6f), recipe.horizon, 0.6f);
     light.equator = recipe.horizon * 0.8f;
     light.ground = recipe.ground * 0.55f;
     // A low sun leaves whole slopes to the light of the sky, as nights do; eyes get used to that.
-    light.ambientIntensity = night ? 6.5f : 0.85f + 1.1f * low;
+    light.ambientIntensity = night ? 6.5f : 0.76f + 1.2f * low;
 
-    Entity& sun = Entity::Create("Sun", &parent);
-    sun.SetRotation(Engine::Quaternion::LookRotation(-recipe.SunDirection()));
-    auto& sunlight = sun.Add<Engine::Light>();
-    sunlight.color = night ? Lerp(recipe.sun, recipe.glow, 0.4f) : recipe.sun;  // the moon's is bluer than it looks
-    sunlight.intensity = night ? 0.75f : 1.8f;
+    variant.directionalRotationEuler = {recipe.sunHeight, recipe.sunHeading + 180, 0};
+    variant.directionalLightColor = night ? Lerp(recipe.sun, recipe.glow, 0.4f) : recipe.sun;  // bluer than it looks
+    variant.intensity = night ? 0.75f : 1.8f;
+
+    // White where the sun meets them, the colour of the sky where it doesn't, and a bright rim before the sun.
+    CloudData::Lighting& clouds = variant.cloudLighting;
+    clouds.lightDensity = 0.24f;
+    clouds.energyMultiplier = 0.65f;
+    clouds.fwdScatSilverIntensity = 0.07f;
+    clouds.fwdScatSilverSpread = 0.2f;
+    clouds.ambientColor = night     ? Engine::Color{0.3f, 0.33f, 0.4f, 1}
+                          : low > 0 ? Engine::Color{0.42f, 0.5f, 0.72f, 1}
+                                    : Engine::Color{0.6f, 0.66f, 0.76f, 1};
+    return variant;
+}
+
+SceneLightingVariants& AddSkies(Entity& parent, const std::vector<Engine::SkyRecipe>& recipes, int side) {
+    auto& lighting = parent.Add<SceneLightingVariants>();
+    lighting.skySide = side;
+    lighting.directionalLight = &Entity::Create("Sun", &parent).Add<Engine::Light>();
+    for (const Engine::SkyRecipe& recipe : recipes) lighting.variants.push_back(LightOf(recipe));
+    Engine::Environment& light = Engine::Environment::Current();
+    light.fogStart = 1200;
+    light.fogEnd = 19000;
+    return lighting;
+}
+
+void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
+    AddSkies(parent, {recipe}, side).ApplySettings(0);
 }
 
 void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
@@ -200,14 +295,16 @@ void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
     data->noiseCarveStrength = 300;
     data->noiseCarveDepth = 1.2f;
     data->windSpeed = recipe.wind;
-    data->lighting.lightDensity = 0.2f;
-    data->lighting.energyMultiplier = 0.65f;
+    auto* lighting = parent.Get<SceneLightingVariants>();
+    if (lighting && lighting->CurrentIndex() >= 0)
+        data->lighting = lighting->variants[size_t(lighting->CurrentIndex())].cloudLighting;
 
     Entity& clouds = Entity::Create("Clouds", &parent);
     auto& volume = clouds.Add<CloudVolume>();
     volume.wind = &clouds;
     volume.data = std::move(data);
     volume.UpdateLighting();
+    if (lighting) lighting->cloudVolume = &volume;
     clouds.Add<CloudShadows>().noise3D = MakeCloudNoise();
 }
 
@@ -223,6 +320,13 @@ void ShowShadows(Entity& parent, const Terrain& terrain) {
     probe.SetResolution(Resolution);
     const float pixel = 2 * land.extents.x / float(1 << Resolution);
     probe.SetBias(-1.5f * pixel, -pixel);
+    if (auto* lighting = parent.Get<SceneLightingVariants>()) {
+        lighting->shadowProbe = &probe;
+        for (LightingVariant& variant : lighting->variants) {
+            variant.shadowProbeBias = -1.5f * pixel;
+            variant.shadowProbeNormalBias = -pixel;
+        }
+    }
     shadows.Add<ShadowQualityController>();
     shadows.SetActive(true);
 }

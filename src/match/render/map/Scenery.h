@@ -8,6 +8,8 @@
 
 namespace Stratolance::Match {
 
+class SceneLightingVariants;
+
 // What players see of a map, as objects below a parent that stands at the origin.
 
 /// The ground, painted with a picture of that many pixels along each side. The terrain has to outlive the parent.
@@ -15,6 +17,8 @@ void ShowLand(Engine::Entity& parent, const std::shared_ptr<const Engine::Terrai
 void ShowSea(Engine::Entity& parent);
 /// What the shader "Sky" shows; side is that of its six pictures.
 std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side);
+/// The sun, and one way to light the parent's scene for each of the skies. None of them is shown yet.
+SceneLightingVariants& AddSkies(Engine::Entity& parent, const std::vector<Engine::SkyRecipe>& recipes, int side = 512);
 /// The backdrop, and the light that comes from it; side is that of the backdrop's six pictures.
 void ShowSky(Engine::Entity& parent, const Engine::SkyRecipe& recipe, int side = 512);
 /// After the sky, whose sun lights them.

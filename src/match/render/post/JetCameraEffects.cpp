@@ -9,9 +9,11 @@ Engine::Volume& JetCameraEffects::Settings() {
         volume = &Owner().Add<Engine::Volume>();
         auto& blur = volume->Add<PostRadialBlur>();
         blur.end.Set(1.4f);
-        blur.length.Set(12);
+        blur.length.Set(8);
         blur.noise.Set(Engine::Texture::Noise());
-        blur.noiseBias.Set(0.25f);
+        // Little of it, or edges of clouds turn into combs.
+        blur.noiseBias.Set(0.65f);
+        blur.noiseScale.Set(0.35f);
         auto& vignette = volume->Add<Vignette>();
         vignette.intensity.Set(0.45f);
         vignette.range.Set({0.7f, 1.5f});

@@ -32,6 +32,8 @@ void TutorialFirstRingAnalogStickStep::Describe(Engine::Fields& fields) {
 }
 
 void TutorialFirstRingAnalogStickStep::OnEnterPopupState() {
+    // It is spoken of.
+    firstTutorialRing->Owner().SetActive(true);
     tutorialController->TeleportPlayer(*playerJetInitialPosition);
 }
 
@@ -45,16 +47,20 @@ void TutorialFirstRingAnalogStickStep::OnEnterStartState() {
     ShowObjective(false);
     Pause();
     stick.SetCanHide(false);
-    hasMoved = shownPopup = false;
+    hasMoved = shownPopup = showsHint = false;
+    secondsShown = 0;
 }
 
-void TutorialFirstRingAnalogStickStep::Update(float) {
+void TutorialFirstRingAnalogStickStep::Update(float deltaTime) {
     if (!std::exchange(shownPopup, true)) {
         SwitchControls(ActionMap::GameplayUI);
         tutorialController->ControlOrientationSelectionViewController().Show(
             [this](bool isInverted) { SetupAnalogStickStep(isInverted); });
         return;
     }
+    // The mouse that has just answered still moves, and moves the stick.
+    constexpr float ReadingTime = 1;
+    if (showsHint && (secondsShown += deltaTime) < ReadingTime) return;
     if (hasMoved || !StickMoved(*inputComponent)) return;
     Resume();
     HideHint();
@@ -62,6 +68,7 @@ void TutorialFirstRingAnalogStickStep::Update(float) {
 }
 
 void TutorialFirstRingAnalogStickStep::SetupAnalogStickStep(bool isInverted) {
+    showsHint = true;
     tutorialController->ControlOrientationSelectionViewController().Hide();
     TutorialEvents::OfflineOnboardingControlOrientationSelected(analyticsStepName, isInverted);
     tutorialController->TutorialOverlayViewController().View()->Owner().SetActive(true);
@@ -116,6 +123,7 @@ void TutorialSecondRingLeverStep::Describe(Engine::Fields& fields) {
 }
 
 void TutorialSecondRingLeverStep::OnEnterPopupState() {
+    secondTutorialRing->Owner().SetActive(true);
     tutorialController->TeleportPlayer(*playerJetInitialPosition);
 }
 

@@ -26,7 +26,9 @@ private:
     Engine::Ref<InputComponent> inputComponent;
     Engine::Ref<Engine::Entity> playerJetInitialPosition;
     Engine::Ref<AutoShootSystem> playerAutoShootSystem;
-    bool hasMoved = false, shownPopup = false;
+    bool hasMoved = false, shownPopup = false, showsHint = false;
+    /// Of the hint.
+    float secondsShown = 0;
 };
 
 /// Through a ring.

@@ -32,6 +32,8 @@ void TutorialIntroCutscene::OnEnterStartState() {
     Pause();
     ShowObjective(false);
     tutorialController->TutorialOverlayViewController().View()->Owner().SetActive(false);
+    // They skip the film.
+    SwitchControls(ActionMap::GameplayUI);
     playerCameraComponent->unsynced = true;
     playerAnimationComponent->afterBurnIntensity = playerAnimationComponent->thrustChangeSpeed = 0.5f;
     if (playerAnimationSystem) playerAnimationSystem->SystemUpdate();
@@ -64,6 +66,7 @@ Engine::Routine TutorialIntroCutscene::Play() {
 
 void TutorialIntroCutscene::CleanUp() {
     Resume();
+    SwitchControls(ActionMap::Gameplay);
     playerCameraComponent->unsynced = false;
     if (!std::exchange(showing, false)) return;
     introTimeline->SkipCinematic();

@@ -23,8 +23,9 @@ void TutorialObjectiveView::Describe(Engine::Fields& fields) {
 }
 
 void TutorialObjectiveView::SetObjectiveText(const std::string& objective) {
-    objectiveContainer->Owner().SetActive(!objective.empty());
-    objectiveLabel->SetText(NameControls(objective));
+    hasObjective = !objective.empty();
+    objectiveContainer->Owner().SetActive(hasObjective);
+    if (hasObjective) ControlsText::Show(*objectiveLabel, objective);
 }
 
 void TutorialObjectiveView::SetStepsProgression(int numberOfSteps) {
@@ -35,13 +36,13 @@ void TutorialObjectiveView::SetStepsProgression(int numberOfSteps) {
         copy.SetActive(true);
         levelProgressIndicators.push_back(copy.Get<LevelProgressIndicator>());
     }
-    // A section of one step has no way to show.
-    progressContainerRect->Owner().SetActive(numberOfSteps > 1);
 }
 
 void TutorialObjectiveView::SetCurrentStep(int currentStep) {
     using State = OnboardingProgressIndicatorState;
     Owner().SetActive(currentStep >= 0);
+    // A section of one step has no way to show, and marks alone say nothing.
+    progressContainerRect->Owner().SetActive(hasObjective && levelProgressIndicators.size() > 1);
     for (int i = 0; i < int(levelProgressIndicators.size()); ++i) {
         levelProgressIndicators[size_t(i)]->SetActiveStep(i < currentStep    ? State::Active
                                                           : i == currentStep ? State::Current

@@ -43,6 +43,7 @@ private:
     Engine::Ref<Engine::Entity> levelProgressLayoutGroup;
     Engine::Ref<LevelProgressIndicator> levelProgressIndicatorTemplate;
     std::vector<Engine::Ref<LevelProgressIndicator>> levelProgressIndicators;
+    bool hasObjective = false;
 };
 
 class TutorialObjectiveViewController final : public ViewControllerImplementation<TutorialObjectiveView> {

@@ -83,7 +83,7 @@ void TutorialOverlayView::SetHighlightTransform(const Engine::RectTransform& rec
 
 void TutorialOverlayView::SetHint(const std::string& key) {
     hintText->Owner().SetActive(!key.empty());
-    if (!key.empty()) hintText->SetText(NameControls(key));
+    if (!key.empty()) ControlsText::Show(*hintText, key);
 }
 
 void TutorialOverlayView::PlayTween(Engine::Vector3 position, TweenAnimationType type, TweenHandType hand) {

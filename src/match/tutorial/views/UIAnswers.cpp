@@ -7,8 +7,12 @@ namespace Stratolance::Match {
 void UIAnswers::Start(Engine::World& world, const Action& take, const Action& left, const Action& right) {
     Stop();
     auto listen = [&](PlayerInputActions::GameplayUIActions& actions) {
-        auto on = [this](Engine::InputAction& input, const Action& answer) {
-            if (answer) subscriptions += input.OnPerformed.Subscribe([answer](const Engine::InputAction&) { answer(); });
+        auto on = [&](Engine::InputAction& input, const Action& answer) {
+            if (!answer) return;
+            subscriptions += input.OnPerformed.Subscribe([answer, &time = world.Time()](const Engine::InputAction&) {
+                // While everything stands still, the player is asked something else.
+                if (time.Scale() > 0) answer();
+            });
         };
         on(actions.TakeUIAction, take);
         on(actions.SelectLeft, left);

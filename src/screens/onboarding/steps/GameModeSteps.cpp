@@ -63,7 +63,9 @@ void UnlockedPayloadStep::ExecuteStep() {
 
 void UnlockedPayloadInstructionsStep::Show() {
     Instruct(DialogCharacterType::ViperKnownWithoutHelmet,
-             {{.dialogStrings = {"tutorialUnlockedPayloadInstructionsStepDialog1"}}}, [this] { Completed(); });
+             {{.dialogStrings = {"tutorialUnlockedPayloadInstructionsStepDialog1"},
+               .dialogTransform = screen->View()->DialogTransformRight}},
+             [this] { Completed(); });
 }
 
 void UnlockedPayloadHighlightStep::Listen() {

@@ -7,6 +7,7 @@
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "screens/hangar/scene/HangarController.h"
+#include "screens/onboarding/steps/StoreSteps.h"
 #include "screens/profile/ChangeNameViewController.h"
 #include "screens/reminders/ReminderController.h"
 
@@ -50,7 +51,8 @@ void IntroductionStep::Show() {
 // ChangeNameStep
 
 void ChangeNameStep::ExecuteStep() {
-    if (EnvPlayerPrefs::HasShownChangeName) return Completed();
+    // Who flies already has a name that others know.
+    if (EnvPlayerPrefs::HasShownChangeName || HasCompleted("FirstBattleStep")) return Completed();
     if (HasCompleted("IntroductionStep")) ShowSoon();
 }
 
@@ -132,7 +134,7 @@ void HighlightWorkshopStep::ExecuteStep() {
 
 void HighlightWorkshopStep::Show() {
     // Who has been there may wait for his delivery, or can't pay: he must be able to do something else.
-    if (!HasCompleted("IntroduceWorkshopStep")) Focus();
+    SetViews(HasCompleted("IntroduceWorkshopStep"));
     HighlightOf(Target()).SetActive(true);
 }
 
@@ -146,6 +148,7 @@ void HighlightWorkshopStep::Completed() {
 void HighlightSecondBattleInstructionsStep::ExecuteStep() {
     if (!HasCompleted(UpgradeClaimed)) return;
     if (HasBattled() || HasCompleted("SecondBattleStep")) return Completed();
+    if (IsPresentWaiting(OnboardingController())) return;
     Focus();
     ShowSoon();
 }

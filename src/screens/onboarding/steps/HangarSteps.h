@@ -11,6 +11,7 @@ class HangarStep : public ScreenStep<HangarViewController> {
 protected:
     using ScreenStep::ScreenStep;
     virtual Engine::Button& Target() const { return *screen->View()->battleButton->button; }
+    Engine::Entity* DialogPlace(size_t) const override { return screen->View()->DialogTransformCenter.Get(); }
     /// Hides what isn't needed yet, or brings it back.
     virtual void SetViews(bool visible) { screen->View()->SetViewsForOnboardingHighlightBattleStep(visible); }
     void Focus() {
@@ -32,7 +33,7 @@ private:
     void Show() override;
 };
 
-/// Asks who has just come for his name. No screen offers it yet.
+/// Asks who has just come for his name.
 class ChangeNameStep final : public HangarStep {
     void SetViews(bool visible) override { screen->View()->SetViewsForIntroductionStep(visible); }
     void Listen() override { ListenFor("IntroductionStep"); }
@@ -76,6 +77,7 @@ class HighlightWorkshopStep final : public HangarStep {
 /// The second battle, once the aircraft is better.
 class HighlightSecondBattleInstructionsStep final : public HangarStep {
     void SetViews(bool visible) override { screen->View()->SetViewsForOnboardingHighlightSecondBattleStep(visible); }
+    void Listen() override { ListenFor("HighlightStoreStep"); }
     void ExecuteStep() override;
     void Show() override;
 };

@@ -25,6 +25,7 @@ void EquipConsumablesInventoryStep::UpdateStepState() {
         if (highlight) highlight->SetActive(false);
     }
     highlights.clear();
+    if (hint) hint->SetActive(false);
     const MetagameConsumablesCache& consumables = *OnboardingController().Caches().consumables;
     if (!consumables.MissileLoadout().empty() && !consumables.EnhancementLoadout().empty() &&
         !consumables.CountermeasureLoadout().empty()) {
@@ -32,6 +33,29 @@ void EquipConsumablesInventoryStep::UpdateStepState() {
     }
     UpdateSlotHighlights(consumables.GetUnequippedConsumables(OnboardingController().ConsumableCollection()));
     for (auto& highlight : highlights) highlight->SetActive(true);
+    UpdateHint();
+}
+
+void EquipConsumablesInventoryStep::UpdateHint() {
+    const ConsumableType type = screen->ConsumableType();
+    if (OnboardingController().Caches().consumables->IsLoadoutFull(type)) return;
+    const LoadoutPopupView& view = *screen->View();
+    const auto show = [this, type](OnboardingBubble& bubble, const char* message) {
+        bubble.Setup(TitleKeyOf(type), message);
+        bubble.SetActive(true);
+        hint = &bubble;
+    };
+    if (type == ConsumableType::Missile) show(*view.missilePopup, "tutorialIntroduceLoadoutStepDialog2");
+    if (type == ConsumableType::Enhancement) show(*view.enhancementPopup, "tutorialIntroduceLoadoutStepDialog3");
+    if (type == ConsumableType::Countermeasure) show(*view.countermeasurePopup, "tutorialIntroduceLoadoutStepDialog4");
+}
+
+void EquipConsumablesInventoryStep::Completed() {
+    for (auto& highlight : highlights) {
+        if (highlight) highlight->SetActive(false);
+    }
+    if (hint) hint->SetActive(false);
+    ScreenStep::Completed();
 }
 
 void EquipConsumablesInventoryStep::UpdateSlotHighlights(const ConsumableLoadouts& unequipped) {

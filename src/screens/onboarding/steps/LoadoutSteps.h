@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-/// Points at whatever the player should press next, until he takes something of each kind along. No screen offers it yet.
+/// Points at whatever the player should press next, until he takes something of each kind along.
 class EquipConsumablesInventoryStep final : public ScreenStep<LoadoutViewController> {
 public:
     EquipConsumablesInventoryStep() : ScreenStep(true) {}
@@ -16,7 +16,10 @@ private:
     void Show() override { UpdateStepState(); }
     void UpdateStepState();
     void UpdateSlotHighlights(const ConsumableLoadouts& unequipped);
+    void UpdateHint();
+    void Completed() override;
 
+    Engine::Ref<OnboardingBubble> hint;
     std::vector<Engine::Ref<ButtonHighlight>> highlights;
 };
 

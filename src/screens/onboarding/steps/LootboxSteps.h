@@ -9,6 +9,10 @@ namespace Stratolance {
 /// Says where the player's first box waits. Who has none is spared all steps about it.
 class HighlightLootboxInstructionsStep final : public HangarStep {
     Engine::Button& Target() const override;
+    /// The second message is about the button in the lower corner.
+    Engine::Entity* DialogPlace(size_t message) const override {
+        return message == 0 ? HangarStep::DialogPlace(0) : screen->View()->DialogTransformTopRight.Get();
+    }
     void SetViews(bool visible) override { screen->View()->SetViewsForOpenChestMenuStep(visible); }
     void ExecuteStep() override;
     void Show() override;

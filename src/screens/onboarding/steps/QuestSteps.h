@@ -11,6 +11,7 @@ class HighlightQuestsInstructionsStep final : public ScreenStep<HangarViewContro
     void ExecuteStep() override;
     void Show() override;
     void Completed() override;
+    Engine::Entity* DialogPlace(size_t) const override { return screen->View()->DialogTransformCenter.Get(); }
 
     /// On this visit of the hangar.
     bool shown = false;

@@ -1,25 +1,42 @@
 #include "screens/onboarding/steps/StoreSteps.h"
 
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
 
 namespace Stratolance {
 
 static const RegisterSteps<HighlightStoreStep, ClickFreeItemStep> registered;
 
+bool IsPresentWaiting(const OnboardingController& onboarding) {
+    const MetagameCacheCollection& caches = onboarding.Caches();
+    const auto done = [&caches](const char* step) { return caches.player->HasCompletedOnboardingStep(step); };
+    // A shop that hasn't been fetched yet is fetched when it opens.
+    const StoreItems* shop = caches.purchasableItems->StoreItems();
+    const auto& item = caches.store->FreeItem();
+    return !done("HighlightStoreStep") && !done("HighlightSecondBattleInstructionsStep") && !done("SecondBattleStep") &&
+           caches.player->TotalBattles() == 0 && item && !item->claimed && (!shop || !shop->storeSections.empty());
+}
+
+// HighlightStoreStep
+
 void HighlightStoreStep::Listen() {
     listening += OnboardingController().OnboardingStepCompleted.Subscribe([this](const std::string&) {
         if (screen) ExecuteStep();
+    });
+    // Back from the store, which stands on the hangar
+    listening += screen->ViewControllerDismissed.Subscribe([this](ViewController&) {
+        if (shown && screen) ExecuteStep();
     });
     listening += OnboardingController().Caches().store->OnFreeItemClaimed.Subscribe([this] { Completed(); });
 }
 
 void HighlightStoreStep::ExecuteStep() {
     if (!HasCompleted("HighlightClaimUpgradeStep")) return;
-    HasBattled() ? Completed() : ShowSoon();
+    IsPresentWaiting(OnboardingController()) ? ShowSoon() : Completed();
 }
 
 void HighlightStoreStep::Show() {
-    Focus();
+    SetViews(std::exchange(shown, true));
     HighlightOf(Target()).SetActive(true);
 }
 
@@ -28,6 +45,8 @@ void HighlightStoreStep::Completed() {
     HangarStep::Completed();
 }
 
+// ClickFreeItemStep
+
 void ClickFreeItemStep::Listen() {
     listening += OnboardingController().Caches().store->OnFreeItemClaimed.Subscribe([this] { Completed(); });
 }
@@ -35,7 +54,37 @@ void ClickFreeItemStep::Listen() {
 void ClickFreeItemStep::ExecuteStep() {
     const auto& item = OnboardingController().Caches().store->FreeItem();
     if (HasCompleted("HighlightStoreStep") || HasBattled() || (item && item->claimed)) return Completed();
-    if (item) ShowSoon();
+    if (!item) return;
+    screen->View()->ShowOffers = false;
+    ShowSoon();
+}
+
+void ClickFreeItemStep::Show() {
+    OnboardingController().StartRoutine(PointAtFreeItem());
+}
+
+Engine::Routine ClickFreeItemStep::PointAtFreeItem() {
+    auto filled = [this] { return !screen || !screen->View() || screen->View()->IsSet(); };
+    co_await Engine::Until{filled};
+    if (!screen || !screen->View() || !screen->View()->FindCell("freeItem")) co_return;
+    constexpr float WayToIt = 0.6f;
+    screen->SnapTo(StoreCellType::FreeItems);
+    co_await Engine::Seconds{WayToIt};
+    if (screen && screen->View()) SetPointing(true);
+}
+
+void ClickFreeItemStep::SetPointing(bool pointing) {
+    StoreView& view = *screen->View();
+    view.SetScrollable(!pointing);
+    OnboardingBubble& bubble = *view.freeItemOnboardingBubble;
+    bubble.Setup("tutorialClickFreeItemStepTitle", "tutorialClickFreeItemStepMessage");
+    bubble.SetActive(pointing);
+    if (StoreCell* cell = view.FindCell("freeItem")) HighlightOf(*cell).SetActive(pointing);
+}
+
+void ClickFreeItemStep::Completed() {
+    if (screen && screen->View()) SetPointing(false);
+    ScreenStep::Completed();
 }
 
 }  // namespace Stratolance

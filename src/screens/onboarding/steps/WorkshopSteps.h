@@ -35,7 +35,14 @@ private:
 
 /// Says in one sentence what parts are good for.
 class IntroduceUpgradesStep final : public ScreenStep<UpgradeStoreViewController> {
-    void ExecuteStep() override { ShowSoon(); }
+public:
+    /// Before the others of its screen begin.
+    IntroduceUpgradesStep() : ScreenStep(true) {}
+
+private:
+    void ExecuteStep() override {
+        HasBattled() || HasCompleted("HighlightClaimUpgradeStep") ? Completed() : ShowSoon();
+    }
     void Show() override;
 };
 

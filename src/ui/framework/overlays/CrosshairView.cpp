@@ -69,6 +69,8 @@ void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
         if (!std::exchange(enterHeld, true)) Press(true);
         return;
     }
+    // A screen that has just come up: the first press shows where the player is.
+    if (key.key == Enter && !enterHeld) return Jump({});
     const Engine::Vector2 direction = key.key == Left    ? Engine::Vector2{-1, 0}
                                       : key.key == Right ? Engine::Vector2{1, 0}
                                       : key.key == Up    ? Engine::Vector2{0, 1}
@@ -88,6 +90,8 @@ void CrosshairView::HandleButton(Engine::GamepadButton button) {
 void CrosshairView::Jump(Engine::Vector2 direction) {
     const Engine::Vector2 from = virtualMouse.State().position;
     Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction);
+    // Anywhere is better than nowhere, on a popup that stands elsewhere.
+    if (!next && !(focused && KeyNavigation::CanBePressed(*focused))) next = KeyNavigation::FindNearest(GetWorld(), from);
     if (!next) return;
     focused = next;
     KeyNavigation::ScrollIntoView(*next);
@@ -123,7 +127,7 @@ void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
     if (movementValue != Engine::Vector2{}) focused = nullptr;
     ShowFocus();
-    float seconds = GetWorld().Time().Delta();
+    float seconds = GetWorld().Time().UnscaledDelta();
     Engine::Vector2 screen = Engine::Screen::Of(GetWorld()).Size(), before = virtualMouse.State().position;
     Engine::Vector2 place = before + movementValue * (crosshairSpeed * seconds);
     place = {Engine::Clamp(place.x, 0.0f, screen.x), Engine::Clamp(place.y, 0.0f, screen.y)};
@@ -150,6 +154,9 @@ void CrosshairViewController::FollowControllers() {
 }
 
 void CrosshairViewController::HandleBack() {
+    // A dialog of the device or a field that is being written in takes it, as it takes the back key.
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Current();
+    if (input.WantsText()) return input.Push({Engine::KeyEvent::Key::Back, {}});
     if (auto top = sceneWireframe.TopMostViewController()) top->OnAppBackKeyPressed();
 }
 

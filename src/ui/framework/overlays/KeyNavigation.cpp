@@ -1,5 +1,7 @@
 #include "ui/framework/overlays/KeyNavigation.h"
 
+#include <cmath>
+
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/world/World.h"
@@ -66,7 +68,7 @@ void ScrollIntoView(const Engine::Control& control) {
 }
 
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction) {
-    constexpr float Closest = 4, SidewaysCost = 2.5f;
+    constexpr float Closest = 4, SidewaysCost = 2.5f, MostSideways = 12;
     Engine::Control* next = nullptr;
     float shortest = std::numeric_limits<float>::max();
     for (Engine::Control* control : world.FindAll<Engine::Control>()) {
@@ -74,11 +76,26 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
         const float ahead = way.x * direction.x + way.y * direction.y;
         const float sideways = std::abs(way.x * direction.y - way.y * direction.x);
         const float length = ahead + sideways * SidewaysCost;
-        if (ahead < Closest || length >= shortest || !CanBePressed(*control)) continue;
+        // What stands beside it, a few pixels lower, isn't below it.
+        if (ahead < Closest || sideways > ahead * MostSideways) continue;
+        if (length >= shortest || !CanBePressed(*control)) continue;
         shortest = length;
         next = control;
     }
     return next;
+}
+
+Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from) {
+    Engine::Control* nearest = nullptr;
+    float shortest = std::numeric_limits<float>::max();
+    for (Engine::Control* control : world.FindAll<Engine::Control>()) {
+        const Engine::Vector2 way = CenterOf(*control) - from;
+        const float length = std::hypot(way.x, way.y);
+        if (length >= shortest || !CanBePressed(*control)) continue;
+        shortest = length;
+        nearest = control;
+    }
+    return nearest;
 }
 
 }  // namespace Stratolance::KeyNavigation

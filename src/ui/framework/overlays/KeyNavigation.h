@@ -13,6 +13,8 @@ bool CanBePressed(const Engine::Control& control);
 
 /// The nearest control in a direction that can be pressed where it stands. Null when there is none.
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
+/// The nearest one that can be pressed, wherever it is.
+Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from);
 
 /// Shows it whole, and the one after it, if it stands in a list that can be scrolled.
 void ScrollIntoView(const Engine::Control& control);

@@ -1,5 +1,7 @@
 #include "ui/framework/widgets/ClanBadgeView.h"
 
+#include <algorithm>
+
 #include "core/utilities/ColorUtils.h"
 
 namespace Stratolance {
@@ -30,6 +32,9 @@ void ClanBadgeView::SetShape(const std::string& shape, const Engine::Sprite& sha
 void ClanBadgeView::SetShapeColor(Engine::Color shapeColor) {
     shownColor = ColorUtils::ToHex(shapeColor);
     badgeImage->SetShapeColor(shapeColor);
+    // White wouldn't be seen on the brightest of them.
+    const bool isBright = std::min({shapeColor.r, shapeColor.g, shapeColor.b}) > 0.8f;
+    badgeImage->SetSymbolColor(isBright ? Engine::Color::Rgb(0x1B2C47) : Engine::Color());
 }
 
 void ClanBadgeView::SetSymbol(const std::string& symbol, const Engine::Sprite& symbolSprite) {

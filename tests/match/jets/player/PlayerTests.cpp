@@ -88,6 +88,11 @@ TEST(SmoothMotionTest, MovesEvenlyBetweenTicks) {
     source.SetPosition({3000, 0, 0});
     for (int i = 0; i < 3; ++i) frame(1);
     EXPECT_EQ(shown.Position().x, 3000);
+
+    arena.clock->SetPause(true);
+    source.SetPosition({6000, 0, 0});
+    frame(1);
+    EXPECT_EQ(shown.Position().x, 6000);
 }
 
 TEST_F(ChaseCameraTest, ShowsTheSceneryToThoseWhoAreOut) {

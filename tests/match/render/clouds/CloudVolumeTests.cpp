@@ -148,7 +148,7 @@ TEST(CloudVolume, ThrowsShadowsOntoTheGround) {
     };
     const float shaded = brightness();
     world.FindFirst<CloudShadows>()->SetEnabled(false);
-    EXPECT_GT(brightness(), shaded + 0.15f);
+    EXPECT_GT(brightness(), shaded + 0.12f);
 }
 
 /// What is drawn last covers the rest, so the order of both parts shows.

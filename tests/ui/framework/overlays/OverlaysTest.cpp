@@ -157,12 +157,10 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 0);  // nothing is chosen yet
 
-    type(Engine::Key::UpArrow);  // there is nothing
-    type(Engine::Key::Enter);
-    EXPECT_EQ(clicks, 0);
-    type(Engine::Key::DownArrow);
+    type(Engine::Key::UpArrow);  // wherever it stands, the first press leads there
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 1);
+    type(Engine::Key::DownArrow);  // there is nothing else
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 2);
 
@@ -177,6 +175,8 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks + coverClicks, 2);
     popup.DestroyNow();
+    type(Engine::Key::Enter);  // shows where the player is
+    EXPECT_EQ(clicks, 2);
     type(Engine::Key::Enter);
     EXPECT_EQ(clicks, 3);
     Push(Engine::MouseMove{{10, 10}});  // a pointer takes over

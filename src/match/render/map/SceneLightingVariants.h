@@ -2,19 +2,26 @@
 
 #include "engine/generate/Sky.h"
 #include "engine/render/Lighting.h"
+#include "engine/render/Renderer.h"
+#include "engine/world/Routine.h"
 #include "engine/world/World.h"
+#include "match/render/clouds/CloudVolume.h"
+#include "match/render/shadows/ShadowProbe.h"
 
-namespace Stratolance {
+namespace Stratolance::Match {
 
 /// One way in which a scene can be lit: by day, at sunset, at night.
 struct LightingVariant {
     std::string name;
     Engine::SkyRecipe skybox;
+    /// How far one sees in the fog is no part of it: that belongs to the level of quality.
     Engine::Environment environment;
     Engine::Color directionalLightColor;
     float intensity = 1;
     /// Degrees.
     Engine::Vector3 directionalRotationEuler;
+    float shadowProbeBias = -0.08f, shadowProbeNormalBias = -0.16f;
+    CloudData::Lighting cloudLighting;
 
     void Describe(Engine::Fields& fields);
 };
@@ -24,11 +31,19 @@ class SceneLightingVariants final : public Engine::Component {
 public:
     std::vector<LightingVariant> variants;
     Engine::Ref<Engine::Light> directionalLight;
+    // What else has to follow, where a scene has it.
+    Engine::Ref<Engine::ReflectionProbe> reflectionProbe;
+    Engine::Ref<ShadowProbe> shadowProbe;
+    Engine::Ref<CloudVolume> cloudVolume;
+    /// They mirror the sky.
+    std::vector<Engine::Ref<Engine::MeshRenderer>> waterRenderers;
+    /// Of the six pictures of each sky.
+    int skySide = 512;
 
     /// Shown whatever is asked for, unless it is -1. For developers.
     static inline const Engine::WorldLocal<std::optional<int>> OverwriteIndex;
 
-    /// Nothing happens for a variant that the scene lacks.
+    /// Nothing happens for a variant that the scene lacks. Clouds and shadows follow in the next frames.
     void ApplySettings(int index);
     /// The same id always gets the same one.
     void ApplyVariantOnRandomSeed(int uuidHash);
@@ -37,23 +52,10 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
+    Engine::Routine Bake();
+
     int currentIndex = -1;
     std::vector<std::shared_ptr<Engine::Texture>> skies;
 };
 
-/// Lights the hangar like the player's own hour of the day. The first visit ever is by day.
-class SetHangarLightingBasedOnTime final : public Engine::Component {
-public:
-    enum Variant { Day, Sunset, Night };
-
-    int dayStartHour = 5, sunsetStartHour = 15, nightStartHour = 18;
-
-    int GetVariantBasedOnTimeOfDay() const;
-    int VariantAt(int hour) const;
-    void SetSceneLightVariant(int variant) { Get<SceneLightingVariants>()->ApplySettings(variant); }
-
-    void Describe(Engine::Fields& fields) override;
-    void OnStart() override { SetSceneLightVariant(GetVariantBasedOnTimeOfDay()); }
-};
-
-}  // namespace Stratolance
+}  // namespace Stratolance::Match

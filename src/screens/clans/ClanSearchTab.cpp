@@ -1,0 +1,167 @@
+#include "screens/clans/ClanSearchTab.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "core/utilities/FormatUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/social/ClanData.h"
+#include "engine/base/Text.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "screens/clans/ClanViewController.h"
+#include "ui/framework/popups/ButtonOptionPopupViewController.h"
+
+namespace Stratolance {
+
+using Dravo::LocalizationManager;
+
+static const Engine::RegisterComponents<ClanSearchItemView, ClanSearchTab> clanSearchRegistered;
+
+/// Lets clans of every language pass.
+static const LanguageConfig AnyLanguage{.name = "Any", .key = "clanTypeAny", .value = "any"};
+
+static std::vector<PrivacyConfig>::const_iterator AnyType(const std::vector<PrivacyConfig>& filters) {
+    return std::ranges::find(filters, PrivacyConfig::Any, &PrivacyConfig::key);
+}
+
+void ClanSearchTab::Describe(Engine::Fields& fields) {
+    fields("searchInput", searchInput)("searchButton", searchButton)("languageButton", languageButton);
+    fields("clanTypeWidget", clanTypeWidget)("orderWidget", orderWidget)("messageText", messageText);
+    fields("clanItemPrefab", clanItemPrefab)("clansContainer", clansContainer);
+}
+
+void ClanSearchTab::Setup(ViewController& newScreen, const ScreenServices& newServices) {
+    screen = &newScreen;
+    services.emplace(newServices);
+    subscriptions += searchButton->OnClick.Subscribe([this] { Search(); });
+    rows.emplace(clanItemPrefab->Owner(), clansContainer->Owner(), [this](ClanSearchItemView& row) {
+        subscriptions += row.button->OnClick.Subscribe([this, &row] {
+            const std::string id = filteredClans[size_t(row.Owner().SiblingIndex())]->id;
+            if (std::exchange(opening, true)) return;
+            OpenClan(*screen, *services, id, [tab = Engine::Ref(this)] {
+                if (tab) tab->opening = false;
+            });
+        });
+    });
+    SetupFilters();
+    Search();
+}
+
+void ClanSearchTab::SetupFilters() {
+    const auto redraw = [this](int) { ShowClans(); };
+    OptionsWidgetData types{.isCyclic = true, .onChooseOption = redraw};
+    const auto& filters = services->configs.Clans().PrivacyFilters();
+    for (const PrivacyConfig& filter : filters) {
+        types.optionTitles.push_back(LocalizationManager::GetLocalizedString(filter.key));
+    }
+    clanTypeWidget->SetupWithData(std::move(types), int(AnyType(filters) - filters.begin()));
+    orderWidget->SetupWithData({.optionTitles = {LocalizationManager::GetLocalizedString("orderByScore"),
+                                                       LocalizationManager::GetLocalizedString("orderByName"),
+                                                       LocalizationManager::GetLocalizedString("orderByMembers")},
+                                      .isCyclic = true,
+                                      .onChooseOption = redraw},
+                                     0);
+    SetLanguage(AnyLanguage);
+    subscriptions += languageButton->OnClick.Subscribe([this] { SelectLanguage(); });
+}
+
+void ClanSearchTab::SetLanguage(const LanguageConfig& language) {
+    languageValue = language.value;
+    languageButton->SetCaption(LocalizationManager::GetLocalizedString(language.key));
+}
+
+void ClanSearchTab::SelectLanguage() {
+    std::vector<LanguageConfig> languages{AnyLanguage};
+    for (const LanguageConfig& language : services->configs.Clans().Languages()) {
+        if (language.value != AnyLanguage.value) languages.push_back(language);
+    }
+    ButtonOptionPopupData data{.popupTitle = LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                   "languageSettings", Dravo::LocalizationPreprocess::AllUpperCase)};
+    for (const LanguageConfig& language : languages) {
+        if (language.value == languageValue) data.selectedOptionIndex = int(data.optionTitles.size());
+        data.optionTitles.push_back(LocalizationManager::GetLocalizedString(language.key));
+    }
+    data.onChooseOption = [tab = Engine::Ref(this), languages](const ChooseOptionInfo& chosen) {
+        if (!tab) return;
+        tab->SetLanguage(languages[size_t(chosen.optionIndex)]);
+        tab->ShowClans();
+    };
+    auto popup = std::make_unique<ButtonOptionPopupViewController>();
+    popup->SetupView(std::move(data));
+    screen->PresentViewController(std::move(popup));
+}
+
+void ClanSearchTab::Search() {
+    messageText->SetText(LocalizationManager::GetLocalizedString("leaderboardLoading"));
+    messageText->Owner().SetActive(true);
+    const auto isNewest = [tab = Engine::Ref(this), search = ++searches] { return tab && tab->searches == search; };
+    const OnSuccess<std::vector<MetagameClan>> found = [this, isNewest](const std::vector<MetagameClan>& clans) {
+        if (isNewest()) Show(clans);
+    };
+    const std::string name = Engine::Trim(searchInput->GetText());
+    if (name.empty()) {
+        services->requestors->clan->GetClanSuggestions(found, [found](const MetagameError&) { found({}); });
+        return;
+    }
+    // The filters on the screen are applied to what is found, so the server is asked for everything.
+    const auto& filters = services->configs.Clans().PrivacyFilters();
+    const auto any = AnyType(filters);
+    services->requestors->clan->SearchClan(
+        name, any == filters.end() ? "" : any->name, AnyLanguage.value, found, [this, isNewest](const MetagameError&) {
+            if (!isNewest()) return;
+            ShowClans();
+            services->wireframe.DisplayToast(LocalizationManager::GetLocalizedString("unexpectedErrorMessage"));
+        });
+}
+
+void ClanSearchTab::Show(std::vector<MetagameClan> clans) {
+    searchClans = std::move(clans);
+    ShowClans();
+}
+
+void ClanSearchTab::ShowClans() {
+    switch (orderWidget->SelectedIndex()) {
+        case 0:
+            std::ranges::stable_sort(searchClans, std::greater(), &MetagameClan::score);
+            break;
+        case 1:
+            std::ranges::stable_sort(searchClans, {},
+                                     [](const MetagameClan& clan) { return Engine::ToLower(clan.name); });
+            break;
+        default:
+            std::ranges::stable_sort(searchClans, std::greater(), &MetagameClan::membershipCount);
+    }
+    const auto& types = services->configs.Clans().PrivacyFilters();
+    const size_t chosen = size_t(clanTypeWidget->SelectedIndex());
+    const std::string type = chosen < types.size() ? types[chosen].key : PrivacyConfig::Any;
+    filteredClans.clear();
+    for (const MetagameClan& clan : searchClans) {
+        const bool typeFits = type == PrivacyConfig::Any || (type == PrivacyConfig::Open) == clan.autoJoin;
+        if (typeFits && (languageValue == AnyLanguage.value || clan.language == languageValue)) {
+            filteredClans.push_back(&clan);
+        }
+    }
+    messageText->Owner().SetActive(filteredClans.empty());
+    messageText->SetText(LocalizationManager::GetLocalizedString("noClanFound"));
+    rows->SetNumberOfActiveComponents(int(filteredClans.size()));
+    for (size_t i = 0; i < filteredClans.size(); ++i) ShowClan(*rows->GetComponents()[i], *filteredClans[i]);
+}
+
+void ClanSearchTab::ShowClan(ClanSearchItemView& row, const MetagameClan& clan) {
+    row.badgeView->Setup(clan.id, clan.badge, services->collections.clanBadges);
+    const bool applied = !services->caches.clan->HasClan() && clan.GetApplicationByPlayerId(services->caches.player->PlayerId());
+    row.nameText->SetText(clan.NameAndTag() +
+                          (applied ? "\n<color=#ffffff66><size=26>" +
+                                         LocalizationManager::GetLocalizedString("clanRequestSent") + "</size></color>"
+                                   : ""));
+    row.clanTypeText->SetText(
+        LocalizationManager::GetLocalizedString(clan.autoJoin ? PrivacyConfig::Open : PrivacyConfig::ByRequest));
+    row.membersCountText->SetText(std::to_string(clan.membershipCount) + " / " +
+                                  std::to_string(services->configs.Clans().MaxMembers()));
+    row.scoreText->SetText(FormatUtils::HonorScoreWithIcon(clan.score));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,14 @@
+#include "screens/events/RewardDetailsPopupViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<RewardDetailsPopupView> rewardDetailsRegistered;
+
+void RewardDetailsPopupViewController::Present() {
+    view->rewardsList->SetupRewards(*this, simpleRewards, true);
+    for (auto& button : {view->okButton, view->closeButton, view->backdrop}) {
+        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
+    }
+}
+
+}  // namespace Stratolance

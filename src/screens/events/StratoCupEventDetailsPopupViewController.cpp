@@ -1,0 +1,48 @@
+#include "screens/events/StratoCupEventDetailsPopupViewController.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/cup/MetagameStratoCupCache.h"
+#include "screens/common/EventUtils.h"
+#include "screens/events/StratoCupViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<StratoCupEventDetailsPopupView> stratoCupDetailsRegistered;
+
+void StratoCupEventDetailsPopupView::Describe(Engine::Fields& fields) {
+    fields("closeButton", closeButton)("backdrop", backdrop)("goToEventPageButton", goToEventPageButton);
+    fields("bulletPointsText", bulletPointsText)("timeLeftText", timeLeftText);
+}
+
+void StratoCupEventDetailsPopupView::Setup(const std::string& bulletPoints, Engine::DateTime end) {
+    bulletPointsText->SetText(bulletPoints);
+    endTime = end;
+    OnFixedStep();
+}
+
+void StratoCupEventDetailsPopupView::OnFixedStep() {
+    const Engine::TimeSpan left = endTime - AppDateTime::UtcNow();
+    timeLeftText->SetText(left > Engine::TimeSpan() ? FormatUtils::TimeSpanShort(left)
+                                                    : Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                                          "expired", Dravo::LocalizationPreprocess::AllUpperCase));
+}
+
+void StratoCupEventDetailsPopupViewController::Present() {
+    const std::optional<Cup> cup = caches.stratoCup->GetActiveCup();
+    if (cup) {
+        view->Setup(TextUtils::SetColor(EventUtils::GetStratoCupMainDescription(*cup), "#fff") + "\n\n" +
+                        EventUtils::GetGameModeStratoCupBulletPointsDescription(*cup, gameModeKey, collections),
+                    cup->liveOpsInfo->GetExpiredAt());
+    } else {
+        view->Setup("", AppDateTime::UtcNow());
+    }
+    for (auto& button : {view->closeButton, view->backdrop}) {
+        subscriptions += button->OnClick.Subscribe([this] { SelfDismiss(); });
+    }
+    subscriptions += view->goToEventPageButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateStratoCupViewController()); });
+}
+
+}  // namespace Stratolance

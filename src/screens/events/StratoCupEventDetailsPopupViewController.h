@@ -1,0 +1,39 @@
+#pragma once
+
+#include "screens/common/TopBarViewController.h"
+#include "ui/framework/RegularView.h"
+
+namespace Stratolance {
+
+class StratoCupEventDetailsPopupView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, backdrop, goToEventPageButton;
+
+    /// Counts down to the end.
+    void Setup(const std::string& bulletPoints, Engine::DateTime end);
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+    void OnFixedStep() override;
+
+private:
+    Engine::Ref<Engine::Text> bulletPointsText, timeLeftText;
+    Engine::DateTime endTime;
+};
+
+/// What gives points for the cup in one game mode, and the way to the cup.
+class StratoCupEventDetailsPopupViewController final
+    : public ViewControllerImplementation<StratoCupEventDetailsPopupView>,
+      ScreenServices {
+public:
+    StratoCupEventDetailsPopupViewController(const ScreenServices& services, std::string gameModeKey)
+        : ScreenServices(services), gameModeKey(std::move(gameModeKey)) {}
+
+private:
+    void Present() override;
+    void Back() override { SelfDismiss(); }
+
+    std::string gameModeKey;
+};
+
+}  // namespace Stratolance

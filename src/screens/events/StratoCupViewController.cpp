@@ -1,0 +1,136 @@
+#include "screens/events/StratoCupViewController.h"
+
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "libs/clock/AppDateTime.h"
+#include "metagame/cup/MetagameStratoCupRequestor.h"
+#include "metagame/leaderboards/Leaderboard.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/social/strato_cup.pb.h"
+#include "screens/common/EventUtils.h"
+#include "screens/events/RewardDetailsPopupViewController.h"
+#include "screens/leaderboard/LeaderboardViewController.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<StratoCupRewardItem, StratoCupView> stratoCupRegistered;
+
+static std::string StratoCupText(std::string_view key) {
+    return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                           Dravo::LocalizationPreprocess::AllUpperCase);
+}
+
+// StratoCupRewardItem
+
+void StratoCupRewardItem::Describe(Engine::Fields& fields) {
+    fields("button", button)("label", label)("achievedBackground", achievedBackground)("items", items);
+}
+
+void StratoCupRewardItem::Setup(const std::string& text, bool achieved) {
+    label->SetText(text);
+    achievedBackground->SetActive(achieved);
+}
+
+void StratoCupRewardItem::SetupItems(const ScreenServices& services, const std::vector<SimpleReward>& rewards) {
+    button->SetInteractable(!rewards.empty());
+    items->SetupRewards(services, rewards, true);
+}
+
+// StratoCupView
+
+void StratoCupView::Describe(Engine::Fields& fields) {
+    TopBarView::Describe(fields);
+    fields("leaderboardButton", leaderboardButton)("claimButton", claimButton)("claimButtonText", claimButtonText);
+    fields("descriptionText", descriptionText)("bulletPointsText", bulletPointsText)("scorePanel", scorePanel);
+    fields("scoreText", scoreText)("absolutePositionText", absolutePositionText);
+    fields("relativePositionText", relativePositionText)("timeLeftLabel", timeLeftLabel)("timeLeftText", timeLeftText);
+    fields("rewardsContainer", rewardsContainer)("rewardItemTemplate", rewardItemTemplate);
+    fields("dividerTemplate", dividerTemplate);
+}
+
+void StratoCupView::Setup(const MetagameStratoCupCache& cup) {
+    currentStratoCupState = cup.State();
+    const bool starting = currentStratoCupState == StratoCupState::Starting;
+    const bool canClaim = currentStratoCupState == StratoCupState::Claim;
+    claimButton->Owner().SetActive(!starting);
+    claimButton->SetInteractable(canClaim && cup.HasClaimableRewards() && !cup.ClaimedRewards());
+    claimButtonText->SetText(StratoCupText(cup.ClaimedRewards()        ? "claimed"
+                                           : cup.HasClaimableRewards() ? "claimRewards"
+                                                                       : "noRewardsToClaim"));
+    timeLeftLabel->SetText(StratoCupText(starting ? "startsIn" : canClaim ? "claimEndsIn" : "endsIn"));
+    scorePanel->SetActive(!starting);
+    SetupLeaderboardGroupValues(cup.Score(), cup.AbsolutePosition(), cup.RelativePosition());
+    UpdateTimeLeft();
+}
+
+void StratoCupView::SetupLeaderboardGroupValues(int64_t score, int64_t absolutePosition, double relativePosition) {
+    const std::string none = "-";
+    scoreText->SetText(score < 0 ? none : FormatUtils::FormatInteger(score));
+    absolutePositionText->SetText(absolutePosition < 0 ? none
+                                                       : FormatUtils::GetAbbreviatedOrdinal(int(absolutePosition)));
+    relativePositionText->SetText(
+        relativePosition < 0 ? none : FormatUtils::DecimalToPercentage(std::max(0.01, relativePosition)) + "%");
+}
+
+void StratoCupView::UpdateTimeLeft() {
+    std::optional<Engine::DateTime> end;
+    if (schedule && currentStratoCupState == StratoCupState::Starting) end = schedule->GetStartsAt();
+    if (schedule && currentStratoCupState == StratoCupState::Ongoing) end = schedule->GetExpiredAt();
+    if (schedule && currentStratoCupState == StratoCupState::Claim) end = schedule->GetClaimExpiredAt();
+    timeLeftText->SetText(end ? FormatUtils::TimeSpanShort(std::max(*end - AppDateTime::UtcNow(), Engine::TimeSpan()))
+                              : StratoCupText("expired"));
+}
+
+// StratoCupViewController
+
+StratoCupViewController::StratoCupViewController(const ScreenServices& services)
+    : TopBarViewControllerImplementation(services, "stratoCup"), activeCup(caches.stratoCup->GetActiveCup()) {}
+
+void StratoCupViewController::Present() {
+    TopBarViewControllerImplementation::Present();
+    if (activeCup) {
+        view->descriptionText->SetText(EventUtils::GetStratoCupMainDescription(*activeCup));
+        view->bulletPointsText->SetText(EventUtils::GetStratoCupBulletPointsDescription(*activeCup, collections));
+        view->Setup(*activeCup->liveOpsInfo);
+        SetupRewardItems(*activeCup);
+    }
+    subscriptions +=
+        caches.stratoCup->AddCacheObserverCallback([this](const MetagameStratoCupCache& cup) { view->Setup(cup); });
+    subscriptions += view->leaderboardButton->OnClick.Subscribe(
+        [this] { PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::StratoCup)); });
+    subscriptions += view->claimButton->OnClick.Subscribe([this] { ClaimRewards(); });
+}
+
+void StratoCupViewController::SetupRewardItems(const Cup& cup) {
+    using Dravo::LocalizationManager;
+    std::string kind;
+    for (const AccumulatedRewardRange& range :
+         AccumulateAllRewardsRanges(cup.rewardRanges, caches.stratoCup->AchievedRewards())) {
+        const bool absolute = range.type == Cup::AbsolutePositionKey;
+        if (std::exchange(kind, range.type) != range.type) {
+            AddOfferCard(*view->dividerTemplate, *view->rewardsContainer)
+                .SetText(LocalizationManager::GetLocalizedString(absolute ? "ladderPosition" : "overallPosition"));
+        }
+        StratoCupRewardItem& row = AddOfferCard(*view->rewardItemTemplate, *view->rewardsContainer);
+        row.Setup(
+            absolute ? LocalizationManager::GetLocalizedString("stratoCupTopPlayersAbsoluteLabel", int64_t(range.value))
+                     : LocalizationManager::GetLocalizedString("stratoCupTopPlayersRelativeLabel",
+                                                               FormatUtils::DecimalToPercentage(range.value)),
+            range.isAchieved);
+        const std::vector<SimpleReward> rewards = ToSimpleRewards(range.rewards, *this);
+        row.SetupItems(*this, rewards);
+        subscriptions += row.button->OnClick.Subscribe(
+            [this, rewards] { PresentViewController(factory.CreateRewardDetailsPopupViewController(rewards)); });
+    }
+}
+
+void StratoCupViewController::ClaimRewards() {
+    if (!requestors || std::exchange(claiming, true)) return;
+    requestors->stratoCup->ClaimRewards(WhileAlive([this](const protos::ClaimRewardsResponse& reply) {
+                                            claiming = false;
+                                            view->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
+                                        }),
+                                        WhileAlive([this](const MetagameError&) { claiming = false; }));
+}
+
+}  // namespace Stratolance

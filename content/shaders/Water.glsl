@@ -98,6 +98,8 @@ void main() {
 #ifndef _ENVIRONMENTREFLECTIONS_OFF
     if (_ReflectionParams.x > 0) sky = Reflection(mirrored, 2);
 #endif
+    // Seen from above, where nothing is mirrored, waves show by the sides that they turn to the sun.
+    body *= max(1 + dot(slope, _SunDirection.xz) * 0.9, 0.4);
     vec3 light = mix(body, sky, edge * 0.85);
 
 #ifndef _SPECULARHIGHLIGHTS_OFF

@@ -1,5 +1,5 @@
 // A plane where water gets too deep to see through. It hides the sky below the horizon, which costs more to draw.
-#pragma property _BaseColor 0.03 0.2 0.31 1
+#pragma property _BaseColor 0.035 0.25 0.34 1
 #pragma queue 2400
 #include "Common.glsl"
 uniform vec4 _BaseColor;

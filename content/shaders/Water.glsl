@@ -1,6 +1,6 @@
 // The sea: it mirrors the sky, glitters in the sun and shows the ground where it is shallow.
 #pragma property _WaveMap noise
-#pragma property _DeepColor 0.03 0.2 0.31 1
+#pragma property _DeepColor 0.035 0.25 0.34 1
 #pragma property _ShallowColor 0.2 0.74 0.72 1
 #pragma property _WaveHeight 1
 #pragma property _SrcBlend 5
@@ -76,7 +76,8 @@ void main() {
 
     float behind = LinearDepth(texelFetch(_CameraDepthTexture, ivec2(gl_FragCoord.xy), 0).r);
     float water = (behind - LinearDepth(gl_FragCoord.z)) * max(eye.y, 0.05) * far / max(LinearDepth(gl_FragCoord.z), 1e-3);
-    float deep = 1 - exp(-max(water, 0) * 0.075), clear = clamp(water * 0.5, 0, 1);
+    // Whole before the land ends at the sea's floor, or its edge would show.
+    float deep = min(1.04 - 1.04 * exp(-max(water, 0) * 0.075), 1), clear = clamp(water * 0.5, 0, 1);
 
     float sunlight = max(_SunDirection.y, 0);
 #ifndef _RECEIVE_SHADOWS_OFF
@@ -98,6 +99,8 @@ void main() {
 #ifndef _ENVIRONMENTREFLECTIONS_OFF
     if (_ReflectionParams.x > 0) sky = Reflection(mirrored, 2);
 #endif
+    // Seen from above, where nothing is mirrored, waves show by the sides that they turn to the sun.
+    body *= max(1 + dot(slope, _SunDirection.xz) * 0.9, 0.4);
     vec3 light = mix(body, sky, edge * 0.85);
 
 #ifndef _SPECULARHIGHLIGHTS_OFF

@@ -109,6 +109,8 @@ Engine::Task<> MatchControllerClient::Start() {
         auto connecting = ConnectToServer();
         startTime = co_await connecting;
         if (over()) co_return;
+    } else {
+        ConsumeEnergy();
     }
     views.timer->ShowMatchInfo();
     auto counting = views.timer->CountDown(startTime);
@@ -235,6 +237,11 @@ void MatchControllerClient::ShowPlayer(const ClientJet& jet) {
 
 // The clock
 
+/// The metagame server does the same.
+void MatchControllerClient::ConsumeEnergy() {
+    if (LocalPlayer().consume_energy()) services->account.ConsumePvPEnergy();
+}
+
 /// When the match begins, on this machine's clock.
 Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     Engine::Ref<MatchControllerClient> self = this;
@@ -265,7 +272,7 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     auto ready = matchClient->Ready(match->playerId, data.matchId);
     const int64_t startTime = co_await ready;
     if (!self || status == MatchStatus::Done) co_return 0;
-    if (LocalPlayer().consume_energy()) services->account.ConsumePvPEnergy();
+    ConsumeEnergy();
     PlayerJet().Get<JetRollbackSystem>()->Initialize();
     PlayerClientJet().SetCorrected(true);
     co_return startTime - NetTime::Now().skew;

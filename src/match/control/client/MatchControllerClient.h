@@ -106,6 +106,7 @@ private:
     void ListenToOtherJet(ClientJet& jet);
     void ShowPlayer(const ClientJet& jet);
     Engine::Task<int64_t> ConnectToServer();
+    void ConsumeEnergy();
     /// Until the match is switched off; then the makers learn how good it was.
     void MeasureConnection();
     Engine::Task<> StartClock(int64_t startTime);

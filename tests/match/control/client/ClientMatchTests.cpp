@@ -108,6 +108,20 @@ TEST_F(ClientMatchTest, MakesTheFirstMatchEasier) {
     EXPECT_THAT((std::vector{factorOf(0), factorOf(1), factorOf(2)}), ElementsAre(3, 0.5f, 3));
 }
 
+TEST_F(ClientMatchTest, CostsEnergyAlsoOnThePlayersOwnMachine) {
+    struct Pilot : IPlayerAccount {
+        int paid = 0;
+        void ConsumePvPEnergy() override { ++paid; }
+    } pilot;
+    protos::MatchPlayer ann = ClientMatch::Ann();
+    ann.set_consume_energy(true);
+    ClientData::Current().matchData.matchType = MatchType::OnlineLocal;
+    ClientData::Current().matchData.matchInfo = DescribePractice(client.configs, "deathmatch", "desert", ann);
+    client.Load(&pilot);
+    client.Start();
+    EXPECT_EQ(pilot.paid, 1);
+}
+
 TEST(PracticeMatchTest, MixesFiveBotsIntoTwoSides) {
     ClientMatch client;
     for (int team : {1, 2}) {

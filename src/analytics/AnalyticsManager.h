@@ -13,7 +13,7 @@ namespace protos {
 class ClaimRewardsResponse;
 class MatchFoundPush;
 class Rewards;
-}
+}  // namespace protos
 
 namespace Harrowen::Store::Models {
 struct Product;

@@ -81,8 +81,8 @@ Engine::Task<> AppDelegate::StartGame() {
 }
 
 Engine::Task<> AppDelegate::InitializeGameMode() {
-    const GameInitializer::Collaborators game{
-        *this, *viewControllerFactory, remoteConfigCollection, *collections, *Get<TickSystem>(), keyInputHandler};
+    const GameInitializer::Collaborators game{*this,        *viewControllerFactory, remoteConfigCollection,
+                                              *collections, *Get<TickSystem>(),     keyInputHandler};
     // Who has an account has flown before.
     const bool isNew = !EnvPlayerPrefs::FinishedOfflineTutorial && !AuthFile::HasLocalAuthData();
     if (isNew && RunRecord::Current().teachesNewPlayers) {

@@ -77,9 +77,8 @@ void GameInitializer::OnFailedToConnect() {
 }
 
 void GameInitializer::OfferRestart() {
-    PresentOnTop(game.factory.CreateNetworkFailPopup([this] {
-        Utils::AsyncUtils::DelayAction([app = &game.appDelegate] { app->RestartGame(); }, SecondsToRetry);
-    }));
+    PresentOnTop(game.factory.CreateNetworkFailPopup(
+        [this] { Utils::AsyncUtils::DelayAction([app = &game.appDelegate] { app->RestartGame(); }, SecondsToRetry); }));
 }
 
 /// Everything that stands on the present screen gives way to it, and the loading screen covers the rest.
@@ -127,8 +126,8 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
         PresentOnTop(game.factory.CreateMaintenancePopup(retry));
     } else if (error.code == "QV-426") {
         Logger::LogError("GameInitializer: Update Required");
-        PresentOnTop(game.factory.CreateForceUpdatePopup(
-            [] { Engine::Device::Current().OpenUrl(StorePage::Data().address); }));
+        PresentOnTop(
+            game.factory.CreateForceUpdatePopup([] { Engine::Device::Current().OpenUrl(StorePage::Data().address); }));
     } else if (error.code == "403") {
         OnAccountBanned(error.metadata);
     } else if (error.code == "QV-403") {

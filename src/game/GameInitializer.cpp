@@ -47,8 +47,8 @@
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
-#include "screens/debug/DebugConsoleViewController.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/debug/DebugConsoleViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
@@ -302,8 +302,10 @@ void GameInitializer::LeadThePlayer() {
     if (!onboarding) return;
     onboarding->Setup({*wireframe, game.factory, game.configs, *caches, *requestors, game.collections.consumables,
                        game.appDelegate.GetGameplayInitializer(), *reminders});
-    subscriptions += framework.OnPresenting.Subscribe([onboarding](ViewController& vc) { onboarding->PresentSteps(vc); });
-    subscriptions += framework.OnDismissing.Subscribe([onboarding](ViewController& vc) { onboarding->DismissSteps(vc); });
+    subscriptions +=
+        framework.OnPresenting.Subscribe([onboarding](ViewController& vc) { onboarding->PresentSteps(vc); });
+    subscriptions +=
+        framework.OnDismissing.Subscribe([onboarding](ViewController& vc) { onboarding->DismissSteps(vc); });
 }
 
 void GameInitializer::InitializeAds() {
@@ -313,7 +315,8 @@ void GameInitializer::InitializeAds() {
     const auto purchasesReady = [this] { return requestors->store->Iap().Initialized(); };
     // Which also bring the question for the player's consent
     const auto analyticsReady = [] {
-        return !Dravo::Analytics::IsInstalled() || (Dravo::Analytics::Initialized() && Dravo::GDPRHelper::Initialized());
+        return !Dravo::Analytics::IsInstalled() ||
+               (Dravo::Analytics::Initialized() && Dravo::GDPRHelper::Initialized());
     };
     ads->Initialize(game.configs, *caches->player, {purchasesReady, analyticsReady});
 }

@@ -42,8 +42,8 @@ class ViewController;
 class ViewControllerFactory;
 
 /// One run of the game, from the loading screen to its end: connects to the metagame server, logs the player in, loads
-/// configuration and assets, starts the game's services and shows the hangar. Later it keeps the connection: what breaks
-/// while the player is in the hangar is mended silently if it can be, otherwise he is asked. Main thread only.
+/// configuration and assets, starts the game's services and shows the hangar. Later it keeps the connection: what
+/// breaks while the player is in the hangar is mended silently if it can be, otherwise he is asked. Main thread only.
 class GameInitializer {
 public:
     struct Collaborators {

@@ -24,7 +24,8 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr size_t MostVisitors = 200, MostRooms = 1000, MostRoomsOfOne = 16, MostEntries = 100, LongestFromPlayer = 16 * 1024;
+constexpr size_t MostVisitors = 200, MostRooms = 1000, MostRoomsOfOne = 16, MostEntries = 100,
+                 LongestFromPlayer = 16 * 1024;
 constexpr size_t MostUnsent = 1 << 20;
 constexpr int64_t UserMessage = 1, PartyInvitation = 200;
 constexpr std::string_view Everybody = "general";
@@ -65,7 +66,8 @@ LocalChat::LocalChat(Options chosen, IChatGuests& guests)
     : options(std::move(chosen)),
       guests(guests),
       listener(Engine::ListenOnThisMachine(options.address, options.port)),
-      history(options.address, options.historyPort, [this](const Engine::HttpCall& call) { return AnswerHistory(call); }) {}
+      history(options.address, options.historyPort,
+              [this](const Engine::HttpCall& call) { return AnswerHistory(call); }) {}
 
 LocalChat::~LocalChat() {
     ::close(listener);
@@ -225,7 +227,8 @@ LocalChat::Room& LocalChat::Enter(const std::string& name) {
     if (!isNew) return room->second;
     Engine::Random& random = Engine::World::Current().Randoms();
     std::vector<int64_t> earlier(12, guests.UnixNow());
-    for (size_t i = 0; i < earlier.size(); ++i) earlier[i] = (i > 0 ? earlier[i - 1] : earlier[i]) - random.Range(40, 600);
+    for (size_t i = 0; i < earlier.size(); ++i)
+        earlier[i] = (i > 0 ? earlier[i - 1] : earlier[i]) - random.Range(40, 600);
     for (auto when = earlier.rbegin(); when != earlier.rend(); ++when) Talk(name, *when);
     room->second.nextTalk = guests.UnixNow() + random.Range(10, 30);
     return room->second;
@@ -285,7 +288,8 @@ Engine::HttpAnswer LocalChat::AnswerHistory(const Engine::HttpCall& call) {
         visitors, [&](auto& one) { return !one->playerId.empty() && options.prefix + ":" + one->playerId == user; });
     if (present == visitors.end() || !(*present)->rooms.contains(room)) return {.status = 403, .body = "[]"};
     const auto& entries = rooms[room].entries;
-    const int64_t limit = std::clamp<int64_t>(Engine::ParseInteger<int64_t>(call.Query("limit")).value_or(40), 0, int64_t(MostEntries));
+    const int64_t limit =
+        std::clamp<int64_t>(Engine::ParseInteger<int64_t>(call.Query("limit")).value_or(40), 0, int64_t(MostEntries));
     Engine::Json answer = Engine::Json::array();
     for (auto entry = entries.rbegin(); entry != entries.rend() && int64_t(answer.size()) < limit; ++entry) {
         answer.push_back({{"payload", entry->payload},

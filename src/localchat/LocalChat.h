@@ -29,8 +29,8 @@ public:
     virtual int64_t UnixNow() = 0;
 };
 
-/// The chat of everybody who plays on this machine: a small MQTT broker and the service that tells what was said before.
-/// What players claim of themselves doesn't count: the chat asks for it. It belongs to one world.
+/// The chat of everybody who plays on this machine: a small MQTT broker and the service that tells what was said
+/// before. What players claim of themselves doesn't count: the chat asks for it. It belongs to one world.
 class LocalChat {
 public:
     struct Options {

@@ -8,7 +8,8 @@ namespace Stratolance::Local {
 
 StoredClan::StoredClan(Request& request, const std::string& id) : request(request) {
     auto rows = request.database.Run("SELECT record FROM clan WHERE id = ?", id);
-    if (rows.Next() && !Protocol::Decode(rows.Text(0), record)) throw std::runtime_error("Clan " + id + " can't be read");
+    if (rows.Next() && !Protocol::Decode(rows.Text(0), record))
+        throw std::runtime_error("Clan " + id + " can't be read");
 }
 
 int StoredClan::OwnerRole() const {
@@ -52,8 +53,8 @@ void StoredClan::Save() {
         request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", Boards::Honor, Clan().id());
         return;
     }
-    request.database.Run("INSERT INTO clan VALUES(?, ?) ON CONFLICT DO UPDATE SET record = excluded.record", Clan().id(),
-                         Protocol::Encode(record));
+    request.database.Run("INSERT INTO clan VALUES(?, ?) ON CONFLICT DO UPDATE SET record = excluded.record",
+                         Clan().id(), Protocol::Encode(record));
     request.SetScore(Boards::Honor, Clan().id(), Clan().score());
 }
 

@@ -16,7 +16,8 @@ void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seeker
 /// Gives those who looked for others long enough a match of their own.
 void StopWaiting(Request& request);
 /// What a match server asks about its match.
-std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method, const std::string& bytes);
+std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,
+                       const std::string& bytes);
 /// Of himself, unless another one sends him away.
 void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy = nullptr);
 
@@ -29,8 +30,8 @@ void CountMatchForClanWar(Request& request, const Account& player, int score);
 /// Those of the last days, for a clan of neighbours.
 void FightOldWars(Request& request, const std::string& clanId);
 
-void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won,
-                               protos::EndMatchResponseItem& earned);
+void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result,
+                               bool won, protos::EndMatchResponseItem& earned);
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId);
 
 /// Points for an action while it counts, such as "match_kill".
@@ -41,7 +42,8 @@ protos::Rewards RewardOf(const protos::RewardConfig& config);
 void StartRewardTrack(const Request& request, Account& player, const std::string& trackId);
 
 /// Takes note of what the billing was paid for. The player claims it; subscriptions run at once.
-void AddPurchase(Request& request, const std::string& playerId, const std::string& sku, const std::string& transactionId);
+void AddPurchase(Request& request, const std::string& playerId, const std::string& sku,
+                 const std::string& transactionId);
 
 /// The player's place on the board of a ranking and the best ones.
 protos::PlayerLeaderboard DescribeBoard(Request& request, const std::string& board);

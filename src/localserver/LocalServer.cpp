@@ -12,9 +12,9 @@
 #include "engine/world/World.h"
 #include "localchat/LocalChat.h"
 #include "localserver/ChatGuests.h"
-#include "localserver/PurchaseReports.h"
 #include "localserver/MatchRoom.h"
 #include "localserver/Metagame.h"
+#include "localserver/PurchaseReports.h"
 
 namespace Stratolance {
 namespace {
@@ -39,8 +39,10 @@ public:
           guests(metagame),
           chat(ChatOptions(options, metagame.Content()), guests) {
         if (options.introducesNewPlayers) metagame.IntroduceNewPlayers();
-        metagame.push = [this](const std::string& playerId, const std::string& route, const Protocol::Message& message) {
-            if (auto session = sessions.find(playerId); session != sessions.end()) session->second->Push(route, message);
+        metagame.push = [this](const std::string& playerId, const std::string& route,
+                               const Protocol::Message& message) {
+            if (auto session = sessions.find(playerId); session != sessions.end())
+                session->second->Push(route, message);
         };
         metagame.PointToChat(options.address, chat.Port(), chat.HistoryUrl());
         metagame.say = [this](const std::string& room, const Engine::Json& message) { chat.Announce(room, message); };
@@ -152,8 +154,7 @@ private:
     std::thread thread;
 };
 
-LocalServer::LocalServer(LocalServerOptions chosen)
-    : options(std::move(chosen)) {
+LocalServer::LocalServer(LocalServerOptions chosen) : options(std::move(chosen)) {
     if (options.purchaseKey.empty()) options.purchaseKey = "store:" + Engine::Hex(Engine::RandomBytes(16));
     thread = std::make_unique<Thread>(options);
     const Thread::Ports ports = thread->ports.get_future().get();

@@ -21,8 +21,8 @@ struct LocalServerOptions {
     uint16_t port = 0;
     /// Of the chat, and of the service that knows what was said there before.
     uint16_t chatPort = 0, chatHistoryPort = 0;
-    /// Where stores report what was paid, over HTTP, and "name:password" with which they may. Without one there is a new
-    /// one each time.
+    /// Where stores report what was paid, over HTTP, and "name:password" with which they may. Without one there is a
+    /// new one each time.
     uint16_t purchasePort = 0;
     std::string purchaseKey;
     /// Which of its economies it runs: "new-economy", or the one without a name.

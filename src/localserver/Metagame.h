@@ -17,8 +17,8 @@ public:
     explicit Metagame(const std::filesystem::path& database, std::string_view profile = {})
         : content(profile), database(database) {}
 
-    /// For one connection, of whom playerId tells who has logged in on it. What changed is kept before this returns, and
-    /// a request that comes again with its key gets the reply of the first time.
+    /// For one connection, of whom playerId tells who has logged in on it. What changed is kept before this returns,
+    /// and a request that comes again with its key gets the reply of the first time.
     Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent);
     /// The player's connection has ended.
     void Leave(const std::string& playerId);

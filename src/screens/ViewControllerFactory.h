@@ -229,8 +229,9 @@ public:
     std::unique_ptr<DialogViewController> CreateDialogViewController(DialogCharacterType characterType,
                                                                      std::vector<std::string> messages);
     /// With the seconds after which it can be left.
-    std::unique_ptr<OnboardingInfoViewController> CreateOnboardingInfoViewController(
-        const std::string& title, std::vector<std::string> messages, float delay);
+    std::unique_ptr<OnboardingInfoViewController> CreateOnboardingInfoViewController(const std::string& title,
+                                                                                     std::vector<std::string> messages,
+                                                                                     float delay);
 
     // Hangar and workshop
 

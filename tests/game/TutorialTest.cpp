@@ -15,6 +15,7 @@
 #include "match/tutorial/views/TutorialEndView.h"
 #include "match/tutorial/views/TutorialLockMissileView.h"
 #include "metagame/player/MetagamePlayerCache.h"
+#include "screens/ViewControllerFactory.h"
 #include "screens/customization/CustomizationView.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/GameModeSelectionViewController.h"
@@ -26,7 +27,6 @@
 #include "screens/quests/QuestsViewController.h"
 #include "screens/store/StoreView.h"
 #include "screens/tutorial/TutorialLayers.h"
-#include "screens/ViewControllerFactory.h"
 #include "screens/workshop/WorkshopViewController.h"
 #include "ui/framework/SceneWireframe.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -438,9 +438,10 @@ TEST_F(IntroductionTest, GoesOnWithTheFirstBoxAndTheWorkshop) {
 TEST_F(IntroductionTest, LeadsToThePresentInTheStoreBeforeTheSecondBattle) {
     ASSERT_TRUE(Ends("IntroductionStep"));
     OnboardingController& onboarding = *OnboardingController::Instance();
-    for (const char* step : {"ChangeNameStep", "HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep",
-                             "HighlightLootboxInstructionsStep", "HighlightLootboxStep",
-                             "HighlightWorkshopInstructionsStep", "HighlightWorkshopStep", "HighlightClaimUpgradeStep"}) {
+    for (const char* step :
+         {"ChangeNameStep", "HighlightBattleInstructionsStep", "HighlightBattleStep", "FirstBattleStep",
+          "HighlightLootboxInstructionsStep", "HighlightLootboxStep", "HighlightWorkshopInstructionsStep",
+          "HighlightWorkshopStep", "HighlightClaimUpgradeStep"}) {
         onboarding.Caches().player->AddOnboardingStepCompleted(step);
     }
     onboarding.Wireframe().PresentViewController(onboarding.ViewFactory().CreateHangarViewController());

@@ -84,8 +84,8 @@ TEST_F(LocalChatTest, AsksWhoSomebodyIs) {
     EXPECT_EQ(listener.heard[0]["player"]["name"], "Real talker");
     EXPECT_EQ(listener.heard[0]["timestamp"], guests.UnixNow());
 
-    // Nothing of this is passed on: news that only servers tell, invitations without a party, what is empty or too long,
-    // what is no message, and other people's rooms.
+    // Nothing of this is passed on: news that only servers tell, invitations without a party, what is empty or too
+    // long, what is no message, and other people's rooms.
     Say(talker, General, {{"type", 1}, {"message", "  "}});
     Say(talker, General, {{"type", 200}, {"message", ""}});
     Say(talker, General, {{"type", 1}, {"message", std::string(21, 'x')}});

@@ -150,7 +150,8 @@ TEST_F(MatchTest, VictoriesWinTheArmsRace) {
         for (auto& milestone : today.milestones_claim_status()) {
             claim.set_milestone_score(milestone.key());
             const int64_t before = client.LogIn().player_soft_currency();
-            const auto prize = client.Ask<protos::ClaimArmsRaceMilestoneResponse>("armsRaceHandler.claimMilestone", claim);
+            const auto prize =
+                client.Ask<protos::ClaimArmsRaceMilestoneResponse>("armsRaceHandler.claimMilestone", claim);
             int64_t won = prize.rewards().soft();
             for (auto& box : prize.lootbox_reward()) won += box.rewards().soft();
             EXPECT_EQ(client.LogIn().player_soft_currency(), before + won);

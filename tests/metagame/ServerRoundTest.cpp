@@ -150,7 +150,8 @@ TEST(ServerRound, Competitions) {
             AircraftPartUpgrade::BuildUpgradeConfigName(jet.aircraftId, part, level + 1), game.Success(), game.failure);
         game.Finish();
         game.caches.pendingDeliveries->CreateDelivery(
-            AircraftPartUpgrade::BuildUpgradeConfigName(jet.aircraftId, part, level + 1), ItemType::AircraftUpgrade, 60);
+            AircraftPartUpgrade::BuildUpgradeConfigName(jet.aircraftId, part, level + 1), ItemType::AircraftUpgrade,
+            60);
         racePoints = game.caches.armsRace->GetActiveInnerEventInfo()->score;
         EXPECT_GT(racePoints, 0);
         balance = game.Balance();
@@ -176,9 +177,9 @@ static void WinMatch(PlayedGame& game) {
     protos::PlayerEndMatchResult& own = *report.add_teams()->add_players();
     own.set_player_id(game.caches.player->PlayerId());
     own.set_score(2000);
-    for (auto set : {&protos::PlayerEndMatchResult::set_kills, &protos::PlayerEndMatchResult::set_assists,
-                     &protos::PlayerEndMatchResult::set_targets,
-                     &protos::PlayerEndMatchResult::set_evades_with_countermeasure}) {
+    for (auto set :
+         {&protos::PlayerEndMatchResult::set_kills, &protos::PlayerEndMatchResult::set_assists,
+          &protos::PlayerEndMatchResult::set_targets, &protos::PlayerEndMatchResult::set_evades_with_countermeasure}) {
         (own.*set)(5);
     }
     const auto ended = [done = game.Success()](const protos::EndLocalMatchResponse&) { done(); };
@@ -222,7 +223,8 @@ TEST(ServerRound, AnEvening) {
         game.requestors.lootbox->UnlockLootbox(lootbox.id, game.Success(), game.failure);
         game.Finish();
         for (const Aircraft* aircraft : game.configs.Aircrafts().GetAllAircraftsUntilTier(caches.player->Tier())) {
-            if (caches.aircrafts->IsOwned(aircraft->id) || !caches.player->CanPurchase(aircraft->purchaseInfo)) continue;
+            if (caches.aircrafts->IsOwned(aircraft->id) || !caches.player->CanPurchase(aircraft->purchaseInfo))
+                continue;
             game.requestors.purchase->PurchaseAircraft(*aircraft, game.Success(), game.failure);
             break;
         }

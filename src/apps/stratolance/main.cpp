@@ -1,6 +1,6 @@
 #include <cstdio>
-#include <fstream>
 #include <exception>
+#include <fstream>
 #include <random>
 
 #include "analytics/EventFile.h"
@@ -155,7 +155,8 @@ int Play(Arguments& arguments) {
         const std::filesystem::path socket = options.data / "links.socket";
         if (!arguments.link.empty() && LinkSocket::Send(socket, arguments.link)) return 0;
         if (!ClaimFolder(options.data)) {
-            throw std::runtime_error("The game is running already. Another one needs a folder of its own: --data FOLDER");
+            throw std::runtime_error(
+                "The game is running already. Another one needs a folder of its own: --data FOLDER");
         }
         links = std::make_unique<LinkSocket>(socket);
     }

@@ -42,9 +42,8 @@ std::string FormatUtils::FormatInteger(FormatValue value) {
 }
 
 std::string FormatUtils::FormatDecimal(FormatValue value, int digitsBeyondDecimalPoint) {
-    return value.ToString(digitsBeyondDecimalPoint < 1 ? "0"
-                                                       : "0." + std::string(size_t(digitsBeyondDecimalPoint), '#'),
-                          LocalNumbers());
+    return value.ToString(
+        digitsBeyondDecimalPoint < 1 ? "0" : "0." + std::string(size_t(digitsBeyondDecimalPoint), '#'), LocalNumbers());
 }
 
 std::string FormatUtils::FormatPowerOfThousandIntegerShort(int64_t value, int numberOfDecimalPlaces,

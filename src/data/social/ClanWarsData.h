@@ -58,7 +58,8 @@ struct HonorCalibration {
     int Delta(bool victory, int64_t score, int64_t opponentScore, int honor, int opponentHonor) const;
 };
 
-/// What a clan earns with its part of all points, up to three boxes: a third of the points brings one, half of them two.
+/// What a clan earns with its part of all points, up to three boxes: a third of the points brings one, half of them
+/// two.
 int ClanWarBoxes(int64_t score, int64_t opponentScore);
 
 struct ClanWarsConfig {

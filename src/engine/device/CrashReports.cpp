@@ -66,7 +66,7 @@ void WriteCrashReports(const std::filesystem::path& folder) {
     file.Set((folder / (time + " " + std::to_string(::getpid()) + ".txt")).string());
 
     void* first[1];
-    backtrace(first, 1);           // loads what it needs while that is allowed
+    backtrace(first, 1);  // loads what it needs while that is allowed
     if (::gettid() == ::getpid()) {
         static char stack[64 * 1024];  // for when the main thread has used up its own
         stack_t alternative{.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof stack};

@@ -87,13 +87,13 @@ struct Insignia {
     bool wings;
 };
 constexpr Insignia Ranks[] = {
-    {"RKI", 1, 0, 0, 0, true},  {"WGM", 2, 0, 0, 0, true},  {"ACE", 3, 0, 0, 0, true},
-    {"RCT", 0, 0, 0, 0, true},  {"PVT", 1, 0, 0, 0, false}, {"PFC", 1, 1, 0, 0, false}, {"CPL", 2, 0, 0, 0, false},
-    {"SGT", 3, 0, 0, 0, false}, {"SSG", 3, 1, 0, 0, false}, {"MSG", 3, 2, 0, 0, false}, {"SGM", 3, 2, 0, 1, false},
-    {"WO", 0, 0, 1, 0, false},  {"CWO", 0, 0, 1, 1, false}, {"2LT", 0, 0, 1, 0, true},  {"LT", 0, 0, 2, 0, false},
-    {"1LT", 0, 0, 2, 0, true},  {"CPT", 0, 0, 3, 0, false}, {"MAJ", 0, 0, 2, 1, true},  {"LTC", 0, 0, 2, 2, true},
-    {"COL", 0, 0, 3, 1, true},  {"BG", 0, 0, 0, 1, true},   {"MG", 0, 0, 0, 2, true},   {"LG", 0, 0, 0, 3, true},
-    {"GEN", 0, 0, 0, 4, true},  {"MAR", 0, 0, 0, 5, true},
+    {"RKI", 1, 0, 0, 0, true},  {"WGM", 2, 0, 0, 0, true},  {"ACE", 3, 0, 0, 0, true},  {"RCT", 0, 0, 0, 0, true},
+    {"PVT", 1, 0, 0, 0, false}, {"PFC", 1, 1, 0, 0, false}, {"CPL", 2, 0, 0, 0, false}, {"SGT", 3, 0, 0, 0, false},
+    {"SSG", 3, 1, 0, 0, false}, {"MSG", 3, 2, 0, 0, false}, {"SGM", 3, 2, 0, 1, false}, {"WO", 0, 0, 1, 0, false},
+    {"CWO", 0, 0, 1, 1, false}, {"2LT", 0, 0, 1, 0, true},  {"LT", 0, 0, 2, 0, false},  {"1LT", 0, 0, 2, 0, true},
+    {"CPT", 0, 0, 3, 0, false}, {"MAJ", 0, 0, 2, 1, true},  {"LTC", 0, 0, 2, 2, true},  {"COL", 0, 0, 3, 1, true},
+    {"BG", 0, 0, 0, 1, true},   {"MG", 0, 0, 0, 2, true},   {"LG", 0, 0, 0, 3, true},   {"GEN", 0, 0, 0, 4, true},
+    {"MAR", 0, 0, 0, 5, true},
 };
 
 const Insignia* FindRank(std::string_view rank) {
@@ -200,7 +200,9 @@ void DrawSharkTeeth(Canvas& c) {
     for (int i = 0; i < 6; ++i) {
         const float x = 22 + 12.6f * float(i), gape = 0.4f * (x - 8), length = 5 + 2.1f * float(i);
         for (float jaw : {-1.0f, 1.0f}) {
-            c.Polygon({{x - 6, 50 + jaw * (gape - 2.4f)}, {x + 6, 50 + jaw * (gape + 2.4f)}, {x + 1, 50 + jaw * (gape - length)}});
+            c.Polygon({{x - 6, 50 + jaw * (gape - 2.4f)},
+                       {x + 6, 50 + jaw * (gape + 2.4f)},
+                       {x + 1, 50 + jaw * (gape - length)}});
         }
     }
 }
@@ -278,7 +280,8 @@ uint32_t SplinterAt(Vector2 p, int cells, uint32_t seed) {
     for (int y = row - 1; y <= row + 1; ++y) {
         for (int x = column - 1; x <= column + 1; ++x) {
             const uint32_t hash = HashCell((x + cells) % cells, (y + cells) % cells, seed);
-            const Vector2 way = p * float(cells) - Vector2{float(x) + HashFraction(hash), float(y) + HashFraction(hash, 8)};
+            const Vector2 way =
+                p * float(cells) - Vector2{float(x) + HashFraction(hash), float(y) + HashFraction(hash, 8)};
             const float distance = std::fabs(way.x + way.y * 0.6f) + std::fabs(way.y - way.x * 0.6f) * 0.7f;
             if (distance < least) least = distance, nearest = hash;
         }
@@ -370,9 +373,8 @@ Picture DrawFlames(int size) {
             const float heat = (1 - std::fabs(p.x + noise * 0.35f * p.y) / std::max(width, 0.01f)) * 1.5f +
                                noise * (0.5f + p.y) - p.y * p.y * 0.9f;
             const float strength = Clamp01(heat) * Clamp01((1 - p.y) * 5) * Clamp01((1 - std::fabs(p.x)) * 5);
-            const Color color = strength < 0.5f
-                                    ? Lerp(Color::Rgb(0xB02808), Color::Rgb(0xFF8A1E), strength * 2)
-                                    : Lerp(Color::Rgb(0xFF8A1E), Color::Rgb(0xFFF3C4), strength * 2 - 1);
+            const Color color = strength < 0.5f ? Lerp(Color::Rgb(0xB02808), Color::Rgb(0xFF8A1E), strength * 2)
+                                                : Lerp(Color::Rgb(0xFF8A1E), Color::Rgb(0xFFF3C4), strength * 2 - 1);
             picture.At(x, y) = PackColor(color.WithAlpha(Clamp01(strength * 1.6f)));
         }
     }
@@ -416,7 +418,8 @@ Picture DrawUfos(int height) {
         c.Paint(Color::Rgb(0x8CFFC8).WithAlpha(0), Color::Rgb(0x8CFFC8).WithAlpha(0.55f));
         c.Polygon({{38, 40}, {62, 40}, {88, -40}, {12, -40}});
         c.Paint(Color::Rgb(0x49C98F), Color::Rgb(0xD6FFEC)).Circle({50, 58}, 15);
-        c.Paint(Color::Rgb(0x39434F), Color::Rgb(0xC9D3DE)).Polygon({{6, 46}, {28, 58}, {72, 58}, {94, 46}, {74, 37}, {26, 37}}, 3);
+        c.Paint(Color::Rgb(0x39434F), Color::Rgb(0xC9D3DE))
+            .Polygon({{6, 46}, {28, 58}, {72, 58}, {94, 46}, {74, 37}, {26, 37}}, 3);
         c.Paint(Color::Rgb(0xB9FFDD));
         for (float x : {24.0f, 37.0f, 50.0f, 63.0f, 76.0f}) c.Circle({x, 45}, 2.6f);
     };

@@ -242,7 +242,8 @@ void FrameDrawing::DrawSunShadow(Camera& camera) {
     Block& globals = device.Globals();
     bool shades = sun && sun->castShadows && quality.shadowSize > 0 && camera.kind != CameraKind::Reflection;
     device.SetGlobalKeyword(Keyword, shades);
-    device.SetGlobalKeyword(ProbeKeyword, sun && globals.GetTexture(ProbeTexture) && globals.GetInt(ProbeSettings) == 0);
+    device.SetGlobalKeyword(ProbeKeyword,
+                            sun && globals.GetTexture(ProbeTexture) && globals.GetInt(ProbeSettings) == 0);
     if (!shades) return;
     if (!shadow || shadow->Width() != quality.shadowSize) {
         TextureOptions options;
@@ -368,8 +369,8 @@ void CameraFrame::DrawObjects(const Frustum& frustum, const DrawFilter& filter) 
 // The finished picture
 
 void FrameDrawing::Finish(Camera& camera, const std::shared_ptr<Texture>& destination) {
-    static const ShaderName Bloom = "_Bloom", WithBloom = "_BLOOM", Curve = "_CURVE", Bright = "Bright", Down = "Down", Up = "Up",
-                            Tone = "Tone", Smooth = "Smooth", Destination = "_DstBlend";
+    static const ShaderName Bloom = "_Bloom", WithBloom = "_BLOOM", Curve = "_CURVE", Bright = "Bright", Down = "Down",
+                            Up = "Up", Tone = "Tone", Smooth = "Smooth", Destination = "_DstBlend";
     if (!post) post = Material::Create("Post");
     if (!post) return;
     const Quality::Level& quality = Quality::Current().Now();

@@ -52,7 +52,8 @@ void FileLog::Append(std::string_view text) {
         if (mode == Mode::SEPARATE) filename = NameWithTime();
         if (mode == Mode::ROTATE && (position < 0 || position / 1024 >= maxSize)) position = 0;
     }
-    std::fstream file(filename, std::ios::binary | std::ios::in | std::ios::out | (position < 0 ? std::ios::app : std::ios::openmode()));
+    std::fstream file(filename, std::ios::binary | std::ios::in | std::ios::out |
+                                    (position < 0 ? std::ios::app : std::ios::openmode()));
     if (position >= 0) file.seekp(position);
     if (!file.write(text.data(), std::streamsize(text.size())).flush()) {
         return Engine::Log(Engine::LogLevel::Warning, "Failed writing to log: " + filename.string());

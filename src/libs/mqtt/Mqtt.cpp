@@ -35,10 +35,8 @@ void Mqtt::InitClient(const std::string& host, int port, bool useTls, std::funct
         });
     };
     tcp = std::make_unique<Engine::TcpConnection>(
-        Engine::TcpOptions{.host = host,
-                           .port = port,
-                           .useTls = useTls,
-                           .timeout = Engine::TimeSpan::FromSeconds(ConnectionTimeout)},
+        Engine::TcpOptions{
+            .host = host, .port = port, .useTls = useTls, .timeout = Engine::TimeSpan::FromSeconds(ConnectionTimeout)},
         Engine::TcpHandlers{
             [post] {
                 post([](Mqtt& self) {
@@ -171,11 +169,13 @@ int Mqtt::Request(MqttMessage message) {
 
 int Mqtt::Publish(const std::string& topic, const std::string& payload, QoS qos, bool retained) {
     nextPing = Now() + login.keepAlive;
-    return Request({.msgType = MessageType::PUBLISH, .isRetained = retained, .msgQos = qos, .topic = topic, .payload = payload});
+    return Request(
+        {.msgType = MessageType::PUBLISH, .isRetained = retained, .msgQos = qos, .topic = topic, .payload = payload});
 }
 
 int Mqtt::Subscribe(std::vector<Subscription> subscriptions) {
-    return Request({.msgType = MessageType::SUBSCRIBE, .msgQos = QoS::AtLeastOnce, .subscriptions = std::move(subscriptions)});
+    return Request(
+        {.msgType = MessageType::SUBSCRIBE, .msgQos = QoS::AtLeastOnce, .subscriptions = std::move(subscriptions)});
 }
 
 int Mqtt::Unsubscribe(const std::vector<std::string>& topics) {

@@ -37,7 +37,8 @@ public:
 
     /// Begins to connect. The callback hears once, after at most eight seconds, how it went: CONNECTING when the broker
     /// begins to answer (whether it lets the client in is told by the events), TIMEOUT or ERROR.
-    void InitClient(const std::string& host, int port, bool useTls, std::function<void(NetWorkState state)> callback = {});
+    void InitClient(const std::string& host, int port, bool useTls,
+                    std::function<void(NetWorkState state)> callback = {});
     /// With a goodbye. No event follows.
     void Disconnect();
     bool IsConnected() const { return connected; }

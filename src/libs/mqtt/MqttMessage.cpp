@@ -28,7 +28,8 @@ void WriteLogin(std::string& bytes, const MqttLogin& login) {
     uint8_t flags = login.cleanStart ? CleanStart : 0;
     if (username) flags |= HasUsername;
     if (password) flags |= HasPassword;
-    if (login.will) flags |= HasWill | uint8_t(uint8_t(login.will->qos) << 3) | (login.will->retained ? WillRetained : 0);
+    if (login.will)
+        flags |= HasWill | uint8_t(uint8_t(login.will->qos) << 3) | (login.will->retained ? WillRetained : 0);
     bytes += Protocol;
     bytes += char(flags);
     WriteNumber(bytes, login.keepAlive);

@@ -174,7 +174,8 @@ protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
         protos::SeasonalRewardsByRange& range = *reply.add_seasonal_rewards();
         range.set_min_rank_position(from);
         range.set_max_range_position(to);
-        *range.mutable_rewards()->add_reward_list() = SimpleRewardOffer{"currency", CurrencyType::Hard, hard}.AsSimpleReward();
+        *range.mutable_rewards()->add_reward_list() =
+            SimpleRewardOffer{"currency", CurrencyType::Hard, hard}.AsSimpleReward();
         from = to + 1;
     }
     for (auto [position, soft] : ArenaMilestones) {
@@ -191,7 +192,8 @@ protos::UpdateSquadAnswer UpdateSquad(Request& request, const protos::UpdateAirc
     }
     protos::ArenaSquad& squad = *ArenaOf(player).mutable_squad();
     const auto place = std::ranges::find(*squad.mutable_slots(), args.slot_name(), &protos::SquadSlot::slot_name);
-    if (place == squad.mutable_slots()->end()) throw Refusal(Codes::BadRequest, "A squad has no place " + args.slot_name());
+    if (place == squad.mutable_slots()->end())
+        throw Refusal(Codes::BadRequest, "A squad has no place " + args.slot_name());
     const std::string before = place->aircraft_id();
     for (auto& slot : *squad.mutable_slots()) {
         // Two that fly already change places.
@@ -250,7 +252,8 @@ Squad MakeSquad(const Request& request, Account& player, protos::ArenaSquadInfo&
             if (decal.selected() && decal.aircraft_id() == slot.aircraft_id()) aircraft.add_decal_ids(decal.id());
         }
         for (auto& paintJob : player.player.paint_jobs()) {
-            if (paintJob.selected() && paintJob.aircraft_id() == slot.aircraft_id()) aircraft.set_paint_job_id(paintJob.id());
+            if (paintJob.selected() && paintJob.aircraft_id() == slot.aircraft_id())
+                aircraft.set_paint_job_id(paintJob.id());
         }
         Protocol::Set(*info.mutable_arena_aircrafts(), slot.aircraft_id(), aircraft);
     }
@@ -290,7 +293,8 @@ double Fight(Squad& attackers, Squad& defenders, protos::ArenaMatchResponse& rep
         turn.set_defender_slot(target.slot);
         turn.set_is_critical(random.Value() < 0.1f);
         turn.set_is_dodge(random.Value() < target.attributes.dodge_chance());
-        turn.set_damage(int(float(next->attributes.fire_power()) * MissileStrength * random.Range(0.9f, 1.1f) * (turn.is_critical() ? 2 : 1)));
+        turn.set_damage(int(float(next->attributes.fire_power()) * MissileStrength * random.Range(0.9f, 1.1f) *
+                            (turn.is_critical() ? 2 : 1)));
         if (turn.is_dodge()) {
             target.evaded += turn.damage();
             continue;
@@ -315,7 +319,8 @@ void RememberBattle(Account& player, const protos::ArenaBattleHistory& battle) {
     auto& battles = *ArenaOf(player).mutable_battles();
     *battles.Add() = battle;
     std::rotate(battles.begin(), std::prev(battles.end()), battles.end());
-    if (battles.size() > RememberedBattles) battles.DeleteSubrange(RememberedBattles, battles.size() - RememberedBattles);
+    if (battles.size() > RememberedBattles)
+        battles.DeleteSubrange(RememberedBattles, battles.size() - RememberedBattles);
 }
 
 /// Who beats somebody above him takes his place.

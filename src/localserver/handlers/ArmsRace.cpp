@@ -41,7 +41,8 @@ struct RaceWeek {
 void SettleRace(Request& request, Account& player, const RaceWeek& week) {
     localserver::ArmsRaceRecord& race = *player.record.mutable_arms_race();
     if (race.id() == week.id) return;
-    const int64_t place = race.id().empty() ? 0 : Boards::PlaceOf(request, "armsrace/" + race.id(), player.Id()).position;
+    const int64_t place =
+        race.id().empty() ? 0 : Boards::PlaceOf(request, "armsrace/" + race.id(), player.Id()).position;
     const auto* reward = place > 0 ? Protocol::Find(week.outer->ostrel_rewards(), int(place) - 1) : nullptr;
     if (reward && race.score() > 0) {
         protos::Rewards rewards;
@@ -105,7 +106,8 @@ void AddRaceScore(Request& request, const Account& player, const RaceWeek& week,
 }
 
 /// What a milestone brings; points for the outer event travel as an item.
-protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request, const protos::ClaimArmsRaceMilestoneArgs& args) {
+protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
+                                                      const protos::ClaimArmsRaceMilestoneArgs& args) {
     Account& player = request.Player();
     const RaceWeek week(request);
     if (!week.outer || args.outer_event_unique_id() != week.id) throw Refusal(Codes::BadRequest, "The race is over");

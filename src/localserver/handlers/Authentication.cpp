@@ -116,8 +116,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     protos::login::CreateAccountResponse reply;
     reply.set_id(account.Id());
     reply.set_security_token(token);
-    reply.set_additional_payload(
-        WithStore(AsCreateReply(DescribePlayer(request, account)), request.content));
+    reply.set_additional_payload(WithStore(AsCreateReply(DescribePlayer(request, account)), request.content));
     reply.set_time(UnixNow());
     return reply;
 }

@@ -85,8 +85,8 @@ void Settle(Request& request, StoredClan& clan, War& war) {
     const WarState state(request, clan, war);
     const int honor = clan.Clan().score();
     const HonorCalibration& calibration = request.content.configs.ClanWars().GetHonorCalibration();
-    clan.Clan().set_score(honor + calibration.Delta(state.IsWon(), state.score, state.opponentScore, honor,
-                                                    war.opponent_honor()));
+    clan.Clan().set_score(
+        honor + calibration.Delta(state.IsWon(), state.score, state.opponentScore, honor, war.opponent_honor()));
     war.set_starting_honor(honor);
     for (auto& [id, points] : state.own) Protocol::Set(*war.mutable_scores(), id, points);
     for (auto& [id, points] : state.theirs) Protocol::Set(*war.mutable_opponent_scores(), id, points);
@@ -101,7 +101,8 @@ protos::Clan RivalFor(Request& request, const protos::Clan& clan, int64_t start)
     for (const NeighbourClan& one : NeighbourClans) {
         if (one.id != clan.id()) rivals.push_back(StoredClan(request, one.id).record.clan());
     }
-    std::ranges::sort(rivals, {}, [&](const protos::Clan& one) { return std::abs(one.members_size() - clan.members_size()); });
+    std::ranges::sort(rivals, {},
+                      [&](const protos::Clan& one) { return std::abs(one.members_size() - clan.members_size()); });
     return rivals[std::hash<std::string>()(std::string(clan.id()) + std::to_string(start)) % Choices];
 }
 
@@ -204,7 +205,8 @@ protos::ClanWarInfo GetWarInfo(Request& request, const protos::Response&) {
     protos::ClanWarInfo info;
     info.set_status("none");
     Engine::DateTime next = Engine::DateTime::MaxValue();
-    for (const ClanWar& event : request.content.configs.ClanWars().Events()) next = std::min(next, event.NextStartDate());
+    for (const ClanWar& event : request.content.configs.ClanWars().Events())
+        next = std::min(next, event.NextStartDate());
     info.set_start_date(next.ToUnixSeconds());
     return info;
 }

@@ -42,7 +42,8 @@ std::vector<std::string> AllClanIds(Request& request) {
 
 bool IsNameTaken(Request& request, const std::string& name, const std::string& exceptId) {
     for (auto& id : AllClanIds(request)) {
-        if (id != exceptId && Engine::ToLower(StoredClan(request, id).Clan().name()) == Engine::ToLower(name)) return true;
+        if (id != exceptId && Engine::ToLower(StoredClan(request, id).Clan().name()) == Engine::ToLower(name))
+            return true;
     }
     return false;
 }
@@ -93,7 +94,8 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
 StoredClan OwnClan(Request& request, int role = 0) {
     StoredClan clan(request, request.Player().player.clan_id());
     const protos::ClanMember* member = clan ? clan.FindMember(request.Player().Id()) : nullptr;
-    if (!member || member->role_index() < role) throw Refusal(Codes::BadRequest, "The player may not do that in a clan");
+    if (!member || member->role_index() < role)
+        throw Refusal(Codes::BadRequest, "The player may not do that in a clan");
     return clan;
 }
 
@@ -156,7 +158,8 @@ protos::JoinClanResponse JoinClan(Request& request, const protos::JoinClanArgs& 
         request.SayInChat("clan/" + args.clan_id(), ChatNews::ClanMemberJoined, player);
         reply.set_approved(true);
     } else {
-        EraseIf(*entry.Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == player.Id(); });
+        EraseIf(*entry.Clan().mutable_members_applications(),
+                [&](auto& one) { return one.player_id() == player.Id(); });
         entry.Clan().add_members_applications()->set_player_id(player.Id());
     }
     entry.Save();

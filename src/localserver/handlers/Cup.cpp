@@ -120,7 +120,8 @@ int64_t SumOf(const Cup::Points& points, const auto& counts, bool once) {
 int CountMatchForCup(Request& request, const Account& player, const std::string& gamemode,
                      const protos::PlayerEndMatchResult& result, bool won) {
     const PlayersCup event(request, player);
-    const Cup::Score* score = event.cup && event.cup->IsAvailableAndCanNotClaim() ? event.cup->scores.Find(gamemode) : nullptr;
+    const Cup::Score* score =
+        event.cup && event.cup->IsAvailableAndCanNotClaim() ? event.cup->scores.Find(gamemode) : nullptr;
     if (!score) return 0;
     int64_t fired = 0;
     for (auto& item : result.consumables_used()) {

@@ -40,8 +40,8 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     Account* player = request.Find(seeker.playerId);
     if (!player) return;
     protos::MatchLocalPush push;
-    *push.mutable_match_info() = DescribeMatch(request.content, seeker.wishes.game_mode(),
-                                               {DescribePilot(request, *player, seeker.wishes)});
+    *push.mutable_match_info() =
+        DescribeMatch(request.content, seeker.wishes.game_mode(), {DescribePilot(request, *player, seeker.wishes)});
     push.set_environment_key(push.match_info().environment_key());
     push.set_spawn_points_variant(push.match_info().spawn_points_variant());
     push.set_time_estimate(4'000'000'000);
@@ -119,7 +119,8 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
     reply.mutable_rewards();
     const protos::PlayerEndMatchResult* result = FindResult(args.result(), player.Id());
     if (!result || !player.record.has_match() || player.record.match().gamemode_key() != args.result().game_mode()) {
-        Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + player.Id() + " reported a match that he didn't have");
+        Engine::Log(Engine::LogLevel::Warning,
+                    "[LocalServer] " + player.Id() + " reported a match that he didn't have");
         return reply;
     }
     player.record.clear_match();
@@ -141,7 +142,8 @@ std::string ConsumeEnergyOfPlayers(Request& request, const std::string& bytes) {
     const auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
     if (!args) return {};
     for (auto& id : args->player_ids()) {
-        if (Account* player = request.Find(id)) player->ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
+        if (Account* player = request.Find(id))
+            player->ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
     }
     return {};
 }
@@ -201,7 +203,8 @@ void StopWaiting(Request& request) {
     }
 }
 
-std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method, const std::string& bytes) {
+std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,
+                       const std::string& bytes) {
     const auto match = request.lobby.matches.find(matchId);
     if (match == request.lobby.matches.end()) throw Refusal(Codes::BadRequest, "There is no match " + matchId);
     if (method == "consumeEnergy") return ConsumeEnergyOfPlayers(request, bytes);

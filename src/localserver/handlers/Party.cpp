@@ -26,7 +26,8 @@ protos::PartyMember DescribeMember(Request& request, Account& player) {
     profile.set_has_div_aduz_pass(player.HasDivAduzPass());
     profile.set_aircraft_id(aircraft.aircraft_id());
     for (auto& paintJob : player.player.paint_jobs()) {
-        if (paintJob.selected() && paintJob.aircraft_id() == aircraft.aircraft_id()) profile.set_paint_job_id(paintJob.id());
+        if (paintJob.selected() && paintJob.aircraft_id() == aircraft.aircraft_id())
+            profile.set_paint_job_id(paintJob.id());
     }
     for (auto& decal : player.player.decals()) {
         if (!decal.selected() || decal.aircraft_id() != aircraft.aircraft_id()) continue;

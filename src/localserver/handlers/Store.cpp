@@ -43,7 +43,8 @@ protos::v1::StoreContent DescribeStore(Request& request) {
 
 /// What was paid for and not fetched yet.
 void ListOrders(Request& request, google::protobuf::RepeatedPtrField<protos::v1::Order>& orders) {
-    auto rows = request.database.Run("SELECT id, sku FROM purchase WHERE player = ? AND claimed = 0", request.Player().Id());
+    auto rows =
+        request.database.Run("SELECT id, sku FROM purchase WHERE player = ? AND claimed = 0", request.Player().Id());
     while (rows.Next()) {
         const std::string sku = rows.Text(1);
         auto product = FindStoreProduct(request, [&](auto& one) { return one.price().sku() == sku; });
@@ -104,7 +105,8 @@ protos::DeliverResult DeliverItem(Request& request, const protos::v1::Item& item
     } else if (item.type() == "paintjob") {
         player.AddPaintJob(item.id(), facts.aircraftId, false);
         for (auto& paintJob : player.player.paint_jobs()) {
-            if (paintJob.id() == item.id() && paintJob.aircraft_id() == facts.aircraftId) *rewards.add_paint_jobs() = paintJob;
+            if (paintJob.id() == item.id() && paintJob.aircraft_id() == facts.aircraftId)
+                *rewards.add_paint_jobs() = paintJob;
         }
     } else if (item.type() == "lootbox") {
         result.set_item_id(item.id().substr(item.id().find('.') + 1));
@@ -208,7 +210,8 @@ protos::Response RestorePurchases(Request& request, const protos::Response&) {
 
 }  // namespace
 
-void AddPurchase(Request& request, const std::string& playerId, const std::string& sku, const std::string& transactionId) {
+void AddPurchase(Request& request, const std::string& playerId, const std::string& sku,
+                 const std::string& transactionId) {
     Account* player = request.Find(playerId);
     auto product = FindStoreProduct(request, [&](auto& one) { return one.price().sku() == sku; });
     if (!player || !product || transactionId.empty()) {
@@ -216,7 +219,8 @@ void AddPurchase(Request& request, const std::string& playerId, const std::strin
     }
     const bool subscription = product->type() == "subscription";
     const int64_t before = request.database.Changes();
-    request.database.Run("INSERT OR IGNORE INTO purchase VALUES(?, ?, ?, ?)", transactionId, playerId, sku, subscription);
+    request.database.Run("INSERT OR IGNORE INTO purchase VALUES(?, ?, ?, ?)", transactionId, playerId, sku,
+                         subscription);
     if (subscription && request.database.Changes() != before) DeliverSubscription(request, *player, *product);
 }
 

@@ -155,10 +155,13 @@ Engine::Task<> TutorialController::InstantiateDrone(const IAircraftVisualCollect
 void TutorialController::AddStates() {
     using enum TutorialStates;
     tutorialStateMachine.AddState(Transition, [this] { OnEnterTransition(); }, {});
-    tutorialStateMachine.AddState(Popup, [this] { OnEnterPopup(); }, [this] {
-        if (!CurrentStep().showPopup) SetState(Start);
-    });
-    tutorialStateMachine.AddState(Start, [this] { OnEnterStart(); }, [this] { SetState(TutorialStates::Step); });
+    tutorialStateMachine.AddState(
+        Popup, [this] { OnEnterPopup(); },
+        [this] {
+            if (!CurrentStep().showPopup) SetState(Start);
+        });
+    tutorialStateMachine.AddState(
+        Start, [this] { OnEnterStart(); }, [this] { SetState(TutorialStates::Step); });
     tutorialStateMachine.AddState(TutorialStates::Step, {}, [this] { OnUpdateStep(); });
     tutorialStateMachine.AddState(Finish, {}, [this] { OnUpdateFinish(); });
     tutorialStateMachine.AddState(TutorialStates::EndTutorial, [this] { OnEnterEndTutorial(); }, {});
@@ -326,7 +329,8 @@ void TutorialController::ResetToTutorialStep(int targetCheckpointIndex) {
     playerJet->Get<JetHealthSystem>()->Revive(0);
     views->playerHud.SetLeverValue(HalfThrottle);
     target->DisableDrone();
-    if (auto look = target->Get<DroneMoveSystem>()->aircraftVisuals) look->SetDamageEffectState(JetDamageState::NoDamage);
+    if (auto look = target->Get<DroneMoveSystem>()->aircraftVisuals)
+        look->SetDamageEffectState(JetDamageState::NoDamage);
     for (int i = 0; i < targetCheckpointIndex; ++i) {
         TutorialStep& step = *tutorialSteps[size_t(i)];
         step.OnEnterPopupState();

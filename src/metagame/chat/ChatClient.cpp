@@ -35,7 +35,8 @@ ChatManager::Rooms ChatClient::Rooms() const {
     };
     if (caches.clan->HasClan()) rooms[ChatTopic::Clan] = base + "clan/" + caches.clan->ClanId();
     if (caches.party->HasParty()) {
-        rooms[ChatTopic::Party] = base + "player/" + caches.party->Party()->leaderId + "/party/" + caches.party->PartyId();
+        rooms[ChatTopic::Party] =
+            base + "player/" + caches.party->Party()->leaderId + "/party/" + caches.party->PartyId();
     }
     return rooms;
 }

@@ -39,12 +39,13 @@ ChatManager::ChatManager(ChatConfiguration chosen, ChatEvents& events, const Met
     : configuration(std::move(chosen)),
       events(events),
       player(player),
-      client({.clientId = configuration.playerId, .username = configuration.chatId, .password = configuration.password}) {
+      client(
+          {.clientId = configuration.playerId, .username = configuration.chatId, .password = configuration.password}) {
     subscriptions += client.Connected.Subscribe([this] { OnClientConnected(); });
-    subscriptions += client.ConnectionLost.Subscribe(
-        [this](const MqttLib::MqttConnectionResponse*) { OnClientConnectionLost(); });
-    subscriptions += client.PublishArrived.Subscribe(
-        [this](MqttLib::PublishArrivedArgs& arrived) { OnMessageReceived(arrived); });
+    subscriptions +=
+        client.ConnectionLost.Subscribe([this](const MqttLib::MqttConnectionResponse*) { OnClientConnectionLost(); });
+    subscriptions +=
+        client.PublishArrived.Subscribe([this](MqttLib::PublishArrivedArgs& arrived) { OnMessageReceived(arrived); });
     subscriptions += client.Subscribed.Subscribe([this](int id) {
         const auto confirmed = pendingSubscriptions.extract(id);
         if (!confirmed || this->player.IsPlayerBannedFromChat()) return;

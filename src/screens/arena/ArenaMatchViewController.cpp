@@ -12,7 +12,7 @@
 #include "screens/arena/ArenaBattleSfx.h"
 #include "screens/arena/ArenaViewController.h"
 #include "screens/hangar/scene/HangarController.h"
-#include "screens/hangar/scene/SceneLightingVariants.h"
+#include "screens/hangar/scene/SetHangarLightingBasedOnTime.h"
 
 namespace Stratolance {
 namespace {

@@ -106,8 +106,9 @@ void ArmsRaceMilestonesView::Setup(const ScreenServices& services, const ArmsRac
     }
     sliderValueText->SetText(FormatUtils::FormatInteger(progress.currentScore));
     Engine::KillTweens(*this);
-    Engine::Animate(*this, [this] { return fill; }, [this](float value) { ShowFill(value); },
-                    SegmentedFill(progress.currentScore, targets, points), 0.6f)
+    Engine::Animate(
+        *this, [this] { return fill; }, [this](float value) { ShowFill(value); },
+        SegmentedFill(progress.currentScore, targets, points), 0.6f)
         .SetEase(Engine::Ease::OutCubic);
 }
 

@@ -29,9 +29,8 @@ private:
     Engine::Ref<Engine::Text> requiredScoreAmount, claimedLabelText, claimLabelText, outerEventScoreAmount;
     Engine::Ref<SimpleRewardsListView> rewardItems;
     Engine::Sprite canClaimSprite{"offer-light"}, cannotClaimSprite{"hud-panel"};
-    std::vector<Engine::Sprite> lootboxImageByMilestoneIndex{"icon-chest-bronze", "icon-chest-silver",
-                                                             "icon-chest-gold", "icon-chest-platinum",
-                                                             "icon-chest-diamond"};
+    std::vector<Engine::Sprite> lootboxImageByMilestoneIndex{
+        "icon-chest-bronze", "icon-chest-silver", "icon-chest-gold", "icon-chest-platinum", "icon-chest-diamond"};
 };
 
 /// On the bar, above the card of its milestone.

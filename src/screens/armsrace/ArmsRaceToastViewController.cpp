@@ -11,10 +11,11 @@ static const Engine::RegisterComponents<ArmsRaceToastView> armsRaceToastRegister
 static std::string ArmsRaceToastText(const InnerEventScoreLog& log) {
     const std::string points = FormatUtils::FormatInteger(log.current - log.previous);
     const std::string key = "arms_race_" + log.action + "_toast";
-    const bool tellsAmount = log.action.find("match_missile") != log.action.npos ||
-                             log.action.find("match_kill") != log.action.npos;
-    return tellsAmount ? Dravo::LocalizationManager::GetLocalizedString(key, points, FormatUtils::FormatInteger(log.amount))
-                       : Dravo::LocalizationManager::GetLocalizedString(key, points);
+    const bool tellsAmount =
+        log.action.find("match_missile") != log.action.npos || log.action.find("match_kill") != log.action.npos;
+    return tellsAmount
+               ? Dravo::LocalizationManager::GetLocalizedString(key, points, FormatUtils::FormatInteger(log.amount))
+               : Dravo::LocalizationManager::GetLocalizedString(key, points);
 }
 
 void ArmsRaceToastView::Describe(Engine::Fields& fields) {
@@ -63,8 +64,9 @@ Engine::Routine ArmsRaceToastView::DisplayToast(InnerEventScoreLog log) {
     toast->Owner().SetActive(true);
     Engine::Fade(*toast, 1, startTransitionDuration);
     co_await Engine::Seconds{startTransitionDuration + delayToSlideAnim};
-    Engine::Animate(*this, [this] { return shownScore; }, [this](float score) { ShowScore(score); }, float(log.current),
-                    sliderAnimDuration);
+    Engine::Animate(
+        *this, [this] { return shownScore; }, [this](float score) { ShowScore(score); }, float(log.current),
+        sliderAnimDuration);
     co_await Engine::Seconds{sliderAnimDuration + displayDuration};
     Engine::Fade(*toast, 0, endTransitionDuration);
     co_await Engine::Seconds{endTransitionDuration};

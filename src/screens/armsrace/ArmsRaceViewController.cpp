@@ -80,8 +80,8 @@ void ArmsRaceViewController::UpdateView() {
     const MetagameArmsRaceCache& race = *caches.armsRace;
     const InnerEventInfo* today = race.GetActiveInnerEventInfo();
     const OuterEvent* config = race.GetArmsRaceOuterEventConfig();
-    const InnerEvent* event = today && config && !race.IsOuterEventInvalidated() ? race.GetInnerEventConfig(*today)
-                                                                                  : nullptr;
+    const InnerEvent* event =
+        today && config && !race.IsOuterEventInvalidated() ? race.GetInnerEventConfig(*today) : nullptr;
     if (!event) return;
     view->SetupInnerEvent(*event, today->score);
     view->innerEventDurationCountdownView->SetupWithTimer(today->endDate, [this] { UpdateView(); });

@@ -39,9 +39,10 @@ public:
         BattlePassMilestone& cell = list.TakeCell(*view.milestonePrefab);
         const MetagameBattlePass* pass = Pass();
         if (!pass || size_t(index) >= pass->milestones.size()) return &cell;
-        cell.Setup(pass->milestones[size_t(index)], *pass, collections, configs, [&view = view](int milestone, int lane) {
-            view.ClaimMilestoneLaneRequestAction(view.shownPassId, milestone, lane);
-        });
+        cell.Setup(pass->milestones[size_t(index)], *pass, collections, configs,
+                   [&view = view](int milestone, int lane) {
+                       view.ClaimMilestoneLaneRequestAction(view.shownPassId, milestone, lane);
+                   });
         return &cell;
     }
 

@@ -25,7 +25,8 @@ void BattlePassViewController::Present() {
     subscriptions += view->BattlePassTabPressedAction.Subscribe([this](int index) { OnBattlePassTabPressed(index); });
     subscriptions += view->ClaimMilestoneLaneRequestAction.Subscribe(
         [this](int64_t pass, int milestone, int lane) { HandleMilestoneLaneClaim(pass, milestone, lane); });
-    subscriptions += view->ClaimAllMilestonesAction.Subscribe([this](int64_t pass) { OnClaimAllMilestonesRequest(pass); });
+    subscriptions +=
+        view->ClaimAllMilestonesAction.Subscribe([this](int64_t pass) { OnClaimAllMilestonesRequest(pass); });
     subscriptions += caches.battlePass->AddCacheObserverCallback([this](const auto&) { OnCacheUpdate(); });
 }
 
@@ -81,7 +82,8 @@ void BattlePassViewController::HandleMilestoneLaneClaim(int64_t battlePassId, in
 void BattlePassViewController::ChooseAircraft(int64_t battlePassId, int milestone, int lane,
                                               const PaintJobConfig& paintJob) {
     auto selector = factory.CreateBattlePassAircraftSelectorPopupViewController(
-        paintJob, [=, this](const std::string& aircraftId) { ClaimMilestone(battlePassId, milestone, lane, aircraftId); });
+        paintJob,
+        [=, this](const std::string& aircraftId) { ClaimMilestone(battlePassId, milestone, lane, aircraftId); });
     subscriptions += selector->Cancelled.Subscribe([=, this] { view->RestoreClaim(milestone, lane); });
     PresentViewController(std::move(selector));
 }
@@ -91,8 +93,7 @@ void BattlePassViewController::ClaimMilestone(int64_t battlePassId, int mileston
     if (!requestors) return;
     view->SetInputBlockerVisible(true);
     requestors->battlePass->ClaimBattlePassMilestoneLane(
-        battlePassId, milestone, lane, aircraftId,
-        WhileAlive([=, this](const protos::ClaimRewardsResponse& reply) {
+        battlePassId, milestone, lane, aircraftId, WhileAlive([=, this](const protos::ClaimRewardsResponse& reply) {
             view->StartRoutine(deliveryPresenter.ShowItemsDelivered(reply));
             view->SetInputBlockerVisible(false);
             view->ShowClaimLaneFeedback(milestone, lane, true);
@@ -105,7 +106,8 @@ void BattlePassViewController::ClaimMilestone(int64_t battlePassId, int mileston
 
 void BattlePassViewController::OnClaimAllMilestonesRequest(int64_t battlePassId) {
     const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
-    const BattlePassMilestonesByLane claimable = pass ? pass->GetClaimableMilestones(false) : BattlePassMilestonesByLane();
+    const BattlePassMilestonesByLane claimable =
+        pass ? pass->GetClaimableMilestones(false) : BattlePassMilestonesByLane();
     if (claimable.empty() || !requestors) return;
     FeedbackManager::PlayConfirmButton();
     view->SetInputBlockerVisible(true);
@@ -151,8 +153,10 @@ void BattlePassViewController::OnPurchaseRequest() {
     if (!ShownPass() || IsPresentingViewController()) return;
     FeedbackManager::PlayGeneralButton();
     auto popup = factory.CreateBattlePassPopupViewController(view->ShownPassId());
-    subscriptions += popup->OnPurchaseSuccessful.Subscribe(
-        [this](int64_t pass, const std::vector<StoreDeliveredItem>& items) { OnBattlePassPremiumPurchased(pass, items); });
+    subscriptions +=
+        popup->OnPurchaseSuccessful.Subscribe([this](int64_t pass, const std::vector<StoreDeliveredItem>& items) {
+            OnBattlePassPremiumPurchased(pass, items);
+        });
     PresentViewController(std::move(popup));
 }
 

@@ -22,7 +22,8 @@ void ChatPartyInviteButton::OnFrame() {
     const bool allowed = left <= Engine::TimeSpan::Zero();
     inviteButton->Owner().SetActive(allowed);
     invitedLabel->SetActive(!allowed);
-    if (!allowed) cooldown->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
+    if (!allowed)
+        cooldown->SetText(TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
 }
 
 void ChatPartyWidget::Describe(Engine::Fields& fields) {

@@ -44,8 +44,7 @@ void ChatPreview::Show() {
     const Rank* rank = configs.Ranks().GetByXp(last->player->xp);
     element->SetPreviewMessage(last->player->name, last->message.value_or(""),
                                Engine::Sprite(collections.flags.GetByCountryCode(last->player->countryCode).Sprite()),
-                               rank ? Engine::Sprite(rank->Sprite()) : Engine::Sprite(),
-                               NameOf(room));
+                               rank ? Engine::Sprite(rank->Sprite()) : Engine::Sprite(), NameOf(room));
 }
 
 }  // namespace Stratolance

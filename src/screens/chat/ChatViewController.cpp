@@ -122,8 +122,8 @@ void ChatViewController::Present() {
     leadsTo(*view->codeOfConductButton, InPlayersLanguage(configs.Constants().FairPlay()));
     ChatPartyWidget& party = *view->partyWidget;
     subscriptions += party.InviteButton().OnClick.Subscribe([this] { InviteToParty(); });
-    subscriptions += party.OnShareButtonClicked.Subscribe(
-        [this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); });
+    subscriptions +=
+        party.OnShareButtonClicked.Subscribe([this] { ShareSheetUtils::ShareParty(caches.party->PartyId()); });
 
     subscriptions += chat.ChatConnected.Subscribe([this] { SetupPanels(); });
     subscriptions += chat.ChatDisconnected.Subscribe([this] { SetupPanels(); });
@@ -231,8 +231,8 @@ void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage&
         const Engine::TimeSpan age = AppDateTime::UtcNow() - Engine::DateTime::FromUnixSeconds(message.timestamp);
         const bool expired = age > Engine::TimeSpan::FromMinutes(configs.Constants().MinutesToInvalidatePartyInvite());
         const auto canJoin = [this] {
-            return !caches.party->HasParty() && (caches.player->TotalBattles() > 0 ||
-                                                 caches.player->HasCompletedOnboardingStep("SecondBattleStep"));
+            return !caches.party->HasParty() &&
+                   (caches.player->TotalBattles() > 0 || caches.player->HasCompletedOnboardingStep("SecondBattleStep"));
         };
         return row.SetupInvitePartyMessage(message, expired, canJoin,
                                            [this, partyId = message.player->partyID] { JoinParty(partyId); });
@@ -303,9 +303,8 @@ void ChatViewController::ShowOptions(const ChatMessage& message) {
         data.optionTitles.push_back(std::move(title));
         actions.push_back(std::move(action));
     };
-    offer(LocalizationManager::GetLocalizedString("checkPlayerProfile"), [this, id = player.publicID] {
-        PresentViewController(factory.CreatePlayerProfileViewController(id));
-    });
+    offer(LocalizationManager::GetLocalizedString("checkPlayerProfile"),
+          [this, id = player.publicID] { PresentViewController(factory.CreatePlayerProfileViewController(id)); });
     if (!player.clanId.empty()) {
         offer(LocalizationManager::GetLocalizedString("checkPlayerSquad",
                                                       ClanUtils::GetNameTagWithDefaultColor("", player.clanTag, false)),
@@ -340,8 +339,8 @@ void ChatViewController::ShowClan(const std::string& clanId) {
         return wireframe.PresentViewController(factory.CreatePlayerClanViewController());
     }
     requestors->clan->GetClan(clanId, WhileAlive([this](const protos::Clan& clan) {
-        wireframe.PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
-    }));
+                                  wireframe.PresentViewController(factory.CreateClanViewController(MetagameClan(clan)));
+                              }));
 }
 
 void ChatViewController::JoinClan() {

@@ -60,11 +60,11 @@ void ClanSearchTab::SetupFilters() {
     }
     clanTypeWidget->SetupWithData(std::move(types), int(filters.size()) - 1);
     orderWidget->SetupWithData({.optionTitles = {LocalizationManager::GetLocalizedString("orderByScore"),
-                                                       LocalizationManager::GetLocalizedString("orderByName"),
-                                                       LocalizationManager::GetLocalizedString("orderByMembers")},
-                                      .isCyclic = true,
-                                      .onChooseOption = redraw},
-                                     0);
+                                                 LocalizationManager::GetLocalizedString("orderByName"),
+                                                 LocalizationManager::GetLocalizedString("orderByMembers")},
+                                .isCyclic = true,
+                                .onChooseOption = redraw},
+                               0);
     const auto& languages = services->configs.Clans().Languages();
     if (!languages.empty()) SetLanguage(languages.front());
     subscriptions += languageButton->OnClick.Subscribe([this] { SelectLanguage(); });
@@ -152,7 +152,8 @@ void ClanSearchTab::ShowClans() {
 
 void ClanSearchTab::ShowClan(ClanSearchItemView& row, const MetagameClan& clan) {
     row.badgeView->Setup(clan.id, clan.badge, services->collections.clanBadges);
-    const bool applied = !services->caches.clan->HasClan() && clan.GetApplicationByPlayerId(services->caches.player->PlayerId());
+    const bool applied =
+        !services->caches.clan->HasClan() && clan.GetApplicationByPlayerId(services->caches.player->PlayerId());
     row.nameText->SetText(clan.NameAndTag() +
                           (applied ? "\n<color=#ffffff66><size=26>" +
                                          LocalizationManager::GetLocalizedString("clanRequestSent") + "</size></color>"

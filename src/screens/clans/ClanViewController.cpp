@@ -19,9 +19,9 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "protocol/social/clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
+#include "screens/clans/ClanWarsInfoPopupViewController.h"
 #include "screens/clans/CreateClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
-#include "screens/clans/ClanWarsInfoPopupViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
@@ -84,13 +84,12 @@ void ClanViewController::Present() {
         FeedbackManager::PlayGeneralButton();
         PresentViewController(factory.CreateReportViewController(ReportInfo::CreateSquadronReportInfo(Clan())));
     });
-    subscriptions += caches.clan->AddCacheObserverCallback(
-        [this](const MetagameClanCache& cache) {
-            // Whoever is in no clan any more has no page of his own.
-            if (foreignClan || cache.HasClan()) return ShowClan();
-            // Not before this screen itself has been presented.
-            Engine::CallLater(*view, 0, [this] { PresentHangar(*this); });
-        });
+    subscriptions += caches.clan->AddCacheObserverCallback([this](const MetagameClanCache& cache) {
+        // Whoever is in no clan any more has no page of his own.
+        if (foreignClan || cache.HasClan()) return ShowClan();
+        // Not before this screen itself has been presented.
+        Engine::CallLater(*view, 0, [this] { PresentHangar(*this); });
+    });
 }
 
 void ClanViewController::HandleBackClick() {

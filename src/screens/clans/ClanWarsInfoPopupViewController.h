@@ -25,7 +25,9 @@ public:
 
 private:
     void Present() override;
-    void Back() override { view->Hide([this] { SelfDismiss(); }); }
+    void Back() override {
+        view->Hide([this] { SelfDismiss(); });
+    }
 };
 
 }  // namespace Stratolance

@@ -37,7 +37,9 @@ void ClanWarsLootboxRewardItem::Setup(State state, const ClanWarRewardConfig& re
 }
 
 ClanWarRewardProgress::ClanWarRewardProgress(const ClanWarsData& config, const std::string& league, int64_t score)
-    : rewards(config.RemoteConfig().rewards), score(score), maxLevel(config.GetClanLeagueLevel(league)),
+    : rewards(config.RemoteConfig().rewards),
+      score(score),
+      maxLevel(config.GetClanLeagueLevel(league)),
       nextLeague(config.GetClanLeague(maxLevel + 1)) {
     while (level < std::min(maxLevel, LastLevel()) && score >= rewards[size_t(level) + 1].minScore) ++level;
 }

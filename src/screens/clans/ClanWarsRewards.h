@@ -60,14 +60,17 @@ public:
 };
 
 /// All boxes that a clan can win in the war that is on, by its score.
-class ClanWarsRewardProgressionViewController final : public ViewControllerImplementation<ClanWarsRewardProgressionView>,
-                                                      private ScreenServices {
+class ClanWarsRewardProgressionViewController final
+    : public ViewControllerImplementation<ClanWarsRewardProgressionView>,
+      private ScreenServices {
 public:
     explicit ClanWarsRewardProgressionViewController(const ScreenServices& services) : ScreenServices(services) {}
 
 private:
     void Present() override;
-    void Back() override { view->Hide([this] { SelfDismiss(); }); }
+    void Back() override {
+        view->Hide([this] { SelfDismiss(); });
+    }
 };
 
 class ClanWarsRewardsView final : public RegularView {

@@ -68,10 +68,9 @@ void WarHistoryItem::Setup(const MetagameClanWarsHistoryEntry& war, const ClanBa
     victoryText->Owner().SetActive(won);
     defeatText->Owner().SetActive(!won);
     opponentClanName->SetText(ClanWarTexts::NameAndTag(war.opponent));
-    opponentClanMembersAndHonor->SetText(FormatUtils::FormatInteger(war.opponent.members) + " " +
-                                         TextUtils::GetIconMesh(TextUtils::IconMembers) + "    " +
-                                         FormatUtils::FormatInteger(war.opponent.honor) + " " +
-                                         TextUtils::GetIconMesh(TextUtils::IconHonor));
+    opponentClanMembersAndHonor->SetText(
+        FormatUtils::FormatInteger(war.opponent.members) + " " + TextUtils::GetIconMesh(TextUtils::IconMembers) +
+        "    " + FormatUtils::FormatInteger(war.opponent.honor) + " " + TextUtils::GetIconMesh(TextUtils::IconHonor));
     playerClanScore->SetText(FormatUtils::FormatInteger(war.score));
     opponentClanScore->SetText(FormatUtils::FormatInteger(war.opponentScore));
     scoreProgressBar->SetProgressRatio(ClanWarTexts::OwnShare(war.score, war.opponentScore));

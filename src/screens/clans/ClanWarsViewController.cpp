@@ -109,7 +109,8 @@ void ClanWarsView::ShowSides(const MetagameClan& clan, const ClanBadgeCollection
 }
 
 void ClanWarsView::ShowWaiting(const std::string& obstacle) {
-    waitingText->SetText(obstacle.empty() ? LocalizationManager::GetLocalizedString("clanWarsFightForPrizes") : obstacle);
+    waitingText->SetText(obstacle.empty() ? LocalizationManager::GetLocalizedString("clanWarsFightForPrizes")
+                                          : obstacle);
 }
 
 int ClanWarsView::Boxes() const {
@@ -201,7 +202,8 @@ ClanWarsViewController::ClanWarsViewController(const ScreenServices& services, c
     : TopBarViewControllerImplementation(services, "clanWars"), warId(warId == NoWarId ? "" : warId) {
     const MetagameClanWar* war = War();
     // The cache gets the answer, and tells.
-    if (requestors && (!war || caches.clanWars->ShouldBeUpdated(*war))) requestors->clanWars->UpdateInfoById(this->warId);
+    if (requestors && (!war || caches.clanWars->ShouldBeUpdated(*war)))
+        requestors->clanWars->UpdateInfoById(this->warId);
 }
 
 const MetagameClanWar* ClanWarsViewController::War() const {

@@ -48,9 +48,8 @@ void JoinClanViewController::Present() {
     subscriptions += caches.clan->AddCacheObserverCallback([this](const MetagameClanCache& clan) {
         if (!clan.HasClan()) return;
         // Not before this screen itself has been presented.
-        Engine::CallLater(*view, 0, [this] {
-            wireframe.PresentViewController(factory.CreatePlayerClanViewController());
-        });
+        Engine::CallLater(*view, 0,
+                          [this] { wireframe.PresentViewController(factory.CreatePlayerClanViewController()); });
     });
     view->StartRoutine(ShowNextWar());
 }

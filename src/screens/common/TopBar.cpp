@@ -22,7 +22,8 @@ const Engine::RegisterComponents<TopBar> registered;
 void TopBar::Describe(Engine::Fields& fields) {
     fields("playerNameView", playerNameView)("viewTitleText", viewTitleText)("rankText", rankText);
     fields("leagueText", leagueText)("hardCurrency", hardCurrency)("softCurrency", softCurrency);
-    fields("playerFuelView", playerFuelView)("energyText", energyText)("rankImage", rankImage)("leagueImage", leagueImage)("rankProgress", rankProgress);
+    fields("playerFuelView", playerFuelView)("energyText", energyText)("rankImage", rankImage)(
+        "leagueImage", leagueImage)("rankProgress", rankProgress);
     fields("backButton", backButton)("fuelButton", fuelButton)("rankingButton", rankingButton);
     fields("settingsButton", settingsButton)("changeNameButton", changeNameButton);
     fields("softCurrencyButton", softCurrencyButton)("hardCurrencyButton", hardCurrencyButton);
@@ -31,19 +32,18 @@ void TopBar::Describe(Engine::Fields& fields) {
 }
 
 void TopBar::OnEnable() {
-    const std::pair<const char*, Engine::Button*> buttons[] = {
-        {"back", backButton.Get()},
-        {"fuel", fuelButton.Get()},
-        {"ranking", rankingButton.Get()},
-        {"settings", settingsButton.Get()},
-        {"changeName", changeNameButton.Get()},
-        {"softCurrency", softCurrencyButton.Get()},
-        {"hardCurrency", hardCurrencyButton.Get()},
-        {"ranks", ranksButton.Get()},
-        {"community", communityButton.Get()},
-        {"chat", chatButton.Get()},
-        {"league", leagueButton.Get()},
-        {"screenshot", screenshotButton.Get()}};
+    const std::pair<const char*, Engine::Button*> buttons[] = {{"back", backButton.Get()},
+                                                               {"fuel", fuelButton.Get()},
+                                                               {"ranking", rankingButton.Get()},
+                                                               {"settings", settingsButton.Get()},
+                                                               {"changeName", changeNameButton.Get()},
+                                                               {"softCurrency", softCurrencyButton.Get()},
+                                                               {"hardCurrency", hardCurrencyButton.Get()},
+                                                               {"ranks", ranksButton.Get()},
+                                                               {"community", communityButton.Get()},
+                                                               {"chat", chatButton.Get()},
+                                                               {"league", leagueButton.Get()},
+                                                               {"screenshot", screenshotButton.Get()}};
     for (auto [name, button] : buttons) {
         if (button) clicks += button->OnClick.Subscribe([this, name = std::string(name)] { OnButtonClicked(name); });
     }
@@ -113,9 +113,9 @@ void TopBar::SetupEnergy(const MetagameEnergyCache& energy, bool hasDivAduz) {
         }
     }
     if (!energyText) return;
-    energyText->SetText(energy.HasUnlimitedEnergy()
-                            ? "∞"
-                            : FormatUtils::FormatInteger(energy.Charges()) + "/" + FormatUtils::FormatInteger(energy.MaxCharges()));
+    energyText->SetText(energy.HasUnlimitedEnergy() ? "∞"
+                                                    : FormatUtils::FormatInteger(energy.Charges()) + "/" +
+                                                          FormatUtils::FormatInteger(energy.MaxCharges()));
 }
 
 void TopBar::SetViewTitle(const std::string& title) {

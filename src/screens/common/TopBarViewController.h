@@ -55,13 +55,12 @@ protected:
         } else {
             ChangeViewTitle(viewTitleKey);
         }
-        this->subscriptions += caches.player->AddCacheObserverCallback(
-            [this](const MetagamePlayerCache&) {
-                this->view->topBar->SetupPlayer(caches, configs);
-                ShowEnergy();
-            });
-        this->subscriptions += caches.energy->AddCacheObserverCallback(
-            [this](const MetagameEnergyCache&) { ShowEnergy(); });
+        this->subscriptions += caches.player->AddCacheObserverCallback([this](const MetagamePlayerCache&) {
+            this->view->topBar->SetupPlayer(caches, configs);
+            ShowEnergy();
+        });
+        this->subscriptions +=
+            caches.energy->AddCacheObserverCallback([this](const MetagameEnergyCache&) { ShowEnergy(); });
         this->subscriptions += bar.OnButtonClicked.Subscribe([this](const std::string& name) { HandleTopBar(name); });
     }
 

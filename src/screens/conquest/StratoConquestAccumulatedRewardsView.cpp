@@ -14,8 +14,8 @@ static const Engine::RegisterComponents<StratoConquestLootItem, StratoConquestAc
 
 // A bundle
 
-StratoConquestRewardDisplayInfo::StratoConquestRewardDisplayInfo(const Reward& reward, const ConsumableCollection& items,
-                                                                 int playerTier)
+StratoConquestRewardDisplayInfo::StratoConquestRewardDisplayInfo(const Reward& reward,
+                                                                 const ConsumableCollection& items, int playerTier)
     : currencyRewards(reward.currency) {
     for (const RewardConsumable& one : reward.consumables) {
         const Consumable* item = items.GetByIdAndTryWithTier(one.itemId, playerTier);

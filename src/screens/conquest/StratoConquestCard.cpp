@@ -26,7 +26,8 @@ static Engine::Until EndOfMotion(Engine::Tween motion) {
 }
 
 void StratoConquestCard::Describe(Engine::Fields& fields) {
-    fields("button", button)("cardBackContainer", cardBackContainer)("cardBack", cardBack)("cardBackIcon", cardBackIcon);
+    fields("button", button)("cardBackContainer", cardBackContainer)("cardBack", cardBack)("cardBackIcon",
+                                                                                           cardBackIcon);
     fields("cardFrontContainer", cardFrontContainer)("cardFront", cardFront)("mineCardFront", mineCardFront);
     fields("glowImage", glowImage)("itemImage", itemImage)("itemName", itemName)("itemAmount", itemAmount);
     fields("glowWhite", glowWhite)("shine", shine);

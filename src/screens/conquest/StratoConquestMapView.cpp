@@ -78,11 +78,12 @@ void StratoConquestTerritoryPointer::IdleAnimation() {
     using namespace ConquestRings;
     for (size_t i = 0; i < circles.size(); ++i) {
         Engine::Image& ring = *circles[i];
-        Engine::Tween(&ring, 1, {}, [&ring, i](float share) {
-            const float scale = Engine::Lerp(Sizes[i], Sizes[i + 1], share) / Sizes[Count];
-            ring.Owner().SetLocalScale({scale, scale, 1});
-            ring.SetAlpha(Engine::Lerp(Alphas[i], Alphas[i + 1], share));
-        })
+        Engine::Tween(&ring, 1, {},
+                      [&ring, i](float share) {
+                          const float scale = Engine::Lerp(Sizes[i], Sizes[i + 1], share) / Sizes[Count];
+                          ring.Owner().SetLocalScale({scale, scale, 1});
+                          ring.SetAlpha(Engine::Lerp(Alphas[i], Alphas[i + 1], share));
+                      })
             .SetEase(Engine::Ease::Linear)
             .SetLoops(-1);
     }
@@ -164,9 +165,9 @@ Engine::Vector2 StratoConquestTerritoriesView::MovePointer(int territoryIndex, s
     territoryPointer->ChangeColor(colors.Of(territoryType), MoveAnimationDuration);
 
     auto& rect = Engine::RectTransform::Of(Owner());
-    const float x = AnimationUtils::GetContainerScrollPosition(
-        float(TerritorySpacing * territoryIndex), TerritoryContainerPadding,
-        float(TerritorySpacing * (territories - 1)), rect.Width());
+    const float x =
+        AnimationUtils::GetContainerScrollPosition(float(TerritorySpacing * territoryIndex), TerritoryContainerPadding,
+                                                   float(TerritorySpacing * (territories - 1)), rect.Width());
     Engine::MoveAnchored(rect, whole({x, -marker.y}), MoveAnimationDuration);
     return {x, -marker.y};
 }
@@ -214,7 +215,8 @@ std::shared_ptr<Engine::Texture> MakeEndless(const std::string& name, Engine::Pi
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.wrap = Engine::TextureWrap::Mirror;
-    return Engine::MakeTexture(Engine::KeptPictures().Get("conquest " + name, [paint] { return paint(Size); }), options);
+    return Engine::MakeTexture(Engine::KeptPictures().Get("conquest " + name, [paint] { return paint(Size); }),
+                               options);
 }
 
 }  // namespace ConquestMap

@@ -23,7 +23,8 @@ constexpr int ShownAmount = 10;
 
 void StratoConquestMoreInfoPopupView::Describe(Engine::Fields& fields) {
     fields("backdrop", backdrop)("title", title)("subtitle", subtitle)("message", message)("cards", cards);
-    fields("indicators", indicators)("nextButton", nextButton)("previousButton", previousButton)("backButton", backButton);
+    fields("indicators", indicators)("nextButton", nextButton)("previousButton", previousButton)("backButton",
+                                                                                                 backButton);
 }
 
 void StratoConquestMoreInfoPopupView::OnEnable() {
@@ -71,8 +72,8 @@ void StratoConquestMoreInfoPopupView::SetupCards(const char* key, std::string_vi
     }
     ResetCardsTransform(instant);
     using Dravo::LocalizationManager;
-    title->SetText(LocalizationManager::GetLocalizedStringWithPreprocessing(std::string("stratoConquest_info_title_") + key,
-                                                                            Dravo::LocalizationPreprocess::CamelCase));
+    title->SetText(LocalizationManager::GetLocalizedStringWithPreprocessing(
+        std::string("stratoConquest_info_title_") + key, Dravo::LocalizationPreprocess::CamelCase));
     subtitle->SetText(LocalizationManager::GetLocalizedString(std::string("stratoConquest_info_subtitle_") + key));
     message->SetText(LocalizationManager::GetLocalizedString(std::string("stratoConquest_info_message_") + key));
 }

@@ -102,9 +102,9 @@ void StratoConquestContinueRunPopupViewController::HandleOnContinueClick() {
     const PurchaseInfo price(*fee, caches.player->Tier());
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     requestors->stratoConquest->PurchaseKeepPlaying(towerId, WhileAlive([this] {
-        AfterDismiss.Add(continueCallback);
-        SelfDismiss();
-    }));
+                                                        AfterDismiss.Add(continueCallback);
+                                                        SelfDismiss();
+                                                    }));
     AudioManager::SendAudioEvent(ConquestSounds::Continue);
 }
 

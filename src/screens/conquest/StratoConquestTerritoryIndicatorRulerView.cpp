@@ -58,8 +58,8 @@ void StratoConquestTerritoryIndicatorRulerView::Setup(const protos::StratoConque
 }
 
 void StratoConquestTerritoryIndicatorRulerView::UpdateRulerSize() {
-    frame->SetWidth(std::min(frame->Width(),
-                             territoryIndicatorContainer->Width() + 2 * TerritoryIndicatorContainerPadding));
+    frame->SetWidth(
+        std::min(frame->Width(), territoryIndicatorContainer->Width() + 2 * TerritoryIndicatorContainerPadding));
 }
 
 void StratoConquestTerritoryIndicatorRulerView::MoveTerritoryIndicatorPointer(int territoryIndex) {
@@ -72,9 +72,8 @@ void StratoConquestTerritoryIndicatorRulerView::MoveTerritoryIndicatorPointer(in
     const auto& item = Engine::RectTransform::Of(territoryIndicatorItems[size_t(territoryIndex)]->Owner());
     const float x = item.Owner().LocalPosition().x;
     Engine::MoveLocalX(territoryIndicatorPointer->Owner(), x, 0.5f);
-    const float scroll = AnimationUtils::GetContainerScrollPosition(x - item.Width() / 2,
-                                                                    TerritoryIndicatorContainerPadding,
-                                                                    territoryIndicatorContainer->Width(), frame->Width());
+    const float scroll = AnimationUtils::GetContainerScrollPosition(
+        x - item.Width() / 2, TerritoryIndicatorContainerPadding, territoryIndicatorContainer->Width(), frame->Width());
     Engine::MoveAnchoredX(*territoryIndicatorContainer, scroll, 0.7f);
     constexpr uint32_t Cursor = 3825667514;
     AudioManager::SendAudioEvent(Cursor);

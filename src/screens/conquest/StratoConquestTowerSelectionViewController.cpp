@@ -94,7 +94,8 @@ void StratoConquestStartButton::Expire() {
 // StratoConquestTowerSelectionItem
 
 void StratoConquestTowerSelectionItem::Describe(Engine::Fields& fields) {
-    fields("landscape", landscape)("title", title)("rewardsContainer", rewardsContainer)("towerTimeLeft", towerTimeLeft);
+    fields("landscape", landscape)("title", title)("rewardsContainer", rewardsContainer)("towerTimeLeft",
+                                                                                         towerTimeLeft);
     fields("towerTimeLeftText", towerTimeLeftText)("startButton", startButton)("lootItemTemplate", lootItemTemplate);
     fields("imageSoftCurrency", imageSoftCurrency)("imageHardCurrency", imageHardCurrency);
 }
@@ -214,9 +215,10 @@ StratoConquestTowerSelectionItem::Args StratoConquestTowerSelectionViewControlle
     StratoConquestTowerSelectionItem::Args args;
     args.towerId = towerId;
     std::string titleKey = display("TitleLocalizationKey");
-    if (!Dravo::LocalizationManager::ContainsKey(titleKey)) titleKey = StratoConquestTowerCache::DefaultTitleLocalizationKey;
-    args.title = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(titleKey,
-                                                                                 Dravo::LocalizationPreprocess::CamelCase);
+    if (!Dravo::LocalizationManager::ContainsKey(titleKey))
+        titleKey = StratoConquestTowerCache::DefaultTitleLocalizationKey;
+    args.title = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+        titleKey, Dravo::LocalizationPreprocess::CamelCase);
     args.priority = std::atoi(display("Priority").c_str());
     args.maxFreeRunsAvailable = config.amount_of_free_runs_per_day();
     args.waitTimeToNextFreeRun = AppDateTime::UtcNow().Date() + Engine::TimeSpan::FromDays(1);

@@ -96,7 +96,8 @@ Routine StratoConquestView::FlipSuccessfulCardSequence(int card, RewardInfo rewa
     co_await std::move(goOn);
 }
 
-Routine StratoConquestView::FlipFinalTerritoryCardSequence(int card, RewardInfo reward, std::function<void()> finished) {
+Routine StratoConquestView::FlipFinalTerritoryCardSequence(int card, RewardInfo reward,
+                                                           std::function<void()> finished) {
     co_await RevealWonCard(card, reward);
     cardSelectionView->Owner().SetActive(false);
     finished();

@@ -61,9 +61,8 @@ std::optional<StratoConquestRewardDisplayInfo> StratoConquestViewController::Pre
 void StratoConquestViewController::HandleOnCardClick(int card) {
     view->cardSelectionView->BlockAllCardsInput();
     view->StartCenterSelectedCardSequence(card);
-    requestors->stratoConquest->WithdrawnCard(
-        towerId, WhileAlive([this, card] { StartFlipCardSequence(card); }),
-        WhileAlive([this](const auto&...) { appDelegate.RestartGame(); }));
+    requestors->stratoConquest->WithdrawnCard(towerId, WhileAlive([this, card] { StartFlipCardSequence(card); }),
+                                              WhileAlive([this](const auto&...) { appDelegate.RestartGame(); }));
 }
 
 void StratoConquestViewController::StartFlipCardSequence(int card) {
@@ -131,8 +130,7 @@ void StratoConquestViewController::PresentContinueRunPopup(int mineIndex) {
     const int cards = CurrentTerritory().number_of_cards();
     view->StartRoutine(WaitUntilNoViewIsPresented([this, cards, mineIndex] {
         const auto goOn = [this, cards, mineIndex] { view->StartContinueRunPurchasedSequence(cards, mineIndex); };
-        PresentViewController(
-            factory.CreateStratoConquestContinueRunPopupViewController(towerId, WhileAlive(goOn)));
+        PresentViewController(factory.CreateStratoConquestContinueRunPopupViewController(towerId, WhileAlive(goOn)));
     }));
 }
 void StratoConquestViewController::PresentFinishedRunPopup() {

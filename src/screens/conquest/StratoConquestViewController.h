@@ -10,7 +10,8 @@ class TerritoryConfig;
 
 namespace Stratolance {
 
-/// The player's way through a tower of the conquest: he draws a card in each territory, and the server knows what it is.
+/// The player's way through a tower of the conquest: he draws a card in each territory, and the server knows what it
+/// is.
 class StratoConquestViewController final : public ViewControllerImplementation<StratoConquestView>,
                                            private ScreenServices {
 public:

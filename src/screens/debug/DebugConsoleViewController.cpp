@@ -15,10 +15,12 @@ SettingRowData DebugSwitch(const char* name, std::function<bool()> get, std::fun
     return {name, {"Off", "On"}, [get] { return int(get()); }, [set](int option) { set(option == 1); }};
 }
 SettingRowData DebugSwitch(const char* name, bool& flag) {
-    return DebugSwitch(name, [&flag] { return flag; }, [&flag](bool on) { flag = on; });
+    return DebugSwitch(
+        name, [&flag] { return flag; }, [&flag](bool on) { flag = on; });
 }
 SettingRowData DebugSwitch(const char* name, const Setting<bool>& setting) {
-    return DebugSwitch(name, [&setting] { return setting.Get(); }, [&setting](bool on) { setting = on; });
+    return DebugSwitch(
+        name, [&setting] { return setting.Get(); }, [&setting](bool on) { setting = on; });
 }
 }  // namespace
 
@@ -60,7 +62,8 @@ Match::IGameCache::RawObject ConfigurationCache::GetRawObject() {
 // The view
 
 void DebugConsoleView::Describe(Engine::Fields& fields) {
-    fields("closeButton", closeButton)("saveToClipboardButton", saveToClipboardButton)("serializedText", serializedText);
+    fields("closeButton", closeButton)("saveToClipboardButton", saveToClipboardButton)("serializedText",
+                                                                                       serializedText);
     fields("optionHolder", optionHolder)("optionTemplate", optionTemplate)("tabsContainer", tabsContainer);
     fields("tabTemplate", tabTemplate);
 }

@@ -54,8 +54,8 @@ std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingView
 }
 
 ScreenServices ViewControllerFactory::Services() {
-    return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections, ads, adsLimiter,
-            customerSupport.get(), chat};
+    return {*wireframe,  *this, *cacheCollection, requestorCollection,   configCollection,
+            collections, ads,   adsLimiter,       customerSupport.get(), chat};
 }
 
 // Hangar and workshop

@@ -97,8 +97,9 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateServerErrorPopup(Actio
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateAccountDeletedPopup(Action onStart) {
-    return Answer({PopupCaption("deleteAccountConfirmationPopupTitle"), PopupText("deleteAccountConfirmationPopupText")},
-                  PopupColor::Yellow, "start", std::move(onStart));
+    return Answer(
+        {PopupCaption("deleteAccountConfirmationPopupTitle"), PopupText("deleteAccountConfirmationPopupText")},
+        PopupColor::Yellow, "start", std::move(onStart));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateDisconnectedPopup(Action onReconnect) {
@@ -243,8 +244,9 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateCustomizationNotAllowe
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateConfirmItemActivationPopup(
     const std::string& itemNameLocalized, Action onConfirm, Action onDecline) {
-    return Question({PopupCaption("itemActivationPopupTitle"), PopupText("itemActivationPopupMessage", itemNameLocalized)},
-                    {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)}, std::move(onDecline));
+    return Question(
+        {PopupCaption("itemActivationPopupTitle"), PopupText("itemActivationPopupMessage", itemNameLocalized)},
+        {PopupColor::Green, PopupCaption("yes"), std::move(onConfirm)}, std::move(onDecline));
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateItemActivationErrorPopup(const std::string& metaItemId) {
@@ -255,8 +257,8 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateItemActivationErrorPop
 // The arena
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaNoChallengersAvailablePopup() {
-    return Notice({ArenaLocalizer::ArenaNoChallengersAvailableTitle(),
-                   ArenaLocalizer::ArenaNoChallengersAvailableText()});
+    return Notice(
+        {ArenaLocalizer::ArenaNoChallengersAvailableTitle(), ArenaLocalizer::ArenaNoChallengersAvailableText()});
 }
 
 ViewControllerFactory::Popup ViewControllerFactory::CreateArenaSeasonEndErrorPopup() {
@@ -270,11 +272,11 @@ ViewControllerFactory::Popup ViewControllerFactory::CreateArenaPurchaseAttemptPo
     }
     auto popup = std::make_unique<GenericPopupViewController>();
     const std::string price = TextUtils::GetIconMesh(TextUtils::IconHard) + " " + FormatUtils::FormatInteger(cost);
-    popup->SetupTwoButtons({ArenaLocalizer::ArenaNoMoreAttemptsTitle(), ArenaLocalizer::ArenaNoMoreAttemptsText()},
-                           {PopupColor::Red, PopupCaption("cancel"), DoNothing},
-                           {PopupColor::Green, price,
-                            [this, cost] { requestorCollection->arena->PurchaseArenaAttempt(cost); }},
-                           DoNothing);
+    popup->SetupTwoButtons(
+        {ArenaLocalizer::ArenaNoMoreAttemptsTitle(), ArenaLocalizer::ArenaNoMoreAttemptsText()},
+        {PopupColor::Red, PopupCaption("cancel"), DoNothing},
+        {PopupColor::Green, price, [this, cost] { requestorCollection->arena->PurchaseArenaAttempt(cost); }},
+        DoNothing);
     return popup;
 }
 

@@ -15,7 +15,8 @@ std::unique_ptr<LootboxDropRatePopupViewController> ViewControllerFactory::Creat
     return std::make_unique<LootboxDropRatePopupViewController>(Services());
 }
 
-std::unique_ptr<LootboxSlotsFullPopupViewController> ViewControllerFactory::CreateLootboxSlotsFullPopupViewController() {
+std::unique_ptr<LootboxSlotsFullPopupViewController>
+ViewControllerFactory::CreateLootboxSlotsFullPopupViewController() {
     return std::make_unique<LootboxSlotsFullPopupViewController>();
 }
 

@@ -54,11 +54,15 @@ bool ClanWarsWidget::IsShown(const MetagameClanWar& war) const {
 
 std::string ClanWarsWidget::StateOf(const MetagameClanWar& war) const {
     switch (war.status) {
-        case ClanWarStatus::Ongoing: return WarCountdown(war.TimeLeft());
-        case ClanWarStatus::Processing: return WarText("processing");
+        case ClanWarStatus::Ongoing:
+            return WarCountdown(war.TimeLeft());
+        case ClanWarStatus::Processing:
+            return WarText("processing");
         case ClanWarStatus::Victory:
-        case ClanWarStatus::Defeat: return WarText("seeResults");
-        default: return WarCountdown(caches->clanWars->NextEventTimeLeft());
+        case ClanWarStatus::Defeat:
+            return WarText("seeResults");
+        default:
+            return WarCountdown(caches->clanWars->NextEventTimeLeft());
     }
 }
 

@@ -9,7 +9,8 @@ class RemoteConfigCollection;
 class MetagameCacheCollection;
 struct MetagameClanWar;
 
-/// The war of the player's clan: how long until it begins, how it goes, or that its result is there. Hidden without one.
+/// The war of the player's clan: how long until it begins, how it goes, or that its result is there. Hidden without
+/// one.
 class ClanWarsWidget final : public Engine::Component {
 public:
     /// With the war's id.

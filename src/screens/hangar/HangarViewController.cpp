@@ -9,10 +9,10 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
 #include "data/events/EventsData.h"
-#include "data/progress/BattlePassData.h"
 #include "data/events/SeasonalEventsData.h"
 #include "data/game/ConstantsData.h"
 #include "data/game/UpdateData.h"
+#include "data/progress/BattlePassData.h"
 #include "data/progress/MilitaryContractsData.h"
 #include "data/progress/QuestData.h"
 #include "engine/device/Device.h"
@@ -30,9 +30,9 @@
 #include "metagame/conquest/MetagameStratoConquestRequestor.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsRequestor.h"
-#include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/cup/MetagameStratoCupRequestor.h"
+#include "metagame/decals/MetagameDecalsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
@@ -54,8 +54,8 @@
 #include "screens/customization/WornPaint.h"
 #include "screens/events/RushPopups.h"
 #include "screens/events/StratoCupViewController.h"
-#include "screens/hangar/scene/HangarController.h"
 #include "screens/hangar/ScreenshotViewController.h"
+#include "screens/hangar/scene/HangarController.h"
 #include "screens/inventory/InventoryViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/LobbyViewController.h"
@@ -161,7 +161,8 @@ void HangarViewController::SubscribeToButtons() {
         [this] { wireframe.PresentViewController(factory.CreateQuestsViewController()); });
     subscriptions += view->updateWidget->OnUpdateAvailableAction.Subscribe(
         [this] { Engine::Device::Current().OpenUrl(configs.AppUpdate().PlayStoreLink()); });
-    subscriptions += view->eventsWidget->OnClick.Subscribe([this](const std::string& type) { HandleEventsWidgetClick(type); });
+    subscriptions +=
+        view->eventsWidget->OnClick.Subscribe([this](const std::string& type) { HandleEventsWidgetClick(type); });
     subscriptions += view->stratoConquestWidget->OnClick.Subscribe([this] {
         AudioManager::SendAudioEvent(HangarSounds::Event);
         PresentViewController(factory.CreateStratoConquestTowerSelectionViewController());
@@ -190,9 +191,10 @@ void HangarViewController::HandleEventsWidgetClick(const std::string& eventType)
 void HangarViewController::SubscribeToCaches() {
     subscriptions += caches.battlePass->AddCacheObserverCallback(
         [this](const MetagameBattlePassCache& passes) { view->battlePassWidget->ShowBattlePass(passes); });
-    subscriptions += caches.militaryContracts->AddCacheObserverCallback([this](const MetagameMilitaryContractsCache& all) {
-        view->militaryContractsWidget->ShowMilitaryContracts(all);
-    });
+    subscriptions +=
+        caches.militaryContracts->AddCacheObserverCallback([this](const MetagameMilitaryContractsCache& all) {
+            view->militaryContractsWidget->ShowMilitaryContracts(all);
+        });
     const auto lootboxes = [this](const auto&) { ShowLootboxes(); };
     subscriptions += caches.aircrafts->AddCacheObserverCallback(
         [this](const MetagameAircraftsCache& aircrafts) { ShowAircraft(aircrafts); });
@@ -213,8 +215,8 @@ void HangarViewController::SubscribeToCaches() {
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback(lootboxes, true);
     subscriptions += caches.leaderboards->AddCacheObserverCallback(
         [this](const MetagameLeaderboardsCache& leaderboards) { view->leaderboardOstrel->Setup(leaderboards); });
-    subscriptions += caches.purchasableItems->AddCacheObserverCallback(
-        [this](const auto&) { view->offersWidget->Setup(*this); });
+    subscriptions +=
+        caches.purchasableItems->AddCacheObserverCallback([this](const auto&) { view->offersWidget->Setup(*this); });
     subscriptions += caches.quests->AddCacheObserverCallback([this](const MetagameQuestsCache& quests) {
         view->questsWidgetView->Setup(quests.CanOpenQuestChest(), quests.CanOpenQuestChest(), quests.RefreshesAt());
         view->questsWidgetView->SetQuests(quests.Quests(), configs.Quests());
@@ -266,7 +268,8 @@ void HangarViewController::FetchNews() {
     if (caches.inbox->Dirty()) requestors->inbox->GetAll();
     if (caches.player->HasClan() && caches.clanWars->IsInvalidated()) requestors->clanWars->GetInfo();
     if (caches.stratoCup->IsInvalidated()) {
-        requestors->stratoCup->GetPlayerPerformance([all = requestors] { all->leaderboard->GetLeaderboard(StratoCup); });
+        requestors->stratoCup->GetPlayerPerformance(
+            [all = requestors] { all->leaderboard->GetLeaderboard(StratoCup); });
     }
     if (caches.stratoConquest->IsInvalidated()) requestors->stratoConquest->GetSummary();
     requestors->arena->GetArena();
@@ -350,7 +353,8 @@ void HangarViewController::ShowAircraft(const MetagameAircraftsCache& aircrafts)
     view->aircraftNameText->SetText(Engine::ToUpper(aircraft->GetNameLocalized()));
     view->aircraftInfoText->SetText(
         Dravo::LocalizationManager::GetLocalizedString("tierNumber", FormatUtils::DecimalToRoman(aircraft->tier)));
-    if (HangarController* hangar = HangarController::Find()) hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
+    if (HangarController* hangar = HangarController::Find())
+        hangar->HangarJet->ChangeJet(id, WornPaint(caches, collections, id));
 }
 
 void HangarViewController::ChooseAircraft(int step) {

@@ -36,7 +36,8 @@ void InventoryViewController::Present() {
     }
     subscriptions += view->activateItemButton->OnClick.Subscribe([this] { HandleActivateButtonClicked(); });
     subscriptions += view->upgradeItemButton->OnClick.Subscribe([this] { HandleUpgradeItemClicked(); });
-    subscriptions += view->showUnownedItemsToggle->OnValueChanged.Subscribe([this](bool on) { SetShowUnownedItems(on); });
+    subscriptions +=
+        view->showUnownedItemsToggle->OnValueChanged.Subscribe([this](bool on) { SetShowUnownedItems(on); });
     subscriptions += view->infoButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateShardInfoPopupViewController()); });
 
@@ -48,7 +49,8 @@ void InventoryViewController::Present() {
     subscriptions += caches.decals->AddCacheObserverCallback(refresh, true);
     subscriptions += caches.paintJobs->AddCacheObserverCallback(refresh, true);
     // Whether a time skip can be used
-    subscriptions += caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { SetupExclusiveViews(); }, true);
+    subscriptions +=
+        caches.pendingDeliveries->AddCacheObserverCallback([this](const auto&) { SetupExclusiveViews(); }, true);
 
     view->countermeasureLoadout->SetSlotCount(MetagameConsumablesCache::MaxCountermeasureLoadoutAmount);
     view->missileLoadout->SetSlotCount(MetagameConsumablesCache::MaxLoadoutAmount);
@@ -57,9 +59,10 @@ void InventoryViewController::Present() {
     SubscribeLoadout(*view->missileLoadout, ConsumableType::Missile);
     SubscribeLoadout(*view->countermeasureLoadout, ConsumableType::Countermeasure);
     SubscribeLoadout(*view->enhancementLoadout, ConsumableType::Enhancement);
-    subscriptions += view->decalLoadout->OnSlotClicked.Subscribe([this](size_t index) { HandleDecalSlotClicked(index); });
     subscriptions +=
-        view->decalLoadout->OnSlotRemoveClicked.Subscribe([this](size_t index) { HandleDecalSlotRemoveClicked(index); });
+        view->decalLoadout->OnSlotClicked.Subscribe([this](size_t index) { HandleDecalSlotClicked(index); });
+    subscriptions += view->decalLoadout->OnSlotRemoveClicked.Subscribe(
+        [this](size_t index) { HandleDecalSlotRemoveClicked(index); });
 
     showUnownedItems = EnvPlayerPrefs::ShowUnownedItems.Get();
     view->showUnownedItemsToggle->SetIsOnWithoutNotice(showUnownedItems);
@@ -95,10 +98,17 @@ void InventoryViewController::UpdateGrid() {
     const std::string selectedId = currentSelectedItem ? currentSelectedItem->id : "";
     inventorySlots.Clear();
     switch (consumableType) {
-        case ConsumableType::PaintJob: AddPaintJobs(); break;
-        case ConsumableType::Decal: AddDecals(); break;
-        case ConsumableType::Shard: UpdateCurrenciesGrid(); break;
-        default: AddItems();
+        case ConsumableType::PaintJob:
+            AddPaintJobs();
+            break;
+        case ConsumableType::Decal:
+            AddDecals();
+            break;
+        case ConsumableType::Shard:
+            UpdateCurrenciesGrid();
+            break;
+        default:
+            AddItems();
     }
     view->SetEmptyTextVisibility(inventorySlots.IsEmpty());
     SelectItem(inventorySlots.Entries().empty() ? nullptr : currentSelectedItem);
@@ -230,7 +240,8 @@ void InventoryViewController::SetupExclusiveViews() {
     const Consumable* item = currentSelectedItem;
     const ConsumableType type = consumableType;
     const bool cosmetic = type == ConsumableType::Decal || type == ConsumableType::PaintJob;
-    const bool flies = type != ConsumableType::MetaItem && type != ConsumableType::PaintJob && type != ConsumableType::Shard;
+    const bool flies =
+        type != ConsumableType::MetaItem && type != ConsumableType::PaintJob && type != ConsumableType::Shard;
     view->SetTierText(cosmetic ? "gradeX" : "tierX", item ? item->tier : 0);
     view->SetLoadoutTipText(flies ? LocalizationManager::GetLocalizedString("genericConsumableLoadoutTip") : "");
     view->getInStoreButton->Owner().SetActive(flies);
@@ -275,7 +286,8 @@ void InventoryViewController::SetupDeliveryViews(const Consumable& item) {
     } else if (metaItem->type == MetaItemConfig::SkipUpgradeTimeType && upgrade && !upgrade->isClaimable) {
         view->DisplayEffect(ItemUtils::DescribeUpgrade(upgrade->itemId, configs), upgrade->readyAt);
     } else if (metaItem->type == MetaItemConfig::UnlimitedEnergyType && caches.energy->HasUnlimitedEnergy()) {
-        view->DisplayEffect(LocalizationManager::GetLocalizedString("effectRunning"), caches.energy->UnlimitedEnergyUntil());
+        view->DisplayEffect(LocalizationManager::GetLocalizedString("effectRunning"),
+                            caches.energy->UnlimitedEnergyUntil());
     } else if (metaItem->type == MetaItemConfig::RewardsMultiplierType && caches.player->HasRewardMultiplier()) {
         view->DisplayEffect(LocalizationManager::GetLocalizedString("effectRunning"),
                             caches.player->RewardsMultiplier().activeUntil);
@@ -292,11 +304,11 @@ void InventoryViewController::UpdateUpgradeItemButton() {
     view->upgradeItemButton->Owner().SetActive(shown);
     if (!shown) return;
     const bool improvable = FindItemUpgrade(configs, item->id), allowed = newEconomy || item->tier != playerTier;
-    view->upgradeItemButton->SetCaption(LocalizationManager::GetLocalizedStringWithPreprocessing(
-        !improvable ? "maxed"
-        : allowed   ? "upgradeItem"
-                    : "higherTierAircraftRequired",
-        Dravo::LocalizationPreprocess::AllUpperCase));
+    view->upgradeItemButton->SetCaption(
+        LocalizationManager::GetLocalizedStringWithPreprocessing(!improvable ? "maxed"
+                                                                 : allowed   ? "upgradeItem"
+                                                                             : "higherTierAircraftRequired",
+                                                                 Dravo::LocalizationPreprocess::AllUpperCase));
     const bool offered = improvable && allowed && caches.consumables->GetAmount(item->id) > 0;
     view->upgradeItemButton->SetInteractable(offered);
     // Its dark letters couldn't be read on a button that is off.
@@ -330,9 +342,12 @@ void InventoryViewController::SetupLoadouts() {
 
 void InventoryViewController::HandleStoreButtonClicked() {
     switch (consumableType) {
-        case ConsumableType::Missile: return HandleStoreCellClick(*this, *this, StoreCellType::Missiles);
-        case ConsumableType::Countermeasure: return HandleStoreCellClick(*this, *this, StoreCellType::Countermeasures);
-        case ConsumableType::Enhancement: return HandleStoreCellClick(*this, *this, StoreCellType::Lootboxes);
+        case ConsumableType::Missile:
+            return HandleStoreCellClick(*this, *this, StoreCellType::Missiles);
+        case ConsumableType::Countermeasure:
+            return HandleStoreCellClick(*this, *this, StoreCellType::Countermeasures);
+        case ConsumableType::Enhancement:
+            return HandleStoreCellClick(*this, *this, StoreCellType::Lootboxes);
         case ConsumableType::Shard: {
             auto workshop = factory.CreateWorkshopViewController();
             if (currentSelectedShardCurrency) {
@@ -349,7 +364,8 @@ void InventoryViewController::HandleStoreButtonClicked() {
             wireframe.PresentViewController(std::move(workshop));
             return decals ? shown.ShowDecals() : shown.ShowPaintJobs();
         }
-        default: return HandleStoreCellClick(*this, *this, StoreCellType::Offers);
+        default:
+            return HandleStoreCellClick(*this, *this, StoreCellType::Offers);
     }
 }
 

@@ -17,7 +17,8 @@ void LoadoutPopupView::Describe(Engine::Fields& fields) {
     fields("titleText", titleText)("grid", grid)("slotPrefab", slotPrefab)("itemNameText", itemNameText);
     fields("itemDescriptionText", itemDescriptionText)("tierText", tierText)("statsText", statsText);
     fields("selectButton", selectButton)("selected", selected);
-    fields("missilePopup", missilePopup)("enhancementPopup", enhancementPopup)("countermeasurePopup", countermeasurePopup);
+    fields("missilePopup", missilePopup)("enhancementPopup", enhancementPopup)("countermeasurePopup",
+                                                                               countermeasurePopup);
 }
 
 void LoadoutPopupView::DisplayConsumable(const Consumable* consumable, const RemoteConfigCollection& configs) {
@@ -64,7 +65,8 @@ void LoadoutViewController::Present() {
             AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
         });
     }
-    subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { HandleConsumablesCacheUpdated(); });
+    subscriptions +=
+        caches.consumables->AddCacheObserverCallback([this](const auto&) { HandleConsumablesCacheUpdated(); });
 }
 
 void LoadoutViewController::ShowItems(Type type, size_t slotIndex) {
@@ -111,9 +113,9 @@ void LoadoutViewController::SelectInventorySlot(const Consumable* consumable) {
 
 void LoadoutViewController::ResetAvailability() {
     using enum LoadoutPopupView::Availability;
-    view->SetAvailability(caches.consumables->IsItemAlreadySelected(consumableId)  ? Selected
-                          : caches.consumables->GetAmount(consumableId) > 0 ? Available
-                                                                            : Unavailable);
+    view->SetAvailability(caches.consumables->IsItemAlreadySelected(consumableId) ? Selected
+                          : caches.consumables->GetAmount(consumableId) > 0       ? Available
+                                                                                  : Unavailable);
 }
 
 void LoadoutViewController::SelectLoadoutSlot(size_t slotIndex) {

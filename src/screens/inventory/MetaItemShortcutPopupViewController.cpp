@@ -56,7 +56,8 @@ void AdItemCellView::SetupAdItem(int amount, int minutesToSkip) {
     amountText->SetText(LoadoutSlotView::FormatAmount(amount, "x"));
     itemNameText->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
         "lootboxAdItemTitle", Dravo::LocalizationPreprocess::AllUpperCase, minutesToSkip));
-    itemDescriptionText->SetText(Dravo::LocalizationManager::GetLocalizedString("lootboxAdItemDescription", minutesToSkip));
+    itemDescriptionText->SetText(
+        Dravo::LocalizationManager::GetLocalizedString("lootboxAdItemDescription", minutesToSkip));
 }
 
 void MetaItemShortcutPopupView::Describe(Engine::Fields& fields) {
@@ -148,7 +149,8 @@ void MetaItemShortcutPopupViewController::RefreshAdItem() {
     if (!adItem) return BuildAdItem();
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
     if (delivery && delivery->amountOfAdsSkip > 0) {
-        adItem->SetupAdItem(delivery->amountOfAdsSkip, configs.AdsData().GetMinutesToSkipByLootboxQuality(lootboxQuality));
+        adItem->SetupAdItem(delivery->amountOfAdsSkip,
+                            configs.AdsData().GetMinutesToSkipByLootboxQuality(lootboxQuality));
     } else {
         adItem->Owner().SetActive(false);
         adItem->Owner().Destroy();
@@ -159,7 +161,8 @@ void MetaItemShortcutPopupViewController::RefreshAdItem() {
 const char* MetaItemShortcutPopupViewController::ReasonToHideAds() const {
     const AdsData& settings = configs.AdsData();
     const MetagamePendingDelivery* delivery = caches.pendingDeliveries->GetById(deliveryId);
-    if (!settings.Config().enabled || !settings.GetAdsLimitByPlacement(LootboxAdPlacement).enabled) return "ads_disabled";
+    if (!settings.Config().enabled || !settings.GetAdsLimitByPlacement(LootboxAdPlacement).enabled)
+        return "ads_disabled";
     if (!delivery || delivery->amountOfAdsSkip < 1) return "ads_limit_reached";
     if (!ads || !ads->HasVideoAvailable(*placement)) return "no_available_ads";
     return "";

@@ -87,7 +87,8 @@ void UpgradeItemPopupView::UpdateUi() {
 }
 
 CurrencyPurchaseButton::Price UpgradeItemPopupView::FinalPrice() const {
-    return {GetQuantityPrice(amountToUpgrade, unitUpgradePrice.hard), GetQuantityPrice(amountToUpgrade, unitUpgradePrice.soft)};
+    return {GetQuantityPrice(amountToUpgrade, unitUpgradePrice.hard),
+            GetQuantityPrice(amountToUpgrade, unitUpgradePrice.soft)};
 }
 
 void UpgradeItemPopupView::SetBlocked(bool blocked) {
@@ -103,7 +104,8 @@ void UpgradeItemViewController::Present() {
     for (auto& button : {view->closeButton, view->backdrop}) {
         subscriptions += button->OnClick.Subscribe([this] { Back(); });
     }
-    subscriptions += view->OnUpgradeClicked.Subscribe([this](const std::string& currency) { HandleUpgradeClicked(currency); });
+    subscriptions +=
+        view->OnUpgradeClicked.Subscribe([this](const std::string& currency) { HandleUpgradeClicked(currency); });
     view->SetStats(ItemUtils::GetConsumableStatText(consumable, configs),
                    ItemUtils::GetConsumableSuccessorStatText(consumable, configs));
     subscriptions +=
@@ -152,7 +154,8 @@ void UpgradeItemViewController::DismissAndShowRewardsSummary(int amount) {
     const UpgradeInfo* upgrade = FindItemUpgrade(configs, consumable.id);
     const Stratolance::ConsumableType type = consumable.consumableDisplayInfo->Type();
     // He goes on flying with it, now that none of the old ones is left.
-    if (upgrade && caches.consumables->GetAmount(consumable.id) < 1 && caches.consumables->IsItemAlreadySelected(consumable.id)) {
+    if (upgrade && caches.consumables->GetAmount(consumable.id) < 1 &&
+        caches.consumables->IsItemAlreadySelected(consumable.id)) {
         caches.consumables->SwapLoadoutElements(type, consumable.id, upgrade->successorId);
     }
     ViewController* parent = ParentViewController();

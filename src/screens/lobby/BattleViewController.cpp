@@ -40,8 +40,8 @@ void BattleView::SnapTo(const GameModeCard& card) {
     const Engine::RectTransform& row = *cardsScroll->Content();
     const float overflow = row.Width() - cardsScroll->Viewport().Width();
     if (overflow <= 0) return;
-    const float left = Engine::RectTransform::Of(card.Owner()).LocalRect().x + card.Owner().LocalPosition().x -
-                       row.LocalRect().x;
+    const float left =
+        Engine::RectTransform::Of(card.Owner()).LocalRect().x + card.Owner().LocalPosition().x - row.LocalRect().x;
     Engine::KillTweens(*cardsScroll);
     Engine::Animate(
         *cardsScroll, [this] { return cardsScroll->HorizontalPosition(); },
@@ -67,7 +67,8 @@ void BattleViewController::Present() {
             PresentViewController(factory.CreateStratoCupEventDetailsPopupViewController(card->Mode().key));
         });
     }
-    SetupLoadouts(Loadouts(), *this, *this, [this] { return startingMatch; }, subscriptions);
+    SetupLoadouts(
+        Loadouts(), *this, *this, [this] { return startingMatch; }, subscriptions);
     subscriptions += caches.consumables->AddCacheObserverCallback([this](const auto&) { ShowLoadouts(); });
     subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { ShowFuel(); });
     subscriptions += view->fuelButton->OnClick.Subscribe([this] { HandleTopBar("fuel"); });
@@ -125,10 +126,9 @@ void BattleViewController::ShowFuel() {
     ShowMatchFuel(*view->fuelTankView, *this);
     const MatchmakingData& matchmaking = configs.Matchmaking();
     const bool rewarded = matchmaking.PermitStartMatchWithoutEnergy() && caches.energy->HasEnoughEnergyForPvP();
-    view->rewardBonusText->SetText(
-        std::to_string(rewarded ? int(matchmaking.ConsumedEnergyXPMultiplier()) : 1) + "x " +
-        Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing("rewards",
-                                                                        Dravo::LocalizationPreprocess::AllUpperCase));
+    view->rewardBonusText->SetText(std::to_string(rewarded ? int(matchmaking.ConsumedEnergyXPMultiplier()) : 1) + "x " +
+                                   Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                                       "rewards", Dravo::LocalizationPreprocess::AllUpperCase));
 }
 
 void BattleViewController::Start() {

@@ -19,8 +19,12 @@ public:
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
     std::vector<std::string> OnboardingSteps() const override;
     /// Leaves one card: practice in payload, or in skirmish.
-    void SetupViewForFirstBattleStep(bool payloadPractice) { SetupForOnboarding(payloadPractice, *onboardingDefendCard); }
-    void SetupViewForSecondBattleStep(bool payloadPractice) { SetupForOnboarding(payloadPractice, *onboardingAttackCard); }
+    void SetupViewForFirstBattleStep(bool payloadPractice) {
+        SetupForOnboarding(payloadPractice, *onboardingDefendCard);
+    }
+    void SetupViewForSecondBattleStep(bool payloadPractice) {
+        SetupForOnboarding(payloadPractice, *onboardingAttackCard);
+    }
     void Describe(Engine::Fields& fields) override;
 
 private:

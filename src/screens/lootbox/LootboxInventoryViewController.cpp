@@ -97,7 +97,8 @@ void LootboxInventoryViewController::Present() {
         // The introduction may have cleared it.
         hangar->LootboxInventory->Inject(caches, configs, collections);
         hangar->LootboxInventory->SetupCloseUp();
-        subscriptions += hangar->LootboxInventory->SlotClicked.Subscribe([this](size_t slot) { HandleSlotClicked(slot); });
+        subscriptions +=
+            hangar->LootboxInventory->SlotClicked.Subscribe([this](size_t slot) { HandleSlotClicked(slot); });
         subscriptions += hangar->LootboxInventory->MilitaryContractsSlotClicked.Subscribe([this] { OpenContracts(); });
     }
     const size_t count =
@@ -130,9 +131,11 @@ void LootboxInventoryViewController::Refresh() {
     for (size_t i = 0; i < shownSlots.size(); ++i) {
         const Lootbox* looks = i < boxes.size() ? collections.lootboxes.GetById(boxes[i].quality.Id()) : nullptr;
         if (looks) {
-            const LootboxQualityConfig* quality = configs.Lootbox().RemoteConfig().qualities.Find(boxes[i].quality.Id());
-            shownSlots[i]->SetupLootbox(*looks, caches.pendingDeliveries->GetById(boxes[i].id),
-                                        Engine::TimeSpan::FromSeconds(quality ? double(quality->deliveryDurationSeconds) : 0));
+            const LootboxQualityConfig* quality =
+                configs.Lootbox().RemoteConfig().qualities.Find(boxes[i].quality.Id());
+            shownSlots[i]->SetupLootbox(
+                *looks, caches.pendingDeliveries->GetById(boxes[i].id),
+                Engine::TimeSpan::FromSeconds(quality ? double(quality->deliveryDurationSeconds) : 0));
         } else if (i + locked >= shownSlots.size()) {
             shownSlots[i]->SetupLocked();
         } else {

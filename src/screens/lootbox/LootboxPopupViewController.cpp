@@ -126,7 +126,8 @@ void LootboxPopupViewController::ShowState() {
         view->actionButton->SetInteractable(!caches.pendingDeliveries->GetLootboxPendingDelivery());
     }
     if (state == State::Purchase) {
-        const Product* product = configs.Purchasables().GetProductById(LootboxUtils::ProductIdFromQualityId(currentQuality.Id()));
+        const Product* product =
+            configs.Purchasables().GetProductById(LootboxUtils::ProductIdFromQualityId(currentQuality.Id()));
         view->actionButton->SetInteractable(product != nullptr);
         if (product) view->actionButton->SetCaption(PriceTag({product->price, caches.player->Tier()}));
     }
@@ -141,9 +142,9 @@ void LootboxPopupViewController::ShowState() {
                             FormatUtils::TimeSpanShort(left * (1 - discount)) +
                             (discount > 0 ? " " + TextUtils::GetIconMesh(TextUtils::IconDivAduzBronze) : ""));
     view->openNowButton->SetCaption(LootboxCaption("lootboxOpen") + "  " +
-                                    (cost < 1 && state == State::Locked
-                                         ? LootboxCaption("free")
-                                         : TextUtils::GetCurrencyIcon("hard") + " " + FormatUtils::FormatInteger(cost)));
+                                    (cost < 1 && state == State::Locked ? LootboxCaption("free")
+                                                                        : TextUtils::GetCurrencyIcon("hard") + " " +
+                                                                              FormatUtils::FormatInteger(cost)));
 }
 
 Engine::Routine LootboxPopupViewController::KeepTime() {
@@ -161,7 +162,8 @@ void LootboxPopupViewController::Act() {
     switch (CurrentState()) {
         case State::Purchase: {
             const std::string quality = currentQuality.Id();
-            const Product* product = configs.Purchasables().GetProductById(LootboxUtils::ProductIdFromQualityId(quality));
+            const Product* product =
+                configs.Purchasables().GetProductById(LootboxUtils::ProductIdFromQualityId(quality));
             if (!product) return;
             return Pay({product->price, caches.player->Tier()},
                        [=, this] { requestors->purchase->PurchaseLootbox(quality, opened, failed); });
@@ -220,8 +222,9 @@ void LootboxPopupViewController::Pay(const PurchaseInfo& price, std::function<vo
 }
 
 void LootboxPopupViewController::HandleRewards(const protos::Rewards& rewards) {
-    auto opening = factory.CreateLootboxOpeningViewController(collections.lootboxes.GetById(currentQuality.Id()),
-                                                              currentQuality != LootboxQuality::Tutorial, false, 0, 0, true);
+    auto opening =
+        factory.CreateLootboxOpeningViewController(collections.lootboxes.GetById(currentQuality.Id()),
+                                                   currentQuality != LootboxQuality::Tutorial, false, 0, 0, true);
     opening->SetupWithRewards(Reward::BuildReward(rewards));
     // The popup owns the screen, so it is there when that one ends.
     subscriptions += opening->AfterDismiss.Subscribe([this] { SelfDismiss(); });

@@ -133,12 +133,14 @@ void ShowSimpleReward(const ScreenServices& services, const SimpleReward& reward
             }
             return;
         case RewardType::PAINTJOB:
-            if (auto* pattern = collections.paintJobs.GetPatternById(reward.category)) card.Setup(*pattern, reward.amount);
+            if (auto* pattern = collections.paintJobs.GetPatternById(reward.category))
+                card.Setup(*pattern, reward.amount);
             return;
         case RewardType::LOOTBOX:
             if (auto* box = collections.lootboxes.GetById(reward.category, true)) card.Setup(*box, reward.amount);
             return;
-        case RewardType::INVALID: return;
+        case RewardType::INVALID:
+            return;
     }
 }
 

@@ -41,8 +41,7 @@ std::string OfferCellTitle(std::string_view key) {
 }
 
 std::string TimeLeftUntil(Engine::DateTime end) {
-    return TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
-           FormatUtils::TimeSpanShort(end - AppDateTime::UtcNow());
+    return TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(end - AppDateTime::UtcNow());
 }
 
 /// Of the first thing that has one.
@@ -164,7 +163,8 @@ void JetOfferCellView::BuildItemCells(const ScreenServices& services, const Offe
     for (auto& item : tierOfferItemPool) item->Owner().SetActive(false);
     poolItems = 0;
     for (auto& item : product.content.items) {
-        const Consumable* consumable = collections.consumables.GetByIdAndTryWithTier(item.id, services.caches.player->Tier());
+        const Consumable* consumable =
+            collections.consumables.GetByIdAndTryWithTier(item.id, services.caches.player->Tier());
         if (const Aircraft* aircraft = services.configs.Aircrafts().GetAircraftById(item.id)) {
             const int level = UpgradeLevelOf(item);
             aircraftInfoPanel->SetActive(true);
@@ -280,19 +280,21 @@ void FirstPurchaseOfferCellView::Describe(Engine::Fields& fields) {
 void FirstPurchaseOfferCellView::SetupWithRewards(const ScreenServices& services) {
     StoreCell::Setup(DescribeFirstPurchaseBonus(services));
     const Reward& reward = services.configs.Purchasables().RewardOnFirstPurchase().reward;
-    const auto add = [this] () -> LabelledOfferItem& {
+    const auto add = [this]() -> LabelledOfferItem& {
         LabelledOfferItem& item = AddOfferCard(*itemCellPrefab, cellsTransform->Owner());
         item.SetLabelColor(labelColor);
         return item;
     };
     for (auto& entry : reward.consumables) {
         const GameCollections& collections = services.collections;
-        if (const Consumable* consumable = collections.consumables.GetByIdAndTryWithTier(entry.itemId, services.caches.player->Tier())) {
+        if (const Consumable* consumable =
+                collections.consumables.GetByIdAndTryWithTier(entry.itemId, services.caches.player->Tier())) {
             LabelledOfferItem& item = add();
             item.Setup(*consumable, entry.amount, true);
             if (const DecalConfig* decal = services.configs.Decals().GetById(consumable->id)) {
-                item.SetLabel(consumable->consumableDisplayInfo->GetNameLocalized() + "\n" +
-                              CustomizationUtils::BuildDecalBonusLabelWithIcons(decal->attributesIncrement, labelColor, true));
+                item.SetLabel(
+                    consumable->consumableDisplayInfo->GetNameLocalized() + "\n" +
+                    CustomizationUtils::BuildDecalBonusLabelWithIcons(decal->attributesIncrement, labelColor, true));
             }
         } else if (const Lootbox* box = collections.lootboxes.GetById(entry.itemId)) {
             add().Setup(*box, entry.amount);

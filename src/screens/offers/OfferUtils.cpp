@@ -157,8 +157,10 @@ std::string DescribeOfferItem(const Harrowen::Store::Models::Item& item, const S
     if (contains(facts.productKey, "aircraft")) {
         return LocalizationManager::GetLocalizedString("aircraftName_" + facts.aircraftId);
     }
-    if (contains(facts.rewardKey, "paintJob")) return LocalizationManager::GetLocalizedString("paintJobName_" + item.id);
-    if (const size_t dot = facts.productKey.find('.'); contains(facts.productKey, "lootbox") && dot != std::string::npos) {
+    if (contains(facts.rewardKey, "paintJob"))
+        return LocalizationManager::GetLocalizedString("paintJobName_" + item.id);
+    if (const size_t dot = facts.productKey.find('.');
+        contains(facts.productKey, "lootbox") && dot != std::string::npos) {
         return FormatUtils::FormatInteger(facts.amount) + " " +
                LocalizationManager::GetLocalizedString(facts.productKey.substr(dot + 1) + "Chest");
     }

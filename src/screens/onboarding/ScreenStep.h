@@ -61,7 +61,8 @@ template <class Screen>
 DialogViewController& ScreenStep<Screen>::Speak(std::vector<DialogCharacterType> speakers,
                                                 std::vector<std::string> messages) {
     using Fade = DialogViewController::FadeBehaviour;
-    auto dialog = OnboardingController().ViewFactory().CreateDialogViewController(speakers.front(), std::move(messages));
+    auto dialog =
+        OnboardingController().ViewFactory().CreateDialogViewController(speakers.front(), std::move(messages));
     DialogViewController& box = *dialog;
     box.SetCharacterArrayOrder(std::move(speakers));
     screen->PresentViewController(std::move(dialog));

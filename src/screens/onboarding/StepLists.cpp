@@ -1,5 +1,5 @@
-#include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/inventory/LoadoutViewController.h"
+#include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/store/StoreView.h"
 #include "screens/workshop/UpgradeStoreViewController.h"

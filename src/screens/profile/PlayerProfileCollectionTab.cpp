@@ -46,8 +46,7 @@ void PlayerProfileCollectionTab::Setup(const ScreenServices& services, const Met
     for (auto& owned : profile.aircrafts) {
         const Aircraft* model = catalogue.GetAircraftById(owned.aircraftId);
         if (!model) continue;
-        const PaintJob* worn =
-            ProfileAircraft::WornPaintJob(profile, owned.aircraftId, services.collections.paintJobs);
+        const PaintJob* worn = ProfileAircraft::WornPaintJob(profile, owned.aircraftId, services.collections.paintJobs);
         entries.push_back({owned, model, ProfileAircraft::Attributes(profile, owned, *model, services.configs),
                            worn ? worn->ThumbnailReference() : ""});
     }

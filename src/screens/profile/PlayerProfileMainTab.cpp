@@ -57,8 +57,7 @@ void PlayerProfileMainTab::Setup(const ScreenServices& services, const MetagameP
     editNameButton->Owner().SetActive(isMe);
     reportGroup->SetActive(!isMe);
 
-    divAduzPanel->SetActive(isMe &&
-                            services.configs.DivAduz().Enabled(profile.hasDivAduzPass, profile.playerTier));
+    divAduzPanel->SetActive(isMe && services.configs.DivAduz().Enabled(profile.hasDivAduzPass, profile.playerTier));
     divAduzUntil = profile.hasDivAduzPass ? profile.divAduzUntil : Engine::DateTime();
     if (!profile.hasDivAduzPass) divAduzTimeText->SetText(LocalizationManager::GetLocalizedString("notAMember"));
     OnFixedStep();

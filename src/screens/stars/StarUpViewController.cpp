@@ -103,23 +103,26 @@ void StarUpViewController::ShowCosts(int cost) {
     const std::string ownIcon = icon(shards ? shards->currencyId : "");
     const std::string genericIcon = icon(CurrenciesData::RarityToCurrencyID(currentAircraft->rarity));
     const int64_t own = SpecificShards(), generic = GenericShards();
-    const std::string label = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                  cost < 0 ? "maxed" : "upgradeItemAction", Dravo::LocalizationPreprocess::AllUpperCase) +
-                              "\n\u200E";  // below Arabic, too, each icon stands before its number
+    const std::string label =
+        Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(cost < 0 ? "maxed" : "upgradeItemAction",
+                                                                        Dravo::LocalizationPreprocess::AllUpperCase) +
+        "\n\u200E";  // below Arabic, too, each icon stands before its number
     // Only what he can pay stands out, and the red of missing shards needs a dark button.
-    const auto styleFor = [cost](int64_t balance) { return cost >= 0 && balance >= cost ? "button-green" : "button-plain"; };
+    const auto styleFor = [cost](int64_t balance) {
+        return cost >= 0 && balance >= cost ? "button-green" : "button-plain";
+    };
     view->specificShardButton->SetInteractable(cost >= 0);
     view->specificShardButton->SetStyle(styleFor(own));
-    view->specificShardButton->SetCaption(
-        label + ownIcon +
-        (cost < 0 ? Engine::Format("<color=#{0}>{1}</color>/-", Enough, own) : share(own < cost ? TooFew : Enough, own, cost)));
+    view->specificShardButton->SetCaption(label + ownIcon +
+                                          (cost < 0 ? Engine::Format("<color=#{0}>{1}</color>/-", Enough, own)
+                                                    : share(own < cost ? TooFew : Enough, own, cost)));
 
     // Shards of the rarity stand in for those that are missing.
     view->genericShardButton->Owner().SetActive(own < cost);
     view->genericShardButton->SetStyle(styleFor(own + generic));
     const char* color = own + generic < cost ? TooFew : Enough;
-    view->genericShardButton->SetCaption(label + (own > 0 ? ownIcon + share(color, own, own) + "  " : "") + genericIcon +
-                                         share(color, generic, cost - own));
+    view->genericShardButton->SetCaption(label + (own > 0 ? ownIcon + share(color, own, own) + "  " : "") +
+                                         genericIcon + share(color, generic, cost - own));
 }
 
 int StarUpViewController::NextCost() const {
@@ -142,7 +145,8 @@ void StarUpViewController::HandlePurchaseClick(bool withGenericShards) {
     const int cost = NextCost();
     if (cost < 0 || !requestors) return;
     if (SpecificShards() + (withGenericShards ? GenericShards() : 0) < cost) {
-        return wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("notEnoughCurrencyTitle"), 2, 0.2f);
+        return wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("notEnoughCurrencyTitle"), 2,
+                                      0.2f);
     }
     requestors->purchase->PurchaseStarTierUpgrade(*currentAircraft);
 }

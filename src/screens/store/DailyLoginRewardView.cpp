@@ -37,7 +37,8 @@ void DailyLoginRewardDay::ShowConsumable(const Consumable& consumable, int newAm
 }
 
 void DailyLoginRewardItemView::Describe(Engine::Fields& fields) {
-    fields("contents", contents)("background", background)("itemImage", itemImage)("selection", selection)("checkMark", checkMark);
+    fields("contents", contents)("background", background)("itemImage", itemImage)("selection", selection)("checkMark",
+                                                                                                           checkMark);
     fields("tierBadge", tierBadge)("dayLabel", dayLabel)("amountLabel", amountLabel)("tierText", tierText);
     fields("collectMotion", collectMotion);
 }

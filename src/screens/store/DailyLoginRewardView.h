@@ -65,7 +65,8 @@ public:
 
     void AddTab(const std::string& id, const std::string& caption);
     /// Without days it says that there is nothing to be had.
-    void SetupCalendar(const std::string& tabId, const std::string& title, const std::vector<DailyLoginRewardDay>& days);
+    void SetupCalendar(const std::string& tabId, const std::string& title,
+                       const std::vector<DailyLoginRewardDay>& days);
     /// Empty for a calendar that stays.
     void SetDaysRemaining(const std::string& text) { daysRemainingLabel->SetText(text); }
     /// Counts down to it; none for no countdown.

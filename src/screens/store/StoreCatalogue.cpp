@@ -72,7 +72,8 @@ public:
             return Consumables(StoreCellType::Countermeasures, "countermeasures", "consumable.countermeasure");
         }
         if (sectionId == "Lootbox") return Lootboxes();
-        if (sectionId == "HardCurrency") return CurrencyPacks(StoreCellType::HardCurrency, "diamonds", "hardpack", true);
+        if (sectionId == "HardCurrency")
+            return CurrencyPacks(StoreCellType::HardCurrency, "diamonds", "hardpack", true);
         if (sectionId == "SoftCurrency") return CurrencyPacks(StoreCellType::SoftCurrency, "coins", "softpack", false);
         return {};
     }
@@ -110,8 +111,7 @@ private:
             return FirstPackBonus(services, hard) > 0 ? StoreText("firstCurrencyPurchaseBonusSubtitle") : "";
         };
         std::vector<StoreProduct> packs = WithSku(Items().iaps, word);
-        std::stable_sort(packs.begin(), packs.end(),
-                         [](auto& a, auto& b) { return a->price.sku > b->price.sku; });
+        std::stable_sort(packs.begin(), packs.end(), [](auto& a, auto& b) { return a->price.sku > b->price.sku; });
         const char* currency = hard ? CurrencyType::Hard : CurrencyType::Soft;
         int number = int(packs.size()) + 1;
         for (const StoreProduct& pack : packs) {
@@ -119,21 +119,23 @@ private:
             const std::string picture =
                 (hard ? "diamonds-" : "coins-") + std::to_string(std::clamp(--number, 1, Pictures));
             const auto& currencies = pack->content.currencies;
-            const auto found = std::find_if(currencies.begin(), currencies.end(),
-                                            [&](auto& one) { return one.type == currency; });
+            const auto found =
+                std::find_if(currencies.begin(), currencies.end(), [&](auto& one) { return one.type == currency; });
             if (found == currencies.end()) continue;
             const int64_t amount = found->amount;
-            section.offerings.push_back({pack->id, StoreRoad::Iap, [&services = services, pack, amount, hard, picture] {
-                const double bonus = FirstPackBonus(services, hard);
-                StoreCellContent cell{picture, FormatUtils::FormatInteger(amount)};
-                cell.glow = Engine::Color::Rgb(hard ? 0x3CC4FF : 0xFFC23D).WithAlpha(0.3f);
-                if (bonus > 0) {
-                    cell.detail = TextUtils::SetColor("+ " + FormatUtils::FormatInteger(RoundUp(double(amount) * bonus)), "#ccc");
-                    cell.tag = FormatUtils::FormatDecimal(1 + bonus, 2) + "X " + StoreText("onceOnly");
-                }
-                cell.price = services.requestors->store->PriceOf(*pack);
-                return cell;
-            }});
+            section.offerings.push_back(
+                {pack->id, StoreRoad::Iap, [&services = services, pack, amount, hard, picture] {
+                     const double bonus = FirstPackBonus(services, hard);
+                     StoreCellContent cell{picture, FormatUtils::FormatInteger(amount)};
+                     cell.glow = Engine::Color::Rgb(hard ? 0x3CC4FF : 0xFFC23D).WithAlpha(0.3f);
+                     if (bonus > 0) {
+                         cell.detail = TextUtils::SetColor(
+                             "+ " + FormatUtils::FormatInteger(RoundUp(double(amount) * bonus)), "#ccc");
+                         cell.tag = FormatUtils::FormatDecimal(1 + bonus, 2) + "X " + StoreText("onceOnly");
+                     }
+                     cell.price = services.requestors->store->PriceOf(*pack);
+                     return cell;
+                 }});
         }
         return section;
     }
@@ -145,8 +147,8 @@ private:
                          [](auto& a, auto& b) { return a->availabilityStart < b->availabilityStart; });
         for (const StoreProduct& offer : offers) {
             StoreOffering offering{offer->id, StoreRoad::Iap, [&services = services, offer] {
-                return DescribeOffer(services, *Current(services, offer));
-            }};
+                                       return DescribeOffer(services, *Current(services, offer));
+                                   }};
             offering.hasInfo = true;
             offering.templateName = OfferUtils::GetOfferTemplateAddressableName(
                 StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*offer), "prefabKey"),
@@ -176,23 +178,25 @@ private:
     StoreSectionContent FreeItem() const {
         if (!services.caches.store->FreeItem()) return {};
         StoreSectionContent section{StoreCellType::FreeItems, StoreTitle("free"), {}, {}};
-        section.offerings.push_back({"freeItem", StoreRoad::FreeItem, [&services = services] {
-            const StoreFreeItem& item = *services.caches.store->FreeItem();
-            StoreCellContent cell;
-            if (item.type == CurrencyType::Hard || item.type == CurrencyType::Soft) {
-                const bool hard = item.type == CurrencyType::Hard;
-                cell = {hard ? "icon-hard" : "icon-soft", StoreText(hard ? "diamonds" : "coins")};
-            } else if (const Consumable* consumable = ConsumableOf(services, item.type)) {
-                cell = {consumable->consumableDisplayInfo->Icon(), consumable->consumableDisplayInfo->GetNameLocalized()};
-            }
-            cell.detail = "x" + FormatUtils::FormatInteger(item.amount);
-            cell.glow = Engine::Color::Rgb(0x3CC4FF).WithAlpha(0.3f);
-            const Engine::TimeSpan left = item.refreshAt - AppDateTime::UtcNow();
-            if (left > Engine::TimeSpan()) cell.note = StoreText("refreshesIn", FormatUtils::TimeSpanShort(left));
-            cell.price = StoreTitle(item.claimed ? "claimed" : "claim");
-            cell.available = !item.claimed;
-            return cell;
-        }});
+        section.offerings.push_back(
+            {"freeItem", StoreRoad::FreeItem, [&services = services] {
+                 const StoreFreeItem& item = *services.caches.store->FreeItem();
+                 StoreCellContent cell;
+                 if (item.type == CurrencyType::Hard || item.type == CurrencyType::Soft) {
+                     const bool hard = item.type == CurrencyType::Hard;
+                     cell = {hard ? "icon-hard" : "icon-soft", StoreText(hard ? "diamonds" : "coins")};
+                 } else if (const Consumable* consumable = ConsumableOf(services, item.type)) {
+                     cell = {consumable->consumableDisplayInfo->Icon(),
+                             consumable->consumableDisplayInfo->GetNameLocalized()};
+                 }
+                 cell.detail = "x" + FormatUtils::FormatInteger(item.amount);
+                 cell.glow = Engine::Color::Rgb(0x3CC4FF).WithAlpha(0.3f);
+                 const Engine::TimeSpan left = item.refreshAt - AppDateTime::UtcNow();
+                 if (left > Engine::TimeSpan()) cell.note = StoreText("refreshesIn", FormatUtils::TimeSpanShort(left));
+                 cell.price = StoreTitle(item.claimed ? "claimed" : "claim");
+                 cell.available = !item.claimed;
+                 return cell;
+             }});
         return section;
     }
 
@@ -203,16 +207,18 @@ private:
         StoreSectionContent section{StoreCellType::DivAduzPass, StoreTitle("divAduzPass"), {}, {}};
         section.subtitle = [&player] {
             const Engine::TimeSpan left = player.DivAduzPassUntil() - AppDateTime::UtcNow();
-            return player.HasDivAduzPass() ? TextUtils::GetIconMesh("icon-clock") + " " + FormatUtils::TimeSpanShort(left)
-                                           : "";
+            return player.HasDivAduzPass()
+                       ? TextUtils::GetIconMesh("icon-clock") + " " + FormatUtils::TimeSpanShort(left)
+                       : "";
         };
         if (!club.UseNewPopup() && club.FreeTrial().enabled && player.CanActivateDivAduzFreeTrial()) {
             section.offerings.push_back({"divAduzFreeTrial", StoreRoad::DivAduzFreeTrial, [&services = services] {
-                StoreCellContent cell = MembershipCell(services, services.configs.DivAduz().FreeTrial().duration);
-                cell.available = services.caches.player->CanActivateDivAduzFreeTrial();
-                cell.price = StoreTitle(cell.available ? "free" : "claimed");
-                return cell;
-            }});
+                                             StoreCellContent cell = MembershipCell(
+                                                 services, services.configs.DivAduz().FreeTrial().duration);
+                                             cell.available = services.caches.player->CanActivateDivAduzFreeTrial();
+                                             cell.price = StoreTitle(cell.available ? "free" : "claimed");
+                                             return cell;
+                                         }});
         }
         for (const StoreProduct& pass : WithSku(Items().iaps, "divaduz")) {
             if ((pass->type == "subscription") != club.UseNewPopup() || pass->content.items.empty()) continue;
@@ -224,17 +230,21 @@ private:
                 continue;
             }
             const int64_t duration = metadata.at("durationInSeconds").get<int64_t>();
-            section.offerings.push_back({pass->id, StoreRoad::DivAduz, [&services = services, pass, duration] {
-                StoreCellContent cell = MembershipCell(services, duration);
-                cell.price = services.requestors->store->PriceOf(*pass);
-                // What he agrees to stands beside the button.
-                if (pass->type == "subscription" && !services.caches.player->HasDivAduzPass()) {
-                    constexpr int64_t Fortnight = 14 * 86400;
-                    cell.note = StoreText(duration < Fortnight ? "divAduzWeeklyPlanDescription" : "divAduzMonthlyPlanDescription",
-                                          cell.price);
-                }
-                return cell;
-            }, true});
+            section.offerings.push_back(
+                {pass->id, StoreRoad::DivAduz,
+                 [&services = services, pass, duration] {
+                     StoreCellContent cell = MembershipCell(services, duration);
+                     cell.price = services.requestors->store->PriceOf(*pass);
+                     // What he agrees to stands beside the button.
+                     if (pass->type == "subscription" && !services.caches.player->HasDivAduzPass()) {
+                         constexpr int64_t Fortnight = 14 * 86400;
+                         cell.note = StoreText(
+                             duration < Fortnight ? "divAduzWeeklyPlanDescription" : "divAduzMonthlyPlanDescription",
+                             cell.price);
+                     }
+                     return cell;
+                 },
+                 true});
         }
         return section;
     }
@@ -242,8 +252,10 @@ private:
     static StoreCellContent MembershipCell(const ScreenServices& services, int64_t duration) {
         const double days = double(duration) / 86400;
         const std::string shown = FormatUtils::FormatDecimal(days, 0);
-        StoreCellContent cell{"icon-ace-club-gold", Engine::ToUpper(StoreText(
-            days < 2 ? "divAduzStoreItemTitleSingularPass" : "divAduzStoreItemTitlePluralPass", shown))};
+        StoreCellContent cell{
+            "icon-ace-club-gold",
+            Engine::ToUpper(
+                StoreText(days < 2 ? "divAduzStoreItemTitleSingularPass" : "divAduzStoreItemTitlePluralPass", shown))};
         cell.glow = Engine::Color::Rgb(0xFFC23D).WithAlpha(0.3f);
         const PerkModifiers& perks = services.configs.DivAduz().GetByTier(services.caches.player->Tier()).modifiers;
         auto add = [&](const char* perk, double amount) {
@@ -283,15 +295,14 @@ private:
         std::vector<std::pair<int, std::string>> packs;
         for (const Product* product : DirectPurchases(prefix)) {
             if (product->reward.consumables.empty()) continue;
-            const ConsumableDisplayInfo* info = services.collections.consumables.GetConsumableDisplayInfoById(
-                product->reward.consumables[0].itemId);
+            const ConsumableDisplayInfo* info =
+                services.collections.consumables.GetConsumableDisplayInfoById(product->reward.consumables[0].itemId);
             if (info) packs.emplace_back(-Rarity::GetRarityIndex(info->Rarity()), product->id);
         }
         std::stable_sort(packs.begin(), packs.end(), [](auto& a, auto& b) { return a.first < b.first; });
         for (auto& [rarity, id] : packs) {
-            section.offerings.push_back({id, StoreRoad::DirectPurchase, [&services = services, id = id] {
-                return ConsumableCell(services, id);
-            }});
+            section.offerings.push_back({id, StoreRoad::DirectPurchase,
+                                         [&services = services, id = id] { return ConsumableCell(services, id); }});
         }
         return section;
     }
@@ -325,36 +336,40 @@ private:
         StoreSectionContent section{StoreCellType::Lootboxes, StoreTitle("chests"), {}, {}};
         std::vector<std::pair<int, std::string>> boxes;
         for (const Product* product : DirectPurchases("lootbox.")) {
-            const Lootbox* box = services.collections.lootboxes.GetById(LootboxUtils::QualityFromProductId(product->id), true);
+            const Lootbox* box =
+                services.collections.lootboxes.GetById(LootboxUtils::QualityFromProductId(product->id), true);
             if (box) boxes.emplace_back(-LootboxQuality::FromString(box->QualityId()).GetQualityIndex(), product->id);
         }
         std::stable_sort(boxes.begin(), boxes.end());
         for (auto& [quality, id] : boxes) {
-            section.offerings.push_back({id, StoreRoad::Lootbox, [&services = services, id = id] {
-                const Lootbox& box = *services.collections.lootboxes.GetById(LootboxUtils::QualityFromProductId(id), true);
-                StoreCellContent cell{box.Icon(), box.GetBoxLocalizedName()};
-                cell.glow = Engine::Color::White.WithAlpha(0.14f);
-                const int tier = services.caches.player->Tier();
-                const auto& qualities = services.configs.Lootbox().RemoteConfig().qualities;
-                const LootboxQualityConfig* config = qualities.Find(box.QualityId());
-                if (const auto* rewards = config ? OfTier(config->tierRewards, tier) : nullptr) {
-                    LootboxRewardsConfig least = *rewards;
-                    const auto rush = services.configs.Events().SupplyRushConfig();
-                    if (rush && rush->IsAvailable() && rush->metadata.HasBonus(box.QualityId())) {
-                        least = least.ApplySupplyRushMultipliers(rush->metadata.GetByQualityId(box.QualityId()));
-                        cell.tag = TextUtils::GetIconMesh(TextUtils::IconBonusRewards);
-                    }
-                    const int shards = least.MinAmountOfGuaranteedShards();
-                    cell.detail = (shards > 0 ? TextUtils::GetIconMesh("shard_generic_rare") + " " + FormatUtils::FormatInteger(shards)
-                                              : WithCurrency(CurrencyType::Soft, least.minSoftCurrency)) +
-                                  "+\n" +
-                                  StoreText("items") + " x" + FormatUtils::FormatInteger(least.consumablesAmount);
-                }
-                const Product* product = services.configs.Purchasables().GetProductById(id);
-                cell.available = product != nullptr;
-                cell.price = product ? PriceFor(services, product->price) : StoreTitle("soldOut");
-                return cell;
-            }});
+            section.offerings.push_back(
+                {id, StoreRoad::Lootbox, [&services = services, id = id] {
+                     const Lootbox& box =
+                         *services.collections.lootboxes.GetById(LootboxUtils::QualityFromProductId(id), true);
+                     StoreCellContent cell{box.Icon(), box.GetBoxLocalizedName()};
+                     cell.glow = Engine::Color::White.WithAlpha(0.14f);
+                     const int tier = services.caches.player->Tier();
+                     const auto& qualities = services.configs.Lootbox().RemoteConfig().qualities;
+                     const LootboxQualityConfig* config = qualities.Find(box.QualityId());
+                     if (const auto* rewards = config ? OfTier(config->tierRewards, tier) : nullptr) {
+                         LootboxRewardsConfig least = *rewards;
+                         const auto rush = services.configs.Events().SupplyRushConfig();
+                         if (rush && rush->IsAvailable() && rush->metadata.HasBonus(box.QualityId())) {
+                             least = least.ApplySupplyRushMultipliers(rush->metadata.GetByQualityId(box.QualityId()));
+                             cell.tag = TextUtils::GetIconMesh(TextUtils::IconBonusRewards);
+                         }
+                         const int shards = least.MinAmountOfGuaranteedShards();
+                         cell.detail = (shards > 0 ? TextUtils::GetIconMesh("shard_generic_rare") + " " +
+                                                         FormatUtils::FormatInteger(shards)
+                                                   : WithCurrency(CurrencyType::Soft, least.minSoftCurrency)) +
+                                       "+\n" + StoreText("items") + " x" +
+                                       FormatUtils::FormatInteger(least.consumablesAmount);
+                     }
+                     const Product* product = services.configs.Purchasables().GetProductById(id);
+                     cell.available = product != nullptr;
+                     cell.price = product ? PriceFor(services, product->price) : StoreTitle("soldOut");
+                     return cell;
+                 }});
         }
         return section;
     }

@@ -50,11 +50,9 @@ void StoreCell::ShowPurchaseFeedback(bool success) {
     Engine::KillTweens(flash);
     flash.SetAlpha(0);
     flash.Owner().SetActive(true);
-    Engine::Sequence()
-        .Append(Engine::Fade(flash, 1, 0.5f))
-        .Wait(2)
-        .Append(Engine::Fade(flash, 0, 0.5f))
-        .Call([&flash] { flash.Owner().SetActive(false); });
+    Engine::Sequence().Append(Engine::Fade(flash, 1, 0.5f)).Wait(2).Append(Engine::Fade(flash, 0, 0.5f)).Call([&flash] {
+        flash.Owner().SetActive(false);
+    });
     Engine::Sequence()
         .Append(Engine::Scale(picture->Owner(), 1.1f, 0.5f))
         .Append(Engine::Scale(picture->Owner(), 1, 0.2f));

@@ -72,8 +72,7 @@ void StoreView::AddGroup(const StoreSectionContent& section) {
     grid.count = section.IsCurrency() ? 2 : 1;
     grid.Changed();
     for (const StoreOffering& offering : section.offerings) {
-        Engine::Entity& card =
-            offering.build ? offering.cardTemplate.Make(&grid.Owner()) : prefab.Clone(&grid.Owner());
+        Engine::Entity& card = offering.build ? offering.cardTemplate.Make(&grid.Owner()) : prefab.Clone(&grid.Owner());
         Engine::RectTransform::Of(card);
         card.SetActive(true);
         StoreCell& cell = *card.Get<StoreCell>();
@@ -113,7 +112,8 @@ void StoreView::SnapTo(StoreCellType type) {
 }
 
 void StoreView::ScrollTo(StoreCellType type) {
-    const auto found = std::find_if(groups.begin(), groups.end(), [&](auto& group) { return group->CellType() == type; });
+    const auto found =
+        std::find_if(groups.begin(), groups.end(), [&](auto& group) { return group->CellType() == type; });
     if (found == groups.end()) return;
     Engine::RectTransform& content = *scrollRect->Content();
     Engine::LayOutNow(content.Owner());

@@ -133,16 +133,17 @@ void TutorialViewController::Back() {
         return Services::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
     };
     auto popup = factory.CreateGenericPopupViewController();
-    popup->SetupTwoButtons({text("exitGameTitle"), Services::GetLocalizedString("exitGameMessage")},
-                           {GenericPopupButtonColor::White, text("cancel"), {}},
-                           {GenericPopupButtonColor::Red, text("exitGameTitle"), [] { Engine::World::Current().Quit(); }},
-                           [] {});
-    subscriptions += popup->AfterDismiss.Subscribe([this, map = ControllerInputManager::Instance()->CurrentActionMap()] {
-        wireframe.DismissCrosshair();
-        SwitchControls(map);
-        asking = false;
-        StandStill();
-    });
+    popup->SetupTwoButtons(
+        {text("exitGameTitle"), Services::GetLocalizedString("exitGameMessage")},
+        {GenericPopupButtonColor::White, text("cancel"), {}},
+        {GenericPopupButtonColor::Red, text("exitGameTitle"), [] { Engine::World::Current().Quit(); }}, [] {});
+    subscriptions +=
+        popup->AfterDismiss.Subscribe([this, map = ControllerInputManager::Instance()->CurrentActionMap()] {
+            wireframe.DismissCrosshair();
+            SwitchControls(map);
+            asking = false;
+            StandStill();
+        });
     asking = true;
     StandStill();
     wireframe.PresentCrosshairView();  // for keys and gamepads

@@ -71,14 +71,14 @@ TEST(PlayerLoop, SystemsLandWhereTheListWasBefore) {
         return result;
     };
     EXPECT_EQ(ids(PlayerLoopHelper::InsertPlayerLoopSystemsIntoArray(
-                    list, {{system(typeid(New1)), AfterReference, typeid(C)},
-                           {system(typeid(New2)), Beginning},
-                           {system(typeid(New3)), BeforeReference, typeid(B)}})),
-                Order({typeid(New2), typeid(A), typeid(New3), typeid(B), typeid(C), typeid(New1)}));
+                  list, {{system(typeid(New1)), AfterReference, typeid(C)},
+                         {system(typeid(New2)), Beginning},
+                         {system(typeid(New3)), BeforeReference, typeid(B)}})),
+              Order({typeid(New2), typeid(A), typeid(New3), typeid(B), typeid(C), typeid(New1)}));
     EXPECT_EQ(ids(PlayerLoopHelper::InsertPlayerLoopSystemsIntoArray(
-                    list, {{system(typeid(New1)), BeforeReference, typeid(Missing)},
-                           {system(typeid(New2)), AfterReference, typeid(Missing)}})),
-                Order({typeid(New1), typeid(A), typeid(B), typeid(C), typeid(New2)}));
+                  list, {{system(typeid(New1)), BeforeReference, typeid(Missing)},
+                         {system(typeid(New2)), AfterReference, typeid(Missing)}})),
+              Order({typeid(New1), typeid(A), typeid(B), typeid(C), typeid(New2)}));
 }
 
 struct TessalTest : testing::Test {

@@ -93,8 +93,8 @@ TEST(MqttLogTest, WritesOverTheOldestLines) {
     log.Write(LogLevel::DEBUG, "unheard");
     log.Write(LogLevel::CRITICAL, "first");
     EXPECT_THAT(*Engine::ReadFile(log.Filename()),
-                testing::AllOf(testing::StartsWith("#\n# Creating new log\n#\n"), testing::EndsWith("[CRITICAL]first\n"),
-                               testing::Not(testing::HasSubstr("unheard"))));
+                testing::AllOf(testing::StartsWith("#\n# Creating new log\n#\n"),
+                               testing::EndsWith("[CRITICAL]first\n"), testing::Not(testing::HasSubstr("unheard"))));
     for (int i = 0; i < 30; ++i) log.Write(LogLevel::ERROR, std::string(50, 'x') + std::to_string(i));
     const std::string text = *Engine::ReadFile(log.Filename());
     EXPECT_LT(text.size(), 1200u);
@@ -164,7 +164,8 @@ TEST_F(MqttTest, TellsWhatWentWrong) {
     EXPECT_THAT(client.states, ElementsAre(NetWorkState::TIMEOUT));
 
     Support::TcpServer refusing([](Support::ServerConnection& connection) {
-        connection.Write(Serialise({.msgType = MessageType::CONNACK, .response = MqttConnectionResponse::NotAuthorized}));
+        connection.Write(
+            Serialise({.msgType = MessageType::CONNACK, .response = MqttConnectionResponse::NotAuthorized}));
         connection.Read(1'000'000);
     });
     client.Connect(refusing.Port());
@@ -190,7 +191,8 @@ TEST_F(MqttTest, SendsAgainWhatIsNotAcknowledgedAndKeepsInTouch) {
     client.mqtt.Publish("t", "text", QoS::AtLeastOnce, false);
     const auto count = [&](MessageType type, bool again) {
         std::lock_guard guard(lock);
-        return std::ranges::count_if(received, [&](auto& one) { return one.msgType == type && one.isDuplicate == again; });
+        return std::ranges::count_if(received,
+                                     [&](auto& one) { return one.msgType == type && one.isDuplicate == again; });
     };
     for (int second = 0; second < 7; ++second) world.RunFrame(1);
     Support::RunUntil(world, [&] { return count(MessageType::PUBLISH, true) == 1; });

@@ -56,7 +56,8 @@ protected:
 
 TEST_F(ChatTest, PlayersMeetInTheRooms) {
     // Somebody has talked there before.
-    ASSERT_TRUE(Until([&] { return !anna.Texts(ChatTopic::Global).empty() && !ben.Texts(ChatTopic::Regional).empty(); }));
+    ASSERT_TRUE(
+        Until([&] { return !anna.Texts(ChatTopic::Global).empty() && !ben.Texts(ChatTopic::Regional).empty(); }));
     EXPECT_TRUE(anna.chat.IsConnected());
     EXPECT_THAT(anna.Texts(ChatTopic::Clan), IsEmpty());
 

@@ -58,8 +58,9 @@ TEST(ArenaBooths, HandOverATurnWheneverItsAircraftHasLoaded) {
     EXPECT_GE(progress, 1);
 
     bool dismissed = false;
-    table.CreateBoothView("me", "falcon").StartAttackSequence(
-        2, {}, [](const TurnData&) {}, [&](float) { EXPECT_FALSE(dismissed) << "nobody looks any more"; });
+    table.CreateBoothView("me", "falcon")
+        .StartAttackSequence(
+            2, {}, [](const TurnData&) {}, [&](float) { EXPECT_FALSE(dismissed) << "nobody looks any more"; });
     table.Dismiss();
     dismissed = true;
     run(0.1);

@@ -17,8 +17,8 @@ using testing::FloatNear;
 TEST(ArmsRaceMilestones, TheBarReachesEachMilestoneAtItsCard) {
     const int64_t targets[] = {100, 300, 600};
     const float points[] = {0.2f, 0.5f, 0.9f};
-    for (auto& [score, fill] : {std::pair(-5, 0.0f), {0, 0.0f}, {50, 0.1f}, {200, 0.35f}, {300, 0.5f}, {450, 0.7f},
-                                {800, 0.9f}}) {
+    for (auto& [score, fill] :
+         {std::pair(-5, 0.0f), {0, 0.0f}, {50, 0.1f}, {200, 0.35f}, {300, 0.5f}, {450, 0.7f}, {800, 0.9f}}) {
         EXPECT_THAT(SegmentedFill(score, targets, points), FloatNear(fill, 1e-5f)) << score;
     }
 }

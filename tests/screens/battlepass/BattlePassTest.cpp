@@ -43,8 +43,8 @@ protected:
         for (BattlePassMilestone* cell : world.FindAll<BattlePassMilestone>()) {
             if (cell->DataIndex() != milestone) continue;
             const auto corners = Engine::RectTransform::Of(cell->OfferItem(lane)->Owner()).WorldCorners();
-            Engine::InterfaceInput::Of(world).Click(Engine::Vector2((corners[0].x + corners[2].x) / 2,
-                                                                    (corners[0].y + corners[2].y) / 2));
+            Engine::InterfaceInput::Of(world).Click(
+                Engine::Vector2((corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2));
             return Run(3);
         }
         ADD_FAILURE() << "milestone " << milestone << " is out of sight";
@@ -104,7 +104,8 @@ TEST_F(BattlePassTest, PaysEachLaneOnce) {
     Tap(4, BattlePassLanes::Premium);
     world.FindFirst<BattlePassAircraftSelectorPopupView>()->ConfirmAction();
     Support::RunUntil(world, [&] { return IsClaimed(4, BattlePassLanes::Premium); });
-    EXPECT_TRUE(caches.paintJobs->HasPaintJobByIdAndAircraftId("chrome_shards", caches.aircrafts->SelectedAircraftId()));
+    EXPECT_TRUE(
+        caches.paintJobs->HasPaintJobByIdAndAircraftId("chrome_shards", caches.aircrafts->SelectedAircraftId()));
 
     Refresh();
     EXPECT_TRUE(Pass().paidForPremium);

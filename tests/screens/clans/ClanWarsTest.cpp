@@ -34,7 +34,8 @@ TEST(ClanWarRewardProgressTest, EndsWhereTheLeagueEnds) {
         const ClanWarRewardProgress progress(config, one.league, one.score);
         EXPECT_FLOAT_EQ(progress.Completion(), one.completion) << one.league << one.score;
         EXPECT_FLOAT_EQ(progress.LockedShare(), one.locked) << one.league << one.score;
-        for (int i = 0; i < 4; ++i) EXPECT_EQ(progress.StateOf(i), one.states[size_t(i)]) << one.league << one.score << i;
+        for (int i = 0; i < 4; ++i)
+            EXPECT_EQ(progress.StateOf(i), one.states[size_t(i)]) << one.league << one.score << i;
     }
 }
 

@@ -38,7 +38,8 @@ struct ConquestTest : ScreenTest {
         return *dynamic_cast<StratoConquestView*>(wireframe.CurrentViewController()->View());
     }
     void Answer(const Protocol::Message& reply) {
-        std::erase_if(client.requests, [](auto& request) { return request.route.find("stratoConquest") == request.route.npos; });
+        std::erase_if(client.requests,
+                      [](auto& request) { return request.route.find("stratoConquest") == request.route.npos; });
         client.Answer(reply);
     }
     /// A card turns out to be a mine, or to hold 5 coins.

@@ -28,7 +28,8 @@ protected:
         energy.set_free_recharge_started_at_unix(Engine::DateTime::SystemNow().ToUnixSeconds());
         caches.energy->UpdateCache(energy);
         caches.matchParams->Update(GameMode::Online("payload"), "desert");
-        for (const char* step : {"FirstBattleStep", "SecondBattleStep"}) caches.player->AddOnboardingStepCompleted(step);
+        for (const char* step : {"FirstBattleStep", "SecondBattleStep"})
+            caches.player->AddOnboardingStepCompleted(step);
         wireframe.PresentViewController(factory.CreateLobbyViewController());
         Run(40);
         lobby = world.FindFirst<LobbyView>();
@@ -136,7 +137,8 @@ TEST_F(LobbyTest, TrialsStopAtTheHighestOpenLevelAndPayTheFirstVictoryOnce) {
     CombatTrialView& trials = *lobby->combatTrialView;
     std::vector<int> chosen;
     const auto listening = trials.OnSelectCombatTrialChanged.Subscribe([&](int index) { chosen.push_back(index); });
-    trials.Setup(services, {.combatTrialConfig = ladder, .currentCombatTrialIndex = 1, .maxUnlockedCombatTrialValue = 2});
+    trials.Setup(services,
+                 {.combatTrialConfig = ladder, .currentCombatTrialIndex = 1, .maxUnlockedCombatTrialValue = 2});
     EXPECT_EQ(trials.simpleRewardsListView->Rewards().size(), 1u);
     trials.UpdateCombatTrialIndex(true);
     trials.UpdateCombatTrialIndex(false);

@@ -22,7 +22,8 @@ public:
         LogIn();
         initializer.Inject(wireframe, caches);
         caches.matchParams->Update(GameMode::Online("payload"), "desert");
-        for (const char* step : {"FirstBattleStep", "SecondBattleStep"}) caches.player->AddOnboardingStepCompleted(step);
+        for (const char* step : {"FirstBattleStep", "SecondBattleStep"})
+            caches.player->AddOnboardingStepCompleted(step);
         requestors.matchmaking->OnMatchFound.Add(
             [this](const protos::MatchFoundPush& push) { matchId = std::string(push.match_id()); });
         wireframe.PresentViewController(factory.CreateLobbyViewController());
@@ -35,7 +36,8 @@ public:
     /// Members of the party and those who are ready.
     std::pair<int, int> Members() const {
         const auto& party = caches.party->Party();
-        return {caches.party->PartySize(), party ? int(std::ranges::count_if(party->members, &Party::Member::Ready)) : 0};
+        return {caches.party->PartySize(),
+                party ? int(std::ranges::count_if(party->members, &Party::Member::Ready)) : 0};
     }
     void Frame() {
         Engine::World::Use use(world);

@@ -141,9 +141,10 @@ Engine::Task<> MatchControllerClient::Start() {
 void MatchControllerClient::MakePlaces() {
     const protos::MatchInfo& info = match->matchData.matchInfo;
     const EnvironmentData& environments = match->configs->EnvironmentData();
-    spawnPointVariant = match->matchData.matchType == MatchType::Offline
-                            ? resolvedMatchGamemode.GetRandomSpawnPointVariantForMap(info.environment_key()).value_or("")
-                            : info.spawn_points_variant();
+    spawnPointVariant =
+        match->matchData.matchType == MatchType::Offline
+            ? resolvedMatchGamemode.GetRandomSpawnPointVariantForMap(info.environment_key()).value_or("")
+            : info.spawn_points_variant();
     Logger::GetLogger()->LogInfo("spawnpoint: {variant}", spawnPointVariant);
     spawnPointSystem = Engine::MakeFromTemplate(environments.GetSceneSpawnPointByKey(info.environment_key()), &Owner())
                            .Get<SpawnPointSystem>();

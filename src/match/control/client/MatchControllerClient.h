@@ -146,7 +146,9 @@ private:
     void ServerEnded() override;
     void ForceDisconnected(const std::string& reason) override;
     void LootboxGiven(const GiveLootboxArgs& lootbox) override { OnLootboxReceived(lootbox); }
-    void SoftCurrencyGiven(const MatchSoftCurrencyEarnings& earnings) override { OnMatchSoftCurrencyReceived(earnings); }
+    void SoftCurrencyGiven(const MatchSoftCurrencyEarnings& earnings) override {
+        OnMatchSoftCurrencyReceived(earnings);
+    }
     void EnergySet(const SetEnergyArgs& energy) override;
     void StratoCupScoreGiven(int32_t points) override { OnStratoCupPointsReceived(points); }
     void BattlePassStatusGiven(const BattlePassStatus& passes) override { OnBattlePassPointsReceived(passes); }

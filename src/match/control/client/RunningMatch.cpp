@@ -242,10 +242,8 @@ void MatchControllerClient::MeasureConnection() {
                               [self] { return self && self->status != MatchStatus::Done; }},
                              NetMetricsGameRoom::Gameplay, services->account.RegionName(), match->matchData.matchId);
     subscriptions += NetMetricsQV::AddListener(
-        NetMetricsGameRoom::Gameplay,
-        [](const std::string& eventId, const Dravo::AnalyticsParameters& parameters, bool oneTime) {
-            Dravo::Analytics::SendEvent(eventId, parameters, oneTime);
-        });
+        NetMetricsGameRoom::Gameplay, [](const std::string& eventId, const Dravo::AnalyticsParameters& parameters,
+                                         bool oneTime) { Dravo::Analytics::SendEvent(eventId, parameters, oneTime); });
 }
 
 void MatchControllerClient::OnDisable() {

@@ -29,7 +29,8 @@ std::string KeyName(std::string key) {
     for (std::string_view word : {"Left", "Right", "Digit"}) {
         if (key.starts_with(word) && !key.ends_with("Arrow") && key.size() > word.size()) key.erase(0, word.size());
     }
-    for (auto [arrow, sign] : {std::pair{"LeftArrow", "←"}, {"RightArrow", "→"}, {"UpArrow", "↑"}, {"DownArrow", "↓"}}) {
+    for (auto [arrow, sign] :
+         {std::pair{"LeftArrow", "←"}, {"RightArrow", "→"}, {"UpArrow", "↑"}, {"DownArrow", "↓"}}) {
         if (key == arrow) return sign;
     }
     if (key == "Control") return "Ctrl";

@@ -14,7 +14,8 @@ void SmoothMotion::Add(Entity& source, Entity& shown) {
 }
 
 void SmoothMotion::TakePlaces(bool ticked) {
-    // Farther than anything flies in that time: it was put somewhere else, and is there at once, also in a paused match.
+    // Farther than anything flies in that time: it was put somewhere else, and is there at once, also in a paused
+    // match.
     const float jump = 100.0f * float(ticksBetween);
     std::erase_if(movers, [](const Mover& mover) { return !mover.source || !mover.shown; });
     for (Mover& mover : movers) {

@@ -5,7 +5,8 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<VfxClusterIndicatorControl, VfxRandomSeed, ArrowGizmo> particleControlsRegistered;
+static const Engine::RegisterComponents<VfxClusterIndicatorControl, VfxRandomSeed, ArrowGizmo>
+    particleControlsRegistered;
 
 // VfxClusterIndicatorControl
 

@@ -89,9 +89,9 @@ float MapProps::Rise(Vector3 place, int lod) const {
     const auto at = [&](int c, int r) { return terrain->SampleHeight((column + c) * stride, (row + r) * stride); };
     const float right = x - float(column), forward = z - float(row);
     const float besides = at(0, 1), ahead = at(1, 0);
-    const float height = right + forward < 1 ? at(0, 0) * (1 - right - forward) + ahead * right + besides * forward
-                                             : at(1, 1) * (right + forward - 1) + besides * (1 - right) +
-                                                   ahead * (1 - forward);
+    const float height = right + forward < 1
+                             ? at(0, 0) * (1 - right - forward) + ahead * right + besides * forward
+                             : at(1, 1) * (right + forward - 1) + besides * (1 - right) + ahead * (1 - forward);
     return height - terrain->HeightAt(place.x, place.z);
 }
 

@@ -7,7 +7,8 @@ namespace Stratolance::Match {
 
 using HarroQualityManager::QualityManager;
 
-static const Engine::RegisterComponents<TerrainQualityController, WaterQualityController, MeshWaterQualityController> registeredMapQuality;
+static const Engine::RegisterComponents<TerrainQualityController, WaterQualityController, MeshWaterQualityController>
+    registeredMapQuality;
 
 void TerrainQualityController::Apply(QualityManager& manager) {
     if (!land) {

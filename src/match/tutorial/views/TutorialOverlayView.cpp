@@ -100,7 +100,8 @@ void TutorialOverlayView::PlayTween(Engine::Vector3 position, TweenAnimationType
 }
 
 void TutorialOverlayView::Pose(TweenAnimationType type, float side, float seconds) {
-    constexpr float WayOfHand = 0.4f, SwipeSeconds = 1.5f, SwipeHeight = 200, RingSeconds = 0.2f, SwipeRingSeconds = 0.3f;
+    constexpr float WayOfHand = 0.4f, SwipeSeconds = 1.5f, SwipeHeight = 200, RingSeconds = 0.2f,
+                    SwipeRingSeconds = 0.3f;
     Engine::Vector3 hand, ring;
     float size = 0;
     const auto [leaves, cycle] = GestureOf(type);
@@ -129,7 +130,8 @@ void TutorialOverlayView::StopTween() {
 void TutorialOverlayView::UpdateSelectedHandVisibility() {
     if (!selectedHand) return;
     auto manager = ControllerInputManager::Instance();
-    selectedHand->Owner().SetActive(touchImage->Owner().ActiveSelf() && !(manager && manager->HasControllerConnected()));
+    selectedHand->Owner().SetActive(touchImage->Owner().ActiveSelf() &&
+                                    !(manager && manager->HasControllerConnected()));
 }
 
 // TutorialOverlayViewController

@@ -1,9 +1,9 @@
 #include "screens/onboarding/steps/HangarSteps.h"
 
-#include "libs/modules/GDPRHelper.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ClanData.h"
+#include "libs/modules/GDPRHelper.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "screens/hangar/scene/HangarController.h"
@@ -15,8 +15,8 @@ namespace Stratolance {
 
 static const RegisterSteps<IntroductionStep, ChangeNameStep, HighlightBattleInstructionsStep, HighlightBattleStep,
                            HighlightWorkshopInstructionsStep, HighlightWorkshopStep,
-                           HighlightSecondBattleInstructionsStep, HighlightSecondBattleStep,
-                           HighlightSquadronStep, SquadronIntroductionStep, MetagameOnboardingCompletedStep>
+                           HighlightSecondBattleInstructionsStep, HighlightSecondBattleStep, HighlightSquadronStep,
+                           SquadronIntroductionStep, MetagameOnboardingCompletedStep>
     registered;
 
 // HangarStep
@@ -110,15 +110,16 @@ static constexpr const char* UpgradeClaimed = "HighlightClaimUpgradeStep";
 void HighlightWorkshopInstructionsStep::ExecuteStep() {
     if (HasCompleted(UpgradeClaimed)) return Completed();
     // Who opened his box and left at once may not have been heard.
-    const bool boxOpened = HasCompleted("HighlightUnlockTutorialLootboxStep") ||
-                           (HasCompleted("FirstBattleStep") &&
-                            !OnboardingController().Caches().lootboxes->PlayerHasTutorialLootbox());
+    const bool boxOpened =
+        HasCompleted("HighlightUnlockTutorialLootboxStep") ||
+        (HasCompleted("FirstBattleStep") && !OnboardingController().Caches().lootboxes->PlayerHasTutorialLootbox());
     if (boxOpened) ShowSoon();
 }
 
 void HighlightWorkshopInstructionsStep::Show() {
     Focus();
-    Instruct(DialogCharacterType::AdmiralX, {"tutorialHighlightWorkshopInstructionsStepDialog1"}, HighlightOf(Target()));
+    Instruct(DialogCharacterType::AdmiralX, {"tutorialHighlightWorkshopInstructionsStepDialog1"},
+             HighlightOf(Target()));
 }
 
 void HighlightWorkshopStep::Listen() {
@@ -179,13 +180,15 @@ void HighlightSecondBattleStep::Show() {
 // Squadrons
 
 static bool MayJoinSquadron(const OnboardingController& onboarding) {
-    return onboarding.Caches().player->HasEnoughRank(onboarding.ConfigCollection().Clans().JoinClanConfig().minRankIndex);
+    return onboarding.Caches().player->HasEnoughRank(
+        onboarding.ConfigCollection().Clans().JoinClanConfig().minRankIndex);
 }
 
 void HighlightSquadronStep::Listen() {
     showing = false;
     // Whatever the player has done, it may be this one's turn now.
-    listening += OnboardingController().OnboardingStepCompleted.Subscribe([this](const std::string&) { ExecuteStep(); });
+    listening +=
+        OnboardingController().OnboardingStepCompleted.Subscribe([this](const std::string&) { ExecuteStep(); });
 }
 
 void HighlightSquadronStep::ExecuteStep() {
@@ -215,8 +218,9 @@ void SquadronIntroductionStep::ExecuteStep() {
 }
 
 void SquadronIntroductionStep::Show() {
-    Say({DialogCharacterType::AdmiralX}, {"tutorialSquadronIntroductionStepDialog1", "tutorialSquadronIntroductionStepDialog2",
-                                          "tutorialSquadronIntroductionStepDialog3"});
+    Say({DialogCharacterType::AdmiralX},
+        {"tutorialSquadronIntroductionStepDialog1", "tutorialSquadronIntroductionStepDialog2",
+         "tutorialSquadronIntroductionStepDialog3"});
 }
 
 // MetagameOnboardingCompletedStep

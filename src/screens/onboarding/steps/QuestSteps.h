@@ -5,7 +5,8 @@
 
 namespace Stratolance {
 
-/// Says where the quests wait, after the second battle. Who hasn't the quest about practice is spared all steps about it.
+/// Says where the quests wait, after the second battle. Who hasn't the quest about practice is spared all steps about
+/// it.
 class HighlightQuestsInstructionsStep final : public ScreenStep<HangarViewController> {
     void Listen() override;
     void ExecuteStep() override;

@@ -16,7 +16,8 @@ CrosshairView::CrosshairView() {
 }
 
 void CrosshairView::Describe(Engine::Fields& fields) {
-    fields("focusRing", focusRing)("crosshair", crosshair)("crosshairSpeed", crosshairSpeed)("scrollSpeed", scrollSpeed);
+    fields("focusRing", focusRing)("crosshair", crosshair)("crosshairSpeed", crosshairSpeed)("scrollSpeed",
+                                                                                             scrollSpeed);
 }
 
 void CrosshairView::OnEnable() {

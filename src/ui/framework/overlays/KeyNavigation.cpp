@@ -56,14 +56,14 @@ void ScrollIntoView(const Engine::Control& control) {
     if (area->horizontal) {
         const auto [low, high] =
             EndsOfCell(control, area->Content()->Owner(), window[2].x - window[0].x, &Engine::Vector3::x);
-        area->SetHorizontalPosition(moved(area->HorizontalPosition(), low, high, window[0].x, window[2].x,
-                                          content[2].x - content[0].x));
+        area->SetHorizontalPosition(
+            moved(area->HorizontalPosition(), low, high, window[0].x, window[2].x, content[2].x - content[0].x));
     }
     if (area->vertical) {
         const auto [low, high] =
             EndsOfCell(control, area->Content()->Owner(), window[2].y - window[0].y, &Engine::Vector3::y);
-        area->SetVerticalPosition(moved(area->VerticalPosition(), low, high, window[0].y, window[2].y,
-                                        content[2].y - content[0].y));
+        area->SetVerticalPosition(
+            moved(area->VerticalPosition(), low, high, window[0].y, window[2].y, content[2].y - content[0].y));
     }
 }
 

@@ -102,7 +102,9 @@ TEST_F(ClientMatchTest, MakesTheFirstMatchEasier) {
     client.views.deathLog = &views;
     ClientData::Current().matchData.matchInfo =
         DescribePractice(client.configs, "deathmatch", "desert", ClientMatch::Ann());
-    auto factorOf = [&](int jet) { return float(client.match->GetJet(jet)->Get<JetMissileSystem>()->damageMultiplier); };
+    auto factorOf = [&](int jet) {
+        return float(client.match->GetJet(jet)->Get<JetMissileSystem>()->damageMultiplier);
+    };
     client.Load(&newcomer);
     client.Start();
     EXPECT_THAT((std::vector{factorOf(0), factorOf(1), factorOf(2)}), ElementsAre(3, 0.5f, 3));

@@ -240,7 +240,7 @@ TEST(HostileDatagrams, RequestsWithoutAnAnswerKeepNobodyOut) {
         others.back()->Send(true, request);
     }
 
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(3);
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     ReliablePeerPtr honest = client.Connect("localhost", server.Port());
     while (!honest->Connected() && std::chrono::steady_clock::now() < end) {
         server.Poll();

@@ -278,7 +278,7 @@ void ViewMaker::Caption(Entity& entity, const std::string& name) {
         control->MakeParts();
     } else if (auto image = entity.Get<Image>()) {
         image->SetPicture("placeholder");
-        image->SetRaycastTarget(false);
+        image->SetRaycastTarget(IsBackdrop(name));  // an "inputBlocker" is there to stop clicks
     } else if (auto area = entity.Get<ScrollArea>()) {
         area->MakeParts();
     }

@@ -239,7 +239,12 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
             AddItemToSummary(configs.Currencies().GetShardIcon(*shard), Plus(amount), 0,
                              ShardLook(*shard, collections));
     }
-    if (rewards.battlePassPremium) AddItemToSummary(TextUtils::IconDivAduzGold, "BATTLE PASS", 0, ClubLook);
+    if (rewards.battlePassPremium) {
+        AddItemToSummary(TextUtils::IconDivAduzGold,
+                         LocalizationManager::GetLocalizedStringWithPreprocessing(
+                             "battlePass", Dravo::LocalizationPreprocess::AllUpperCase),
+                         0, ClubLook);
+    }
     for (const RewardAircraft& one : rewards.aircrafts) {
         AddItemToSummary(one.aircraftId + "_Thumbnail", "+1", 0, ItemLook);
     }

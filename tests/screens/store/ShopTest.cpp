@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/ui/Pointer.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "screens/lootbox/LootboxOpeningViewController.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
@@ -53,6 +54,27 @@ TEST_F(ShopTest, SellsForMoneyWhatIsOnTheCard) {
     Buy("offer.starter", true);
     EXPECT_GE(caches.player->HardCurrency(), after + 250);
     Support::RunUntil(world, [&] { return !Cell("offer.starter").Content().available; });
+}
+
+TEST_F(ShopTest, TakesNoClicksUntilAPurchaseHasEnded) {
+    const auto clickable = [&] {
+        Engine::Entity& card = Cell("hard.pack.1").Owner();
+        const auto corners = Engine::RectTransform::Of(card).WorldCorners();
+        const Engine::Entity* top = Engine::InterfaceRaycaster::Top(
+            {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+        while (top && top != &card) top = top->Parent();
+        return top != nullptr;
+    };
+    view->SnapTo(StoreCellType::HardCurrency);
+    Run(50);
+    EXPECT_TRUE(clickable());
+    Cell("hard.pack.2").OnPurchaseClick();
+    Support::RunUntil(world, [&] { return world.FindFirst<Harrowen::Store::Fakes::IAPPopup>(); });
+    world.FindFirst<Harrowen::Store::Fakes::IAPPopup>()->Answer(false);
+    world.RunFrame(0.02);  // the question is gone, but the shop doesn't know the answer yet
+    ASSERT_FALSE(Shop().IsPresentingViewController());
+    EXPECT_FALSE(clickable());
+    Support::RunUntil(world, [&] { return Shop().IsPresentingViewController(); });
 }
 
 TEST_F(ShopTest, SellsForCoinsAtThePriceThatThePlayerSaw) {

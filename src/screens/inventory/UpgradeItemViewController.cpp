@@ -144,8 +144,11 @@ void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency
                 buying = false;
                 view->SetBlocked(false);
                 const char* reason = error.code == "QV-CURR-000" ? "notEnoughCurrency" : "purchaseFailed";
-                PresentViewController(
-                    factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(reason)));
+                // The question may still be closing.
+                view->StartRoutine(WaitUntilNoViewIsPresented([this, reason] {
+                    PresentViewController(
+                        factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(reason)));
+                }));
             }));
     });
 }

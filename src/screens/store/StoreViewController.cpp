@@ -9,6 +9,7 @@
 #include "data/game/ConstantsData.h"
 #include "data/game/DivAduzData.h"
 #include "data/items/LootboxUtils.h"
+#include "libs/assets/AddressableAssetHandle.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/player/MetagameDivAduzRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
@@ -17,7 +18,6 @@
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
-#include "libs/assets/AddressableAssetHandle.h"
 #include "screens/common/WebLinks.h"
 #include "screens/lootbox/LootboxPopupViewController.h"
 #include "screens/offers/OfferUtils.h"
@@ -102,13 +102,27 @@ void StoreViewController::HandleClick(const StoreOffering& offering, const Store
     const StoreCellContent now = offering.content();
     if (now.price != seen.price || !now.available) return view->Refresh();
     switch (offering.road) {
-        case StoreRoad::Iap: HandleIap(offering.id); break;
-        case StoreRoad::DirectPurchase: HandleDirectPurchase(offering.id); break;
-        case StoreRoad::Lootbox: HandleLootboxClick(offering); break;
-        case StoreRoad::FreeItem: HandleFreeItemClaim(); break;
-        case StoreRoad::DivAduz: HandleDivAduzOfferClick(offering.id); break;
-        case StoreRoad::DivAduzFreeTrial: HandleDivAduzFreeTrialClick(); break;
-        case StoreRoad::FirstPurchase: SnapTo(StoreCellType::HardCurrency); break;
+        case StoreRoad::Iap:
+            HandleIap(offering.id);
+            break;
+        case StoreRoad::DirectPurchase:
+            HandleDirectPurchase(offering.id);
+            break;
+        case StoreRoad::Lootbox:
+            HandleLootboxClick(offering);
+            break;
+        case StoreRoad::FreeItem:
+            HandleFreeItemClaim();
+            break;
+        case StoreRoad::DivAduz:
+            HandleDivAduzOfferClick(offering.id);
+            break;
+        case StoreRoad::DivAduzFreeTrial:
+            HandleDivAduzFreeTrialClick();
+            break;
+        case StoreRoad::FirstPurchase:
+            SnapTo(StoreCellType::HardCurrency);
+            break;
     }
 }
 
@@ -192,8 +206,9 @@ void StoreViewController::HandleLootboxClick(const StoreOffering& offering) {
 void StoreViewController::HandleFreeItemClaim() {
     AudioManager::SendAudioEvent(StoreSounds::FreeItem);
     view->SetInputBlockerVisible(true);
-    requestors->freeItem->Claim(WhileAlive([this](const auto&...) { HandleSuccess("freeItem"); }),
-                                WhileAlive([this](const auto&...) { HandleFailure("freeItem", "freeItemClaimError"); }));
+    requestors->freeItem->Claim(
+        WhileAlive([this](const auto&...) { HandleSuccess("freeItem"); }),
+        WhileAlive([this](const auto&...) { HandleFailure("freeItem", "freeItemClaimError"); }));
 }
 
 void StoreViewController::HandleDivAduzFreeTrialClick() {
@@ -218,7 +233,8 @@ void StoreViewController::HandleDivAduzOfferClick(const std::string& productId) 
 void StoreViewController::HandleDivAduzInfoClick(const std::string& productId) {
     if (IsPresentingViewController()) return;
     auto popup = factory.CreateDivAduzPopupViewController();
-    if (configs.DivAduz().UseNewPopup()) popup->OnJoinClicked = [this, productId] { HandleDivAduzOfferClick(productId); };
+    if (configs.DivAduz().UseNewPopup())
+        popup->OnJoinClicked = [this, productId] { HandleDivAduzOfferClick(productId); };
     PresentViewController(std::move(popup));
 }
 
@@ -241,7 +257,8 @@ void StoreViewController::HandleOfferInfoClick(const StoreOffering& offering) {
         OfferUtils::BuildFullRewardsString(*offer, collections.consumables, configs, hasAircraft));
     if (hasAircraft) text += "\n" + LocalizationManager::GetLocalizedString("offer_description_owns_aircraft");
     const auto upper = [](const char* key) {
-        return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+        return LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                        Dravo::LocalizationPreprocess::AllUpperCase);
     };
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupSingleButton({upper("rewards"), text}, {GenericPopupButtonColor::Yellow, upper("ok"), {}}, [] {});
@@ -258,8 +275,11 @@ void StoreViewController::HandleFailure(const std::string& id, const char* messa
     view->SetInputBlockerVisible(false);
     view->Refresh();
     view->ShowPurchaseFeedback(id, false);
-    PresentViewController(
-        factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
+    // The player may have opened something else meanwhile.
+    view->StartRoutine(WaitUntilNoViewIsPresented([this, messageKey] {
+        PresentViewController(
+            factory.CreatePurchaseResultPopup(Dravo::LocalizationManager::GetLocalizedString(messageKey)));
+    }));
 }
 
 }  // namespace Stratolance

@@ -1,24 +1,7 @@
 // The picture of somebody's aircraft. A band of light glides over it, at another time for each.
 #pragma property _LightOffset 0
-#include "Common.glsl"
-uniform sampler2D _MainTex;
+#include "InterfacePicture.glsl"
 uniform float _LightOffset;
-VARYING vec2 uv;
-VARYING vec4 color;
-
-#pragma pass Picture
-#pragma blend SourceAlpha OneMinusSourceAlpha
-#pragma depth always off
-#pragma cull off
-#pragma vertex
-void main() {
-    gl_Position = _ObjectToWorld * vec4(vertexPosition.xy, 0, 1);
-    gl_Position.z = 0;
-    uv = vertexUv;
-    color = vertexColor;
-}
-#pragma fragment
-out vec4 result;
 void main() {
     vec4 picture = texture(_MainTex, uv) * color;
     // Across the screen, a little slanted; heights make it as wide in every window.

@@ -4,29 +4,12 @@
 #pragma property _SymbolColor 1 1 1 1
 #pragma property _OutlineColor 0 0 0 1
 #pragma property _OutlineWidth 0.127
-#include "Common.glsl"
-uniform sampler2D _MainTex;
+#include "InterfacePicture.glsl"
 uniform vec4 _ShapeColor;
 uniform vec4 _OverlayColor;
 uniform vec4 _SymbolColor;
 uniform vec4 _OutlineColor;
 uniform float _OutlineWidth;
-VARYING vec2 uv;
-VARYING vec4 color;
-
-#pragma pass Picture
-#pragma blend SourceAlpha OneMinusSourceAlpha
-#pragma depth always off
-#pragma cull off
-#pragma vertex
-void main() {
-    gl_Position = _ObjectToWorld * vec4(vertexPosition.xy, 0, 1);
-    gl_Position.z = 0;
-    uv = vertexUv;
-    color = vertexColor;
-}
-#pragma fragment
-out vec4 result;
 void main() {
     vec3 layers = texture(_MainTex, uv).rgb;
     // The outline is where the shape is near.

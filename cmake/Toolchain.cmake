@@ -18,12 +18,7 @@ if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER ${ccacheCommand})
 endif()
 
-find_program(MOLD mold)
-if(MOLD)
-    add_link_options(-fuse-ld=mold)
-    # Version 1.10 now and then lays out a program so that the loader can't protect its tables and refuses to start it.
-    add_link_options($<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:LINKER:-z,norelro>)
-endif()
+add_link_options(-fuse-ld=lld)
 # A module that forgets to name one that it uses doesn't link, instead of ending programs that don't load it.
 add_link_options(-Wl,--no-as-needed -Wl,-z,defs)
 

@@ -73,8 +73,9 @@ void AnalyticsManager::ReportPerformance() {
     const int level = Settings::GraphicsLevel.Get();
     catalog::technicalperformance::TrackingSummary event;
     for (auto& [key, value] : Tessal::GetQuarnFormattedData()) Protocol::Set(*event.mutable_markers(), key, value);
-    for (auto& [key, value] : Tessal::GetQuarnFormattedMetadata(
-             false, level < 0 ? std::string() : std::to_string(level), std::to_string(Settings::TargetFramerate.Get()))) {
+    for (auto& [key, value] :
+         Tessal::GetQuarnFormattedMetadata(false, level < 0 ? std::string() : std::to_string(level),
+                                           std::to_string(Settings::TargetFramerate.Get()))) {
         Protocol::Set(*event.mutable_metadata(), key, value);
     }
     if (event.markers_size() > 0) LogCatalogEvent(event);

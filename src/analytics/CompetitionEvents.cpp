@@ -35,7 +35,7 @@ AnalyticsEvent MilestoneEvent(const char* id, const std::string& outerEventId, c
                               int64_t milestoneScore) {
     AnalyticsEvent event(id);
     return event("OuterEventUniqueId", outerEventId)("InnerEventUniqueId", innerEventId)("MilestoneScore",
-                                                                                        milestoneScore);
+                                                                                         milestoneScore);
 }
 
 }  // namespace

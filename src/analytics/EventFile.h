@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "legacy/analytics/Quarn.h"
+#include "analytics/sending/Quarn.h"
 
 namespace Stratolance {
 

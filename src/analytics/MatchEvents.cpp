@@ -1,6 +1,6 @@
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/AnalyticsFacts.h"
-#include "libs/modules/BuildInfo.h"
+#include "libs/installation/BuildInfo.h"
 #include "protocol/account_match/match_found.pb.h"
 
 namespace Stratolance {

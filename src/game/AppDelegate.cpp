@@ -14,7 +14,7 @@
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "libs/logging/EngineLogger.h"
 #include "libs/notifications/Notifications.h"
-#include "libs/olderconfig/RemoteConfig.h"
+#include "libs/remoteconfig/RemoteConfig.h"
 #include "metagame/requests/AuthFile.h"
 #include "ui/framework/FontAssetFallbackInitializer.h"
 #include "ui/framework/Framework.h"

@@ -11,8 +11,8 @@
 
 namespace Stratolance {
 
-/// The application object. It stands in the first scene, outlives all others, holds what every run needs (configuration,
-/// collections, the screen factory) and owns the GameInitializer, which does the rest.
+/// The application object. It stands in the first scene, outlives all others, holds what every run needs
+/// (configuration, collections, the screen factory) and owns the GameInitializer, which does the rest.
 class AppDelegate final : public Engine::Component, public IAppDelegate {
 public:
     void RestartGame() override;

@@ -7,7 +7,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Time.h"
 #include "engine/world/Task.h"
-#include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
+#include "platform/services/metagameconnection/MetagameClient.h"
 
 namespace Harrowen::Authentication {
 struct Player;

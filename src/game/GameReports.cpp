@@ -13,8 +13,8 @@
 #include "metagame/facts/PlayerStatus.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagamePlayerCache.h"
-#include "platform/Runtime/Core/DeviceInfo/DeviceParameters.h"
-#include "platform/Runtime/HarrowenPlatform.h"
+#include "platform/HarrowenPlatform.h"
+#include "platform/core/deviceinfo/DeviceParameters.h"
 #include "ui/framework/Framework.h"
 
 namespace Stratolance {
@@ -54,17 +54,16 @@ GameReports::GameReports(const MetagameCacheCollection& caches, const RemoteConf
         [](const ControllerInputManager::Devices& devices) { ReportControllers("ControllerDisconnected", devices); });
 }
 
-GameReports::Login::Login(bool isFirst)
-    : isFirst(isFirst), begun(Engine::World::Current().Time().RealSinceStart()) {}
+GameReports::Login::Login(bool isFirst) : isFirst(isFirst), begun(Engine::World::Current().Time().RealSinceStart()) {}
 
 std::string GameReports::Login::Seconds() {
     const double now = Engine::World::Current().Time().RealSinceStart();
     return Engine::FormatValue(now - std::exchange(begun, now)).ToString("R");
 }
 void GameReports::Login::Authenticated(const std::string& playerId) {
-    Dravo::Analytics::SendEvent("PlayerAuthenticated", {{"PlayerId", playerId},
-                                                        {"IsFirstAuth", isFirst ? "True" : "False"},
-                                                        {"AuthTimeInSeconds", Seconds()}});
+    Dravo::Analytics::SendEvent(
+        "PlayerAuthenticated",
+        {{"PlayerId", playerId}, {"IsFirstAuth", isFirst ? "True" : "False"}, {"AuthTimeInSeconds", Seconds()}});
 }
 void GameReports::Login::ConfigsLoaded(const std::string& playerId) {
     Dravo::Analytics::SendEvent("ConfigsLoaded", {{"PlayerId", playerId}, {"LoadTimeInSeconds", Seconds()}});

@@ -29,7 +29,7 @@ constexpr const char* ProductName = "Stratolance";
 
 template <class... Args>
 Dravo::GameNotification MakeReminder(const std::string& id, Engine::DateTime at, std::string_view textKey,
-                                 const Args&... arguments) {
+                                     const Args&... arguments) {
     Dravo::GameNotification reminder;
     reminder.title = ProductName;
     reminder.analyticsId = id;
@@ -41,7 +41,7 @@ Dravo::GameNotification MakeReminder(const std::string& id, Engine::DateTime at,
 template <class... Args>
 Dravo::GameNotification WarReminder(const std::string& type, Engine::DateTime at, const Args&... arguments) {
     return MakeReminder("notification_clan_war_" + Engine::ToLower(type), at, "clanWar" + type + "Notification",
-                    arguments...);
+                        arguments...);
 }
 
 /// The text keys begin like the ids: jet_rush and jetRush.
@@ -115,16 +115,20 @@ void NotificationsManager::AddDeliveries(List& list) const {
             if (!aircraft) continue;
             const std::string part = LocalizationManager::GetLocalizedString(
                 "upgradablePart" + FormatUtils::FirstCharToUpper(upgrade->aircraftPart));
-            list.push_back(MakeReminder(id, delivery.readyAt, "upgradeReadyNotification", part, aircraft->GetNameLocalized()));
+            list.push_back(
+                MakeReminder(id, delivery.readyAt, "upgradeReadyNotification", part, aircraft->GetNameLocalized()));
         } else if (delivery.itemType == ItemType::Lootbox) {
             const OwnedLootbox* owned = caches.lootboxes->GetById(itemId);
             const Lootbox* box = owned ? lootboxes.GetById(owned->quality.Id()) : nullptr;
-            if (box) list.push_back(MakeReminder(id, delivery.readyAt, "chestReadyNotification", box->GetBoxLocalizedName()));
+            if (box)
+                list.push_back(
+                    MakeReminder(id, delivery.readyAt, "chestReadyNotification", box->GetBoxLocalizedName()));
         }
     }
     if (!caches.lootboxes->Lootboxes().empty() && !caches.pendingDeliveries->GetLootboxPendingDelivery()) {
         list.push_back(MakeReminder("notification_forgot_unlock_lootbox",
-                                AppDateTime::UtcNow() + Engine::TimeSpan::FromMinutes(5), "forgotUnlockNotification"));
+                                    AppDateTime::UtcNow() + Engine::TimeSpan::FromMinutes(5),
+                                    "forgotUnlockNotification"));
     }
 }
 
@@ -149,13 +153,16 @@ void NotificationsManager::AddDailyReward(List& list) const {
     if (!track) return;
     const Engine::DateTime now = AppDateTime::UtcNow();
     Engine::DateTime evening = now.Date().AddHours(21);
-    if (caches.dailyLoginRewards->GetClaimableMonthlyRewardsCount() == 0 || now >= evening) evening = evening.AddDays(1);
-    list.push_back(MakeReminder("notification_daily_login_reward_reminder", evening, "dailyRewardsCollectNotification"));
+    if (caches.dailyLoginRewards->GetClaimableMonthlyRewardsCount() == 0 || now >= evening)
+        evening = evening.AddDays(1);
+    list.push_back(
+        MakeReminder("notification_daily_login_reward_reminder", evening, "dailyRewardsCollectNotification"));
 }
 
 void NotificationsManager::AddRushes(List& list) const {
     const EventsData& events = configs.Events();
-    if (auto rush = events.JetRushConfig(caches.player->Server())) AddRush(list, rush->liveOpsInfo, "jet_rush", "jetRush");
+    if (auto rush = events.JetRushConfig(caches.player->Server()))
+        AddRush(list, rush->liveOpsInfo, "jet_rush", "jetRush");
     if (auto rush = events.BattleRushConfig()) AddRush(list, rush->liveOpsInfo, "battle_rush", "battleRush");
     if (auto rush = events.SupplyRushConfig()) AddRush(list, rush->liveOpsInfo, "supply_rush", "supplyRush");
 }
@@ -177,7 +184,8 @@ void NotificationsManager::AddCup(List& list) const {
 
 void NotificationsManager::AddContractsAndPass(List& list) const {
     if (const auto full = caches.militaryContracts->GetNextFullContractDueTime()) {
-        list.push_back(MakeReminder("notification_military_contract_is_full", *full, "militaryContractIsFullNotification"));
+        list.push_back(
+            MakeReminder("notification_military_contract_is_full", *full, "militaryContractIsFullNotification"));
     }
     const auto* pass = caches.battlePass->GetBattlePassByType(MetagameBattlePassCache::BattlePassTypes[0]);
     const Engine::DateTime now = AppDateTime::UtcNow();

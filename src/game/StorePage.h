@@ -1,6 +1,6 @@
 #pragma once
 
-#include "libs/modules/ModuleData.h"
+#include "libs/settings/ModuleData.h"
 
 namespace Stratolance {
 

@@ -13,7 +13,7 @@
 #include "data/game/TessalConfigData.h"
 #include "data/game/UpdateData.h"
 #include "engine/world/Entity.h"
-#include "libs/modules/BuildInfo.h"
+#include "libs/installation/BuildInfo.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;

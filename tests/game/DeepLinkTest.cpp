@@ -19,8 +19,8 @@ TEST(DeepLinkTest, JoinsThePartyOfAnInvitationOnceThePlayerHasFlown) {
     GameCollections collections{configs};
     MetagameCacheCollection caches{configs, collections, Engine::Entity::Create("Ticks").Add<TickSystem>()};
     std::string joined;
-    DeepLinkManager links(std::make_unique<PartyInviteDeepLinkHandler>(
-        caches, [&](const std::string& partyId) { joined = partyId; }));
+    DeepLinkManager links(
+        std::make_unique<PartyInviteDeepLinkHandler>(caches, [&](const std::string& partyId) { joined = partyId; }));
     const auto opened = [&](const std::string& link) {
         joined.clear();
         links.Open(link);

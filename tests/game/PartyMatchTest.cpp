@@ -7,11 +7,11 @@
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "game/RunRecord.h"
-#include "localserver/LocalServer.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lobby/PartySetupViewController.h"
+#include "standins/metagame/LocalServer.h"
 
 using namespace Stratolance;
 using Match::MatchControllerClient;

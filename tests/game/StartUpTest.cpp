@@ -13,14 +13,14 @@
 #include "game/AppDelegate.h"
 #include "game/RunRecord.h"
 #include "game/StorePage.h"
-#include "localserver/LocalServer.h"
 #include "metagame/requests/AuthFile.h"
-#include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
-#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/services/metagameconnection/MetagameClient.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/hangar/HangarViewController.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/quests/QuestsWidgetView.h"
+#include "standins/metagame/LocalServer.h"
 #include "support/Await.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/popups/GenericPopupViewController.h"
@@ -35,8 +35,8 @@ protected:
     StartUpTest() { std::filesystem::create_directories(device); }
     ~StartUpTest() override { std::filesystem::remove_all(device); }
 
-    /// Plays one run in so many frames at the most, and tells whether it came to the hangar. The connection breaks after
-    /// `cutAt` frames. Where the game offers to try again, the player accepts; that may ask for a restart.
+    /// Plays one run in so many frames at the most, and tells whether it came to the hangar. The connection breaks
+    /// after `cutAt` frames. Where the game offers to try again, the player accepts; that may ask for a restart.
     bool Run(int frames, int cutAt = -1) {
         restartAsked = false;
         Engine::WorldOptions options;
@@ -105,7 +105,8 @@ TEST_F(StartUpTest, ComesToTheHangarThoughTheConnectionBreaksOnTheWay) {
     const int usual = framesToHangar;
     for (int step = 1; step < 10; ++step) {
         const int cutAt = usual * step / 10;
-        ASSERT_TRUE(Run(4000, cutAt) || (restartAsked && Run(2000))) << "cut after " << cutAt << " of " << usual << " frames";
+        ASSERT_TRUE(Run(4000, cutAt) || (restartAsked && Run(2000)))
+            << "cut after " << cutAt << " of " << usual << " frames";
         EXPECT_EQ(playerId, first);
     }
 }

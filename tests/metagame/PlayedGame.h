@@ -9,7 +9,6 @@
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "engine/world/Entity.h"
-#include "localserver/LocalServer.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -18,9 +17,10 @@
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
-#include "platform/Runtime/Services/MetagameConnection/MetagameClient.h"
-#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
-#include "platform/Runtime/Services/MetagameConnection/configuration/MetagameConfigurationClient.h"
+#include "platform/services/metagameconnection/MetagameClient.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
+#include "standins/metagame/LocalServer.h"
 #include "support/Await.h"
 
 namespace Stratolance {

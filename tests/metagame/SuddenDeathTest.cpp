@@ -30,7 +30,8 @@ public:
         posix_spawn_file_actions_t files;
         posix_spawn_file_actions_init(&files);
         posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-        const int error = posix_spawn(&process, "/proc/self/exe", &files, nullptr, const_cast<char**>(arguments), environ);
+        const int error =
+            posix_spawn(&process, "/proc/self/exe", &files, nullptr, const_cast<char**>(arguments), environ);
         posix_spawn_file_actions_destroy(&files);
         if (error != 0) throw std::runtime_error("The other process can't be started");
     }

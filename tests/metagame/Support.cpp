@@ -1,5 +1,5 @@
-#include "data/ContentConfiguration.h"
 #include "metagame/Support.h"
+#include "data/ContentConfiguration.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/quests/MetagameQuestsCache.h"
 #include "protocol/economy/quest.pb.h"

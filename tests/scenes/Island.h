@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/generate/JetModel.h"
+#include "art/JetModel.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
 #include "engine/render/PictureFile.h"
@@ -12,6 +12,7 @@
 /// measure.
 namespace IslandScene {
 
+using namespace Art;
 using namespace Engine;
 
 /// A jet whose parts are entities of their own, as deep in the tree as the recipe nests them.

@@ -26,4 +26,4 @@ decltype(auto) Await(Engine::World& world, const Engine::Task<T>& task) {
     return task.Result();
 }
 
-}  // namespace Test
+}  // namespace Support

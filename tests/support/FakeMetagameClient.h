@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/Runtime/Services/MetagameConnection/IMetagameClient.h"
+#include "platform/services/metagameconnection/IMetagameClient.h"
 
 namespace Support {
 

@@ -90,4 +90,4 @@ void HttpServer::Serve(ServerConnection& connection) {
     }
 }
 
-}  // namespace Test
+}  // namespace Support

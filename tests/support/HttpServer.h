@@ -65,4 +65,4 @@ private:
     std::unique_ptr<TcpServer> server;  // last: its threads use the rest
 };
 
-}  // namespace Test
+}  // namespace Support

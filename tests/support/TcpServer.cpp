@@ -137,4 +137,4 @@ void TcpServer::Accept() {
     }
 }
 
-}  // namespace Test
+}  // namespace Support

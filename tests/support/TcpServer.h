@@ -67,4 +67,4 @@ private:
     std::thread acceptor;
 };
 
-}  // namespace Test
+}  // namespace Support

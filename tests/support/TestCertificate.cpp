@@ -83,4 +83,4 @@ TestCertificate::~TestCertificate() {
     std::filesystem::remove_all(folder, ignored);
 }
 
-}  // namespace Test
+}  // namespace Support

@@ -26,4 +26,4 @@ private:
     std::string keyHash;
 };
 
-}  // namespace Test
+}  // namespace Support

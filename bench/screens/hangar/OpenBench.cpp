@@ -65,10 +65,14 @@ void OpenAScreen(benchmark::State& state) {
     for (int i = 0; i < 5; ++i) home.Open(Create);
     for (auto _ : state) home.Open(Create);
 }
-BENCHMARK(OpenAScreen<&ViewControllerFactory::CreateHangarViewController>)->Name("OpenHome")->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenAScreen<&ViewControllerFactory::CreateHangarViewController>)
+    ->Name("OpenHome")
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenAScreen<&ViewControllerFactory::CreateWorkshopViewController>)
     ->Name("OpenWorkshop")
     ->Unit(benchmark::kMillisecond);
-BENCHMARK(OpenAScreen<&ViewControllerFactory::CreateQuestsViewController>)->Name("OpenQuests")->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenAScreen<&ViewControllerFactory::CreateQuestsViewController>)
+    ->Name("OpenQuests")
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/world/ProgramFolders.h"
-#include "localserver/LocalServer.h"
+#include "standins/metagame/LocalServer.h"
 
 namespace {
 

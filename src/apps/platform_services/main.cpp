@@ -4,7 +4,7 @@
 
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
-#include "localservices/LocalServices.h"
+#include "standins/platform/LocalServices.h"
 
 namespace {
 volatile std::sig_atomic_t ending = 0;

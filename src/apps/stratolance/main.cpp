@@ -4,16 +4,17 @@
 #include <random>
 
 #include "analytics/EventFile.h"
+#include "analytics/sending/AnalyticsImpl.h"
 #include "apps/stratolance/Arguments.h"
 #include "apps/stratolance/LinkSocket.h"
 #include "apps/stratolance/SignIn.h"
+#include "art/Pictures.h"
 #include "core/performance/ProfileReport.h"
 #include "core/performance/TessalStreamers.h"
 #include "core/utilities/SceneNames.h"
 #include "data/ContentConfiguration.h"
 #include "engine/audio/Audio.h"
 #include "engine/generate/KeptPictures.h"
-#include "engine/generate/Pictures.h"
 #include "engine/input/HardwareInput.h"
 #include "engine/render/DisplayWindow.h"
 #include "engine/render/GraphicsDevice.h"
@@ -25,10 +26,9 @@
 #include "engine/world/World.h"
 #include "game/DebugConsoleKey.h"
 #include "game/RunRecord.h"
-#include "legacy/analytics/AnalyticsImpl.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
-#include "platform/Runtime/Core/Telemetry/GameMetrics.h"
+#include "platform/core/telemetry/GameMetrics.h"
 #include "screens/settings/FullScreen.h"
 
 using namespace Engine;
@@ -106,7 +106,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     }
 
     SetSpriteSource([kept = KeptPictures()](std::string_view name, int height) {
-        return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return DrawPicture(name, height); })};
+        return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return Art::DrawPicture(name, height); })};
     });
     SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
     Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);

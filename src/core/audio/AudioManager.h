@@ -5,7 +5,7 @@
 #include <functional>
 #include <string_view>
 
-#include "libs/managers/SingleInstance.h"
+#include "libs/singletons/SingleInstance.h"
 
 namespace Stratolance {
 

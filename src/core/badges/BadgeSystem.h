@@ -3,7 +3,7 @@
 #include <map>
 
 #include "core/badges/BadgeFacts.h"
-#include "libs/managers/SingleInstance.h"
+#include "libs/singletons/SingleInstance.h"
 
 namespace Stratolance {
 

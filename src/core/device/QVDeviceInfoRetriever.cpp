@@ -1,7 +1,7 @@
 #include "core/device/QVDeviceInfoRetriever.h"
 
-#include "libs/modules/BuildInfo.h"
-#include "libs/modules/DeviceInfo.h"
+#include "libs/installation/BuildInfo.h"
+#include "libs/installation/DeviceInfo.h"
 
 namespace Stratolance {
 namespace {

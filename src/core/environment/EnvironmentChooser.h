@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "libs/modules/ModuleData.h"
+#include "libs/settings/ModuleData.h"
 
 namespace Stratolance {
 

@@ -2,7 +2,7 @@
 
 #include "core/input/PlayerInputActions.h"
 #include "core/preferences/Settings.h"
-#include "libs/managers/SingleInstance.h"
+#include "libs/singletons/SingleInstance.h"
 
 namespace Stratolance {
 

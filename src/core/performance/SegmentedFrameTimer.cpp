@@ -42,9 +42,13 @@ SegmentedFrameTimer::SegmentedFrameTimer(Engine::World& world) {
          {stamp(TessalEndOfFrameTimer(), &Self::OnEndFrame), End}});
 }
 
-void SegmentedFrameTimer::ResetTimer() { restartedAt = SecondsOfStopwatch(); }
+void SegmentedFrameTimer::ResetTimer() {
+    restartedAt = SecondsOfStopwatch();
+}
 
-double SegmentedFrameTimer::CurrentTime() const { return SecondsOfStopwatch() - restartedAt; }
+double SegmentedFrameTimer::CurrentTime() const {
+    return SecondsOfStopwatch() - restartedAt;
+}
 
 void SegmentedFrameTimer::OnBeginTimeUpdate() {
     const double now = CurrentTime();
@@ -57,11 +61,17 @@ void SegmentedFrameTimer::OnEndTimeUpdate() {
     ResetTimer();
 }
 
-void SegmentedFrameTimer::OnEndInitialization() { initializationTime = CurrentTime(); }
+void SegmentedFrameTimer::OnEndInitialization() {
+    initializationTime = CurrentTime();
+}
 
-void SegmentedFrameTimer::OnBeginFrameRendering() { beginRenderTime = CurrentTime(); }
+void SegmentedFrameTimer::OnBeginFrameRendering() {
+    beginRenderTime = CurrentTime();
+}
 
-void SegmentedFrameTimer::OnEndFrameRendering() { endRenderTime = CurrentTime(); }
+void SegmentedFrameTimer::OnEndFrameRendering() {
+    endRenderTime = CurrentTime();
+}
 
 void SegmentedFrameTimer::OnEndFrame() {
     lastUpdateInterval = beginRenderTime - initializationTime;

@@ -122,8 +122,7 @@ void TessalMain::InitializeModules(const TessalConfig& config) {
         if (logger.enabled) emittedMemoryEvents.emplace_back(key, type);
     }
     if (wanted.batteryTemperatureLogger.enabled || wanted.thermalStatusLogger.enabled || !emittedMemoryEvents.empty()) {
-        androidMonitor =
-            std::make_unique<TessalAndroidMonitor>(world, config.subsystems.androidMonitor.sampleInterval);
+        androidMonitor = std::make_unique<TessalAndroidMonitor>(world, config.subsystems.androidMonitor.sampleInterval);
     }
     const bool deviceTells = androidMonitor && androidMonitor->Running();
     if (!deviceTells) emittedMemoryEvents.clear();
@@ -215,20 +214,38 @@ Tessal::Map TessalMain::Metadata(bool usingNonStandardQuality, const std::string
 Engine::WorldLocal<TessalMain> tessalMain;
 }  // namespace
 
-void Tessal::Configure(const TessalConfig& config) { tessalMain->Configure(config); }
-bool Tessal::IsConfigured() { return tessalMain->IsConfigured(); }
-void Tessal::StartMarker(const std::string& name) { tessalMain->StartMarker(name); }
-void Tessal::StopMarker(const std::string& name) { tessalMain->StopMarker(name); }
-Tessal::Map Tessal::GetQuarnFormattedData() { return tessalMain->Data(); }
-void Tessal::ClearData(bool stopAllMarkers) { tessalMain->ClearData(stopAllMarkers); }
+void Tessal::Configure(const TessalConfig& config) {
+    tessalMain->Configure(config);
+}
+bool Tessal::IsConfigured() {
+    return tessalMain->IsConfigured();
+}
+void Tessal::StartMarker(const std::string& name) {
+    tessalMain->StartMarker(name);
+}
+void Tessal::StopMarker(const std::string& name) {
+    tessalMain->StopMarker(name);
+}
+Tessal::Map Tessal::GetQuarnFormattedData() {
+    return tessalMain->Data();
+}
+void Tessal::ClearData(bool stopAllMarkers) {
+    tessalMain->ClearData(stopAllMarkers);
+}
 
 Tessal::Map Tessal::GetQuarnFormattedMetadata(bool usingNonStandardQuality, const std::string& overrideQuality,
                                               const std::string& overrideTargetFramerate) {
     return tessalMain->Metadata(usingNonStandardQuality, overrideQuality, overrideTargetFramerate);
 }
 
-std::span<const std::unique_ptr<ITessalLogger>> Tessal::Loggers() { return tessalMain->loggers; }
-void Tessal::AddStreamer(ITessalStreamer& streamer) { tessalMain->streamers.push_back(&streamer); }
-void Tessal::RemoveStreamer(ITessalStreamer& streamer) { std::erase(tessalMain->streamers, &streamer); }
+std::span<const std::unique_ptr<ITessalLogger>> Tessal::Loggers() {
+    return tessalMain->loggers;
+}
+void Tessal::AddStreamer(ITessalStreamer& streamer) {
+    tessalMain->streamers.push_back(&streamer);
+}
+void Tessal::RemoveStreamer(ITessalStreamer& streamer) {
+    std::erase(tessalMain->streamers, &streamer);
+}
 
 }  // namespace Stratolance

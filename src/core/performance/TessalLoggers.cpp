@@ -27,10 +27,16 @@ private:
     StatsMaker makeStats;
 };
 
-std::unique_ptr<ITessalStats> MakeDefaultStats() { return std::make_unique<DefaultStats>(); }
-std::unique_ptr<ITessalStats> MakeDeltaStats() { return std::make_unique<DeltaStats>(); }
+std::unique_ptr<ITessalStats> MakeDefaultStats() {
+    return std::make_unique<DefaultStats>();
+}
+std::unique_ptr<ITessalStats> MakeDeltaStats() {
+    return std::make_unique<DeltaStats>();
+}
 
-float LastFrameSeconds() { return Engine::World::Current().Time().UnscaledDelta(); }
+float LastFrameSeconds() {
+    return Engine::World::Current().Time().UnscaledDelta();
+}
 }  // namespace
 
 std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfigs& configs,
@@ -46,21 +52,30 @@ std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfig
         };
     };
 
-    add(configs.allocatedMemoryLogger, "AllocatedMemoryLogger",
-        [] { const auto memory = mallinfo2(); return float(memory.uordblks + memory.hblkhd); }, MakeDefaultStats);
+    add(
+        configs.allocatedMemoryLogger, "AllocatedMemoryLogger",
+        [] {
+            const auto memory = mallinfo2();
+            return float(memory.uordblks + memory.hblkhd);
+        },
+        MakeDefaultStats);
     if (auto device = sources.androidMonitor) {
-        add(configs.batteryTemperatureLogger, "BatteryTemperatureLogger",
+        add(
+            configs.batteryTemperatureLogger, "BatteryTemperatureLogger",
             [device] { return device->BatteryTemperature(); }, MakeDefaultStats);
     }
-    add(configs.frameRateLogger, "FrameRateLogger", [] { return 1 / LastFrameSeconds(); },
+    add(
+        configs.frameRateLogger, "FrameRateLogger", [] { return 1 / LastFrameSeconds(); },
         [&rate, precision = configs.frameRateLogger.histogramPrecision] {
             return std::make_unique<FrameRateStats>(rate, precision);
         });
-    add(configs.frameTimeLogger, "FrameTimeLogger", [] { return LastFrameSeconds() * 1000; },
+    add(
+        configs.frameTimeLogger, "FrameTimeLogger", [] { return LastFrameSeconds() * 1000; },
         frameTimes(configs.frameTimeLogger, 1, false));
     if (auto device = sources.androidMonitor) {
         auto addEvents = [&](const LoggerData& config, const char* name, MemoryEventType type) {
-            add(config, name, [device, type] { return device->GetMemoryEventCount(type); }, MakeDeltaStats);
+            add(
+                config, name, [device, type] { return device->GetMemoryEventCount(type); }, MakeDeltaStats);
         };
         addEvents(configs.memoryLowEventLogger, "MemoryLowEventLogger", MemoryEventType::Low);
         addEvents(configs.memoryModerateEventLogger, "MemoryModerateEventLogger", MemoryEventType::Moderate);
@@ -68,14 +83,21 @@ std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfig
         addEvents(configs.memoryBackgroundEventLogger, "MemoryBackgroundEventLogger", MemoryEventType::Background);
     }
     if (auto memory = sources.nativeMemoryMonitor) {
-        add(configs.nativeMemoryLogger, "NativeMemoryLogger", [memory] { return memory->LatestReading(); },
+        add(
+            configs.nativeMemoryLogger, "NativeMemoryLogger", [memory] { return memory->LatestReading(); },
             MakeDefaultStats);
     }
-    add(configs.reservedMemoryLogger, "ReservedMemoryLogger",
-        [] { const auto memory = mallinfo2(); return float(memory.arena + memory.hblkhd); }, MakeDefaultStats);
+    add(
+        configs.reservedMemoryLogger, "ReservedMemoryLogger",
+        [] {
+            const auto memory = mallinfo2();
+            return float(memory.arena + memory.hblkhd);
+        },
+        MakeDefaultStats);
     if (auto timer = sources.segmentedFrameTimer) {
         auto addSegment = [&](const LoggerData& config, const char* name, bool higherIsBetter, auto seconds) {
-            add(config, name, [timer, seconds] { return float(seconds(*timer) * 1000); },
+            add(
+                config, name, [timer, seconds] { return float(seconds(*timer) * 1000); },
                 frameTimes(config, config.frameTimeTargetPercentage, higherIsBetter));
         };
         using Timer = SegmentedFrameTimer;
@@ -90,10 +112,12 @@ std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfig
                    [](const Timer& frame) { return frame.LastUpdateInterval(); });
     }
     if (auto device = sources.androidMonitor) {
-        add(configs.thermalStatusLogger, "ThermalStatusLogger", [device] { return device->ThermalStatus(); },
+        add(
+            configs.thermalStatusLogger, "ThermalStatusLogger", [device] { return device->ThermalStatus(); },
             MakeDefaultStats);
     }
-    add(configs.totalGCLogger, "TotalGCLogger", [] { return float(mallinfo2().uordblks); }, MakeDefaultStats);
+    add(
+        configs.totalGCLogger, "TotalGCLogger", [] { return float(mallinfo2().uordblks); }, MakeDefaultStats);
     return loggers;
 }
 

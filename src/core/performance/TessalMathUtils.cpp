@@ -15,9 +15,13 @@ float NoBetterThan(float target, float measurement, bool higherIsBetter) {
 }
 }  // namespace
 
-void TessalMathUtils::UpdateMinimum(float& minimum, float measurement) { minimum = std::min(minimum, measurement); }
+void TessalMathUtils::UpdateMinimum(float& minimum, float measurement) {
+    minimum = std::min(minimum, measurement);
+}
 
-void TessalMathUtils::UpdateMaximum(float& maximum, float measurement) { maximum = std::max(maximum, measurement); }
+void TessalMathUtils::UpdateMaximum(float& maximum, float measurement) {
+    maximum = std::max(maximum, measurement);
+}
 
 void TessalMathUtils::UpdateAverage(float& average, float measurement, int count) {
     average = (average * float(count - 1) + measurement) / float(count);

@@ -12,7 +12,9 @@ constexpr int HighestFrameRate = 120, LongestFrame = 67;
 constexpr float StabilityAcceptance = 0.1f;
 }  // namespace
 
-void FrameRateCache::Update() { cachedTargetFramerate = Engine::World::Current().Time().TargetFrameRate(); }
+void FrameRateCache::Update() {
+    cachedTargetFramerate = Engine::World::Current().Time().TargetFrameRate();
+}
 
 void DefaultStats::AddMeasurement(float value) {
     TessalMathUtils::UpdateMaximum(max, value);
@@ -47,7 +49,9 @@ void DeltaStats::ClearData() {
     max = LowestReading;
 }
 
-void DeltaStats::PopulateStats(std::vector<TessalStat>& stats) const { stats.push_back({"Max", val}); }
+void DeltaStats::PopulateStats(std::vector<TessalStat>& stats) const {
+    stats.push_back({"Max", val});
+}
 
 FrameStats::FrameStats(Histogram histogram, bool higherIsBetter)
     : higherIsBetter(higherIsBetter), histogram(std::move(histogram)) {
@@ -87,12 +91,15 @@ FrameRateStats::FrameRateStats(const FrameRateCache& frameRateCache, int precisi
     : FrameStats(Histogram(0, HighestFrameRate, HighestFrameRate * std::max(precision, 1)), true),
       frameRateCache(frameRateCache) {}
 
-float FrameRateStats::Target() const { return float(frameRateCache.cachedTargetFramerate); }
+float FrameRateStats::Target() const {
+    return float(frameRateCache.cachedTargetFramerate);
+}
 
 FrameTimeStats::FrameTimeStats(const FrameRateCache& frameRateCache, int precision, float frameTimeTargetPercentage,
                                bool higherIsBetter)
     : FrameStats(Histogram(0, LongestFrame, LongestFrame * std::max(precision, 1)), higherIsBetter),
-      frameRateCache(frameRateCache), frameTimeTargetPercentage(frameTimeTargetPercentage) {}
+      frameRateCache(frameRateCache),
+      frameTimeTargetPercentage(frameTimeTargetPercentage) {}
 
 float FrameTimeStats::Target() const {
     // The engine draws as fast as it can, so there is nothing to miss.

@@ -68,7 +68,7 @@ public:
     static constexpr Preference<std::string> PlayerId{"playerId"};
     static constexpr Preference<bool> HasShownChangeName{"hasShownChangeName"};
     static constexpr Preference<bool> DismissedAccountSyncReminder{"dismissedAccountSyncReminderKey",
-                                                                    Preference<bool>::Truth::Positive};
+                                                                   Preference<bool>::Truth::Positive};
     /// Whether the inventory also lists what the player doesn't own.
     static constexpr Preference<bool> ShowUnownedItems{"showAllItemsKey", Preference<bool>::Truth::NotZero};
     static constexpr Preference<bool> IsHangarFirstSession{"hangar.firstSession", 1};
@@ -77,7 +77,7 @@ public:
     /// Successful logins on this device.
     static constexpr Preference<int> SessionCount{"reminders.sessionCountKey"};
     static constexpr Preference<bool> VisitedAccountSettings{"visitedAccountSettings",
-                                                              Preference<bool>::Truth::Positive};
+                                                             Preference<bool>::Truth::Positive};
     static constexpr Preference<bool> FinishedOfflineTutorial{"tutorial.finishedOfflineTutorial"};
     static constexpr Preference<std::string> PlayerOnboardingVersion{"tutorial.playerOnboardingVersion"};
 

@@ -16,7 +16,8 @@ Engine::Routine AndroidMonitor::Init() {
     if (!device.HasClass(Telemetry)) co_return;
     const auto error = device.Get<std::string>(Telemetry, "start");
     if (!error.empty()) {
-        Engine::Log(Engine::LogLevel::Error, Engine::Format("AndroidMonitor: APT failed to start with code: {0}", error));
+        Engine::Log(Engine::LogLevel::Error,
+                    Engine::Format("AndroidMonitor: APT failed to start with code: {0}", error));
         co_return;
     }
     tuner = true;

@@ -20,8 +20,8 @@ struct IMonitor {
     virtual void SetContext(QualityContext ctx, int targetFps) = 0;
 };
 
-/// The service that phones have, reached as the device class "PerformanceTelemetry". What was reported before it started
-/// is handed over then.
+/// The service that phones have, reached as the device class "PerformanceTelemetry". What was reported before it
+/// started is handed over then.
 class AndroidMonitor final : public IMonitor {
 public:
     Engine::Routine Init() override;

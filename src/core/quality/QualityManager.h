@@ -9,8 +9,8 @@
 #include "engine/base/Event.h"
 #include "engine/world/Entity.h"
 
-/// What each level of quality means for the things of a scene, as data. A thing asks for the record of its kind and lets
-/// each parameter replace or limit the value that it was made with.
+/// What each level of quality means for the things of a scene, as data. A thing asks for the record of its kind and
+/// lets each parameter replace or limit the value that it was made with.
 namespace HarroQualityManager {
 
 template <class T>
@@ -77,7 +77,9 @@ public:
     const std::string& CurrentLevelName() const { return CurrentQualityLevel().name; }
     /// Keeps the level when none has that name.
     void SetCurrentLevelName(const std::string& name);
-    const QualityLevelSettings& CurrentQualityLevel() const { return settings.qualityLevels.at(size_t(CurrentLevel())); }
+    const QualityLevelSettings& CurrentQualityLevel() const {
+        return settings.qualityLevels.at(size_t(CurrentLevel()));
+    }
 
     /// The current level's record, or its defaults when the level has none.
     template <class T>

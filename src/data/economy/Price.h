@@ -22,8 +22,8 @@ struct Currency {
     std::string type;
 };
 
-/// Whole coins, gems or seconds for a calculated amount: never less, but noise in the last digits costs nothing, so that
-/// 10 coins less 70 % are 3.
+/// Whole coins, gems or seconds for a calculated amount: never less, but noise in the last digits costs nothing, so
+/// that 10 coins less 70 % are 3.
 int64_t RoundUp(double amount);
 
 /// What a product costs. One of the two amounts is 0.

@@ -122,7 +122,8 @@ void Reward::MergeReward(const Reward& other) {
         }
     }
     for (const RewardAircraft& item : other.aircrafts) {
-        if (!FindSame(aircrafts, [&](auto& one) { return one.aircraftId == item.aircraftId; })) aircrafts.push_back(item);
+        if (!FindSame(aircrafts, [&](auto& one) { return one.aircraftId == item.aircraftId; }))
+            aircrafts.push_back(item);
     }
     for (const RewardPaintJob& item : other.paintJobs) {
         auto same = [&](const RewardPaintJob& one) {
@@ -135,7 +136,9 @@ void Reward::MergeReward(const Reward& other) {
 void Reward::MultiplyReward(float multiplier) {
     int times = Engine::Saturate<int>(multiplier);
     if (times < 2) return;
-    auto multiply = [&](auto& amount) { amount = Engine::MultiplySaturated(amount, std::decay_t<decltype(amount)>(times)); };
+    auto multiply = [&](auto& amount) {
+        amount = Engine::MultiplySaturated(amount, std::decay_t<decltype(amount)>(times));
+    };
     multiply(currency.hard);
     multiply(currency.soft);
     for (auto& [id, amount] : currency.newCurrencies) multiply(amount);

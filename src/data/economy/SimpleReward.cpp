@@ -24,7 +24,8 @@ std::vector<SimpleReward> SimpleReward::FromProto(
     const google::protobuf::RepeatedPtrField<protos::SimpleReward>& messages) {
     std::vector<SimpleReward> rewards;
     for (const protos::SimpleReward& message : messages) {
-        rewards.push_back({FromProto(message.type()), message.category(), Engine::Saturate<int>(double(message.amount()))});
+        rewards.push_back(
+            {FromProto(message.type()), message.category(), Engine::Saturate<int>(double(message.amount()))});
     }
     return rewards;
 }

@@ -2,9 +2,9 @@
 
 #include "engine/base/Expression.h"
 #include "engine/base/Format.h"
+#include "libs/installation/BuildInfo.h"
+#include "libs/installation/DeviceInfo.h"
 #include "libs/logging/Logger.h"
-#include "libs/modules/BuildInfo.h"
-#include "libs/modules/DeviceInfo.h"
 
 namespace Stratolance {
 

@@ -1,7 +1,7 @@
 #include "data/game/UpdateData.h"
 
 #include "engine/base/Version.h"
-#include "libs/modules/BuildInfo.h"
+#include "libs/installation/BuildInfo.h"
 
 namespace Stratolance {
 

@@ -8,12 +8,9 @@ void Countermeasure::Describe(Engine::Fields& fields) {
 }
 
 void CountermeasureConfig::ResetCountermeasures() {
-    countermeasures = {{CountermeasureType::Flare,
-                        {.id = CountermeasureType::Flare,
-                         .cooldown = 10,
-                         .maxDistance = 600,
-                         .minDistance = 100,
-                         .tier = 1}}};
+    countermeasures = {
+        {CountermeasureType::Flare,
+         {.id = CountermeasureType::Flare, .cooldown = 10, .maxDistance = 600, .minDistance = 100, .tier = 1}}};
 }
 
 }  // namespace Stratolance

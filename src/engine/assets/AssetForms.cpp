@@ -2,10 +2,9 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
-#include "engine/generate/KeptPictures.h"
-#include "engine/generate/Pictures.h"
 #include "engine/render/PictureFile.h"
 #include "engine/ui/MakeView.h"
+#include "engine/ui/Sprite.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 
@@ -26,10 +25,10 @@ std::string ReadChecked(const AssetLocation& location) {
     return std::move(*bytes);
 }
 
-Picture LoadPicture(const AssetLocation& location, const KeptPictures& kept) {
+Picture LoadPicture(const AssetLocation& location, const SpriteSource& draw) {
     if (location.file.empty()) {
-        return kept.Get("texture " + location.address,
-                        [&] { return DrawPicture(location.address, DrawnTextureHeight); });
+        auto drawn = draw ? draw(location.address, DrawnTextureHeight) : std::nullopt;
+        return drawn ? std::move(drawn->picture) : Picture(1, 1);
     }
     std::string bytes = ReadChecked(location);
     auto picture = DecodePicture(std::as_bytes(std::span(bytes)));
@@ -60,14 +59,14 @@ Task<std::shared_ptr<Texture>> AssetForm<Texture>::Load(AssetLocation location) 
     if (location.file.empty()) {
         if (auto plain = Texture::Named(location.address)) co_return plain;
     }
-    auto load = [location, kept = KeptPictures()] { return LoadPicture(location, kept); };
+    auto load = [location, draw = GetSpriteSource()] { return LoadPicture(location, draw); };
     Picture picture = co_await RunOnWorker(std::move(load));
     co_return MakeTexture(picture, {.filter = TextureFilter::Trilinear, .wrap = TextureWrap::Repeat, .mipmaps = true});
 }
 
 Task<Sprite> AssetForm<Sprite>::Load(AssetLocation location) {
     if (location.file.empty()) co_return Sprite(location.address);
-    auto load = [location, kept = KeptPictures()] { return LoadPicture(location, kept); };
+    auto load = [location, draw = GetSpriteSource()] { return LoadPicture(location, draw); };
     Picture picture = co_await RunOnWorker(std::move(load));
     co_return Sprite(MakeTexture(picture));
 }

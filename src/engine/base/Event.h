@@ -114,9 +114,9 @@ private:
     std::vector<Subscription> all;
 };
 
-/// Several handlers, called in order of subscription. Who is called is settled when the event is raised: subscribing and
-/// unsubscribing meanwhile count from the next time; only a handler whose subscription is destroyed is left out at once.
-/// One that throws is logged and the next ones still run. Belongs to one thread.
+/// Several handlers, called in order of subscription. Who is called is settled when the event is raised: subscribing
+/// and unsubscribing meanwhile count from the next time; only a handler whose subscription is destroyed is left out at
+/// once. One that throws is logged and the next ones still run. Belongs to one thread.
 template <class... Args>
 class Event {
 public:

@@ -13,8 +13,8 @@ constexpr unsigned PrivateFile = 0600;
 /// All bytes of a file; none when there is no such file. Throws std::system_error when it can't be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
-/// Writes a file in pieces and puts it in place of the one there, if any: whoever reads it, even after a crash, finds the
-/// old or the new content whole. Its folder must exist. Everything throws std::system_error, and then, or without a
+/// Writes a file in pieces and puts it in place of the one there, if any: whoever reads it, even after a crash, finds
+/// the old or the new content whole. Its folder must exist. Everything throws std::system_error, and then, or without a
 /// Commit, the old file stands.
 class FileReplacement {
 public:

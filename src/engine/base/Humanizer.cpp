@@ -48,7 +48,7 @@ std::string Utf8(const icu::UnicodeString& text) {
 }
 
 constexpr int64_t TicksOfUnit[] = {TimeSpan::TicksPerSecond, TimeSpan::TicksPerMinute, TimeSpan::TicksPerHour,
-                               TimeSpan::TicksPerDay, 7 * TimeSpan::TicksPerDay};
+                                   TimeSpan::TicksPerDay, 7 * TimeSpan::TicksPerDay};
 constexpr const char* EnglishNames[] = {"second", "minute", "hour", "day", "week"};
 
 icu::MeasureUnit* MakeUnit(TimeUnit unit, UErrorCode& status) {

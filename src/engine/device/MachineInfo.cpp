@@ -62,7 +62,8 @@ std::optional<float> MachineInfo::BatteryLevel() {
     std::error_code error;
     for (auto& supply : std::filesystem::directory_iterator("/sys/class/power_supply", error)) {
         if (FirstLine((supply.path() / "type").c_str()) != "Battery") continue;
-        if (const auto percent = ParseNumber(FirstLine((supply.path() / "capacity").c_str()))) return float(*percent) / 100;
+        if (const auto percent = ParseNumber(FirstLine((supply.path() / "capacity").c_str())))
+            return float(*percent) / 100;
     }
     return std::nullopt;
 }

@@ -25,7 +25,8 @@ float Noise(Vector2 p, uint32_t seed) {
     int ix = int(cellX), iy = int(cellY);
     float x = p.x - cellX, y = p.y - cellY, u = Fade(x), v = Fade(y);
     float a = GradientAt(HashCell(ix, iy, seed), x, y), b = GradientAt(HashCell(ix + 1, iy, seed), x - 1, y);
-    float c = GradientAt(HashCell(ix, iy + 1, seed), x, y - 1), d = GradientAt(HashCell(ix + 1, iy + 1, seed), x - 1, y - 1);
+    float c = GradientAt(HashCell(ix, iy + 1, seed), x, y - 1),
+          d = GradientAt(HashCell(ix + 1, iy + 1, seed), x - 1, y - 1);
     float low = a + (b - a) * u, high = c + (d - c) * u;
     return (low + (high - low) * v) * 1.6f;
 }

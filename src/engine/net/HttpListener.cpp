@@ -34,7 +34,9 @@ public:
         constexpr size_t LongestBody = 1 << 20;
         http.set_payload_max_length(LongestBody);
         http.set_keep_alive_max_count(1);
-        auto answer = [this](const httplib::Request& request, httplib::Response& response) { Answer(request, response); };
+        auto answer = [this](const httplib::Request& request, httplib::Response& response) {
+            Answer(request, response);
+        };
         http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Patch(".*", answer).Delete(".*", answer);
         if (wanted != 0) {
             port = http.bind_to_port(address, wanted) ? wanted : 0;
@@ -56,7 +58,10 @@ public:
 
 private:
     void Answer(const httplib::Request& request, httplib::Response& response) {
-        HttpCall call{request.method, request.path, {request.headers.begin(), request.headers.end()}, request.body,
+        HttpCall call{request.method,
+                      request.path,
+                      {request.headers.begin(), request.headers.end()},
+                      request.body,
                       {request.params.begin(), request.params.end()}};
         auto answered = std::make_shared<std::promise<HttpAnswer>>();
         auto future = answered->get_future();

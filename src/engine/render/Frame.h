@@ -13,8 +13,8 @@ class CameraFrame;
 class GraphicsDevice;
 struct RenderScene;
 
-/// Where passes run in a camera's frame. Between them come the solid objects, the backdrop, transparent surfaces such as
-/// water (queues below 3000), what floats in the air, and the post effects.
+/// Where passes run in a camera's frame. Between them come the solid objects, the backdrop, transparent surfaces such
+/// as water (queues below 3000), what floats in the air, and the post effects.
 enum class FramePoint : uint8_t {
     BeforeOpaque,
     AfterOpaque,

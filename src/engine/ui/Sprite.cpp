@@ -31,4 +31,8 @@ void SetSpriteSource(SpriteSource source) {
     SpriteStore::Of(World::Current()).SetSource(std::move(source));
 }
 
+const SpriteSource& GetSpriteSource() {
+    return SpriteStore::Of(World::Current()).Source();
+}
+
 }  // namespace Engine

@@ -74,6 +74,8 @@ struct DrawnSprite {
 using SpriteSource = std::function<std::optional<DrawnSprite>(std::string_view name, int height)>;
 /// Of the current world. Asked once for each name and size.
 void SetSpriteSource(SpriteSource source);
+/// What was set; its copies may be called on any thread.
+const SpriteSource& GetSpriteSource();
 
 /// Frames that follow each other, each with its time in seconds.
 struct MovingPicture {

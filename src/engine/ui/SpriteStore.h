@@ -19,6 +19,7 @@ public:
     };
     static SpriteStore& Of(World& world);
 
+    const SpriteSource& Source() const { return source; }
     void SetSource(SpriteSource value);
     /// height in pixels of the screen.
     const Entry& Get(std::string_view name, float height);

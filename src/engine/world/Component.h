@@ -41,8 +41,8 @@ public:
     /// Lists the fields that content files fill and the inspector shows.
     virtual void Describe(Fields&) {}
 
-    /// Once, when the entity is first active, before OnEnable; also when the component itself is disabled. If it throws,
-    /// the component is half made and stays disabled.
+    /// Once, when the entity is first active, before OnEnable; also when the component itself is disabled. If it
+    /// throws, the component is half made and stays disabled.
     virtual void OnCreate() {}
     virtual void OnEnable() {}
     /// Once, before its first fixed step or frame.

@@ -200,8 +200,8 @@ void World::RunPostedActions() {
 
 void World::WaitForAnswers() {
     auto waiting = [this] { return answers.use_count() > 1; };
-    // Some answers come only when something else has happened. Counted in looks, not in time: a machine that stands still
-    // or is busy elsewhere must not change what is played.
+    // Some answers come only when something else has happened. Counted in looks, not in time: a machine that stands
+    // still or is busy elsewhere must not change what is played.
     constexpr int Patience = 5000;
     for (int looks = 0; waiting() && !lostPatience; ++looks) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -2,7 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
-#include "libs/modules/AndroidUtils.h"
+#include "libs/installation/AndroidUtils.h"
 
 namespace Dravo {
 namespace {

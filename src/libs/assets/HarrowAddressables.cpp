@@ -1,7 +1,7 @@
 #include "libs/assets/HarrowAddressables.h"
 
 #include "libs/analytics/Analytics.h"
-#include "libs/modules/ModuleData.h"
+#include "libs/settings/ModuleData.h"
 
 namespace Dravo {
 namespace {

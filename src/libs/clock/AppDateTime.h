@@ -1,8 +1,8 @@
 #pragma once
 
 #include "libs/clock/TrustedClock.h"
-#include "libs/managers/SingleInstance.h"
-#include "libs/modules/ModuleData.h"
+#include "libs/settings/ModuleData.h"
+#include "libs/singletons/SingleInstance.h"
 
 namespace Dravo {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "libs/clock/TrustedClock.h"
-#include "libs/managers/SingleInstance.h"
+#include "libs/singletons/SingleInstance.h"
 
 /// A second application clock for the maker's libraries, apart from AppDateTime and with stored values of its own.
 namespace Harrowen::Services {

@@ -7,8 +7,8 @@
 
 namespace Dravo::Modules::Interface {
 
-/// Stands for a dispatcher that isn't there yet: keeps what it is given, and hands everything on once it has its target.
-/// Delays begin then. One thread only until that moment.
+/// Stands for a dispatcher that isn't there yet: keeps what it is given, and hands everything on once it has its
+/// target. Delays begin then. One thread only until that moment.
 class LazyDispatcher : public IThreadDispatcher {
 public:
     using IThreadDispatcher::Dispatch;

@@ -3,7 +3,7 @@
 #include "engine/device/Device.h"
 #include "libs/dispatch/ThreadDispatcher.h"
 #include "libs/nativepopups/NativePopups.h"
-#include "libs/olderconfig/RemoteConfig.h"
+#include "libs/remoteconfig/RemoteConfig.h"
 
 namespace Dravo {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "libs/managers/SingleInstance.h"
+#include "libs/singletons/SingleInstance.h"
 
 namespace Dravo {
 

@@ -1,7 +1,7 @@
 #include "libs/localization/LocalizationManager.h"
 
 #include "engine/base/Text.h"
-#include "libs/modules/DeviceInfo.h"
+#include "libs/installation/DeviceInfo.h"
 
 namespace Dravo {
 namespace {

@@ -7,8 +7,8 @@
 #include "libs/localization/LocalizationFiles.h"
 #include "libs/localization/LocalizationPreprocess.h"
 #include "libs/localization/RemoteAssetsClient.h"
-#include "libs/managers/SingleInstance.h"
-#include "libs/modules/ModuleData.h"
+#include "libs/settings/ModuleData.h"
+#include "libs/singletons/SingleInstance.h"
 
 namespace Dravo {
 

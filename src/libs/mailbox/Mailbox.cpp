@@ -3,10 +3,10 @@
 #include <charconv>
 
 #include "libs/dispatch/ThreadDispatcher.h"
-#include "libs/modules/BuildInfo.h"
-#include "libs/modules/DeviceInfo.h"
-#include "libs/modules/ModuleData.h"
-#include "libs/modules/PlayerProfile.h"
+#include "libs/installation/BuildInfo.h"
+#include "libs/installation/DeviceInfo.h"
+#include "libs/installation/PlayerProfile.h"
+#include "libs/settings/ModuleData.h"
 
 namespace Dravo {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/net/WebAddress.h"
 #include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
-#include "libs/modules/DeviceInfo.h"
+#include "libs/installation/DeviceInfo.h"
 
 namespace Dravo {
 namespace {
@@ -38,7 +38,8 @@ WebView::WebViewMessage WebView::WebViewMessage::Parse(const std::string& link) 
     if (query == rest.size()) return message;
     for (const std::string& pair : Engine::Split(rest.substr(query + 1), "&", false)) {
         size_t equal = std::min(pair.find('='), pair.size());
-        message.args[Engine::UnescapeUrl(pair.substr(0, equal))] = Engine::UnescapeUrl(pair.substr(std::min(equal + 1, pair.size())));
+        message.args[Engine::UnescapeUrl(pair.substr(0, equal))] =
+            Engine::UnescapeUrl(pair.substr(std::min(equal + 1, pair.size())));
     }
     return message;
 }

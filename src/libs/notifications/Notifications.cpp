@@ -3,11 +3,11 @@
 #include "engine/device/Device.h"
 #include "libs/analytics/Analytics.h"
 #include "libs/clock/AppDateTime.h"
-#include "libs/modules/AndroidUtils.h"
-#include "libs/modules/DeviceInfo.h"
-#include "libs/modules/ModuleData.h"
-#include "libs/modules/PlayerProfile.h"
-#include "libs/olderconfig/RemoteConfig.h"
+#include "libs/installation/AndroidUtils.h"
+#include "libs/installation/DeviceInfo.h"
+#include "libs/installation/PlayerProfile.h"
+#include "libs/remoteconfig/RemoteConfig.h"
+#include "libs/settings/ModuleData.h"
 
 namespace Dravo {
 namespace {

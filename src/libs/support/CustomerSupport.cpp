@@ -4,10 +4,10 @@
 #include "engine/device/Device.h"
 #include "engine/device/MachineInfo.h"
 #include "engine/render/GraphicsDevice.h"
-#include "libs/modules/BuildInfo.h"
-#include "libs/modules/DeviceInfo.h"
-#include "libs/modules/ModuleData.h"
-#include "libs/modules/PlayerProfile.h"
+#include "libs/installation/BuildInfo.h"
+#include "libs/installation/DeviceInfo.h"
+#include "libs/installation/PlayerProfile.h"
+#include "libs/settings/ModuleData.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
 namespace {

@@ -110,8 +110,8 @@ public:
     }
     virtual void AddPlayer(const PlayerInfo& player) { (void)player; }
     virtual void ShowMatchInfo() {}
-    /// Completes at that moment, in Unix milliseconds of this machine's clock. Later when something was explained to the
-    /// player first; the result is the moment that it has become.
+    /// Completes at that moment, in Unix milliseconds of this machine's clock. Later when something was explained to
+    /// the player first; the result is the moment that it has become.
     virtual Engine::Task<int64_t> CountDown(int64_t startTime) { co_return startTime; }
     virtual void Hide() {}
 };

@@ -3,9 +3,9 @@
 #include <map>
 #include <mutex>
 
+#include "art/CloudField.h"
+#include "art/Terrain.h"
 #include "data/game/GameUtils.h"
-#include "engine/generate/CloudField.h"
-#include "engine/generate/Terrain.h"
 #include "engine/physics/Collider.h"
 #include "match/jets/targeting/JetTargetableSystem.h"
 #include "match/map/Stones.h"
@@ -16,9 +16,9 @@ static const Engine::RegisterComponents<MapGround> registered;
 
 namespace {
 MapShape Generate(const std::string& map) {
-    auto terrain = std::make_shared<Engine::Terrain>(Engine::TerrainRecipe::Preset(map));
-    const Engine::CloudField clouds(Engine::CloudRecipe::Preset(map));
-    const Engine::CloudRecipe& air = clouds.Recipe();
+    auto terrain = std::make_shared<Art::Terrain>(Art::TerrainRecipe::Preset(map));
+    const Art::CloudField clouds(Art::CloudRecipe::Preset(map));
+    const Art::CloudRecipe& air = clouds.Recipe();
     return {.terrain = terrain,
             .ground = std::make_shared<Engine::HeightField>(terrain->SampleArea(), terrain->Resolution(),
                                                             terrain->Resolution(), terrain->Heights()),

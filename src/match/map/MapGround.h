@@ -7,7 +7,7 @@
 #include "engine/physics/StaticShapes.h"
 #include "engine/world/Entity.h"
 
-namespace Engine {
+namespace Art {
 class Terrain;
 }
 
@@ -16,7 +16,7 @@ namespace Stratolance::Match {
 /// What jets can run into or hide in on a map. Made once for all matches of this process.
 struct MapShape {
     /// What the ground and all that stands on it is made from.
-    std::shared_ptr<const Engine::Terrain> terrain;
+    std::shared_ptr<const Art::Terrain> terrain;
     std::shared_ptr<const Engine::HeightField> ground;
     std::shared_ptr<const Engine::CollisionMesh> stones;
     std::shared_ptr<const std::vector<uint8_t>> clouds;

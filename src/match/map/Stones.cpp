@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/generate/Props.h"
+#include "art/Props.h"
 
 namespace Stratolance::Match {
 
@@ -14,7 +14,7 @@ struct Shape {
     std::vector<Vector3> points;
     std::vector<uint32_t> triangles;
 
-    void Add(const Shape& other, const Engine::PropPlace& place) {
+    void Add(const Shape& other, const Art::PropPlace& place) {
         const auto first = uint32_t(points.size());
         const auto turn = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up);
         for (Vector3 point : other.points) points.push_back(place.position + turn * (point * place.size));
@@ -49,8 +49,8 @@ Shape Wrap(const Engine::Mesh& mesh) {
 
 }  // namespace
 
-std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Engine::Terrain& terrain) {
-    using Engine::PropKind, Engine::PropPlace;
+std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terrain) {
+    using Art::PropKind, Art::PropPlace;
     std::vector<Shape> rocks, arches;
     for (int shape = 0; shape < PropPlace::PropShapes; ++shape) {
         rocks.push_back(Wrap(*MakeProp(PropKind::Rock, shape)));

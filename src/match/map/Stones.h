@@ -2,12 +2,12 @@
 
 #include <memory>
 
-#include "engine/generate/Terrain.h"
+#include "art/Terrain.h"
 #include "engine/physics/StaticShapes.h"
 
 namespace Stratolance::Match {
 
 /// All rocks and arches of a map as one mesh, so that a match needs one collider for them.
-std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Engine::Terrain& terrain);
+std::shared_ptr<const Engine::CollisionMesh> MakeStones(const Art::Terrain& terrain);
 
 }  // namespace Stratolance::Match

@@ -4,8 +4,8 @@
 
 namespace Stratolance::Match {
 
-/// The cockpit's voice: warns of stalls, the ground, locks and missiles. One line at a time; what comes meanwhile is not
-/// said.
+/// The cockpit's voice: warns of stalls, the ground, locks and missiles. One line at a time; what comes meanwhile is
+/// not said.
 class AircraftVoController final : public MatchSound {
 public:
     void OnFixedStep() override;

@@ -84,7 +84,8 @@ void JetAudioSystem::ListenToOwnJet() {
         AudioManager::SendAudioEvent(Respawn);
         PlayJetEngine();
     });
-    lasting += healthComponent->OnDamaged.Subscribe([this](const DamageSource* source, float) { HandleDamaged(source); });
+    lasting +=
+        healthComponent->OnDamaged.Subscribe([this](const DamageSource* source, float) { HandleDamaged(source); });
     lasting += Get<MachineGunSystem>()->OnBulletHit.Subscribe([this] { Post(BulletHit); });
     lasting += Get<JetMissileSystem>()->OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
         const uint32_t own = missile.templates ? missile.templates->castSfxEvent : 0;

@@ -1,6 +1,6 @@
 #include "match/tutorial/GhostJet.h"
 
-#include "engine/generate/JetModel.h"
+#include "art/JetModel.h"
 #include "match/render/aircraft/AircraftLook.h"
 
 namespace Stratolance::Match {

@@ -13,7 +13,9 @@ static const Engine::RegisterComponents<RingLook> registered;
 
 void RingLook::OnCreate() {
     constexpr int Around = 72, Thick = 8;
-    auto turned = [](int step, int steps) { return float(step % steps) * 2 * std::numbers::pi_v<float> / float(steps); };
+    auto turned = [](int step, int steps) {
+        return float(step % steps) * 2 * std::numbers::pi_v<float> / float(steps);
+    };
     std::vector<std::vector<Vector3>> hoops;
     for (int i = 0; i <= Around; ++i) {
         const float angle = turned(i, Around);

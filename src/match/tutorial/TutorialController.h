@@ -32,9 +32,7 @@ struct TutorialPlayerJetConfig {
     /// Id of the aircraft.
     std::string jetPrefab = "dart";
     AircraftAttributes aircraftAttributes;
-    void Describe(Engine::Fields& fields) {
-        fields("JetPrefab", jetPrefab)("AircraftAttributes", aircraftAttributes);
-    }
+    void Describe(Engine::Fields& fields) { fields("JetPrefab", jetPrefab)("AircraftAttributes", aircraftAttributes); }
 };
 
 /// The flying lesson: one jet, one drone, and one step after another. Who fails begins the section again, and may skip

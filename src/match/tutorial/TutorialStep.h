@@ -45,8 +45,8 @@ public:
 };
 
 /// One thing that the player learns. The scene of the lesson describes all of them; TutorialController runs one after
-/// another. Before a section is flown again, all steps before it are run through at once, without the player: OnEnterPopupState,
-/// OnEnterStartState and CleanUp leave everything as the next step expects it.
+/// another. Before a section is flown again, all steps before it are run through at once, without the player:
+/// OnEnterPopupState, OnEnterStartState and CleanUp leave everything as the next step expects it.
 class TutorialStep {
 public:
     TutorialUiInfo uiState;

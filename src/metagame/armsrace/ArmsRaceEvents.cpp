@@ -10,7 +10,8 @@ InnerEventInfo::InnerEventInfo(const protos::InnerEventInfo& message)
       startDate(Engine::DateTime::FromUnixSeconds(message.inner_event_start_date())),
       endDate(Engine::DateTime::FromUnixSeconds(message.inner_event_end_date())),
       score(message.score()) {
-    for (auto& milestone : message.milestones_claim_status()) milestonesClaimStatus[milestone.key()] = milestone.value();
+    for (auto& milestone : message.milestones_claim_status())
+        milestonesClaimStatus[milestone.key()] = milestone.value();
 }
 
 OuterEventInfo::OuterEventInfo(const protos::OuterEventInfo& message)

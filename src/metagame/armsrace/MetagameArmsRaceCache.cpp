@@ -103,7 +103,8 @@ void MetagameArmsRaceCache::AddInnerScoreInCache(const std::string& action, int6
                                             today->milestonesClaimStatus, today->innerEventUniqueId);
     const auto known = std::ranges::find(scoreLogs, action, &InnerEventScoreLog::action);
     if (known == scoreLogs.end()) {
-        for (const MilestoneReward& milestone : config->milestoneRewards) log.milestoneScores.push_back(milestone.score);
+        for (const MilestoneReward& milestone : config->milestoneRewards)
+            log.milestoneScores.push_back(milestone.score);
         if (!log.milestoneScores.empty()) log.max = log.milestoneScores.back();
         scoreLogs.push_back(std::move(log));
     } else {

@@ -24,8 +24,8 @@ struct InnerEventScoreLog {
     std::vector<int64_t> reachedMilestones, milestoneScores;
 };
 
-/// The arms race that is on, those to come, and the player's points. What he does counts here at once; the server counts
-/// for itself, and its numbers come with the next fetch.
+/// The arms race that is on, those to come, and the player's points. What he does counts here at once; the server
+/// counts for itself, and its numbers come with the next fetch.
 class MetagameArmsRaceCache final : public MetagameCache<MetagameArmsRaceCache> {
 public:
     explicit MetagameArmsRaceCache(const RemoteConfigCollection& configs) : configs(configs) {}

@@ -17,7 +17,8 @@ public:
 
     /// Fills the cache and the race's configuration anew. Nothing happens while another is on its way.
     void GetArmsRaceEvents(OnSuccess<> success = {}, OnFailure failure = {});
-    /// Gives the player what the milestone brings, points for the race included. An empty inner id means one of the whole race.
+    /// Gives the player what the milestone brings, points for the race included. An empty inner id means one of the
+    /// whole race.
     void ClaimMilestone(const std::string& outerEventUniqueId, const std::string& innerEventUniqueId,
                         int64_t milestoneScore, OnSuccess<protos::ClaimArmsRaceMilestoneResponse> success = {},
                         OnFailure failure = {});

@@ -47,8 +47,9 @@ void MetagameBattlePassRequestor::ClaimBattlePassMultipleMilestones(int64_t batt
         for (int index : indices) collection.add_milestones(index);
     }
     auto failed = [=](const MetagameError& error) {
-        Logger::LogError("<MetagameBattlePassRequestor> Failed to get battle pass with error [code: {0}] [message: {1}]",
-                         error.code, error.msg);
+        Logger::LogError(
+            "<MetagameBattlePassRequestor> Failed to get battle pass with error [code: {0}] [message: {1}]", error.code,
+            error.msg);
         if (failure) failure(error);
     };
     Claim("claimMultipleMilestones", args, battlePassId, milestones, std::move(success), failed);

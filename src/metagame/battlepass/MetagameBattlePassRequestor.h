@@ -9,8 +9,8 @@ class ClaimRewardsResponse;
 
 namespace Stratolance {
 
-/// Fetches the battle passes and claims what their milestones give. Claims fail with "QV-BP-000" when the pass has ended
-/// and with "QV-BP-001" when the premium lane isn't bought.
+/// Fetches the battle passes and claims what their milestones give. Claims fail with "QV-BP-000" when the pass has
+/// ended and with "QV-BP-001" when the premium lane isn't bought.
 class MetagameBattlePassRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;

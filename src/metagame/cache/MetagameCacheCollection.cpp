@@ -1,7 +1,7 @@
 #include "metagame/cache/MetagameCacheCollection.h"
 
 #include "data/GameCollections.h"
-#include "libs/modules/PlayerProfile.h"
+#include "libs/installation/PlayerProfile.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"

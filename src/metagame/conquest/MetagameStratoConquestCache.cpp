@@ -29,8 +29,7 @@ std::optional<Price> PriceOf(const protos::CurrencyConfig* config) {
 
 }  // namespace
 
-StratoConquestTowerCache::StratoConquestTowerCache()
-    : StratoConquestTowerCache(protos::StratoConquestTowerSummary()) {}
+StratoConquestTowerCache::StratoConquestTowerCache() : StratoConquestTowerCache(protos::StratoConquestTowerSummary()) {}
 StratoConquestTowerCache::StratoConquestTowerCache(const protos::StratoConquestTowerSummary& summary)
     : freeRunsAvailable(summary.free_runs_available()),
       status(summary.status()),
@@ -63,7 +62,8 @@ Reward StratoConquestTowerCache::GetTerritoryReward(int territory) const {
 }
 Reward StratoConquestTowerCache::GetAccumulatedTerritoryRewards() const {
     Reward reward;
-    for (int i = 0; i <= std::min(currentTerritory, TerritoryCount() - 1); ++i) reward.MergeReward(GetTerritoryReward(i));
+    for (int i = 0; i <= std::min(currentTerritory, TerritoryCount() - 1); ++i)
+        reward.MergeReward(GetTerritoryReward(i));
     return reward;
 }
 

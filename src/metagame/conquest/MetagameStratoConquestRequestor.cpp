@@ -114,8 +114,7 @@ bool MetagameStratoConquestRequestor::PurchaseKeepPlaying(const std::string& tow
     return Play<protos::Response>(continuing, "purchaseKeepPlaying", towerId, purchased, std::move(failure));
 }
 
-bool MetagameStratoConquestRequestor::EndRun(const std::string& towerId, OnSuccess<Reward> success,
-                                             OnFailure failure) {
+bool MetagameStratoConquestRequestor::EndRun(const std::string& towerId, OnSuccess<Reward> success, OnFailure failure) {
     auto ended = [=, this](const protos::Rewards& reply) {
         MetagameStratoConquestCache& conquest = *caches.stratoConquest;
         if (const StratoConquestTowerCache* tower = conquest.FindTower(towerId)) {

@@ -80,8 +80,8 @@ std::string MilitaryContract::GetRateInHoursText(bool getFromNextLevel) const {
     return TextUtils::DisplayRateInHours(atTheTop ? 1 : LevelOf(getFromNextLevel).RateInItemsPerSecond());
 }
 std::string MilitaryContract::GetTimeToFillText(bool getFromNextLevel, bool onlyValue) const {
-    const std::string time = FormatUtils::TimeSpanShort(
-        Engine::TimeSpan::FromSeconds(double(LevelOf(getFromNextLevel).timeToFill)));
+    const std::string time =
+        FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(LevelOf(getFromNextLevel).timeToFill)));
     return onlyValue ? time : Services::GetLocalizedString("xToFill", {time});
 }
 
@@ -91,7 +91,8 @@ void MetagameMilitaryContractsCache::UpdateCache(const protos::MilitaryContracts
     refreshedAt = AppDateTime::UtcNow();
     NotifyObservers();
 }
-void MetagameMilitaryContractsCache::UpdateCache(const std::string& contractId, const protos::ContractDetails& details) {
+void MetagameMilitaryContractsCache::UpdateCache(const std::string& contractId,
+                                                 const protos::ContractDetails& details) {
     contracts[contractId] = MilitaryContract(details);
     refreshedAt = AppDateTime::UtcNow();
     NotifyObservers();

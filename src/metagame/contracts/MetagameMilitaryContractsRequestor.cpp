@@ -14,7 +14,8 @@ using ContractWithRewards = protos::MilitaryContractsDetailsWithRewardsResponse;
 static AnalyticsManager::ContractLevel ReportOf(const std::string& contractId, const MilitaryContract& contract,
                                                 const MilitaryContractLevelConfig& level) {
     const auto item = contract.item.ToRewardsDictionary();
-    return {contractId,       item.empty() ? "" : item.begin()->first, level.capacity, level.timeToFill,
+    return {contractId,       item.empty() ? "" : item.begin()->first,
+            level.capacity,   level.timeToFill,
             level.price.hard, level.price.soft};
 }
 

@@ -7,8 +7,8 @@ namespace Stratolance {
 
 struct MilitaryContract;
 
-/// Buys, empties and upgrades military contracts, beside the queue. While one operation is on its way, the same one does
-/// nothing and calls nobody back.
+/// Buys, empties and upgrades military contracts, beside the queue. While one operation is on its way, the same one
+/// does nothing and calls nobody back.
 class MetagameMilitaryContractsRequestor final : public MetagameRequestor {
 public:
     using MetagameRequestor::MetagameRequestor;

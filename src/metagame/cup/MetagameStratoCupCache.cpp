@@ -44,8 +44,8 @@ std::optional<MetagameStratoCupCache::Scheduled> MetagameStratoCupCache::FindAct
         Scheduled found{&cup, *cup.liveOpsInfo};
         // Counted from the making of the player's game server
         if (cup.filter.isServerEvent && cup.filter.isServerEvent->value && server) {
-            found.schedule.startUnix = found.schedule.GetStartUnix() + server->creation_timestamp_unix() -
-                                       server->liveops_reference_unix();
+            found.schedule.startUnix =
+                found.schedule.GetStartUnix() + server->creation_timestamp_unix() - server->liveops_reference_unix();
         }
         const bool isOn = found.schedule.IsActive(AppDateTime::UtcNow()) || found.schedule.CanClaim();
         if (isOn || found.schedule.IsStarting()) return found;

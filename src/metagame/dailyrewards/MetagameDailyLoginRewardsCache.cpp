@@ -42,8 +42,9 @@ int MetagameDailyLoginRewardsCache::GetClaimableRewardDayFromTrack(std::string_v
 int MetagameDailyLoginRewardsCache::Claimable(const std::vector<Track>& tracks) {
     int count = 0;
     for (auto& track : tracks) {
-        if (track) count += int(std::ranges::count(track->dailyRewards, RewardStatus::Claimed,
-                                                   &PlayerRewardTrack::DailyReward::status));
+        if (track)
+            count += int(std::ranges::count(track->dailyRewards, RewardStatus::Claimed,
+                                            &PlayerRewardTrack::DailyReward::status));
     }
     return count;
 }

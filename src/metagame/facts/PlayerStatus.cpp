@@ -55,7 +55,8 @@ void ReportPlayerStatus(const MetagameCacheCollection& caches, const RemoteConfi
         const MetagamePaintJob* paintJob = caches.paintJobs->GetSelectedPaintJobForAircraft(aircraft->aircraftId);
         const Aircraft* model = configs.Aircrafts().GetAircraftById(aircraft->aircraftId);
         event("CurrentAircraft", aircraft->aircraftId)("CurrentAircraftUpgrades", aircraft->UpgradesToString());
-        event("CurrentAircraftPaintJob", paintJob ? paintJob->id : "none")("CurrentAircraftTier", model ? model->tier : 0);
+        event("CurrentAircraftPaintJob", paintJob ? paintJob->id : "none")("CurrentAircraftTier",
+                                                                           model ? model->tier : 0);
     }
     event("MaxAircraftTier", player.Tier())("PlayerHasClan", caches.clan->HasClan());
     event("DivAduzActive", player.HasDivAduzPass())("DivAduzPassRenews", player.DivAduzPassRenews());

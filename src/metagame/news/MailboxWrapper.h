@@ -32,9 +32,7 @@ public:
     int UnreadPersonalCount() const { return unreadPersonalCount; }
     int UnreadCommunityCount() const { return unreadCommunityCount; }
     int UnreadVideosCount() const { return unreadVideosCount; }
-    int UnreadCount() const {
-        return unreadNewsCount + unreadPersonalCount + unreadCommunityCount + unreadVideosCount;
-    }
+    int UnreadCount() const { return unreadNewsCount + unreadPersonalCount + unreadCommunityCount + unreadVideosCount; }
 
     void ReadAll();
 

@@ -2,14 +2,14 @@
 
 #include "analytics/AnalyticsEvent.h"
 #include "analytics/MMPAttributionManager.h"
+#include "analytics/sending/AnalyticsPlatformAdapter.h"
 #include "core/utilities/SceneNames.h"
 #include "engine/base/EnumNames.h"
 #include "engine/base/Uuid.h"
-#include "legacy/analytics/AnalyticsPlatformAdapter.h"
-#include "libs/modules/ModuleData.h"
-#include "platform/AgeAssurance/AgeAssuranceManager.h"
-#include "platform/Runtime/HarrowenPlatformBuilder.h"
-#include "platform/Runtime/Services/Singular/PlatformSingular.h"
+#include "libs/settings/ModuleData.h"
+#include "platform/HarrowenPlatformBuilder.h"
+#include "platform/ageassurance/AgeAssuranceManager.h"
+#include "platform/services/singular/PlatformSingular.h"
 
 namespace Stratolance {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "engine/base/Event.h"
 #include "engine/world/Task.h"
-#include "platform/Runtime/API/PlayerInfoFromProvider.h"
-#include "platform/Runtime/Services/Purchases/PurchaseTypes.h"
+#include "platform/api/PlayerInfoFromProvider.h"
+#include "platform/services/purchases/PurchaseTypes.h"
 
 namespace Harrowen::Platform {
 class HarrowenPlatform;

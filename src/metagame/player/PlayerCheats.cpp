@@ -3,7 +3,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/requests/AuthFile.h"
-#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/change_hard_currency.pb.h"
 #include "protocol/account_match/change_serverid.pb.h"

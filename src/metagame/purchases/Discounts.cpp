@@ -36,10 +36,14 @@ const UpgradeInfo* FindItemUpgrade(const RemoteConfigCollection& configs, std::s
         return found && !found->upgradeInfo.successorId.empty() ? &found->upgradeInfo : nullptr;
     };
     switch (item ? item->ConsumableType() : ConsumableType::None) {
-        case ConsumableType::Missile: return upgradeIn(configs.Missile().RemoteConfig().missiles);
-        case ConsumableType::Countermeasure: return upgradeIn(configs.PlayerCountermeasure().Countermeasures());
-        case ConsumableType::Enhancement: return upgradeIn(configs.Enhancements().Enhancements());
-        default: return nullptr;
+        case ConsumableType::Missile:
+            return upgradeIn(configs.Missile().RemoteConfig().missiles);
+        case ConsumableType::Countermeasure:
+            return upgradeIn(configs.PlayerCountermeasure().Countermeasures());
+        case ConsumableType::Enhancement:
+            return upgradeIn(configs.Enhancements().Enhancements());
+        default:
+            return nullptr;
     }
 }
 

@@ -3,7 +3,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/PlayerReportData.h"
 #include "libs/logging/Logger.h"
-#include "platform/Runtime/HarrowenPlatform.h"
+#include "platform/HarrowenPlatform.h"
 
 namespace Stratolance {
 

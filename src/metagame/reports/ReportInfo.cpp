@@ -78,7 +78,9 @@ std::string ReportInfo::GetMetadata() const {
     return metadata.dump(-1, ' ', false, Engine::Json::error_handler_t::replace);
 }
 
-protos::Reason ReportInfo::GetReportReason() const { return ReasonsOfOptions[size_t(reportOption)].metagame; }
+protos::Reason ReportInfo::GetReportReason() const {
+    return ReasonsOfOptions[size_t(reportOption)].metagame;
+}
 
 std::optional<PlatformReason> ReportInfo::GetPlatformReportReason() const {
     return ReasonsOfOptions[size_t(reportOption)].platform;

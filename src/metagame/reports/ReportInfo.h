@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "platform/Runtime/Services/UserReport/UserReport.h"
+#include "platform/services/userreport/UserReport.h"
 #include "protocol/account_match/reports.pb.h"
 
 namespace Stratolance {

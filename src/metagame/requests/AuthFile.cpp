@@ -4,7 +4,7 @@
 #include "core/preferences/Settings.h"
 #include "engine/world/World.h"
 #include "libs/logging/Logger.h"
-#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 
 namespace Stratolance {
 

@@ -5,8 +5,8 @@
 
 #include "engine/world/Ref.h"
 #include "metagame/requests/FetchPace.h"
-#include "platform/Runtime/Services/MetagameConnection/IMetagameRequestHandler.h"
-#include "platform/Runtime/Services/MetagameConnection/MetagameClientErrors.h"
+#include "platform/services/metagameconnection/IMetagameRequestHandler.h"
+#include "platform/services/metagameconnection/MetagameClientErrors.h"
 
 namespace Stratolance {
 
@@ -79,8 +79,8 @@ protected:
         Request(route, argument, std::move(success), std::move(failure), Options());
     }
 
-    /// Fetches what many clients want at the same time, at the given pace and, unless the options tell otherwise, beside
-    /// the queue. Neither callback runs when the pace doesn't allow it.
+    /// Fetches what many clients want at the same time, at the given pace and, unless the options tell otherwise,
+    /// beside the queue. Neither callback runs when the pace doesn't allow it.
     template <class Reply>
     void Fetch(FetchPace& pace, float longestDelay, const std::string& route, const Quenza::Body& argument,
                std::function<void(const Reply&)> success, OnFailure failure, Options options);

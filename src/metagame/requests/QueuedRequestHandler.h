@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/IAppDelegate.h"
-#include "platform/Runtime/Services/MetagameConnection/MetagameRequestHandler.h"
+#include "platform/services/metagameconnection/MetagameRequestHandler.h"
 
 namespace Stratolance {
 

@@ -31,7 +31,8 @@ void TellSocialNetwork(const std::string& sku, float usdPrice) {
     constexpr const char* FacebookClass = "FacebookSdk";
     Engine::Device& device = Engine::Device::Current();
     if (!device.Get<bool>(FacebookClass, "isInitialized")) return;
-    device.Call(FacebookClass, "logPurchase", {usdPrice, "USD", Engine::Json::object({{"stratolance_purchase_sku", sku}})});
+    device.Call(FacebookClass, "logPurchase",
+                {usdPrice, "USD", Engine::Json::object({{"stratolance_purchase_sku", sku}})});
 }
 
 void LogStoreError(const MetagameError& error) {
@@ -100,8 +101,8 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
     if (subscription) {
         const auto& sold = purchase.content.items;
         const auto facts = sold.empty() ? std::nullopt : StoreItemMetadata::Read(sold[0].metadata);
-        StoreDeliveredItem& pass = items.emplace_back(
-            StoreDeliveredItem{"divAduzPass", "divAduzPass", {}, StoreDeliveryType::DivAduzPass});
+        StoreDeliveredItem& pass =
+            items.emplace_back(StoreDeliveredItem{"divAduzPass", "divAduzPass", {}, StoreDeliveryType::DivAduzPass});
         if (facts) pass.reward.divAduzPass = facts->durationInSeconds;
     } else if (const auto delivery = Protocol::Decode<protos::StoreDeliveryResponse>(purchase.claimPayload)) {
         for (auto& result : delivery->deliver_results()) {

@@ -2,7 +2,7 @@
 
 #include "engine/world/World.h"
 #include "metagame/platform/PlatformSetup.h"
-#include "platform/Runtime/HarrowenPlatform.h"
+#include "platform/HarrowenPlatform.h"
 
 namespace Stratolance {
 
@@ -26,11 +26,16 @@ std::shared_ptr<Platform::Purchases> CurrentPurchases() {
 
 TransactionError ConvertError(Platform::PurchaseErrorType error) {
     switch (error) {
-        case Platform::PurchaseErrorType::UserCanceled: return TransactionError::Cancel;
-        case Platform::PurchaseErrorType::PaymentFailed: return TransactionError::Fail;
-        case Platform::PurchaseErrorType::PurchasePending: return TransactionError::Pending;
-        case Platform::PurchaseErrorType::ProductAlreadyOwned: return TransactionError::ProductAlreadyOwned;
-        default: return TransactionError::None;
+        case Platform::PurchaseErrorType::UserCanceled:
+            return TransactionError::Cancel;
+        case Platform::PurchaseErrorType::PaymentFailed:
+            return TransactionError::Fail;
+        case Platform::PurchaseErrorType::PurchasePending:
+            return TransactionError::Pending;
+        case Platform::PurchaseErrorType::ProductAlreadyOwned:
+            return TransactionError::ProductAlreadyOwned;
+        default:
+            return TransactionError::None;
     }
 }
 
@@ -47,8 +52,7 @@ Harrowen::Store::IIap& StoreIapGetter::GetIap() {
     return *iapImplementation;
 }
 
-void PurchasesIAPImplementation::Initialize(std::vector<std::string> consumableSkus,
-                                            std::shared_ptr<IapPayload> given,
+void PurchasesIAPImplementation::Initialize(std::vector<std::string> consumableSkus, std::shared_ptr<IapPayload> given,
                                             std::vector<std::string> subscriptionSkus) {
     if (Initialized()) return;
     payload = std::move(given);
@@ -106,7 +110,8 @@ Engine::Task<> PurchasesIAPImplementation::Purchase(Platform::PurchaseParams par
                                                     std::string replacedSku) {
     const auto purchases = CurrentPurchases();
     if (!purchases) {
-        PurchaseEvent(Failed({Platform::PurchaseErrorType::PaymentFailed, "Nothing is sold yet"}, params.sku, quantity));
+        PurchaseEvent(
+            Failed({Platform::PurchaseErrorType::PaymentFailed, "Nothing is sold yet"}, params.sku, quantity));
         co_return;
     }
     const auto reply = co_await purchases->Buy(params, replacedSku);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Runtime/Services/Purchases/Purchases.h"
+#include "platform/services/purchases/Purchases.h"
 #include "store/purchases/IIap.h"
 
 namespace Stratolance {
@@ -17,8 +17,7 @@ public:
     bool CanMakePayments() const override { return Initialized(); }
     void SetPayload(const IapPayload& entries) override;
 
-    void Buy(const std::string& sku, const std::string& placement, int quantity,
-             const IapPayload& parameters) override;
+    void Buy(const std::string& sku, const std::string& placement, int quantity, const IapPayload& parameters) override;
     void BuySubscription(const std::string& sku, const std::string& placement,
                          const std::vector<std::string>& replacedSkus, const IapPayload& parameters) override;
     /// The platform does it by itself.

@@ -1,7 +1,7 @@
 #include "screens/account/AccountSyncViewController.h"
 
 #include "metagame/requests/MetagameRequestorCollection.h"
-#include "platform/Runtime/Services/MetagameConnection/recovery/LoginController.h"
+#include "platform/services/metagameconnection/recovery/LoginController.h"
 #include "screens/settings/SettingsViewController.h"
 
 namespace Stratolance {

@@ -3,7 +3,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
 #include "engine/device/Device.h"
-#include "libs/modules/GDPRHelper.h"
+#include "libs/installation/GDPRHelper.h"
 #include "screens/common/WebLinks.h"
 
 namespace Stratolance {
@@ -22,8 +22,8 @@ void GdprViewController::Present() {
     });
     const auto leadsTo = [this](Engine::Button& button, const std::string& address) {
         button.Owner().SetActive(!address.empty());
-        subscriptions += button.OnClick.Subscribe(
-            [address] { Engine::Device::Current().OpenUrl(InPlayersLanguage(address)); });
+        subscriptions +=
+            button.OnClick.Subscribe([address] { Engine::Device::Current().OpenUrl(InPlayersLanguage(address)); });
     };
     const ConstantsData& constants = configCollection.Constants();
     leadsTo(*view->termsOfServiceButton, constants.TermsOfService());

@@ -42,7 +42,8 @@ void InboxEntryView::Setup(const MetagameInbox& inbox, Engine::DateTime lastSeen
     claimButton->Owner().SetActive(!done);
     claimButton->SetInteractable(true);
     titleText->SetText(LocalizationManager::GetLocalizedString(inbox.title));
-    createdAtText->SetText(Engine::HumanizeSince(inbox.createdAt, AppDateTime::UtcNow(), FormatUtils::LocalCultureInfo()));
+    createdAtText->SetText(
+        Engine::HumanizeSince(inbox.createdAt, AppDateTime::UtcNow(), FormatUtils::LocalCultureInfo()));
     const std::string* reason = inbox.metadata.Find("reason");
     messageText->SetText(LocalizationManager::GetLocalizedString(
         inbox.message, BanishmentUtils::ConvertSpectrumAbuseTypeToLegibleAbuseType(reason ? *reason : "")));
@@ -127,9 +128,10 @@ void InboxViewController::HandleInboxRewardsClaim(const std::string& inboxId) {
         RefreshInbox();
         auto popup = factory.CreateGenericPopupViewController();
         popup->SetupSingleButton({LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                   "serverErrorTitle", Dravo::LocalizationPreprocess::AllUpperCase),
-                               LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")},
-                              {GenericPopupButtonColor::Yellow, LocalizationManager::GetLocalizedString("ok"), {}}, {});
+                                      "serverErrorTitle", Dravo::LocalizationPreprocess::AllUpperCase),
+                                  LocalizationManager::GetLocalizedString("inboxClaimErrorMessage")},
+                                 {GenericPopupButtonColor::Yellow, LocalizationManager::GetLocalizedString("ok"), {}},
+                                 {});
         PresentViewController(std::move(popup));
     };
     requestors->inbox->Claim(inboxId, WhileAlive(claimed), WhileAlive(failed));

@@ -61,7 +61,8 @@ private:
     void AddCurrency(const char* picture, int64_t amount, const char* nameKey, const char* descriptionKey) {
         if (amount <= 0) return;
         BattlePassOfferContent& card = Add(picture, "Common", amount);
-        card.title = LocalizationManager::GetLocalizedStringWithPreprocessing(nameKey, LocalizationPreprocess::AllUpperCase);
+        card.title =
+            LocalizationManager::GetLocalizedStringWithPreprocessing(nameKey, LocalizationPreprocess::AllUpperCase);
         card.message = LocalizationManager::GetLocalizedString(descriptionKey);
     }
     void AddPaintJob(const std::string& id) {
@@ -170,9 +171,8 @@ void BattlePassMilestone::LoadLaneAchievements(const MetagameBattlePassAchieveme
         copy.SetActive(true);
         item = copy.Get<BattlePassOfferItem>();
         item->Setup(contents[size_t(i)]);
-        clicks += item->OnClick.Subscribe([onClaimClick, index = milestone.index, lane = achievement.lane] {
-            onClaimClick(index, lane);
-        });
+        clicks += item->OnClick.Subscribe(
+            [onClaimClick, index = milestone.index, lane = achievement.lane] { onClaimClick(index, lane); });
     }
     item->SetupClaimedOverlay(achievement.claimed);
     item->SetupLockState(!milestone.completed || (premium && !pass.paidForPremium));

@@ -78,14 +78,16 @@ void BattlePassMissionsView::OnFixedStep() {
 
 void BattlePassMissionsViewController::Present() {
     subscriptions += view->CancelAction.Subscribe([this] { SelfDismiss(); });
-    subscriptions += caches.battlePass->AddCacheObserverCallback([this](const auto&) { HandleBattlePassMissionsChanged(); });
+    subscriptions +=
+        caches.battlePass->AddCacheObserverCallback([this](const auto&) { HandleBattlePassMissionsChanged(); });
 }
 
 void BattlePassMissionsViewController::HandleBattlePassMissionsChanged() {
     const MetagameBattlePass* pass = caches.battlePass->GetBattlePassById(battlePassId);
     if (!pass) return;
-    view->Setup(pass->missions, pass->missionRefreshTime,
-                [this](const std::string& id) { return GetAircraftLocalizedName(id); }, pass->paidForPremium);
+    view->Setup(
+        pass->missions, pass->missionRefreshTime,
+        [this](const std::string& id) { return GetAircraftLocalizedName(id); }, pass->paidForPremium);
 }
 
 std::string BattlePassMissionsViewController::GetAircraftLocalizedName(const std::string& aircraftId) const {

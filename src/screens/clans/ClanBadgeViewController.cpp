@@ -63,13 +63,12 @@ void ClanBadgeViewController::SetupSprites() {
     badgeSpriteItems.clear();
     const std::string& chosen = currentParameter == Shapes ? clanBadgeData.shape() : clanBadgeData.symbol();
     for (const std::string& sprite : Sprites()) {
-        auto& item =
-            *view->spriteItemPrefab->Owner().Clone(view->spriteGridTransform.Get()).Get<ClanBadgeSpriteItem>();
+        auto& item = *view->spriteItemPrefab->Owner().Clone(view->spriteGridTransform.Get()).Get<ClanBadgeSpriteItem>();
         item.Owner().SetActive(true);
         item.Setup(sprite);
         item.SetSelected(sprite == chosen);
-        spriteClicks += item.button->OnClick.Subscribe(
-            [this, index = badgeSpriteItems.size()] { HandleSpriteSelected(index); });
+        spriteClicks +=
+            item.button->OnClick.Subscribe([this, index = badgeSpriteItems.size()] { HandleSpriteSelected(index); });
         badgeSpriteItems.push_back(&item);
     }
 }
@@ -80,8 +79,8 @@ void ClanBadgeViewController::SetupColors() {
         item.Owner().SetActive(true);
         item.Setup(ColorUtils::ToColor(color));
         item.SetSelected(color == clanBadgeData.shape_color());
-        subscriptions += item.button->OnClick.Subscribe(
-            [this, index = badgeColorItems.size()] { HandleColorSelected(index); });
+        subscriptions +=
+            item.button->OnClick.Subscribe([this, index = badgeColorItems.size()] { HandleColorSelected(index); });
         badgeColorItems.push_back(&item);
     }
 }

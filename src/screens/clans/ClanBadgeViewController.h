@@ -15,9 +15,7 @@ public:
 
     void Setup(const std::string& iconSprite) { icon->SetPicture(Engine::Sprite(iconSprite)); }
     void SetSelected(bool isSelected) { selected->SetActive(isSelected); }
-    void Describe(Engine::Fields& fields) override {
-        fields("button", button)("icon", icon)("selected", selected);
-    }
+    void Describe(Engine::Fields& fields) override { fields("button", button)("icon", icon)("selected", selected); }
 
 private:
     Engine::Ref<Engine::Image> icon;

@@ -11,8 +11,8 @@ public:
     /// Once for each delivery, as soon as it can be claimed.
     Engine::Event<> OnDeliveryClaimable;
 
-    /// Follows a delivery until it is ready. Null for none: then it is hidden. The picture, if any, is that of the part or
-    /// the box.
+    /// Follows a delivery until it is ready. Null for none: then it is hidden. The picture, if any, is that of the part
+    /// or the box.
     void Setup(const MetagamePendingDelivery* newDelivery, const std::string& picture = "");
 
     void Describe(Engine::Fields& fields) override;

@@ -66,8 +66,8 @@ static std::string NameInCupTexts(const std::string& itemId, const GameCollectio
         name = skin->GetNameLocalized();
     } else if (auto* decal = collections.decals.GetById(itemId)) {
         name = decal->GetNameLocalized();
-    } else if (auto* consumable = collections.consumables.GetConsumableDisplayInfoById(
-                   Consumable::RemoveTierFromId(itemId))) {
+    } else if (auto* consumable =
+                   collections.consumables.GetConsumableDisplayInfoById(Consumable::RemoveTierFromId(itemId))) {
         name = consumable->GetNameLocalized();
     }
     return Engine::ToTitle(Engine::ToLower(name));

@@ -23,8 +23,8 @@ public:
 private:
     static void SetRatio(Engine::Image& tank, Engine::Image& extraSlots, float ratio);
 
-    Engine::Ref<Engine::Image> fuelBlinkingFillImage, fuelGlowFillImage, fuelFillImage,
-        divAduzExtraSlotsFillImage, divAduzExtraSlotsBlinkingFillImage;
+    Engine::Ref<Engine::Image> fuelBlinkingFillImage, fuelGlowFillImage, fuelFillImage, divAduzExtraSlotsFillImage,
+        divAduzExtraSlotsBlinkingFillImage;
     Engine::Ref<Engine::Entity> divAduzAssets;
 };
 

@@ -91,7 +91,8 @@ std::string StatTextOf(const std::string& id, const Consumable& consumable, cons
             const Enhancement* enhancement = configs.Enhancements().Enhancements().Find(id);
             return enhancement ? GetEnhancementStatText(*enhancement, type) : "";
         }
-        default: return "";
+        default:
+            return "";
     }
 }
 
@@ -114,8 +115,8 @@ std::string ItemUtils::DescribeUpgrade(const std::string& upgradeId, const Remot
     const Aircraft* aircraft = info ? configs.Aircrafts().GetAircraftById(info->aircraftId) : nullptr;
     if (!aircraft) return {};
     return CustomizationUtils::GetShortAircraftName(configs, info->aircraftId) + " · " +
-           CustomizationUtils::GetUpgradeLocalizedName(info->aircraftPart) +
-           " · " + Dravo::LocalizationManager::GetLocalizedString("levelX", info->level);
+           CustomizationUtils::GetUpgradeLocalizedName(info->aircraftPart) + " · " +
+           Dravo::LocalizationManager::GetLocalizedString("levelX", info->level);
 }
 
 std::string ItemUtils::GetConsumableStatText(const Consumable& consumable, const RemoteConfigCollection& configs) {

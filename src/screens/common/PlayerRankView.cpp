@@ -13,6 +13,8 @@ void PlayerRankView::Setup(const Rank& rank, float fill) {
     xpFill->SetFillAmount(fill);
 }
 
-void PlayerRankView::Describe(Engine::Fields& fields) { fields("icon", icon)("text", text)("xpFill", xpFill); }
+void PlayerRankView::Describe(Engine::Fields& fields) {
+    fields("icon", icon)("text", text)("xpFill", xpFill);
+}
 
 }  // namespace Stratolance

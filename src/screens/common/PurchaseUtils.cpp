@@ -33,9 +33,10 @@ void HandleStoreCellClick(ViewController& screen, const ScreenServices& services
 void HandleNotEnoughCurrency(ViewController& screen, const ScreenServices& services, const PurchaseInfo& price) {
     const std::string type = price.Type();
     if (type != CurrencyType::Hard && type != CurrencyType::Soft) return HandleNotEnoughCurrency(screen, services);
-    const int64_t missing = price.Value(services.caches.player->Tier()) -
-                            services.caches.player->GetCurrentBalanceForPurchaseInfo(price);
-    const StoreCellType section = type == CurrencyType::Hard ? StoreCellType::HardCurrency : StoreCellType::SoftCurrency;
+    const int64_t missing =
+        price.Value(services.caches.player->Tier()) - services.caches.player->GetCurrentBalanceForPurchaseInfo(price);
+    const StoreCellType section =
+        type == CurrencyType::Hard ? StoreCellType::HardCurrency : StoreCellType::SoftCurrency;
     // The popup is still there when its button is pressed.
     const auto openStore = [&screen, services, section] {
         screen.View()->StartRoutine(screen.WaitUntilNoViewIsPresented(

@@ -25,9 +25,7 @@ public:
     bool hideEmptyStarSlots = false;
 
     void SetupWithFragments(int fragments);
-    void Describe(Engine::Fields& fields) override {
-        fields("stars", stars)("hideEmptyStarSlots", hideEmptyStarSlots);
-    }
+    void Describe(Engine::Fields& fields) override { fields("stars", stars)("hideEmptyStarSlots", hideEmptyStarSlots); }
 
 private:
     std::vector<Engine::Ref<StarView>> stars;

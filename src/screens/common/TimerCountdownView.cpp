@@ -31,13 +31,19 @@ void TimerCountdownView::OnFrame() {
 
 std::string TimerCountdownView::Remaining(Engine::TimeSpan left) const {
     switch (format) {
-        case TimerCountdownFormat::Days: return FormatUtils::TimeSpanShortest(left);
-        case TimerCountdownFormat::DaysHoursMinutes: return FormatUtils::TimeSpanLong(left);
-        case TimerCountdownFormat::DaysHoursMinutesSeconds: return FormatUtils::TimeSpanLongest(left);
-        default: return FormatUtils::TimeSpanShort(left);
+        case TimerCountdownFormat::Days:
+            return FormatUtils::TimeSpanShortest(left);
+        case TimerCountdownFormat::DaysHoursMinutes:
+            return FormatUtils::TimeSpanLong(left);
+        case TimerCountdownFormat::DaysHoursMinutesSeconds:
+            return FormatUtils::TimeSpanLongest(left);
+        default:
+            return FormatUtils::TimeSpanShort(left);
     }
 }
 
-void TimerCountdownView::Describe(Engine::Fields& fields) { fields("timerText", timerText)("Format", format); }
+void TimerCountdownView::Describe(Engine::Fields& fields) {
+    fields("timerText", timerText)("Format", format);
+}
 
 }  // namespace Stratolance

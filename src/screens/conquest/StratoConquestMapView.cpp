@@ -1,8 +1,8 @@
 #include "screens/conquest/StratoConquestMapView.h"
 
+#include "art/Pictures.h"
 #include "core/utilities/MathUtils.h"
 #include "engine/generate/KeptPictures.h"
-#include "engine/generate/Pictures.h"
 #include "engine/render/PictureFile.h"
 #include "engine/world/World.h"
 #include "metagame/conquest/MetagameStratoConquestCache.h"
@@ -182,7 +182,7 @@ namespace ConquestMap {
 
 /// Islands as a staff sees them: in the colours of a screen.
 Engine::Picture PaintLand(int size) {
-    Engine::Picture land = Engine::DrawPicture("MapTexture_archipelago", size);
+    Engine::Picture land = Art::DrawPicture("MapTexture_archipelago", size);
     const Engine::Color deep = Engine::Color::Rgb(0x0A1B33), bright = Engine::Color::Rgb(0x8FC2E6);
     for (uint32_t& pixel : land.pixels) {
         const Engine::Color seen = Engine::UnpackColor(pixel);

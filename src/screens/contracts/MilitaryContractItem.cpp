@@ -14,7 +14,8 @@ static const Engine::RegisterComponents<MilitaryContractItem> militaryContractIt
 /// "Upgrade at CPT (2)", with the insignia.
 static std::string UnlocksAtRank(const char* key, const Rank* rank) {
     if (!rank) return {};
-    return LocalizationManager::GetLocalizedString(key, TextUtils::GetIconMesh(rank->Sprite()), rank->AbbreviationDisplay());
+    return LocalizationManager::GetLocalizedString(key, TextUtils::GetIconMesh(rank->Sprite()),
+                                                   rank->AbbreviationDisplay());
 }
 
 void MilitaryContractItem::Describe(Engine::Fields& fields) {
@@ -59,10 +60,9 @@ void MilitaryContractItem::UpdateAccumulatedAndTime() {
     if (!contract.IsPurchased()) return timeToFillText->SetText(contract.GetTimeToFillText(true, false));
     accumulatedAmountText->SetText(contract.GetAccumulatedText());
     collectButton->SetInteractable(contract.CanCollect());
-    timeToFillText->SetText(contract.IsFull()
-                                ? LocalizationManager::GetLocalizedString("fullContainer")
-                                : LocalizationManager::GetLocalizedString(
-                                      "xToFill", FormatUtils::TimeSpanShort(contract.TimeLeftToFill())));
+    timeToFillText->SetText(contract.IsFull() ? LocalizationManager::GetLocalizedString("fullContainer")
+                                              : LocalizationManager::GetLocalizedString(
+                                                    "xToFill", FormatUtils::TimeSpanShort(contract.TimeLeftToFill())));
     fillBar->SetValue(contract.FillShare());
 }
 

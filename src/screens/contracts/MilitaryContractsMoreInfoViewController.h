@@ -15,7 +15,8 @@ public:
 };
 
 /// Explains military contracts.
-class MilitaryContractsMoreInfoViewController final : public ViewControllerImplementation<MilitaryContractsMoreInfoView> {
+class MilitaryContractsMoreInfoViewController final
+    : public ViewControllerImplementation<MilitaryContractsMoreInfoView> {
 private:
     void Present() override {
         for (auto& button : {view->closeButton, view->backdrop}) {

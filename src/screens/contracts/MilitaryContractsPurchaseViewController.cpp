@@ -88,7 +88,8 @@ void MilitaryContractsPurchaseViewController::Purchase() {
 void MilitaryContractsPurchaseViewController::Upgrade() {
     view->PurchaseButton().SetBlocked(true);
     const bool sent = requestors->militaryContracts->UpgradeContract(
-        contractId, WhileAlive([this](const Reward& reward) { reward.IsEmpty() ? SelfDismiss() : ShowRewards(reward); }),
+        contractId,
+        WhileAlive([this](const Reward& reward) { reward.IsEmpty() ? SelfDismiss() : ShowRewards(reward); }),
         WhileAlive([this](const auto&...) { view->PurchaseButton().SetBlocked(false); }));
     if (!sent) view->PurchaseButton().SetBlocked(false);
 }

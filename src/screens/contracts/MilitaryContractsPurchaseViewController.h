@@ -29,8 +29,9 @@ private:
 };
 
 /// Buys a contract, or its next level.
-class MilitaryContractsPurchaseViewController final : public ViewControllerImplementation<MilitaryContractsPurchaseView>,
-                                                      private ScreenServices {
+class MilitaryContractsPurchaseViewController final
+    : public ViewControllerImplementation<MilitaryContractsPurchaseView>,
+      private ScreenServices {
 public:
     MilitaryContractsPurchaseViewController(const ScreenServices& services, std::string contractId);
 

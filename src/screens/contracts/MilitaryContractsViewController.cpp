@@ -16,7 +16,8 @@ namespace Stratolance {
 using Dravo::LocalizationManager;
 using Dravo::LocalizationPreprocess;
 
-static const Engine::RegisterComponents<MilitaryContractsView, MilitaryContractsMoreInfoView> militaryContractsRegistered;
+static const Engine::RegisterComponents<MilitaryContractsView, MilitaryContractsMoreInfoView>
+    militaryContractsRegistered;
 
 namespace MilitaryContractSounds {
 constexpr uint32_t Open = 1238611478, Ambience = 2224889479, CloseWhileFull = 825506289, Collect = 3649603559,
@@ -147,13 +148,13 @@ void MilitaryContractsViewController::PresentPurchase(const std::string& contrac
 void MilitaryContractsViewController::OnCollect(const std::string& contractId) {
     if (!requestors) return;
     requestors->militaryContracts->ClaimContract(contractId, WhileAlive([this](const Reward& reward) {
-        if (reward.IsEmpty() || IsPresentingViewController()) return;
-        auto summary = factory.CreateRewardsSummaryViewController(true);
-        summary->SetRewards(reward);
-        PresentViewController(std::move(summary));
-        AudioManager::SendAudioEvent(MilitaryContractSounds::Collect);
-        AudioManager::SendAudioEvent(MilitaryContractSounds::Rewards);
-    }));
+                                                     if (reward.IsEmpty() || IsPresentingViewController()) return;
+                                                     auto summary = factory.CreateRewardsSummaryViewController(true);
+                                                     summary->SetRewards(reward);
+                                                     PresentViewController(std::move(summary));
+                                                     AudioManager::SendAudioEvent(MilitaryContractSounds::Collect);
+                                                     AudioManager::SendAudioEvent(MilitaryContractSounds::Rewards);
+                                                 }));
 }
 
 }  // namespace Stratolance

@@ -35,7 +35,7 @@ void CustomizationView::ShowActions(const CosmeticConfig& item, int playerTier, 
     purchaseButton->SetInteractable(!actions.soldOut);
     purchaseButton->SetCaption(actions.soldOut ? upper("soldOut")
                                : price == 0    ? upper("free")
-                                               : TextUtils::GetCurrencyIcon(item.purchaseInfo.RichTextIconName()) + " " +
+                                            : TextUtils::GetCurrencyIcon(item.purchaseInfo.RichTextIconName()) + " " +
                                                   FormatUtils::FormatInteger(price));
     purchaseButton->Owner().SetActive(actions.get && item.IsPurchaseable());
     storeButton->Owner().SetActive(actions.get && item.availableOnlyByOffer);

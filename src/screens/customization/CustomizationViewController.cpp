@@ -58,8 +58,10 @@ void CustomizationViewController::MakeSlots() {
         copy.SetActive(true);
         auto& slot = *copy.Get<CustomizationSlotView>();
         const size_t index = slots.size();
-        subscriptions += slot.OnSlotClicked.Subscribe([this, index] { currentCustomizationActions->HandleSlotClicked(index); });
-        subscriptions += slot.OnRemoveClicked.Subscribe([this, index] { currentCustomizationActions->HandleSlotRemoved(index); });
+        subscriptions +=
+            slot.OnSlotClicked.Subscribe([this, index] { currentCustomizationActions->HandleSlotClicked(index); });
+        subscriptions +=
+            slot.OnRemoveClicked.Subscribe([this, index] { currentCustomizationActions->HandleSlotRemoved(index); });
         slots.push_back(&slot);
     }
 }

@@ -27,7 +27,8 @@ DecalActions::DecalActions(CustomizationViewController& screen, const ScreenServ
     : CustomizationActions(screen, services, aircraft, "decalName_") {
     auto decals = configs.Decals().DecalItems();
     std::erase_if(decals, [this](const DecalConfig* decal) {
-        return !IsOnOffer(*decal) && !caches.decals->HasDecal(decal->id) && caches.consumables->GetAmount(decal->id) < 1;
+        return !IsOnOffer(*decal) && !caches.decals->HasDecal(decal->id) &&
+               caches.consumables->GetAmount(decal->id) < 1;
     });
     std::ranges::stable_sort(decals, DecalConfig::Compare());
     items.assign(decals.begin(), decals.end());
@@ -88,8 +89,7 @@ void DecalActions::SetupItem(const CosmeticConfig& item) {
     view.rarityText->SetText(Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(item.rarity)));
     view.duration->Show(
         Engine::TimeSpan::FromSeconds(double(seconds)),
-        Engine::TimeSpan::FromSeconds(
-            double(ApplyExtensions(configs.DivAduz().GetByTier(tier).modifiers, seconds))),
+        Engine::TimeSpan::FromSeconds(double(ApplyExtensions(configs.DivAduz().GetByTier(tier).modifiers, seconds))),
         hasDivAduz, configs.DivAduz().Enabled(hasDivAduz, tier));
     ShowAttributes(item.attributesIncrement, isWornHere);
     view.ShowActions(item, tier,
@@ -111,18 +111,20 @@ void DecalActions::Select() {
     const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
     if (!owned || !requestors) return;
     const std::string id = Current().id;
-    if (!caches.decals->AircraftHaveEmptyDecalSlot(aircraft.id)) return screen.ShowNotAllowed(Reason::NoAvailableDecalSlot);
-    if (!AircraftHaveEnoughStarsToEquip(configs, *owned, Current())) return screen.ShowNotAllowed(Reason::NotEnoughStars);
+    if (!caches.decals->AircraftHaveEmptyDecalSlot(aircraft.id))
+        return screen.ShowNotAllowed(Reason::NoAvailableDecalSlot);
+    if (!AircraftHaveEnoughStarsToEquip(configs, *owned, Current()))
+        return screen.ShowNotAllowed(Reason::NotEnoughStars);
 
     const MetagameDecal* record = caches.decals->GetDecalById(id);
     if (!record || record->IsExpired()) {
         return ConfirmActivation(id, static_cast<const DecalConfig&>(Current()).effectTime);
     }
     if (!record->IsApplied() || record->IsApplied(aircraft.id)) return requestors->decal->SelectDecal(id);
-    screen.PresentViewController(factory.CreateConfirmDecalSwapPopup(
-        CustomizationUtils::GetShortAircraftName(configs, record->aircraftId),
-        CustomizationUtils::GetShortAircraftName(configs, aircraft.id),
-        [this, id] { requestors->decal->SelectDecal(id); }));
+    screen.PresentViewController(
+        factory.CreateConfirmDecalSwapPopup(CustomizationUtils::GetShortAircraftName(configs, record->aircraftId),
+                                            CustomizationUtils::GetShortAircraftName(configs, aircraft.id),
+                                            [this, id] { requestors->decal->SelectDecal(id); }));
 }
 
 void DecalActions::Unselect() {

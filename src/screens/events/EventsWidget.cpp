@@ -18,7 +18,9 @@ void ShowRushShare(Engine::Entity& group, Engine::Text& text, int percentage, co
 
 }  // namespace
 
-void EventWidget::Setup(const EventConfig& event) { endDate = event.liveOpsInfo->GetExpiredAt(); }
+void EventWidget::Setup(const EventConfig& event) {
+    endDate = event.liveOpsInfo->GetExpiredAt();
+}
 
 void JetRushWidget::Setup(const EventConfig& event) {
     const JetRushMetadata rush(event.metadata);
@@ -89,7 +91,8 @@ void EventsWidget::UpdateTimeLeft() {
     timeRemainingText->SetText(left <= Engine::TimeSpan()
                                    ? Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
                                          "expired", Dravo::LocalizationPreprocess::AllUpperCase)
-                                   : TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
+                                   : TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
+                                         FormatUtils::TimeSpanShort(left));
 }
 
 }  // namespace Stratolance

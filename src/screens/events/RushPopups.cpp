@@ -36,7 +36,8 @@ void JetRushPopupView::Setup(Engine::DateTime endTime, int costDiscount, int tim
     SetEventEnd(endTime);
     costPanel->SetActive(costDiscount >= 1);
     timePanel->SetActive(timeReduction >= 1);
-    costDiscountText->SetText(Engine::Format("{0} {1}% OFF", TextUtils::GetIconMesh(TextUtils::IconSoft), costDiscount));
+    costDiscountText->SetText(
+        Engine::Format("{0} {1}% OFF", TextUtils::GetIconMesh(TextUtils::IconSoft), costDiscount));
     timeReductionText->SetText(
         Engine::Format("{0} {1}% OFF", TextUtils::GetIconMesh(TextUtils::IconTimeBoost), timeReduction));
 }

@@ -22,7 +22,8 @@ std::unique_ptr<UpgradeItemViewController> ViewControllerFactory::CreateUpgradeI
     return std::make_unique<UpgradeItemViewController>(Services(), consumable);
 }
 
-std::unique_ptr<MetaItemShortcutPopupViewController> ViewControllerFactory::CreateMetaItemShortcutPopupViewController() {
+std::unique_ptr<MetaItemShortcutPopupViewController>
+ViewControllerFactory::CreateMetaItemShortcutPopupViewController() {
     return std::make_unique<MetaItemShortcutPopupViewController>(Services());
 }
 

@@ -9,8 +9,7 @@ namespace Stratolance {
 static const Engine::WorldLocal<Match::AircraftVisualCollection> aircraftVisuals;
 
 GameplayServices ViewControllerFactory::MatchServices() {
-    return {*wireframe,       *this,       *cacheCollection, requestorCollection,
-            configCollection, collections, *aircraftVisuals};
+    return {*wireframe, *this, *cacheCollection, requestorCollection, configCollection, collections, *aircraftVisuals};
 }
 
 std::unique_ptr<MatchViewController> ViewControllerFactory::CreateGameplayViewController() {

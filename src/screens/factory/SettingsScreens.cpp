@@ -1,9 +1,9 @@
 // Settings, inbox and reminders.
-#include "screens/account/InboxViewController.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/account/AccountSyncViewController.h"
 #include "screens/account/GdprViewController.h"
+#include "screens/account/InboxViewController.h"
 #include "screens/reminders/RatingViewController.h"
 #include "screens/settings/SettingsViewController.h"
 

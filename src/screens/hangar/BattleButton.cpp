@@ -16,9 +16,11 @@ void BattleButton::Setup(double softMultiplier, double xpMultiplier) {
     containerWithBonus->SetActive(hasBonus);
     buttonText->GetRect().SetAnchoredPosition({0, hasBonus ? RoomForBonus : 0});
     std::string text = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                           "rewards", Dravo::LocalizationPreprocess::AllUpperCase) + ":";
+                           "rewards", Dravo::LocalizationPreprocess::AllUpperCase) +
+                       ":";
     const auto add = [&](double multiplier, const char* icon) {
-        if (multiplier > 1) text += " " + FormatUtils::FormatDecimal(multiplier, 2) + "x" + TextUtils::GetIconMesh(icon);
+        if (multiplier > 1)
+            text += " " + FormatUtils::FormatDecimal(multiplier, 2) + "x" + TextUtils::GetIconMesh(icon);
     };
     add(softMultiplier, TextUtils::IconSoft);
     add(xpMultiplier, TextUtils::IconXp);
@@ -35,12 +37,11 @@ void BattleButton::SetMultiplierPanel(double multiplier, Engine::DateTime active
         multiplierActiveUntil = {};
         return;
     }
-    multiplierText->SetText(FormatUtils::FormatDecimal(multiplier, 1) + "x" +
-                            TextUtils::GetIconMesh(TextUtils::IconBonusRewards) + " " +
-                            Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-                                "rewards", Dravo::LocalizationPreprocess::AllUpperCase) +
-                            " " + TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " +
-                            FormatUtils::TimeSpanShort(left));
+    multiplierText->SetText(
+        FormatUtils::FormatDecimal(multiplier, 1) + "x" + TextUtils::GetIconMesh(TextUtils::IconBonusRewards) + " " +
+        Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing("rewards",
+                                                                        Dravo::LocalizationPreprocess::AllUpperCase) +
+        " " + TextUtils::GetIconMesh(TextUtils::IconClock, true) + " " + FormatUtils::TimeSpanShort(left));
 }
 
 void BattleButton::OnFixedStep() {
@@ -50,7 +51,8 @@ void BattleButton::OnFixedStep() {
 }
 
 void BattleButton::Describe(Engine::Fields& fields) {
-    fields("button", button)("buttonText", buttonText)("bonusText", bonusText)("containerWithBonus", containerWithBonus);
+    fields("button", button)("buttonText", buttonText)("bonusText", bonusText)("containerWithBonus",
+                                                                               containerWithBonus);
     fields("multiplierPanel", multiplierPanel)("multiplierText", multiplierText);
 }
 

@@ -4,7 +4,7 @@
 #include "core/utilities/ShareSheetUtils.h"
 #include "data/game/ConstantsData.h"
 #include "engine/device/Device.h"
-#include "libs/modules/ModuleData.h"
+#include "libs/settings/ModuleData.h"
 
 namespace Stratolance {
 namespace {

@@ -13,7 +13,9 @@ public:
     void Setup(const MetagamePartyCache& party);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override { clicked = partyShare->OnClick.Subscribe([this] { OnShareButtonClicked(); }); }
+    void OnEnable() override {
+        clicked = partyShare->OnClick.Subscribe([this] { OnShareButtonClicked(); });
+    }
     void OnDisable() override { clicked = {}; }
 
 private:

@@ -44,7 +44,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
-#include "platform/Runtime/Services/MetagameConnection/IMetagameClient.h"
+#include "platform/services/metagameconnection/IMetagameClient.h"
 #include "screens/arena/ArenaViewController.h"
 #include "screens/battlepass/BattlePassViewController.h"
 #include "screens/clans/ClanViewController.h"

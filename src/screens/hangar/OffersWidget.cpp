@@ -29,8 +29,8 @@ Engine::Task<> OffersWidget::Setup(const ScreenServices& services) {
         const std::string name =
             StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*offer), "prefabKey");
         if (name.empty()) continue;
-        loading.emplace_back(
-            offer, Handle(OfferUtils::GetOfferTemplateAddressableName(name, OfferTemplateType::Button)));
+        loading.emplace_back(offer,
+                             Handle(OfferUtils::GetOfferTemplateAddressableName(name, OfferTemplateType::Button)));
     }
     std::vector<std::pair<Product, Engine::EntityTemplate>> looks;
     for (auto& [offer, handle] : loading) looks.emplace_back(offer, co_await handle.Task());
@@ -73,7 +73,8 @@ void OffersWidget::ShowTimeRemaining() {
     if (!offer.isTimeLimited) return timeRemainingText->SetText("");
     const Engine::TimeSpan left = offer.availabilityEnd - AppDateTime::UtcNow();
     timeRemainingText->SetText(left > Engine::TimeSpan()
-                                   ? TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left)
+                                   ? TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
+                                         FormatUtils::TimeSpanShort(left)
                                    : Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
                                          "expired", Dravo::LocalizationPreprocess::AllUpperCase));
 }

@@ -32,8 +32,8 @@ void ProgressWidget::ShowBattlePass(const MetagameBattlePassCache& passes) {
     Owner().SetActive(!sorted.empty());
     if (sorted.empty()) return;
     titleText->SetText(LocalizationManager::GetLocalizedString("battlePass"));
-    Show(LocalizationManager::GetLocalizedString("levelX", sorted.front()->level), sorted.front()->ProgressToNextLevel(),
-         passes.GetTotalAvailableClaimsCount(true));
+    Show(LocalizationManager::GetLocalizedString("levelX", sorted.front()->level),
+         sorted.front()->ProgressToNextLevel(), passes.GetTotalAvailableClaimsCount(true));
 }
 
 void ProgressWidget::ShowMilitaryContracts(const MetagameMilitaryContractsCache& contracts) {

@@ -62,9 +62,10 @@ void InventoryViewController::HandleDecalSlotClicked(size_t index) {
     if (!caches.decals->AircraftHaveEmptyDecalSlot(aircraft->aircraftId)) {
         const auto worn = GetDecalLoadout();
         if (index >= worn.size()) return;
-        return RemoveDecal(worn[index], WhileAlive([this, index] {
-            view->StartRoutine(WaitUntilNoViewIsPresented([this, index] { HandleDecalSlotClicked(index); }));
-        }));
+        return RemoveDecal(
+            worn[index], WhileAlive([this, index] {
+                view->StartRoutine(WaitUntilNoViewIsPresented([this, index] { HandleDecalSlotClicked(index); }));
+            }));
     }
     if (decal && decal->IsApplied()) {
         return PresentViewController(
@@ -102,7 +103,8 @@ void InventoryViewController::HandleActivateButtonClicked() {
         return PresentViewController(factory.CreateItemActivationErrorPopup(item->id));
     }
     if (metaItem->type == MetaItemConfig::SkipLootboxTimeType) {
-        const OwnedLootbox* box = caches.lootboxes->GetById(caches.pendingDeliveries->GetLootboxPendingDelivery()->itemId);
+        const OwnedLootbox* box =
+            caches.lootboxes->GetById(caches.pendingDeliveries->GetLootboxPendingDelivery()->itemId);
         if (!box) return;
         auto popup = factory.CreateMetaItemShortcutPopupViewController();
         popup->SetupWithChest(box->quality);

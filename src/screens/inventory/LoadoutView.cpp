@@ -61,14 +61,22 @@ void LoadoutView::ShowLoadout(ConsumableType type, const ScreenServices& service
 
 const char* TitleKeyOf(ConsumableType type) {
     switch (type) {
-        case ConsumableType::Missile: return "missiles";
-        case ConsumableType::Countermeasure: return "countermeasures";
-        case ConsumableType::Enhancement: return "enhancements";
-        case ConsumableType::Decal: return "decals";
-        case ConsumableType::PaintJob: return "paintJobs";
-        case ConsumableType::MetaItem: return "metaItems";
-        case ConsumableType::Shard: return "shards";
-        default: return "inventory";
+        case ConsumableType::Missile:
+            return "missiles";
+        case ConsumableType::Countermeasure:
+            return "countermeasures";
+        case ConsumableType::Enhancement:
+            return "enhancements";
+        case ConsumableType::Decal:
+            return "decals";
+        case ConsumableType::PaintJob:
+            return "paintJobs";
+        case ConsumableType::MetaItem:
+            return "metaItems";
+        case ConsumableType::Shard:
+            return "shards";
+        default:
+            return "inventory";
     }
 }
 

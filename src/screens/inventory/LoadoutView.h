@@ -41,8 +41,8 @@ private:
 /// Of the name of several: "missiles".
 const char* TitleKeyOf(ConsumableType type);
 
-/// Puts an item into a place of its loadout, in which one kind of item, of whatever tier, stands but once. One that is in
-/// the loadout already changes places with what is there; an empty place then changes nothing.
+/// Puts an item into a place of its loadout, in which one kind of item, of whatever tier, stands but once. One that is
+/// in the loadout already changes places with what is there; an empty place then changes nothing.
 void EquipConsumable(MetagameConsumablesCache& consumables, const Consumable& item, size_t index);
 
 }  // namespace Stratolance

@@ -61,8 +61,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Shortens a running delivery: the unlocking of a box or an aircraft's upgrade, by the items that the player has for it,
-/// and for a box by videos too. It closes once nothing is left to shorten. Set it up before it is presented.
+/// Shortens a running delivery: the unlocking of a box or an aircraft's upgrade, by the items that the player has for
+/// it, and for a box by videos too. It closes once nothing is left to shorten. Set it up before it is presented.
 class MetaItemShortcutPopupViewController final : public ViewControllerImplementation<MetaItemShortcutPopupView>,
                                                   private ScreenServices {
 public:

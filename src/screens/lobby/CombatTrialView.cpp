@@ -57,7 +57,8 @@ void CombatTrialView::RefreshRewards() {
     if (!firstWin) rewards.insert(rewards.end(), trial.possibleRewards.begin(), trial.possibleRewards.end());
 
     using Dravo::LocalizationManager;
-    titleText->SetText(LocalizationManager::GetLocalizedString(firstWin ? "firstVictoryRewards" : "potentialRewards", level));
+    titleText->SetText(
+        LocalizationManager::GetLocalizedString(firstWin ? "firstVictoryRewards" : "potentialRewards", level));
     levelText->SetText(LocalizationManager::GetLocalizedString("levelXShort", level));
     minusButton->SetInteractable(currentCombatTrialIndex > 0);
     plusButton->SetInteractable(level < maxUnlockedCombatTrialValue);

@@ -9,7 +9,8 @@
 namespace Stratolance {
 
 std::optional<PurchaseInfo> EnergyRefillPrice(const ScreenServices& services) {
-    const Product* refill = services.configs.Purchasables().GetProductById(services.configs.Energy().RefillPurchaseId());
+    const Product* refill =
+        services.configs.Purchasables().GetProductById(services.configs.Energy().RefillPurchaseId());
     if (!refill) return std::nullopt;
     return PurchaseInfo(refill->price, services.caches.player->Tier());
 }
@@ -22,7 +23,8 @@ bool BuyEnergyRefill(ViewController& screen, const ScreenServices& services, std
         HandleNotEnoughCurrencyBelow(screen, services, *price);
         return false;
     }
-    const auto refused = [screen = Engine::Ref(&screen), &factory = services.factory, failed](const MetagameError& error) {
+    const auto refused = [screen = Engine::Ref(&screen), &factory = services.factory,
+                          failed](const MetagameError& error) {
         if (!screen || !screen->View()) return;
         failed();
         using Dravo::LocalizationManager;

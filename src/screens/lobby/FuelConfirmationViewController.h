@@ -16,8 +16,7 @@ public:
 };
 
 /// Asks a player without enough fuel whether he flies for less, or fills the tank first.
-class FuelConfirmationViewController final : public ViewControllerImplementation<FuelConfirmationView>,
-                                             ScreenServices {
+class FuelConfirmationViewController final : public ViewControllerImplementation<FuelConfirmationView>, ScreenServices {
 public:
     explicit FuelConfirmationViewController(const ScreenServices& services) : ScreenServices(services) {}
 

@@ -53,8 +53,8 @@ void FuelDetailsViewController::SetupView() {
         view->buyRefillAmount->SetText(
             Dravo::LocalizationManager::GetLocalizedString("fuelRefillNow", PriceTag(*price)));
     }
-    view->adsRefillButton->SetCaption(Dravo::LocalizationManager::GetLocalizedString(
-        "watchAd", TextUtils::GetIconMesh(TextUtils::IconGas)));
+    view->adsRefillButton->SetCaption(
+        Dravo::LocalizationManager::GetLocalizedString("watchAd", TextUtils::GetIconMesh(TextUtils::IconGas)));
     OfferVideo();
     ShowTime();
 }

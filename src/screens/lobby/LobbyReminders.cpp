@@ -57,7 +57,8 @@ bool LobbyReminders::Show() {
 }
 
 bool LobbyReminders::MustShowLootboxSlotsFullWarning() const {
-    const auto interval = Engine::TimeSpan::FromMinutes(services.configs.Lootbox().DisplaySlotsFullPopupCooldownMinutes());
+    const auto interval =
+        Engine::TimeSpan::FromMinutes(services.configs.Lootbox().DisplaySlotsFullPopupCooldownMinutes());
     return !services.caches.lootboxes->HasEmptySlot(*services.caches.player) &&
            !RemindedSince(EnvPlayerPrefs::AvoidSlotsFullReminderTimestamp, interval);
 }
@@ -75,7 +76,8 @@ void LobbyReminders::ShowLootboxSlotsFullWarning() {
 void LobbyReminders::ShowUnequippedConsumableWarning() {
     using Dravo::LocalizationManager;
     const auto upper = [](const char* key) {
-        return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);
+        return LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                        Dravo::LocalizationPreprocess::AllUpperCase);
     };
     auto popup = services.factory.CreateGenericPopupViewController();
     ViewController* shown = popup.get();

@@ -87,16 +87,17 @@ Engine::TimeSpan MatchmakingViewController::Elapsed() const {
 
 void MatchmakingViewController::Report(bool online, const protos::MatchAwaitPush* push,
                                        Engine::TimeSpan timeEstimate) const {
-    AnalyticsManager::MatchRequest request{.interactionId = analyticsInteractionId,
-                                           .gameMode = gameMode,
-                                           .region = region,
-                                           .online = online,
-                                           .consumeEnergy = consumeEnergy,
-                                           .energyEnabled = caches.energy->Enabled(),
-                                           .permitStartWithoutEnergy = configs.Matchmaking().PermitStartMatchWithoutEnergy(),
-                                           .unlimitedEnergy = caches.energy->HasUnlimitedEnergy(),
-                                           .rewardMultiplier = caches.player->HasRewardMultiplier(),
-                                           .timeEstimate = timeEstimate};
+    AnalyticsManager::MatchRequest request{
+        .interactionId = analyticsInteractionId,
+        .gameMode = gameMode,
+        .region = region,
+        .online = online,
+        .consumeEnergy = consumeEnergy,
+        .energyEnabled = caches.energy->Enabled(),
+        .permitStartWithoutEnergy = configs.Matchmaking().PermitStartMatchWithoutEnergy(),
+        .unlimitedEnergy = caches.energy->HasUnlimitedEnergy(),
+        .rewardMultiplier = caches.player->HasRewardMultiplier(),
+        .timeEstimate = timeEstimate};
     if (push) {
         request.mmr = push->mmr();
         request.minMmr = push->min_mmr();

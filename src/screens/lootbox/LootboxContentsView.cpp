@@ -45,13 +45,14 @@ void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const Consu
     supplyRushTitle->Owner().SetActive(bonuses);
 
     if (rewards.consumablesAmount > 0) {
-        Add("icon-items-bonus", "slot", "x" + FormatUtils::FormatPowerOfThousandIntegerShort(rewards.consumablesAmount, 1, true),
-            moreItems);
+        Add("icon-items-bonus", "slot",
+            "x" + FormatUtils::FormatPowerOfThousandIntegerShort(rewards.consumablesAmount, 1, true), moreItems);
     }
     int guaranteed = 0;
     for (const char* rarity : {Rarity::Rare, Rarity::Epic, Rarity::Legendary}) {
         const int amount = rewards.GetGuaranteedAmountOfRarity(rarity);
-        if (amount > 0) Add("icon-star", consumables.GetRarityBackground(rarity), "x" + std::to_string(amount), moreItems);
+        if (amount > 0)
+            Add("icon-star", consumables.GetRarityBackground(rarity), "x" + std::to_string(amount), moreItems);
         guaranteed += amount;
     }
     if (rewards.maxHardCurrency > 0) {

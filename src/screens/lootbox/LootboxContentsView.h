@@ -32,7 +32,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
-    void Add(const std::string& picture, const std::string& background, const std::string& amount, bool hasBonus = false);
+    void Add(const std::string& picture, const std::string& background, const std::string& amount,
+             bool hasBonus = false);
 
     Engine::Ref<Engine::RectTransform> cards;
     Engine::Ref<LootboxContentView> cardPrefab;

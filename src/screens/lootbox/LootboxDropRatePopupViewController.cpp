@@ -34,8 +34,10 @@ std::string CurrencyLine(const char* type, const char* color, const char* nameKe
 }  // namespace
 
 std::string LootboxDropRates::FormatCurrencies(const LootboxRewardsConfig& config) {
-    return CurrencyLine("soft", CurrencyType::SOFT_TEXT_COLOR, "coins", config.minSoftCurrency, config.maxSoftCurrency) +
-           CurrencyLine("hard", CurrencyType::HARD_TEXT_COLOR, "diamonds", config.minHardCurrency, config.maxHardCurrency);
+    return CurrencyLine("soft", CurrencyType::SOFT_TEXT_COLOR, "coins", config.minSoftCurrency,
+                        config.maxSoftCurrency) +
+           CurrencyLine("hard", CurrencyType::HARD_TEXT_COLOR, "diamonds", config.minHardCurrency,
+                        config.maxHardCurrency);
 }
 
 std::string LootboxDropRates::FormatShards(const LootboxRewardsConfig& config) {
@@ -59,7 +61,8 @@ std::string LootboxDropRates::FormatGuaranteedItems(const LootboxRewardsConfig& 
         const int amount = config.GetGuaranteedAmountOfRarity(rarity);
         if (amount < 1) continue;
         const std::string key = "chestContent_guaranteed" + std::string(rarity) + "Items";
-        lines.push_back(LocalizationManager::GetLocalizedString(LocalizationUtils::GetKeyPluralized(key, amount), amount,
+        lines.push_back(LocalizationManager::GetLocalizedString(LocalizationUtils::GetKeyPluralized(key, amount),
+                                                                amount,
                                                                 ColorUtils::ToHex(consumables.GetRarityColor(rarity))));
         guaranteed += amount;
     }
@@ -81,14 +84,15 @@ std::string LootboxDropRates::FormatChanceItemsForRarity(std::string_view rarity
     for (const Consumable* item : consumables.GetConsumableListByRarity(rarity)) {
         if (!std::ranges::count(items, item->id)) continue;
         const std::string tier = FormatUtils::DecimalToRoman(item->tier);
-        names.push_back(item->consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::None) + (tier.empty() ? "" : " " + tier));
+        names.push_back(item->consumableDisplayInfo->GetNameLocalized(Dravo::LocalizationPreprocess::None) +
+                        (tier.empty() ? "" : " " + tier));
     }
     const auto* texts = Dravo::LocalizationManager::Instance();
     const std::string chance = Engine::FormatValue(double(config.GetAdditionalItemChance(rarity)))
                                    .ToString("P", Engine::NumberCulture::Of(texts ? texts->SelectedLanguage() : ""));
-    return Dravo::LocalizationManager::GetLocalizedString(
-               "chestContent_" + Engine::ToLower(rarity) + "ItemChance", chance,
-               ColorUtils::ToHex(consumables.GetRarityColor(rarity))) +
+    return Dravo::LocalizationManager::GetLocalizedString("chestContent_" + Engine::ToLower(rarity) + "ItemChance",
+                                                          chance,
+                                                          ColorUtils::ToHex(consumables.GetRarityColor(rarity))) +
            "\n<size=22>" + Engine::Join(names, " / ") + "</size>";
 }
 
@@ -111,7 +115,8 @@ void LootboxDropRatePopupView::Setup(const Lootbox& lootbox, const LootboxReward
 
 std::optional<LootboxRewardsConfig> GetLootboxRewards(const ScreenServices& services, LootboxQuality quality) {
     const LootboxQualityConfig* config = services.configs.Lootbox().RemoteConfig().qualities.Find(quality.Id());
-    const LootboxRewardsConfig* rewards = config ? OfTier(config->tierRewards, services.caches.player->Tier()) : nullptr;
+    const LootboxRewardsConfig* rewards =
+        config ? OfTier(config->tierRewards, services.caches.player->Tier()) : nullptr;
     if (!rewards) return {};
     const auto rush = services.configs.Events().SupplyRushConfig();
     if (!rush || !rush->IsAvailable() || !rush->metadata.HasBonus(quality.Id())) return *rewards;

@@ -56,8 +56,8 @@ private:
     bool closing = false;
 };
 
-/// What a box of that quality holds now for a player of this tier, with the bonuses of a supply rush. None for a quality
-/// that isn't configured.
+/// What a box of that quality holds now for a player of this tier, with the bonuses of a supply rush. None for a
+/// quality that isn't configured.
 std::optional<LootboxRewardsConfig> GetLootboxRewards(const ScreenServices& services, LootboxQuality quality);
 
 }  // namespace Stratolance

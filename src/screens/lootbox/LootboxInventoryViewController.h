@@ -41,7 +41,9 @@ public:
     Engine::Ref<Engine::Button> contractsButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
-    std::vector<std::string> OnboardingSteps() const override { return {"ClickTutorialLootboxStep", "ExitLootboxStep"}; }
+    std::vector<std::string> OnboardingSteps() const override {
+        return {"ClickTutorialLootboxStep", "ExitLootboxStep"};
+    }
     void Describe(Engine::Fields& fields) override;
 };
 

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "art/Props.h"
 #include "core/audio/AudioManager.h"
 #include "data/AssetHandles.h"
 #include "engine/generate/MeshBuilder.h"
-#include "engine/generate/Props.h"
 #include "engine/render/Particles.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
@@ -58,7 +58,7 @@ void MakeStand(Engine::Entity& place) {
 }  // namespace
 
 void LootboxModel::OnCreate() {
-    Engine::Crate crate = Engine::MakeCrate(panels, glow);
+    Art::Crate crate = Art::MakeCrate(panels, glow);
     boxBase = &ShowPart("Base", Owner(), std::move(crate.box));
     boxLid = &ShowPart("Lid", Owner(), std::move(crate.lid));
     boxLid->SetLocalPosition(crate.hinge);

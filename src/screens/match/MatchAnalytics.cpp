@@ -7,7 +7,7 @@
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/EnumNames.h"
-#include "libs/modules/BuildInfo.h"
+#include "libs/installation/BuildInfo.h"
 #include "match/control/client/MatchControllerClient.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/control/ships/ShipKinds.h"

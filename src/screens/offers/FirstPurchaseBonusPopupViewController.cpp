@@ -9,7 +9,8 @@ static const Engine::RegisterComponents<FirstPurchaseBonusPopupView, FirstPurcha
 
 void FirstPurchaseBonusPopupView::Describe(Engine::Fields& fields) {
     RegularView::Describe(fields);
-    fields("closeButton", closeButton)("goToStoreButton", goToStoreButton)("backdrop", backdrop)("innerView", innerView);
+    fields("closeButton", closeButton)("goToStoreButton", goToStoreButton)("backdrop", backdrop)("innerView",
+                                                                                                 innerView);
 }
 
 void FirstPurchaseBonusPopupViewController::Present() {

@@ -10,12 +10,18 @@ const Engine::RegisterComponents<PopupMotionOffer, OfferCardsMotion, OfferArrowB
 Engine::Tween ScaleX(Engine::Entity& entity, float to, float seconds) {
     return Engine::Animate(
         entity, [&entity] { return entity.LocalScale().x; },
-        [&entity](float x) { entity.SetLocalScale({x, entity.LocalScale().y, 1}); }, to, seconds);
+        [&entity](float x) {
+            entity.SetLocalScale({x, entity.LocalScale().y, 1});
+        },
+        to, seconds);
 }
 Engine::Tween ScaleY(Engine::Entity& entity, float to, float seconds) {
     return Engine::Animate(
         entity, [&entity] { return entity.LocalScale().y; },
-        [&entity](float y) { entity.SetLocalScale({entity.LocalScale().x, y, 1}); }, to, seconds);
+        [&entity](float y) {
+            entity.SetLocalScale({entity.LocalScale().x, y, 1});
+        },
+        to, seconds);
 }
 
 /// In whole units, so that no edge lies between two pixels on the way.
@@ -131,8 +137,8 @@ void OfferCardsMotion::OfferCardMotionIn() {
     };
     Engine::Sequence sequence;
     sequence
-        .Append(ResizeInWholeUnits(*cardBase, {cardBaseFinalSizeX, cardBase->SizeDelta().y}, 0.16f)
-                    .OnComplete(showParts))
+        .Append(
+            ResizeInWholeUnits(*cardBase, {cardBaseFinalSizeX, cardBase->SizeDelta().y}, 0.16f).OnComplete(showParts))
         .Append(ResizeInWholeUnits(*cardBase, {cardBaseFinalSizeX, cardBaseFinalSizeY}, 0.4f))
         .Insert(0.25f, Engine::Resize(*topTip, {-600, 16}, 0.3f))
         .Insert(0.5f, Engine::Fade(*offerContent, 1, 0.26f).SetEase(blinkIn))

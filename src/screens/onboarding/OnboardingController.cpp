@@ -44,7 +44,8 @@ void OnboardingController::LoadOnboardingSteps() {
         auto step = OnboardingStep::Make(name);
         if (!step) {
             Logger::LogFatal("[OnboardingController] Registered step '" + name + "' has no corresponding type!");
-            throw std::invalid_argument("Invalid onboarding step: type Stratolance.Onboarding.Steps." + name + " not found");
+            throw std::invalid_argument("Invalid onboarding step: type Stratolance.Onboarding.Steps." + name +
+                                        " not found");
         }
         onboardingSteps.push_back(std::move(step));
     }

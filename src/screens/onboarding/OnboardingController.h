@@ -16,8 +16,8 @@ class RemoteConfigCollection;
 class SceneWireframe;
 class ViewControllerFactory;
 
-/// Leads newcomers through the screens between matches: owns the steps, hands each screen those that its view names, and
-/// remembers for good what the player has done. On the application object.
+/// Leads newcomers through the screens between matches: owns the steps, hands each screen those that its view names,
+/// and remembers for good what the player has done. On the application object.
 class OnboardingController final : public Engine::Component {
 public:
     static constexpr const char* OnboardingVersion = "2.2.0";

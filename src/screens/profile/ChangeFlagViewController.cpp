@@ -11,12 +11,18 @@ static const Engine::RegisterComponents<FlagButton, ChangeFlagView> changeFlagRe
 
 static const char* RegionNameKey(Continent continent) {
     switch (continent) {
-        case Continent::Europe: return "regionEurope";
-        case Continent::AfricaMiddleEastAndIndia: return "regionAfricaMiddleEastAndIndia";
-        case Continent::LatinAmericaAndTheCaribbean: return "regionLatinAmericaAndCaribbean";
-        case Continent::AsiaPacific: return "regionAsiaPacific";
-        case Continent::UnitedStatesCanadaAndPuertoRico: return "regionUsaCanadaAndPuertoRico";
-        case Continent::Other: break;
+        case Continent::Europe:
+            return "regionEurope";
+        case Continent::AfricaMiddleEastAndIndia:
+            return "regionAfricaMiddleEastAndIndia";
+        case Continent::LatinAmericaAndTheCaribbean:
+            return "regionLatinAmericaAndCaribbean";
+        case Continent::AsiaPacific:
+            return "regionAsiaPacific";
+        case Continent::UnitedStatesCanadaAndPuertoRico:
+            return "regionUsaCanadaAndPuertoRico";
+        case Continent::Other:
+            break;
     }
     return "regionOther";
 }

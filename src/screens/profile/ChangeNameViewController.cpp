@@ -61,8 +61,8 @@ void ChangeNameViewController::Present() {
         view->inputField->SetPlaceholder(player.Name());
         Refresh();
     });
-    view->SetInfoMessage(Dravo::LocalizationManager::GetLocalizedString("minMaxCharacters", MinNameInputLength,
-                                                                        MaxNameInputLength));
+    view->SetInfoMessage(
+        Dravo::LocalizationManager::GetLocalizedString("minMaxCharacters", MinNameInputLength, MaxNameInputLength));
     view->inputField->Focus();
 
     hasShownChangeName = EnvPlayerPrefs::HasShownChangeName;

@@ -105,8 +105,8 @@ void MatchDetailsView::OnDisable() {
 }
 
 void MatchDetailsView::ListenTo(PlayerInputActions::GameplayUIActions& actions) {
-    inputs += actions.TakeUIAction_Alternative.OnPerformed.Subscribe(
-        [this](const Engine::InputAction&) { SwitchFace(); });
+    inputs +=
+        actions.TakeUIAction_Alternative.OnPerformed.Subscribe([this](const Engine::InputAction&) { SwitchFace(); });
 }
 
 void MatchDetailsView::SwitchFace() {

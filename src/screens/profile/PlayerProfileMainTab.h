@@ -11,9 +11,8 @@ namespace Stratolance {
 /// Who a player is: his name and standing, what he flies, and his clan.
 class PlayerProfileMainTab final : public Engine::Component {
 public:
-    Engine::Ref<Engine::Button> editNameButton, playerRankButton, playerLeagueButton, joinClanButton,
-        clanProfileButton, selectedAircraftPaintJobButton, selectedAircraftDecal1Button, selectedAircraftDecal2Button,
-        reportButton;
+    Engine::Ref<Engine::Button> editNameButton, playerRankButton, playerLeagueButton, joinClanButton, clanProfileButton,
+        selectedAircraftPaintJobButton, selectedAircraftDecal1Button, selectedAircraftDecal2Button, reportButton;
 
     /// The local player sees on his own profile what he could add to it.
     void Setup(const ScreenServices& services, const MetagameProfile& profile, bool isMe);

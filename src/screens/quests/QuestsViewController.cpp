@@ -65,7 +65,8 @@ void QuestsView::Setup(const std::vector<MetagameQuest>& questList, Engine::Date
         Engine::Entity& copy = questItemPrefab->Owner().Clone(&itemsContainer->Owner());
         copy.SetActive(true);
         quests.push_back(copy.Get<QuestItem>());
-        clicks += quests.back()->OnClaimQuestClick.Subscribe([this](const std::string& id) { OnClaimQuestClicked(id); });
+        clicks +=
+            quests.back()->OnClaimQuestClick.Subscribe([this](const std::string& id) { OnClaimQuestClicked(id); });
     }
     for (size_t i = 0; i < questList.size(); ++i) {
         const MetagameQuest& quest = questList[i];

@@ -37,10 +37,10 @@ void LeagueChangeView::Setup(const League& previous, const League& current, cons
     status = current > previous   ? PromotionStatus::PROMOTED
              : current < previous ? PromotionStatus::DEMOTED
                                   : PromotionStatus::UNCHANGED;
-    infoText->SetText(Dravo::LocalizationManager::GetLocalizedString(
-        status == PromotionStatus::PROMOTED  ? "leaguePromotion"
-        : status == PromotionStatus::DEMOTED ? "leagueDemotion"
-                                             : "leagueNoChange"));
+    infoText->SetText(
+        Dravo::LocalizationManager::GetLocalizedString(status == PromotionStatus::PROMOTED  ? "leaguePromotion"
+                                                       : status == PromotionStatus::DEMOTED ? "leagueDemotion"
+                                                                                            : "leagueNoChange"));
     rays->Owner().SetActive(status == PromotionStatus::PROMOTED);
 }
 

@@ -10,7 +10,8 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<TimeLeftSection, LeaguePanel, LeagueProgressionView> leagueProgressionRegistered;
+static const Engine::RegisterComponents<TimeLeftSection, LeaguePanel, LeagueProgressionView>
+    leagueProgressionRegistered;
 
 static std::string SoftAmount(int64_t amount) {
     return TextUtils::GetCurrencyIcon("soft") + " " + FormatUtils::FormatInteger(amount);

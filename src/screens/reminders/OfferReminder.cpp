@@ -71,7 +71,8 @@ OfferReminder::StoreProduct OfferReminder::GetOfferToDisplay() const {
     for (const StoreProduct& offer : caches.purchasableItems->AvailableOffers()) {
         const Engine::Json metadata = StoreItemHelper::GetStoreProductMetadata(*offer);
         const std::string* seen = times.Find(offer->id);
-        const auto seenAt = Engine::DateTime::FromUnixSeconds(seen ? Engine::ParseInteger<int64_t>(*seen).value_or(0) : 0);
+        const auto seenAt =
+            Engine::DateTime::FromUnixSeconds(seen ? Engine::ParseInteger<int64_t>(*seen).value_or(0) : 0);
         if (seenAt >= now.AddHours(-NumberOf(metadata, "offerPopupCooldown", 6))) continue;
         const int priority = NumberOf(metadata, "offerPopupPriority", 0);
         if (best && (priority < bestPriority || (priority == bestPriority && best->id < offer->id))) continue;

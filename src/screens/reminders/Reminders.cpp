@@ -9,8 +9,8 @@
 #include "data/game/DivAduzData.h"
 #include "data/progress/RatingData.h"
 #include "libs/clock/AppDateTime.h"
-#include "libs/modules/DeviceInfo.h"
-#include "libs/modules/GDPRHelper.h"
+#include "libs/installation/DeviceInfo.h"
+#include "libs/installation/GDPRHelper.h"
 #include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/account/AccountSyncViewController.h"
@@ -54,7 +54,8 @@ class RatingReminder final : public Reminder {
         return timesShown == 0 && RatingViewController::CanRate() &&
                Dravo::DeviceInfo::HasSdk(rating.MinAndroidApiLevel()) && shown < rating.MaxDisplayAmount() &&
                EnvPlayerPrefs::WonLastBattle &&
-               caches.player->TotalBattles() >= rating.FirstDisplayBattleAmount() + shown * rating.BattleAmountIncrement();
+               caches.player->TotalBattles() >=
+                   rating.FirstDisplayBattleAmount() + shown * rating.BattleAmountIncrement();
     }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
         return factory.CreateRatingViewController();
@@ -145,8 +146,8 @@ class EventBattleRushReminder final : public EventReminder {
     using EventReminder::EventReminder;
 
     bool CanBeShown(int timesShown) const override {
-        return timesShown == 0 && IsNew(configs.Events().BattleRushConfig(),
-                                        EnvPlayerPrefs::BattleRushPopupLastEventStartTimeDisplayed);
+        return timesShown == 0 &&
+               IsNew(configs.Events().BattleRushConfig(), EnvPlayerPrefs::BattleRushPopupLastEventStartTimeDisplayed);
     }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
         return factory.CreateBattleRushPopupViewController();
@@ -157,8 +158,8 @@ class EventSupplyRushReminder final : public EventReminder {
     using EventReminder::EventReminder;
 
     bool CanBeShown(int timesShown) const override {
-        return timesShown == 0 && IsNew(configs.Events().SupplyRushConfig(),
-                                        EnvPlayerPrefs::SupplyRushPopupLastEventStartTimeDisplayed);
+        return timesShown == 0 &&
+               IsNew(configs.Events().SupplyRushConfig(), EnvPlayerPrefs::SupplyRushPopupLastEventStartTimeDisplayed);
     }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
         return factory.CreateSupplyRushPopupViewController();
@@ -177,9 +178,12 @@ class NewNewsContentReminder final : public Reminder {
         const auto seen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::InboxLastDateSeen);
         return timesShown == 0 && caches.player->TotalBattles() >= FewestBattles &&
                EnvPlayerPrefs::SessionCount >= FewestSessions &&
-               std::ranges::any_of(caches.inbox->InboxMessages(), [&](auto& message) { return message.createdAt > seen; });
+               std::ranges::any_of(caches.inbox->InboxMessages(),
+                                   [&](auto& message) { return message.createdAt > seen; });
     }
-    std::unique_ptr<ViewController> CreatePopup(ViewController&) override { return factory.CreateInboxViewController(); }
+    std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
+        return factory.CreateInboxViewController();
+    }
 };
 
 /// Tells of the ace club, whose members it leaves alone.

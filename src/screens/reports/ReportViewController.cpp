@@ -22,15 +22,29 @@ std::vector<ReportOption> GetReportOptions(ReportInfo::ReportType reportType, bo
     using enum ReportOption;
     if (platformModule) {
         return {InappropriateUserName, Harassment, HateSpeech, ThreatToLifeOrWellbeing, ThreatToAMinor, SexualContent,
-                CheatsOrHacks, Spam, Doxxing};
+                CheatsOrHacks,         Spam,       Doxxing};
     }
     if (reportType == ReportInfo::ReportType::Player) {
-        return {InappropriateUserName, Harassment,     HateSpeech, SuicideAndSelfInjury, ChildSexualExploitationOrGrooming,
-                SexualContent,         AccountSharing, Spam,       Other};
+        return {InappropriateUserName,
+                Harassment,
+                HateSpeech,
+                SuicideAndSelfInjury,
+                ChildSexualExploitationOrGrooming,
+                SexualContent,
+                AccountSharing,
+                Spam,
+                Other};
     }
     const bool clan = reportType == ReportInfo::ReportType::Squadron;
-    return {clan ? InappropriateSquadronName : InappropriateUserName, Harassment, HateSpeech, ThreatToLifeOrWellbeing,
-            ThreatToAMinor, SexualContent, CheatsOrHacks, Spam, Other};
+    return {clan ? InappropriateSquadronName : InappropriateUserName,
+            Harassment,
+            HateSpeech,
+            ThreatToLifeOrWellbeing,
+            ThreatToAMinor,
+            SexualContent,
+            CheatsOrHacks,
+            Spam,
+            Other};
 }
 
 void ReportView::Describe(Engine::Fields& fields) {
@@ -52,7 +66,8 @@ void ReportView::Setup(const ReportInfo& reportInfo, bool platformModule, int mi
     for (const ReportOption option : GetReportOptions(reportInfo.reportType, platformModule)) {
         auto& toggle = *reportToggleTemplate->Owner().Clone(&reportOptions->Owner()).Get<Engine::Toggle>();
         toggle.Owner().SetActive(true);
-        toggle.SetCaption(LocalizationManager::GetLocalizedString("reportOption" + std::string(Engine::EnumName(option))));
+        toggle.SetCaption(
+            LocalizationManager::GetLocalizedString("reportOption" + std::string(Engine::EnumName(option))));
         toggle.SetGroup(reportOptions.Get());
         toggles.emplace_back(&toggle, option);
         choices += toggle.OnValueChanged.Subscribe([this](bool) {

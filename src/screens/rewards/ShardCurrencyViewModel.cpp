@@ -19,7 +19,8 @@ ShardCurrencyViewModel::ShardCurrencyViewModel(const Stratolance::Shard& shard, 
 }
 
 std::string ShardCurrencyViewModel::DisplayFullName() const {
-    return LocalizationManager::GetLocalizedStringWithPreprocessing("shard", Dravo::LocalizationPreprocess::FirstUpperCase) +
+    return LocalizationManager::GetLocalizedStringWithPreprocessing("shard",
+                                                                    Dravo::LocalizationPreprocess::FirstUpperCase) +
            " - " + DisplayShortName();
 }
 

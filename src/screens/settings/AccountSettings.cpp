@@ -11,8 +11,8 @@
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/store/PurchasesIAPImplementation.h"
-#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
-#include "platform/Runtime/Services/MetagameConnection/recovery/LoginController.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/services/metagameconnection/recovery/LoginController.h"
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/settings/SettingsViewController.h"
 #include "ui/framework/popups/GenericPopup.h"
@@ -100,8 +100,8 @@ void SettingsViewController::UpdateAccountButton(ProviderType provider, bool con
     if (shownTab == SettingsView::TabType::Account) ShowTab("Account");
 }
 
-void SettingsViewController::ShowAccountSyncError(ProviderType provider,
-                                                  const Quenza::QuenzaError& error, const char* messageKey) {
+void SettingsViewController::ShowAccountSyncError(ProviderType provider, const Quenza::QuenzaError& error,
+                                                  const char* messageKey) {
     AnalyticsManager::AccountSyncError(Engine::EnumName(provider), error.code, error.msg);
     auto popup = factory.CreateGenericPopupViewController();
     popup->SetupSingleButton({LocalizationManager::GetLocalizedString("accountSyncError"),
@@ -141,9 +141,8 @@ void SettingsViewController::HandleRestorePurchases() {
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
     // The server may be done before it has answered.
-    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe([this] {
-        EndRestoring([app = &appDelegate] { app->RestartGame(); });
-    });
+    restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe(
+        [this] { EndRestoring([app = &appDelegate] { app->RestartGame(); }); });
     requestors->purchase->WillRestorePurchases([] { StoreIapGetter::GetIap().UpdateItems(); });
     GiveUpRestoring(++restorings);
 }

@@ -11,8 +11,8 @@
 #include "engine/base/EnumNames.h"
 #include "engine/device/Device.h"
 #include "engine/input/Haptics.h"
+#include "libs/installation/BuildInfo.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
-#include "libs/modules/BuildInfo.h"
 #include "libs/support/CustomerSupport.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
 #include "metagame/player/MetagamePlayerCache.h"
@@ -130,17 +130,17 @@ SettingsViewController::Rows SettingsViewController::General() {
 
 SettingsViewController::Rows SettingsViewController::Game() {
     Rows rows{Choice<DistanceUnit>("settingsUnits", Settings::DistanceUnit,
-                                 {{DistanceUnit::Metric, "settingsMetric"},
-                                  {DistanceUnit::Imperial, "settingsImperial"},
-                                  {DistanceUnit::Aviation, "settingsAviation"}}),
-            Choice<RadarType>("settingsRadar", Settings::RadarType,
-                              {{RadarType::DynamicOrientation, "settingsRadarTurns"},
-                               {RadarType::FixedOrientation, "settingsRadarFixed"}}),
-            Choice<BankingIntensity>("settingsBanking", Settings::BankingIntensity,
-                                     {{BankingIntensity::None, "settingsNone"},
-                                      {BankingIntensity::Low, "settingsLow"},
-                                      {BankingIntensity::Medium, "settingsMedium"},
-                                      {BankingIntensity::High, "settingsHigh"}})};
+                                   {{DistanceUnit::Metric, "settingsMetric"},
+                                    {DistanceUnit::Imperial, "settingsImperial"},
+                                    {DistanceUnit::Aviation, "settingsAviation"}}),
+              Choice<RadarType>("settingsRadar", Settings::RadarType,
+                                {{RadarType::DynamicOrientation, "settingsRadarTurns"},
+                                 {RadarType::FixedOrientation, "settingsRadarFixed"}}),
+              Choice<BankingIntensity>("settingsBanking", Settings::BankingIntensity,
+                                       {{BankingIntensity::None, "settingsNone"},
+                                        {BankingIntensity::Low, "settingsLow"},
+                                        {BankingIntensity::Medium, "settingsMedium"},
+                                        {BankingIntensity::High, "settingsHigh"}})};
     AddServerRegions(rows);
     return rows;
 }
@@ -198,9 +198,9 @@ SettingsViewController::Rows SettingsViewController::Controls() {
     Rows rows{Switch("settingsGamepad", Settings::ControllerSupportOn,
                      [gamepads](bool on) { gamepads->ChangeControllerSupportSetting(on); })};
     if (gamepads->HasControllerConnected()) {
-        rows.push_back(Choice<ControllerType>(
-            "settingsGamepadButtons", Settings::PreferredControllerType,
-            {{ControllerType::Xbox, "settingsButtonsXbox"}, {ControllerType::Playstation, "settingsButtonsPlaystation"}}));
+        rows.push_back(Choice<ControllerType>("settingsGamepadButtons", Settings::PreferredControllerType,
+                                              {{ControllerType::Xbox, "settingsButtonsXbox"},
+                                               {ControllerType::Playstation, "settingsButtonsPlaystation"}}));
     } else {
         rows.push_back(Choice<ControlScheme>(
             "settingsControlScheme", Settings::DefaultControlScheme,
@@ -216,15 +216,16 @@ SettingsViewController::Rows SettingsViewController::Controls() {
 SettingsViewController::Rows SettingsViewController::Account() {
     const std::string id = caches.player->PlayerId();
     // Whole, for those who help him.
-    Rows rows{Action("playerId", id.substr(0, 8),
-                     [id] { Engine::Device::Current().Share({SettingText("playerId"), id, {}}); })};
+    Rows rows{Action("playerId", id.substr(0, 8), [id] {
+        Engine::Device::Current().Share({SettingText("playerId"), id, {}});
+    })};
     if (customerSupport && customerSupport->Initialized()) {
-        rows.push_back(
-            Action("support", SettingText("settingsOpen"), [this] { customerSupport->ShowHelpCenter(); }));
+        rows.push_back(Action("support", SettingText("settingsOpen"), [this] { customerSupport->ShowHelpCenter(); }));
     }
     AddLinkableAccounts(rows);
     if (requestors && configs.RestorePurchasesData().Enabled()) {
-        rows.push_back(Action("restorePurchases", SettingText("settingsRestore"), [this] { HandleRestorePurchases(); }));
+        rows.push_back(
+            Action("restorePurchases", SettingText("settingsRestore"), [this] { HandleRestorePurchases(); }));
     }
     const ConstantsData& constants = configs.Constants();
     for (auto& [name, address] : {std::pair("gdprTerms", constants.TermsOfService()),
@@ -268,7 +269,8 @@ void SettingsViewController::Present() {
         view->topBar->ShowOnlyTitle();
         for (auto tab : {"Graphics", "Account"}) view->settingsTabSubscriber.HideTab(tab);
     }
-    subscriptions += view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
+    subscriptions +=
+        view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
 }
 
@@ -281,10 +283,18 @@ void SettingsViewController::ShowTab(const std::string& tabId) {
     shownTab = tab.value_or(SettingsView::TabType::General);
     Rows rows;
     switch (shownTab) {
-        case SettingsView::TabType::General: rows = General(); break;
-        case SettingsView::TabType::Game: rows = Game(); break;
-        case SettingsView::TabType::Graphics: rows = Graphics(); break;
-        case SettingsView::TabType::Controls: rows = Controls(); break;
+        case SettingsView::TabType::General:
+            rows = General();
+            break;
+        case SettingsView::TabType::Game:
+            rows = Game();
+            break;
+        case SettingsView::TabType::Graphics:
+            rows = Graphics();
+            break;
+        case SettingsView::TabType::Controls:
+            rows = Controls();
+            break;
         case SettingsView::TabType::Account:
             rows = Account();
             caches.player->UpdateVisitedAccountSettings(true);

@@ -4,7 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/world/Task.h"
 #include "libs/quenza/QuenzaError.h"
-#include "platform/Runtime/Services/MetagameConnection/recovery/LoginProvider.h"
+#include "platform/services/metagameconnection/recovery/LoginProvider.h"
 #include "screens/common/TopBarViewController.h"
 #include "ui/framework/tabs/Tab.h"
 

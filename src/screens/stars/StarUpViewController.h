@@ -36,7 +36,9 @@ public:
     Engine::Ref<Engine::Button> infoButton;
 
     CompositionMode GetCompositionMode() const override { return CompositionMode::Overlay; }
-    std::vector<std::string> OnboardingSteps() const override { return {"IntroduceDecalsStep", "IntroducePaintJobsStep"}; }
+    std::vector<std::string> OnboardingSteps() const override {
+        return {"IntroduceDecalsStep", "IntroducePaintJobsStep"};
+    }
     void Describe(Engine::Fields& fields) override;
 };
 

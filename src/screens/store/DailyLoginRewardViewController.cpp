@@ -110,7 +110,8 @@ void DailyLoginRewardViewController::HandleTab(const std::string& tabId) {
 void DailyLoginRewardViewController::SetupTabs() {
     using Dravo::LocalizationManager;
     const auto& tracks = *caches.dailyLoginRewards;
-    if (tracks.GetMonthlyTrack()) view->AddTab("monthly", LocalizationManager::GetLocalizedString("dailyRewardsMonthly"));
+    if (tracks.GetMonthlyTrack())
+        view->AddTab("monthly", LocalizationManager::GetLocalizedString("dailyRewardsMonthly"));
     if (tracks.GetEventTrack()) view->AddTab("event", LocalizationManager::GetLocalizedString("dailyRewardsEvent"));
     for (auto& track : tracks.GetPremiumTracks()) {
         view->AddTab(track->trackId, LocalizationManager::GetLocalizedString("dailyRewardsPremium"));
@@ -132,9 +133,9 @@ void DailyLoginRewardViewController::SetupView() {
     }
     view->SetupCalendar(calendarTypeKey, CalendarTitle(track.get()), days);
     const bool ends = track && track->expiresAt && *track->expiresAt > now;
-    view->SetDaysRemaining(ends ? LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining",
-                                                                          (*track->expiresAt - now).Days())
-                                : "");
+    view->SetDaysRemaining(
+        ends ? LocalizationManager::GetLocalizedString("dailyRewardsDaysRemaining", (*track->expiresAt - now).Days())
+             : "");
     const bool counts = ends && anyLocked && track->nextClaimAfter < *track->expiresAt;
     view->SetupTimeToNextReward(counts ? std::optional(track->nextClaimAfter) : std::nullopt);
 }
@@ -156,8 +157,8 @@ void DailyLoginRewardViewController::HandleClaim() {
     PresentViewController(std::move(summary));
     const auto collected = [this, track, day, reward] {
         AnalyticsEvent("LoginRewardClaim")("LoginCalendarId", track->trackId)("RewardNumber", day)(
-            "MaxRewardNumber", track->dailyRewards.size())(
-            "RewardSoft", reward.currency.soft)("RewardHard", reward.currency.hard)
+            "MaxRewardNumber", track->dailyRewards.size())("RewardSoft", reward.currency.soft)("RewardHard",
+                                                                                               reward.currency.hard)
             .Send();
         view->ExecuteCollectFeedback(day);
     };

@@ -82,7 +82,8 @@ void DivAduzPopupView::Setup(const DivAduzData& divAduzData, int tier, Engine::D
     divAduzUnsubscribeDisclaimer->SetText(
         LocalizationManager::GetLocalizedString("divAduzUnsubscribeDisclaimer", "Google"));
     divAduzNonMemberDisclaimer->SetText(
-        weeklyPrice.empty() ? "" : LocalizationManager::GetLocalizedString("divAduzWeeklyPlanDescription", weeklyPrice));
+        weeklyPrice.empty() ? ""
+                            : LocalizationManager::GetLocalizedString("divAduzWeeklyPlanDescription", weeklyPrice));
 }
 
 void DivAduzPopupView::ShowPerks(const DivAduzData& divAduzData, int tier) {
@@ -103,9 +104,9 @@ void DivAduzPopupView::ShowPerks(const DivAduzData& divAduzData, int tier) {
 void DivAduzPopupView::OnFixedStep() {
     const Engine::TimeSpan left = membershipEndTime - AppDateTime::UtcNow();
     if (!timeLeftText->Owner().ActiveInHierarchy()) return;
-    timeLeftText->SetText(left <= Engine::TimeSpan() ? ClubTitle("expired")
-                                                     : TextUtils::GetIconMesh(TextUtils::IconClock) + " " +
-                                                           FormatUtils::TimeSpanShort(left));
+    timeLeftText->SetText(left <= Engine::TimeSpan()
+                              ? ClubTitle("expired")
+                              : TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left));
 }
 
 // DivAduzPopupViewController

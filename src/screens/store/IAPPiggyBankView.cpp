@@ -74,7 +74,8 @@ void IAPPiggyBankView::SetupView(const MetagameIAPPiggyBank& bank, const IAPPigg
     const std::string dogTag = TextUtils::GetIconMesh(TextUtils::IconDogTag);
     pointsMinText->SetText(WithPiggyIcon(dogTag, bankConfig.pointsMinAmount));
     pointsMaxText->SetText(WithPiggyIcon(dogTag, bankConfig.pointsMaxAmount));
-    hardCurrencyBubbleText->SetText(WithPiggyIcon(TextUtils::GetCurrencyIcon("hard"), bank.GetCurrentPrize(bankConfig)));
+    hardCurrencyBubbleText->SetText(
+        WithPiggyIcon(TextUtils::GetCurrencyIcon("hard"), bank.GetCurrentPrize(bankConfig)));
 
     progressBarFill->SetFillAmount(filling);
     MoveAlongBar(*hardCurrencyBubble, filling * width);

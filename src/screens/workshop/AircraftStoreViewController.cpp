@@ -167,10 +167,11 @@ void AircraftStoreViewController::SetupAircraft() {
         panel.SetState(State::Static);
     } else {
         panel.SetState(State::Interactable);
-        panel.SetPurchaseInfo(aircraft.purchaseInfo,
-                              aircraft.purchaseInfo.HasGenericCurrencyCost()
-                                  ? std::optional(caches.player->GetCurrentBalanceForPurchaseInfo(aircraft.purchaseInfo))
-                                  : std::nullopt);
+        panel.SetPurchaseInfo(
+            aircraft.purchaseInfo,
+            aircraft.purchaseInfo.HasGenericCurrencyCost()
+                ? std::optional(caches.player->GetCurrentBalanceForPurchaseInfo(aircraft.purchaseInfo))
+                : std::nullopt);
         panel.EnablePurchase(!caches.aircrafts->IsOwned(aircraft.id));
     }
 }
@@ -195,7 +196,8 @@ void AircraftStoreViewController::ShowAttributes() {
 
 void AircraftStoreViewController::ShowMaxAttributes() {
     const Aircraft* equipped = configs.Aircrafts().GetAircraftById(caches.aircrafts->SelectedAircraftId());
-    const AircraftAttributes highest = MaxLevelAttributes(Current()), scale = configs.Aircrafts().GetAttributesMaxValues();
+    const AircraftAttributes highest = MaxLevelAttributes(Current()),
+                             scale = configs.Aircrafts().GetAttributesMaxValues();
     AircraftAttributeBars& bars = *view->attributesPanel->attributes;
     if (!equipped || equipped == &Current()) {
         return bars.ShowAttributesAtMaxLevel(CurrentAttributes(Current()), highest, scale);
@@ -222,7 +224,8 @@ void AircraftStoreViewController::HandleItemSelected(size_t index) {
 void AircraftStoreViewController::HandlePurchaseAircraftClick() {
     const Aircraft& aircraft = Current();
     if (!requestors || buying || caches.aircrafts->IsOwned(aircraft.id) || IsLocked(aircraft)) return;
-    if (!caches.player->CanPurchase(aircraft.purchaseInfo)) return HandleNotEnoughCurrency(*this, *this, aircraft.purchaseInfo);
+    if (!caches.player->CanPurchase(aircraft.purchaseInfo))
+        return HandleNotEnoughCurrency(*this, *this, aircraft.purchaseInfo);
     FeedbackManager::PlayConfirmButton();
     HandleConfirmPurchase(*this, *this, aircraft.GetNameLocalized(), aircraft.purchaseInfo, [this, &aircraft] {
         if (std::exchange(buying, true)) return;

@@ -21,8 +21,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// All aircraft of the game, the chosen one on the stand: the player compares it with his own, buys it, or flies it from
-/// now on. A tab of the workshop.
+/// All aircraft of the game, the chosen one on the stand: the player compares it with his own, buys it, or flies it
+/// from now on. A tab of the workshop.
 class AircraftStoreViewController final : public AttachableViewControllerImplementation<AircraftStoreView>,
                                           private ScreenServices {
 public:

@@ -8,8 +8,8 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/economy/SkipDeliveryCostData.h"
 #include "data/events/EventsData.h"
-#include "data/game/DivAduzData.h"
 #include "data/game/ConstantsData.h"
+#include "data/game/DivAduzData.h"
 #include "data/items/MetaItemsData.h"
 #include "engine/ui/Tween.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
@@ -36,7 +36,8 @@ constexpr uint32_t UpgradeClaimedSound = 3455961323;
 }  // namespace
 
 void UpgradePartRow::Describe(Engine::Fields& fields) {
-    fields("partImage", partImage)("selectedImage", selectedImage)("partNameText", partNameText)("levelText", levelText)("levelBar", levelBar);
+    fields("partImage", partImage)("selectedImage", selectedImage)("partNameText", partNameText)(
+        "levelText", levelText)("levelBar", levelBar);
     fields("selectButton", selectButton)("actionButton", actionButton)("badgeObject", badgeObject);
 }
 
@@ -103,14 +104,15 @@ void UpgradeStoreViewController::Refresh() {
     view->subtitleText->SetText(
         IsNewEconomyOn(configs)
             ? Dravo::LocalizationManager::GetLocalizedString(Engine::ToLower(Engine::EnumName(aircraft->rarity)))
-            : Dravo::LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft->tier)) + " · " +
-                  Dravo::LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft->MaxUpgrade()));
+            : Dravo::LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft->tier)) +
+                  " · " + Dravo::LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft->MaxUpgrade()));
     view->powerText->SetText(Dravo::LocalizationManager::GetLocalizedString(
         "aircraftPower",
         FormatUtils::FormatInteger(GetAttributesWithUpgrades(*owned, configs, caches, true, true).GetAircraftPower())));
     const auto jetRush = configs.Events().JetRushConfig(caches.player->Server());
     view->discountBanner->SetActive(jetRush && jetRush->IsAvailable());
-    if (jetRush && jetRush->IsAvailable()) view->discountText->SetText(EventUtils::GetJetRushTagText(jetRush, false, true, 20));
+    if (jetRush && jetRush->IsAvailable())
+        view->discountText->SetText(EventUtils::GetJetRushTagText(jetRush, false, true, 20));
     for (size_t i = 0; i < view->parts.size() && i < std::size(ConstantsData::AircraftParts); ++i) {
         ShowPart(*view->parts[i], *aircraft, *owned, ConstantsData::AircraftParts[i]);
     }
@@ -186,7 +188,7 @@ void UpgradeStoreViewController::ShowPart(UpgradePartRow& row, const Aircraft& a
     } else {
         const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(delivery->TimeRemaining());
         action.SetCaption(FormatUtils::TimeSpanNumeric(delivery->TimeRemaining()) + "   " +
-                       TextUtils::GetIconMesh(TextUtils::IconHard) + " " + FormatUtils::FormatInteger(cost));
+                          TextUtils::GetIconMesh(TextUtils::IconHard) + " " + FormatUtils::FormatInteger(cost));
     }
 }
 
@@ -210,10 +212,9 @@ void UpgradeStoreViewController::HandleItemClicked(const std::string& part) {
 void UpgradeStoreViewController::ShowMaxAttributes() {
     const MetagameAircraft* owned = caches.aircrafts->SelectedAircraft();
     if (!owned) return;
-    view->attributes->ShowAttributesAtMaxLevel(
-        GetAttributesWithUpgrades(*owned, configs, caches, true, true),
-        GetAttributesAtMaxLevel(*owned, configs, caches),
-        configs.Aircrafts().GetAttributesMaxValues());
+    view->attributes->ShowAttributesAtMaxLevel(GetAttributesWithUpgrades(*owned, configs, caches, true, true),
+                                               GetAttributesAtMaxLevel(*owned, configs, caches),
+                                               configs.Aircrafts().GetAttributesMaxValues());
 }
 
 void UpgradeStoreViewController::ShowInProgressPopup() {
@@ -252,11 +253,12 @@ void UpgradeStoreViewController::Buy(const std::string& upgradeId, const Purchas
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     FeedbackManager::PlayConfirmButton();
     if (IsNewEconomyOn(configs)) return BuyInNewEconomy(upgradeId);
-    HandleConfirmPurchase(*this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, price] {
-        // The delivery begins with the purchase; the server starts the same one.
-        caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, price.deliverTime);
-        requestors->purchase->PurchaseAircraftUpgrade(upgradeId);
-    });
+    HandleConfirmPurchase(
+        *this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, price] {
+            // The delivery begins with the purchase; the server starts the same one.
+            caches.pendingDeliveries->CreateDelivery(upgradeId, ItemType::AircraftUpgrade, price.deliverTime);
+            requestors->purchase->PurchaseAircraftUpgrade(upgradeId);
+        });
 }
 
 void UpgradeStoreViewController::BuyInNewEconomy(const std::string& upgradeId) {
@@ -291,10 +293,11 @@ void UpgradeStoreViewController::Receive(const MetagamePendingDelivery& delivery
     price.hard = cost;
     if (!caches.player->CanPurchase(price)) return HandleNotEnoughCurrency(*this, *this, price);
     FeedbackManager::PlaySpendGem();
-    HandleConfirmPurchase(*this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, cost, done] {
-        waiting = true;
-        requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
-    });
+    HandleConfirmPurchase(
+        *this, *this, CustomizationUtils::GetUpgradeLocalizedName(selectedPart), price, [this, upgradeId, cost, done] {
+            waiting = true;
+            requestors->purchase->PurchaseAircraftUpgradeSkipDeliveryTime(upgradeId, cost, done, done);
+        });
 }
 
 }  // namespace Stratolance

@@ -50,8 +50,8 @@ public:
     void Describe(Engine::Fields& fields) override;
 };
 
-/// Improves the parts of the selected aircraft, one at a time: what was bought is delivered after a while, or at once for
-/// hard currency. A tab of the workshop.
+/// Improves the parts of the selected aircraft, one at a time: what was bought is delivered after a while, or at once
+/// for hard currency. A tab of the workshop.
 class UpgradeStoreViewController final : public AttachableViewControllerImplementation<UpgradeStoreView>,
                                          private ScreenServices {
 public:
@@ -62,7 +62,8 @@ private:
     void HandleShown();
 
     void Refresh();
-    void ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned, const std::string& part);
+    void ShowPart(UpgradePartRow& row, const Aircraft& aircraft, const MetagameAircraft& owned,
+                  const std::string& part);
     void SelectPart(const std::string& part);
     /// By the player.
     void HandleItemClicked(const std::string& part);

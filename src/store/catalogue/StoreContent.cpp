@@ -60,7 +60,8 @@ StoreContent ToModel(const protos::v1::StoreContent& message) {
     }
     for (auto& entry : message.subscription_skus()) AddOnce(store.subscriptionSkus, entry.sku());
     for (auto& entry : message.product_skus()) {
-        const bool subscription = std::ranges::find(store.subscriptionSkus, entry.sku()) != store.subscriptionSkus.end();
+        const bool subscription =
+            std::ranges::find(store.subscriptionSkus, entry.sku()) != store.subscriptionSkus.end();
         if (!subscription) AddOnce(store.consumableSkus, entry.sku());
     }
     return store;

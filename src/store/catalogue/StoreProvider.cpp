@@ -3,7 +3,7 @@
 #include <google/protobuf/empty.pb.h>
 
 #include "libs/analytics/Analytics.h"
-#include "platform/Runtime/Services/MetagameConnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "protocol/platform/analytics/store_content_updated.pb.h"
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
 #include "protocol/platform/store/get_pending_orders_response.pb.h"

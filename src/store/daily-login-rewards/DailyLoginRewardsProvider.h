@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Runtime/Services/MetagameConnection/IMetagameRequestHandler.h"
+#include "platform/services/metagameconnection/IMetagameRequestHandler.h"
 #include "store/daily-login-rewards/DailyLoginRewardsConfig.h"
 
 namespace Harrowen::DailyLoginRewards {

@@ -13,26 +13,38 @@ namespace Wire = protos::v1::daily;
 
 TrackStatus ToTrackStatus(Wire::RewardTrackStatus status) {
     switch (status) {
-        case Wire::IN_PROGRESS: return TrackStatus::InProgress;
-        case Wire::STREAK_MISS: return TrackStatus::StreakMiss;
-        case Wire::FULLY_CLAIMED: return TrackStatus::FullyClaimed;
-        case Wire::FULLY_COLLECTED: return TrackStatus::FullyCompleted;
-        default: RefuseValue("invalid track status ", status);
+        case Wire::IN_PROGRESS:
+            return TrackStatus::InProgress;
+        case Wire::STREAK_MISS:
+            return TrackStatus::StreakMiss;
+        case Wire::FULLY_CLAIMED:
+            return TrackStatus::FullyClaimed;
+        case Wire::FULLY_COLLECTED:
+            return TrackStatus::FullyCompleted;
+        default:
+            RefuseValue("invalid track status ", status);
     }
 }
 ProgressionType ToProgressionType(Wire::ProgressionType type) {
     switch (type) {
-        case Wire::CUMULATIVE: return ProgressionType::Cumulative;
-        case Wire::STREAK: return ProgressionType::Streak;
-        default: RefuseValue("invalid progression type", type);
+        case Wire::CUMULATIVE:
+            return ProgressionType::Cumulative;
+        case Wire::STREAK:
+            return ProgressionType::Streak;
+        default:
+            RefuseValue("invalid progression type", type);
     }
 }
 RewardStatus ToDailyRewardStatus(Wire::DailyRewardStatus status) {
     switch (status) {
-        case Wire::LOCKED: return RewardStatus::Locked;
-        case Wire::CLAIMED: return RewardStatus::Claimed;
-        case Wire::COLLECTED: return RewardStatus::Collected;
-        default: RefuseValue("invalid daily reward status", status);
+        case Wire::LOCKED:
+            return RewardStatus::Locked;
+        case Wire::CLAIMED:
+            return RewardStatus::Claimed;
+        case Wire::COLLECTED:
+            return RewardStatus::Collected;
+        default:
+            RefuseValue("invalid daily reward status", status);
     }
 }
 
@@ -61,8 +73,8 @@ void PlayerRewardTrack::Collect(int day) {
     auto found = std::ranges::find(dailyRewards, day, &DailyReward::day);
     if (found == dailyRewards.end()) return;
     found->status = RewardStatus::Collected;
-    const bool all = std::ranges::all_of(dailyRewards,
-                                         [](auto& reward) { return reward.status == RewardStatus::Collected; });
+    const bool all =
+        std::ranges::all_of(dailyRewards, [](auto& reward) { return reward.status == RewardStatus::Collected; });
     if (all) status = TrackStatus::FullyCompleted;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Runtime/Services/MetagameConnection/IMetagameClient.h"
+#include "platform/services/metagameconnection/IMetagameClient.h"
 #include "store/catalogue/StoreContent.h"
 
 namespace protos::v1::daily {

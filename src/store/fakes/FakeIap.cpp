@@ -38,12 +38,14 @@ void FakeIap::Initialize(std::vector<std::string> consumableSkus, std::shared_pt
         }
         payload = std::move(newPayload);
     }
-    const std::pair<bool, const char*> listeners[] = {{InitializedEvent.HasHandlers(), "InitializedEvent"},
-                                                      {PurchaseEvent.HasHandlers(), "PurchaseEvent"},
-                                                      {SubscriptionUpdateEvent.HasHandlers(), "SubscriptionUpdateEvent"}};
+    const std::pair<bool, const char*> listeners[] = {
+        {InitializedEvent.HasHandlers(), "InitializedEvent"},
+        {PurchaseEvent.HasHandlers(), "PurchaseEvent"},
+        {SubscriptionUpdateEvent.HasHandlers(), "SubscriptionUpdateEvent"}};
     for (auto& [listens, name] : listeners) {
         if (listens) continue;
-        throw std::invalid_argument(std::string("IAP: error! add listener to callback ") + name + " before initializing");
+        throw std::invalid_argument(std::string("IAP: error! add listener to callback ") + name +
+                                    " before initializing");
     }
     productSkus = std::move(consumableSkus);
     productSkus.insert(productSkus.end(), subscriptionSkus.begin(), subscriptionSkus.end());

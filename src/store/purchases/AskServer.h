@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Runtime/Services/MetagameConnection/IMetagameRequestHandler.h"
+#include "platform/services/metagameconnection/IMetagameRequestHandler.h"
 
 namespace Harrowen::Store {
 

@@ -4,8 +4,8 @@
 
 #include "engine/base/EnumNames.h"
 #include "libs/analytics/Analytics.h"
+#include "libs/installation/PlayerProfile.h"
 #include "libs/logging/Logger.h"
-#include "libs/modules/PlayerProfile.h"
 #include "protocol/platform/analytics/offer_purchased.pb.h"
 #include "protocol/platform/store/purchase_intention.pb.h"
 #include "store/purchases/PurchaseErrors.h"
@@ -50,8 +50,8 @@ Engine::Task<OrderReply> PurchaseIapProvider::BuyOnce(std::shared_ptr<const Mode
     protos::v1::PurchaseIntention intention;
     intention.set_product_id(product->id);
     intention.set_sku(product->price.sku);
-    const auto accepted = co_await AskServer<google::protobuf::Empty>(
-        requestHandler, "metagame.storeHandler.intentToBuy", intention);
+    const auto accepted =
+        co_await AskServer<google::protobuf::Empty>(requestHandler, "metagame.storeHandler.intentToBuy", intention);
     if (accepted.error) co_return OrderReply{{}, accepted.error};
 
     const auto completion = Completion(product->price.sku);

@@ -77,8 +77,10 @@ TEST_F(EnvPlayerPrefsTest, TakesDamagedValuesForMissingOnes) {
 }
 
 TEST_F(EnvPlayerPrefsTest, ReadsTheFlagsOfOlderVersions) {
-    for (auto& [key, value] : {std::pair("showAllItemsKey", -1), {"visitedAccountSettings", 2},
-                               {"dismissedAccountSyncReminderKey", -1}, {"hasShownChangeName", 2}}) {
+    for (auto& [key, value] : {std::pair("showAllItemsKey", -1),
+                               {"visitedAccountSettings", 2},
+                               {"dismissedAccountSyncReminderKey", -1},
+                               {"hasShownChangeName", 2}}) {
         EnvPlayerPrefs::SetInt(key, value);
     }
     EXPECT_TRUE(EnvPlayerPrefs::ShowUnownedItems);

@@ -4,9 +4,9 @@
 #include <fstream>
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/ContentText.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Style.h"

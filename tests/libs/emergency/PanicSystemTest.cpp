@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Device.h"
-#include "libs/olderconfig/RemoteConfig.h"
+#include "libs/remoteconfig/RemoteConfig.h"
 
 using namespace Dravo;
 using testing::ElementsAre;

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Files.h"
-#include "libs/modules/PlayerProfile.h"
+#include "libs/installation/PlayerProfile.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 #include "support/LogLines.h"

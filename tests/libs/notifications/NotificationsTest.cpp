@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Device.h"
-#include "libs/modules/PlayerProfile.h"
+#include "libs/installation/PlayerProfile.h"
 
 using namespace Dravo;
 using testing::AllOf;

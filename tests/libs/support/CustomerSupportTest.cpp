@@ -6,7 +6,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/world/World.h"
-#include "libs/modules/PlayerProfile.h"
+#include "libs/installation/PlayerProfile.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 

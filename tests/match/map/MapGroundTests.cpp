@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "art/Props.h"
 #include "data/game/GameUtils.h"
 #include "engine/base/Text.h"
-#include "engine/generate/Props.h"
 #include "engine/physics/Physics.h"
 #include "engine/world/World.h"
 #include "match/jets/targeting/JetTargetableSystem.h"
@@ -55,11 +55,11 @@ TEST(MapGround, LetsJetsThroughArchesButNotThroughRock) {
             return hit.point.y - foot.y;
         };
         int arches = 0, rocks = 0;
-        for (auto& place : Engine::PlaceProps(*MapShape::Of(Engine::ToLower(map)).terrain)) {
-            if (place.kind == Engine::PropKind::Rock && place.position.y > 0) {
+        for (auto& place : Art::PlaceProps(*MapShape::Of(Engine::ToLower(map)).terrain)) {
+            if (place.kind == Art::PropKind::Rock && place.position.y > 0) {
                 EXPECT_GT(heightOver(place.position), 2 * place.size) << map << " rock " << ++rocks;
             }
-            if (place.kind != Engine::PropKind::Arch) continue;
+            if (place.kind != Art::PropKind::Arch) continue;
             ++arches;
             EXPECT_GT(heightOver(place.position), 100 * place.size) << map;
             const Vector3 through = Engine::Quaternion::AngleAxis(place.heading, Vector3::Up) * Vector3::Forward;

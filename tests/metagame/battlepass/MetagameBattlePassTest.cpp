@@ -1,6 +1,6 @@
+#include "metagame/Support.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
-#include "metagame/Support.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/social/strato_cup.pb.h"

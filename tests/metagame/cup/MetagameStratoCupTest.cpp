@@ -18,8 +18,10 @@ protected:
                                      R"(, "Duration": 7200, "ClaimDuration": 3600, "StartingDuration": 600})";
         const std::string filter = countsFromServer ? R"("IsServerEvent": {"Value": true})" : "";
         const std::string json = R"({"CacheTimeInSeconds": 60, "Cups": {
-            "veterans": {)" + schedule + R"(, "Filter": {"MinXP": {"Value": 1000000000}}},
-            "all": {)" + schedule + R"(, "Filter": {)" + filter + R"(}}}})";
+            "veterans": {)" + schedule +
+                                 R"(, "Filter": {"MinXP": {"Value": 1000000000}}},
+            "all": {)" + schedule +
+                                 R"(, "Filter": {)" + filter + R"(}}}})";
         Configure(configs.StratoCup(), json.c_str());
     }
     protos::GetPlayerPerfomanceResponse Standing() {

@@ -7,8 +7,8 @@
 #include "engine/world/World.h"
 #include "libs/analytics/SentEvents.h"
 #include "metagame/Support.h"
-#include "platform/Runtime/HarrowenPlatformBuilder.h"
-#include "platform/Runtime/Services/MetagameConnection/recovery/LoginController.h"
+#include "platform/HarrowenPlatformBuilder.h"
+#include "platform/services/metagameconnection/recovery/LoginController.h"
 #include "support/Await.h"
 
 using Stratolance::PlatformSetup;

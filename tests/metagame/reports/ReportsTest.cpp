@@ -24,7 +24,8 @@ TEST_F(MetagameTest, ReportsTellTheServerWhatThePlayerSaw) {
     EXPECT_EQ(args.reported_entity_id(), "m1");
     EXPECT_EQ(args.entity_type(), protos::EntityType::ChatMessageEntity);
     EXPECT_EQ(args.reason(), protos::Reason::Other);
-    EXPECT_EQ(args.metadata(), R"({"PlayerName":"Bad \"Boy\"","PlayerId":"p1","MessageText":"Hi","MessageTimestamp":123})");
+    EXPECT_EQ(args.metadata(),
+              R"({"PlayerName":"Bad \"Boy\"","PlayerId":"p1","MessageText":"Hi","MessageTimestamp":123})");
     client.Refuse("QV-500");
     RunFrame();
     EXPECT_THAT(failures, ElementsAre("QV-500"));

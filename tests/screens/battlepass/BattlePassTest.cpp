@@ -1,5 +1,4 @@
 #include "libs/clock/AppDateTime.h"
-#include "localbilling/LocalBilling.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
@@ -9,6 +8,7 @@
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
 #include "screens/battlepass/BattlePassPopupViewController.h"
 #include "screens/battlepass/BattlePassViewController.h"
+#include "standins/billing/LocalBilling.h"
 #include "store/fakes/IAPPopup.h"
 
 using namespace Stratolance;

@@ -58,7 +58,7 @@ TEST_F(HangarTest, TellsOfTheClansWar) {
         const char* status;
         int startsInHours;
         int64_t score, opponentScore;
-        const char* shown;  // null: hidden
+        const char* shown;                     // null: hidden
     } cases[] = {{"none", 13, 0, 0, nullptr},  // half a day before is soon enough
                  {"none", 11, 0, 0, "11 h"},
                  {"none", 21, 0, 0, nullptr},  // too few members by then
@@ -196,7 +196,8 @@ TEST_F(HangarTest, ThingsInTheRoomCanBeClicked) {
         return thing;
     };
     ClickableObject &near = put(10), &far = put(20);
-    const auto first = near.Clicked.Subscribe([&] { ++nearClicks; }), second = far.Clicked.Subscribe([&] { ++farClicks; });
+    const auto first = near.Clicked.Subscribe([&] { ++nearClicks; }),
+               second = far.Clicked.Subscribe([&] { ++farClicks; });
     const auto click = [&](Engine::Vector2 place) {
         ClickableObject::ClickAt(place);
         Run(8);

@@ -70,9 +70,13 @@ TEST_F(InventoryTest, KeepsOneOfEachKindInALoadout) {
         size_t place;
         Loadout after;
     } cases[] = {
-        {{"missile_fast_1", "missile_strong_1", "missile_tracking_1"}, "missile_rapid_fire_1", 1,
+        {{"missile_fast_1", "missile_strong_1", "missile_tracking_1"},
+         "missile_rapid_fire_1",
+         1,
          {"missile_fast_1", "missile_rapid_fire_1", "missile_tracking_1"}},
-        {{"missile_fast_1", "missile_strong_1", "missile_tracking_1"}, "missile_fast_2", 1,
+        {{"missile_fast_1", "missile_strong_1", "missile_tracking_1"},
+         "missile_fast_2",
+         1,
          {"missile_fast_2", "missile_tracking_1"}},
         {{"missile_fast_1", "missile_strong_1"}, "missile_fast_2", 0, {"missile_fast_2", "missile_strong_1"}},
         {{"missile_fast_1"}, "missile_strong_1", 2, {"missile_fast_1", "missile_strong_1"}},
@@ -104,7 +108,8 @@ TEST_F(InventoryTest, EquipsTheSelectedItemAndShowsIt) {
         Tile(view, size_t(i))->OnSlotClicked();
         view.missileLoadout->OnSlotClicked(2);
     }
-    for (const std::string& id : caches.consumables->MissileLoadout()) EXPECT_GT(caches.consumables->GetAmount(id), 0) << id;
+    for (const std::string& id : caches.consumables->MissileLoadout())
+        EXPECT_GT(caches.consumables->GetAmount(id), 0) << id;
 }
 
 TEST_F(InventoryTest, ExplainsShardsUntilThePlayerKnowsEnough) {
@@ -144,14 +149,15 @@ TEST_F(InventoryTest, ImprovesWhatThePlayerChoseForThePriceThatHeSaw) {
     caches.consumables->Add("missile_fast_1", 36);
     SetMissiles({"missile_fast_1"});
     Open();
-    screen->PresentViewController(factory.CreateUpgradeItemViewController(*collections.consumables.GetById("missile_fast_1")));
+    screen->PresentViewController(
+        factory.CreateUpgradeItemViewController(*collections.consumables.GetById("missile_fast_1")));
     Run(40);
     auto* popup = Shown<UpgradeItemViewController>();
     EXPECT_EQ(popup->View()->AmountToUpgrade(), 40);
     popup->View()->OnUpgradeClicked("soft");
     Run(5);
-    ASSERT_TRUE(popup->PresentedViewController());     // so much money is worth a question
-    caches.consumables->Add("missile_fast_1", 3);  // he has more of them now
+    ASSERT_TRUE(popup->PresentedViewController());  // so much money is worth a question
+    caches.consumables->Add("missile_fast_1", 3);   // he has more of them now
     Run(5);
     for (auto* button : popup->PresentedViewController()->View()->Owner().GetAllInChildren<Engine::Button>()) {
         if (button->Owner().Name() == "rightButtonComponent") button->Click();

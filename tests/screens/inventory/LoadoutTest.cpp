@@ -13,7 +13,8 @@ class LoadoutTest : public ScreenTest {
 protected:
     LoadoutTest() {
         caches.consumables->ClearLoadouts();
-        for (const char* id : {"missile_fast_1", "missile_strong_1", "missile_tracking_1", "missile_rapid_fire_1", "flare_1"}) {
+        for (const char* id :
+             {"missile_fast_1", "missile_strong_1", "missile_tracking_1", "missile_rapid_fire_1", "flare_1"}) {
             caches.consumables->Add(id, 4);
         }
     }

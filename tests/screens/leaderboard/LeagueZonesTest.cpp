@@ -18,9 +18,7 @@ TEST(LeagueZonesTest, FitTheBracket) {
         {15, 0, 10, 0, 5, 0},   // the lowest league
         {1, 0, 3, 3, 1, 0},     // alone
         {10, 10, 3, 3, 0, 10},  // nobody has flown yet
-        {10, 8, 3, 3, 2, 8},
-        {10, 9, 9, 0, 1, 0},
-        {0, 0, 3, 3, 0, 0},
+        {10, 8, 3, 3, 2, 8},   {10, 9, 9, 0, 1, 0}, {0, 0, 3, 3, 0, 0},
     };
     for (auto& one : cases) {
         SCOPED_TRACE(testing::Message() << one.rows << " rows, " << one.idle << " idle, +" << one.promoted << " -"

@@ -22,7 +22,6 @@ protected:
         Run(40);
         return *world.FindFirst<ChangeNameView>();
     }
-
 };
 
 TEST_F(ProfileChangesTest, NamesAreCleanedWhileTheyAreTyped) {

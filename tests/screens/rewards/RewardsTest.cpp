@@ -41,7 +41,8 @@ protected:
         for (; taps < most && screen->IsPresentingViewController(); ++taps) {
             ViewController& top = *screen->PresentedViewController();
             if (auto box = dynamic_cast<LootboxOpeningViewController*>(&top)) box->View()->screenButton->Click();
-            if (auto summary = dynamic_cast<RewardsSummaryViewController*>(&top)) summary->View()->screenButton->Click();
+            if (auto summary = dynamic_cast<RewardsSummaryViewController*>(&top))
+                summary->View()->screenButton->Click();
             Run(3);
         }
         return taps;
@@ -88,7 +89,8 @@ TEST_F(RewardsTest, OpensABoxAndShowsEachReward) {
     reward.consumables = {{"flare_1", 2}, {"an item of tomorrow", 1}};
     reward.currency.hard = 5;
     reward.currency.soft = 100;
-    auto opening = factory.CreateLootboxOpeningViewController(collections.lootboxes.GetById("Gold"), true, false, 0, 0, true);
+    auto opening =
+        factory.CreateLootboxOpeningViewController(collections.lootboxes.GetById("Gold"), true, false, 0, 0, true);
     screen->PresentViewController(std::move(opening));
     auto* box = Shown<LootboxOpeningViewController>();
     Run(5);

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "libs/logging/EngineLogger.h"
-#include "localbilling/LocalBilling.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreRequestor.h"
 #include "screens/ScreenTest.h"
+#include "standins/billing/LocalBilling.h"
 #include "store/fakes/IAPPopup.h"
 #include "support/LogLines.h"
 

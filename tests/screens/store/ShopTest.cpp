@@ -48,7 +48,7 @@ TEST_F(ShopTest, SellsForMoneyWhatIsOnTheCard) {
     EXPECT_EQ(caches.player->HardCurrency(), before);
     Buy("hard.pack.1", true);
     const int64_t after = caches.player->HardCurrency();
-    EXPECT_EQ(after, before + 200 + 100);  // with the bonus on the card, and the welcome gift
+    EXPECT_EQ(after, before + 200 + 100);              // with the bonus on the card, and the welcome gift
     EXPECT_EQ(Cell("hard.pack.1").Content().tag, "");  // the bonus is for the first one
 
     Buy("offer.starter", true);
@@ -60,8 +60,8 @@ TEST_F(ShopTest, TakesNoClicksUntilAPurchaseHasEnded) {
     const auto clickable = [&] {
         Engine::Entity& card = Cell("hard.pack.1").Owner();
         const auto corners = Engine::RectTransform::Of(card).WorldCorners();
-        const Engine::Entity* top = Engine::InterfaceRaycaster::Top(
-            {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
+        const Engine::Entity* top =
+            Engine::InterfaceRaycaster::Top({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
         while (top && top != &card) top = top->Parent();
         return top != nullptr;
     };

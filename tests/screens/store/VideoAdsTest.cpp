@@ -1,10 +1,10 @@
-#include "localvideos/LocalVideos.h"
 #include "metagame/ads/MetagameAdsRequestor.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "screens/store/MoneyScreenTest.h"
 #include "screens/store/ads/AdPlacements.h"
 #include "screens/store/ads/AdsLimiter.h"
 #include "screens/store/ads/VideoAdsMediation.h"
+#include "standins/videos/LocalVideos.h"
 
 using namespace Stratolance;
 
@@ -66,10 +66,12 @@ TEST_F(VideoAdsTest, AllowsSoManyADay) {
         EXPECT_EQ(limiter.IsPossibleToWatchAds("HardCurrency"), i < 3);
         if (i < 3) limiter.IncrementWatchedAds("HardCurrency");
         bool answered = false;
-        requestors.player->IncreaseHardCurrencyWithAds(5, "HardCurrency", [&] { answered = true; }, [&](auto&) {
-            ++refused;
-            answered = true;
-        });
+        requestors.player->IncreaseHardCurrencyWithAds(
+            5, "HardCurrency", [&] { answered = true; },
+            [&](auto&) {
+                ++refused;
+                answered = true;
+            });
         Support::RunUntil(world, [&] { return answered; });
     }
     EXPECT_EQ(refused, 1);  // the server counts by itself

@@ -55,7 +55,10 @@ void MapFrame(benchmark::State& state, const char* map) {
     state.counters["triangles"] = double(device.Statistics().triangles);
     state.SetLabel(Quality::Current().Now().name);
 }
-BENCHMARK_CAPTURE(MapFrame, archipelago, "Archipelago")->DenseRange(0, 2)->Iterations(104)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MapFrame, archipelago, "Archipelago")
+    ->DenseRange(0, 2)
+    ->Iterations(104)
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(MapFrame, desert, "Desert")->DenseRange(0, 2)->Iterations(104)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(MapFrame, volcano, "Volcano")->DenseRange(0, 2)->Iterations(104)->Unit(benchmark::kMillisecond);
 

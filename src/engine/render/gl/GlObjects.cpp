@@ -7,16 +7,11 @@
 namespace Engine {
 const GlFormat& GlFormat::Of(TextureFormat format) {
     static constexpr GlFormat Formats[] = {
-        {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
-        {GL_RG8, GL_RG, GL_UNSIGNED_BYTE},
-        {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
-        {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE},
-        {GL_R16, GL_RED, GL_UNSIGNED_SHORT},
-        {GL_R16F, GL_RED, GL_HALF_FLOAT},
-        {GL_RG16F, GL_RG, GL_HALF_FLOAT},
-        {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
-        {GL_R32F, GL_RED, GL_FLOAT},
-        {GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT},
+        {GL_R8, GL_RED, GL_UNSIGNED_BYTE},     {GL_RG8, GL_RG, GL_UNSIGNED_BYTE},
+        {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE}, {GL_SRGB8_ALPHA8, GL_RGBA, GL_UNSIGNED_BYTE},
+        {GL_R16, GL_RED, GL_UNSIGNED_SHORT},   {GL_R16F, GL_RED, GL_HALF_FLOAT},
+        {GL_RG16F, GL_RG, GL_HALF_FLOAT},      {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
+        {GL_R32F, GL_RED, GL_FLOAT},           {GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT},
     };
     return Formats[int(format)];
 }

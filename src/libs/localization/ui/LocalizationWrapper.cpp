@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/ui/Font.h"
+#include "libs/installation/DeviceInfo.h"
 #include "libs/localization/LocalizationManager.h"
-#include "libs/modules/DeviceInfo.h"
 
 namespace Stratolance {
 namespace {

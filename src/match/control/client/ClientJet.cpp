@@ -46,16 +46,16 @@ Engine::Task<> ClientJet::Prepare(GameplayJetData data) {
     ShowCustomization();
     // In every other match somebody else decides what enhancements do, and here they are only seen.
     const bool mock = !IsOwn() || matchType != MatchType::Offline;
-    SetConsumables(EnhancementEffectFactory(*jet->healthComponent, jet->Get<IJetEffects>(), Part<JetMissileSystem>(),
-                                            mock));
+    SetConsumables(
+        EnhancementEffectFactory(*jet->healthComponent, jet->Get<IJetEffects>(), Part<JetMissileSystem>(), mock));
     if (!IsOwn() && matchType != MatchType::OnlineRemote) jet->TryApplyDumbBotSetup(Player());
 }
 
 void ClientJet::ShowCustomization() {
     const GameCollections& looks = *MatchContext::Current().collections;
     const std::vector<std::string> decals(Player().decal_ids().begin(), Player().decal_ids().end());
-    Controller().GameplayAircraftVisuals()->ChangeCustomization(looks.decals.BuildListByIds(decals),
-                                                                looks.paintJobs.GetPaintJobById(Player().paint_job_id()));
+    Controller().GameplayAircraftVisuals()->ChangeCustomization(
+        looks.decals.BuildListByIds(decals), looks.paintJobs.GetPaintJobById(Player().paint_job_id()));
 }
 
 void ClientJet::SetName() {

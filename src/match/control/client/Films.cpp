@@ -30,8 +30,8 @@ void MatchControllerClient::SetVisualsActive(bool active) {
 Engine::Task<> MatchControllerClient::PlayIntro() {
     Engine::Ref<MatchControllerClient> self = this;
     const Team team = PlayerJet().teamComponent->team;
-    const CutscenesData* places = match->configs->EnvironmentData().GetCutscenesDataByKey(
-        match->matchData.matchInfo.environment_key());
+    const CutscenesData* places =
+        match->configs->EnvironmentData().GetCutscenesDataByKey(match->matchData.matchInfo.environment_key());
     ICutscene* film = MakeCutscene(team == Team::TeamId1 ? team1IntroCutscene : team2IntroCutscene,
                                    places ? places->GetIntroPosition(GameModeKey(), team) : Engine::Vector3());
     if (!film) {
@@ -102,8 +102,8 @@ ICutscene::Cast MatchControllerClient::CastOfVictory(const MatchResult& result) 
 Engine::Task<> MatchControllerClient::PlayVictory(const MatchResult& result) {
     const ICutscene::Cast cast = CastOfVictory(result);
     const bool byTeam1 = std::ranges::count(result.GetWinnerTeams(), Team::TeamId1) > 0;
-    const CutscenesData* places = match->configs->EnvironmentData().GetCutscenesDataByKey(
-        match->matchData.matchInfo.environment_key());
+    const CutscenesData* places =
+        match->configs->EnvironmentData().GetCutscenesDataByKey(match->matchData.matchInfo.environment_key());
     ICutscene* film = MakeCutscene(byTeam1 ? team1VictoryCutscene : team2VictoryCutscene,
                                    places ? places->GetVictoryPosition(GameModeKey(), cast.team) : Engine::Vector3());
     if (!film) {

@@ -1,5 +1,6 @@
 #include "match/control/client/MatchControllerClient.h"
 
+#include "analytics/connection/NetMetricsQV.h"
 #include "core/performance/BenchmarkInvoker.h"
 #include "core/performance/Tessal.h"
 #include "core/quality/PerformanceEvents.h"
@@ -15,7 +16,6 @@
 #include "data/progress/ScoreData.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
-#include "legacy/networkmetrics/NetMetricsQV.h"
 #include "libs/logging/Logger.h"
 #include "match/control/records/GamemodeOverride.h"
 #include "match/control/records/GamemodesUtils.h"

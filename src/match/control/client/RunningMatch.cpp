@@ -1,3 +1,4 @@
+#include "analytics/connection/NetMetricsQV.h"
 #include "core/performance/BenchmarkInvoker.h"
 #include "core/performance/Tessal.h"
 #include "data/GameCollections.h"
@@ -8,7 +9,6 @@
 #include "data/game/IAPPiggyBankData.h"
 #include "engine/base/EnumNames.h"
 #include "engine/world/World.h"
-#include "legacy/networkmetrics/NetMetricsQV.h"
 #include "libs/analytics/Analytics.h"
 #include "libs/logging/Logger.h"
 #include "match/control/client/MatchControllerClient.h"

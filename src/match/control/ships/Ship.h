@@ -5,8 +5,8 @@
 #include "match/control/ships/Movement.h"
 #include "match/jets/model/AircraftVisual.h"
 #include "match/jets/state/HealthComponent.h"
-#include "match/jets/state/Identity.h"
 #include "match/jets/state/IShip.h"
+#include "match/jets/state/Identity.h"
 
 namespace Stratolance::Match {
 

@@ -10,7 +10,7 @@ using Engine::Vector3;
 /// Smaller ones would be hard to hit at the speed of a jet.
 static constexpr float SmallestExtent = 6;
 
-static Engine::Bounds BoundsOf(const Engine::ShipModel::Part& part) {
+static Engine::Bounds BoundsOf(const Art::ShipModel::Part& part) {
     Vector3 low = part.mesh->bounds.Min(), high = part.mesh->bounds.Max();
     auto include = [&](Vector3 point) {
         low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
@@ -26,17 +26,17 @@ static Engine::Bounds BoundsOf(const Engine::ShipModel::Part& part) {
     return {(low + high) / 2, (high - low) / 2};
 }
 
-Engine::ShipRecipe ShipShape::RecipeOf(const std::string& model) {
+Art::ShipRecipe ShipShape::RecipeOf(const std::string& model) {
     using Engine::Color;
     if (model == "dreadnought") {
-        Engine::ShipRecipe recipe = Engine::ShipRecipe::Preset("airship");
+        Art::ShipRecipe recipe = Art::ShipRecipe::Preset("airship");
         recipe.length = 240;
         recipe.hull = Color::Rgb(0x5A636B);
         recipe.deck = Color::Rgb(0x2F353B);
         recipe.accent = Color::Rgb(0xC8A23A);
         return recipe;
     }
-    Engine::ShipRecipe recipe = Engine::ShipRecipe::Preset(model);
+    Art::ShipRecipe recipe = Art::ShipRecipe::Preset(model);
     if (model == "saucer") recipe.length = 150;  // no smaller than the airships whose place they take
     return recipe;
 }
@@ -48,7 +48,7 @@ std::shared_ptr<const ShipShape> ShipShape::Of(const std::string& model) {
     auto& shape = shapes[model];
     if (!shape) {
         auto made = std::make_shared<ShipShape>();
-        for (auto& part : Engine::ShipModel(RecipeOf(model)).parts) {
+        for (auto& part : Art::ShipModel(RecipeOf(model)).parts) {
             made->parts.push_back({part.position, BoundsOf(part)});
         }
         shape = made;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/generate/ShipModel.h"
+#include "art/ShipModel.h"
 
 namespace Stratolance::Match {
 
@@ -20,7 +20,7 @@ struct ShipShape {
 
     static std::shared_ptr<const ShipShape> Of(const std::string& model);
     /// "freighter", "airship", "dreadnought" or "saucer".
-    static Engine::ShipRecipe RecipeOf(const std::string& model);
+    static Art::ShipRecipe RecipeOf(const std::string& model);
 };
 
 }  // namespace Stratolance::Match

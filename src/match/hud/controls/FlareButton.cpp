@@ -18,7 +18,8 @@ constexpr Color Green{0, 1, 0, 1};
 }  // namespace
 
 void FlareButton::Describe(Engine::Fields& fields) {
-    fields("button", button)("buttonBg", buttonBg)("icon", icon)("amountText", amountText)("cooldownText", cooldownText);
+    fields("button", button)("buttonBg", buttonBg)("icon", icon)("amountText", amountText)("cooldownText",
+                                                                                           cooldownText);
     fields("highlight", highlight)("baseBg", baseBg)("normalBg", normalBg)("highlightBg", highlightBg);
     fields("disabledColor", disabledColor);
 }
@@ -30,7 +31,8 @@ void FlareButton::Setup(const ConsumableCollection& consumables, InputComponent&
     countermeasureComponent = &component;
     targetableComponent = &jet;
     subscriptions.Clear();
-    subscriptions += component.OnShot.Subscribe([this](const std::string&) { SetAmount(countermeasureComponent->amount); });
+    subscriptions +=
+        component.OnShot.Subscribe([this](const std::string&) { SetAmount(countermeasureComponent->amount); });
     subscriptions += button->OnClick.Subscribe([this] { HandleButtonClick(); });
 }
 

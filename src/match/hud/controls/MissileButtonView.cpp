@@ -109,8 +109,9 @@ void MissileButtonView::ShowCharges(int32_t tick) {
         float fill = 0;
         if (i < charges.size()) {
             const float reload = float(charges[i].readyTick - charges[i].startTick);
-            fill = reload == 0 ? FullCharge
-                               : Engine::Clamp(float(tick - charges[i].startTick) / reload * FullCharge, 0.0f, FullCharge);
+            fill = reload == 0
+                       ? FullCharge
+                       : Engine::Clamp(float(tick - charges[i].startTick) / reload * FullCharge, 0.0f, FullCharge);
         }
         const bool completed = chargeImages[i]->FillAmount() < FullCharge && fill == FullCharge;
         if (completed && jetMissileSystem->Enabled()) AudioManager::SendAudioEvent(SfxMissileCooldown);

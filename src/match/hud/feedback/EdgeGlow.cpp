@@ -17,7 +17,8 @@ void EdgeGlow::Describe(Engine::Fields& fields) {
 void EdgeGlow::OnDraw(Engine::Brush& brush) {
     const Engine::Rect area = brush.Area();
     const float inset = area.height * depth;
-    const Vector2 outer[] = {{area.x, area.y}, {area.x, area.Top()}, {area.Right(), area.Top()}, {area.Right(), area.y}};
+    const Vector2 outer[] = {
+        {area.x, area.y}, {area.x, area.Top()}, {area.Right(), area.Top()}, {area.Right(), area.y}};
     const Vector2 inner[] = {{area.x + inset, area.y + inset},
                              {area.x + inset, area.Top() - inset},
                              {area.Right() - inset, area.Top() - inset},

@@ -41,14 +41,16 @@ void DirectionArrowView::DirectionUpdate(Vector3 direction) {
     axis->Owner().SetLocalRotation(
         Engine::Quaternion::AngleAxis(-Engine::SignedAngle(reference->Up(), across, forward), Vector3::Forward));
     // Long and narrow across the view, short and wide along it
-    arrow->SetSize({Engine::Lerp(arrowMinSize, arrowMaxSize, 1 - share), Engine::Lerp(arrowMinSize, arrowMaxSize, share)});
+    arrow->SetSize(
+        {Engine::Lerp(arrowMinSize, arrowMaxSize, 1 - share), Engine::Lerp(arrowMinSize, arrowMaxSize, share)});
 }
 
 // PictureInPictureView
 
 void PictureInPictureView::Describe(Engine::Fields& fields) {
     fields("insetGroup", insetGroup)("picture", picture)("planeModelName", planeModelName)("speedText", speedText);
-    fields("directionArrowView", directionArrowView)("speedUpdateInterval", speedUpdateInterval)("hideDelay", hideDelay);
+    fields("directionArrowView", directionArrowView)("speedUpdateInterval", speedUpdateInterval)("hideDelay",
+                                                                                                 hideDelay);
 }
 
 void PictureInPictureView::Setup(Engine::Entity& reference, const std::string& targetAircraftName,

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/OrderedMap.h"
-#include "engine/base/Math.h"
 #include "engine/base/Describe.h"
+#include "engine/base/Math.h"
+#include "engine/base/OrderedMap.h"
 
 namespace Stratolance::Match {
 

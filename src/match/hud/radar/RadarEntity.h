@@ -29,11 +29,17 @@ public:
     // For a viewer of that team
 
     /// Stands upright.
-    const Engine::Sprite& GetFixedSprite(Team viewer) const { return Choose(viewer, allyFixedSprite, enemyFixedSprite); }
+    const Engine::Sprite& GetFixedSprite(Team viewer) const {
+        return Choose(viewer, allyFixedSprite, enemyFixedSprite);
+    }
     /// Turns with the object.
     const Engine::Sprite& GetDirectionalSprite(Team viewer) const { return Choose(viewer, allySprite, enemySprite); }
-    const Engine::Sprite& GetOutOfRangeSprite(Team viewer) const { return Choose(viewer, allyOutOfRange, enemyOutOfRange); }
-    const Engine::Sprite& GetFlashSprite(Team viewer) const { return Choose(viewer, allyFlashSprite, enemyFlashSprite); }
+    const Engine::Sprite& GetOutOfRangeSprite(Team viewer) const {
+        return Choose(viewer, allyOutOfRange, enemyOutOfRange);
+    }
+    const Engine::Sprite& GetFlashSprite(Team viewer) const {
+        return Choose(viewer, allyFlashSprite, enemyFlashSprite);
+    }
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

@@ -41,7 +41,8 @@ void MatchRewardsPanel::Describe(Engine::Fields& fields) {
     fields("leagueBadges", leagueBadges)("softMatchBonusText", softMatchBonusText);
     fields("softLeagueBonusText", softLeagueBonusText)("divAduzBonusPanel", divAduzBonusPanel);
     fields("divAduzBonus", divAduzBonus)("softDivAduzBonusText", softDivAduzBonusText);
-    fields("squadronBonus", squadronBonus)("clanBadgeShape", clanBadgeShape)("clanBadgeSymbol", clanBadgeSymbol)("clanRewardLocked", clanRewardLocked);
+    fields("squadronBonus", squadronBonus)("clanBadgeShape", clanBadgeShape)("clanBadgeSymbol", clanBadgeSymbol)(
+        "clanRewardLocked", clanRewardLocked);
     fields("softClanBonusText", softClanBonusText)("softTotalRewardText", softTotalRewardText);
     fields("matchSoftCurrencyCapContainer", matchSoftCurrencyCapContainer);
     fields("matchSoftCurrencyCapBonusText", matchSoftCurrencyCapBonusText)("lootboxReward", lootboxReward);
@@ -118,8 +119,8 @@ void MatchRewardsPanel::ShowSquadronBonus() {
     constexpr float Step = 0.25f, Dimmed = 0.15f, DimSeconds = 0.5f;
     const bool isLocked = clanRewardLocked->ActiveSelf();
     float delay = 0;
-    for (Engine::Graphic* part : std::initializer_list<Engine::Graphic*>{squadronBonus.Get(), clanBadgeShape.Get(),
-                                                                         softClanBonusText.Get()}) {
+    for (Engine::Graphic* part :
+         std::initializer_list<Engine::Graphic*>{squadronBonus.Get(), clanBadgeShape.Get(), softClanBonusText.Get()}) {
         part->SetAlpha(0);
         auto appearing = Engine::Fade(*part, 1, Step).SetDelay(delay);
         delay += Step;

@@ -73,9 +73,10 @@ private:
     Engine::Ref<Engine::Text> xpRewardText, rankText;
     Engine::Ref<Engine::Image> xpProgressBar, rankIcon, clanBadgeShape, clanBadgeSymbol, lootboxRewardImage;
     std::vector<Engine::Ref<LeagueBadgeView>> leagueBadges;
-    Engine::Ref<Engine::Text> squadronBonus, softMatchBonusText, softLeagueBonusText, softDivAduzBonusText, softClanBonusText,
-        softTotalRewardText, matchSoftCurrencyCapBonusText, lootboxRewardText, dogTagsRewardText, hardRewardText,
-        stratoCupRewardText, battlePassRewardText, shardRareAmountText, shardEpicAmountText, shardLegendaryAmountText;
+    Engine::Ref<Engine::Text> squadronBonus, softMatchBonusText, softLeagueBonusText, softDivAduzBonusText,
+        softClanBonusText, softTotalRewardText, matchSoftCurrencyCapBonusText, lootboxRewardText, dogTagsRewardText,
+        hardRewardText, stratoCupRewardText, battlePassRewardText, shardRareAmountText, shardEpicAmountText,
+        shardLegendaryAmountText;
     Engine::Ref<Engine::CanvasGroup> divAduzBonus, lootboxReward;
     Engine::Ref<Engine::Entity> divAduzBonusPanel, clanRewardLocked, matchSoftCurrencyCapContainer, lootboxSlotsFull,
         lootboxReceived, dogTagsRewardContainer, hardRewardContainer, stratoCupRewardContainer,

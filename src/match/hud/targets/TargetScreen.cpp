@@ -109,7 +109,8 @@ void TargetScreen::Setup(RemoteConfigCollection& configs, PlayerJetComponent& pl
 }
 
 void TargetScreen::OnEnable() {
-    subscriptions += TargetableComponent::OnDisabled().Subscribe([this](TargetableComponent& target) { Unmark(target); });
+    subscriptions +=
+        TargetableComponent::OnDisabled().Subscribe([this](TargetableComponent& target) { Unmark(target); });
 }
 
 void TargetScreen::OnDisable() {
@@ -165,7 +166,8 @@ TargetScreen::Marked& TargetScreen::Mark(TargetableComponent& target) {
 }
 
 void TargetScreen::Unmark(TargetableComponent& target) {
-    auto place = std::find_if(marks.begin(), marks.end(), [&](const Marked& marked) { return marked.target == &target; });
+    auto place =
+        std::find_if(marks.begin(), marks.end(), [&](const Marked& marked) { return marked.target == &target; });
     if (place == marks.end()) return;
     if (place->ship) {
         if (auto marker = MarkerOf(*place->ship)) Show(marker->Canvas(), false);
@@ -235,7 +237,8 @@ void TargetScreen::PlaceMarker(Marked& marked) {
 }
 
 void TargetScreen::PlaceLead(Marked& marked, bool inView) {
-    if (!inView || !autoShootSystem->CanShootMachineGun(*marked.target)) return GiveBack(leadIndicatorsPool, marked.lead);
+    if (!inView || !autoShootSystem->CanShootMachineGun(*marked.target))
+        return GiveBack(leadIndicatorsPool, marked.lead);
     if (!marked.lead) marked.lead = leadIndicatorsPool.Get().Get();
     PlaceAt(*marked.lead, See(autoShootSystem->GetLeadingPosition(*marked.target)).place);
 }
@@ -287,7 +290,9 @@ void TargetScreen::HandleBulletHit() {
     Engine::Entity& reticle = jetAimReticle->Owner();
     if (Engine::IsTweening(reticle)) return;
     jetAimReticle->SetPicture(aimHit);
-    Engine::PunchScale(reticle, {0.5f, 0.5f, 0.5f}, 0.25f).OnComplete([this] { jetAimReticle->SetPicture(aimDefault); });
+    Engine::PunchScale(reticle, {0.5f, 0.5f, 0.5f}, 0.25f).OnComplete([this] {
+        jetAimReticle->SetPicture(aimDefault);
+    });
 }
 
 // In turn

@@ -14,7 +14,7 @@ namespace Stratolance {
 class CloudsData;
 class JetCameraData;
 class RemoteConfigCollection;
-}
+}  // namespace Stratolance
 
 namespace Stratolance::Match {
 

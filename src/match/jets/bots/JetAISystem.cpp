@@ -195,7 +195,8 @@ Vector3 JetAISystem::WayPastOtherJets() const {
     Vector3 away;
     for (const TargetableComponent* other : TargetableComponent::PoolList()) {
         if (other == targetableComponent.Get() || !other->idComponent || !other->physicsComponent) continue;
-        const Vector3 way = other->Position() - jet.position, velocity = other->physicsComponent->velocity - jet.velocity;
+        const Vector3 way = other->Position() - jet.position,
+                      velocity = other->physicsComponent->velocity - jet.velocity;
         const float closing = -Dot(way, velocity), speed = Dot(velocity, velocity);
         if (closing <= 0 || closing > soonest * speed) continue;
         const float time = closing / speed;

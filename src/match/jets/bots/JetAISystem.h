@@ -5,8 +5,8 @@
 #include "data/match/EnemyBehaviourData.h"
 #include "match/jets/JetSystem.h"
 #include "match/jets/input/InputComponent.h"
-#include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/IShip.h"
+#include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/TargetComponent.h"
 #include "match/jets/state/WeaponComponents.h"
 

@@ -2,8 +2,8 @@
 
 #include <map>
 
+#include "art/Props.h"
 #include "data/match/MissileData.h"
-#include "engine/generate/Props.h"
 #include "engine/world/World.h"
 #include "match/jets/scene/BetweenTicks.h"
 
@@ -22,7 +22,7 @@ void MissileLook::OnEnable() {
     const Stratolance::Missile* config = Missile().config;
     if (!config) return;
     auto& body = bodies->byId[config->id];
-    if (!body) body = Engine::MakeMissile(config->id);
+    if (!body) body = Art::MakeMissile(config->id);
     Get<Engine::MeshRenderer>()->mesh = body;
 }
 

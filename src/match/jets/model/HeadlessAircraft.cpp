@@ -2,8 +2,8 @@
 
 #include <mutex>
 
+#include "art/JetModel.h"
 #include "data/game/GameUtils.h"
-#include "engine/generate/JetModel.h"
 #include "engine/physics/Collider.h"
 #include "match/jets/state/CollisionReference.h"
 
@@ -21,7 +21,7 @@ struct Shape {
     std::vector<Vector3> gunPorts, missilePorts;
     std::shared_ptr<const Engine::CollisionMesh> hull;
 
-    explicit Shape(const Engine::JetModel& model)
+    explicit Shape(const Art::JetModel& model)
         : gunPorts(model.gunPorts),
           missilePorts(model.missilePorts),
           hull(std::make_shared<Engine::CollisionMesh>(model.hull)) {}
@@ -31,7 +31,7 @@ struct Shape {
         static std::map<std::string, std::shared_ptr<const Shape>> shapes;
         std::lock_guard guard(lock);
         auto& shape = shapes[aircraftId];
-        if (!shape) shape = std::make_shared<Shape>(Engine::JetModel(Engine::JetRecipe::For(aircraftId)));
+        if (!shape) shape = std::make_shared<Shape>(Art::JetModel(Art::JetRecipe::For(aircraftId)));
         return shape;
     }
 };

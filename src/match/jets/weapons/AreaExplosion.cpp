@@ -7,8 +7,8 @@
 #include "engine/physics/Physics.h"
 #include "match/jets/state/CollisionReference.h"
 #include "match/jets/state/HealthComponent.h"
-#include "match/jets/state/Identity.h"
 #include "match/jets/state/IShip.h"
+#include "match/jets/state/Identity.h"
 
 namespace Stratolance::Match {
 

@@ -2,9 +2,9 @@
 
 #include <map>
 
+#include "art/Pictures.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/generate/Noise.h"
-#include "engine/generate/Pictures.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Quality.h"
 #include "engine/world/World.h"
@@ -27,15 +27,15 @@ const Engine::WorldLocal<Shapes> shapes;
 Engine::Picture DrawEmblem(const std::string& aircraftId, Engine::Color color) {
     constexpr int Size = 256;
     constexpr uint32_t Opacity = 0xFF000000;
-    Engine::Picture emblem = Engine::DrawPicture("symbol-" + std::to_string(Engine::HashText(aircraftId) % 100), Size);
+    Engine::Picture emblem = Art::DrawPicture("symbol-" + std::to_string(Engine::HashText(aircraftId) % 100), Size);
     for (uint32_t& pixel : emblem.pixels) pixel = (pixel & Opacity) | (PackColor(color) & ~Opacity);
     return emblem;
 }
 
-LodJetParts ShowLevel(const std::vector<Engine::JetPart>& parts, const AircraftShape& shape, Entity& parent) {
+LodJetParts ShowLevel(const std::vector<Art::JetPart>& parts, const AircraftShape& shape, Entity& parent) {
     LodJetParts level;
     std::vector<Entity*> made;
-    for (const Engine::JetPart& part : parts) {
+    for (const Art::JetPart& part : parts) {
         Entity& entity = Entity::Create("Part", part.parent < 0 ? &parent : made[size_t(part.parent)]);
         entity.SetLocalPosition(part.position);
         entity.SetLocalRotation(part.rotation);
@@ -43,7 +43,7 @@ LodJetParts ShowLevel(const std::vector<Engine::JetPart>& parts, const AircraftS
         renderer.mesh = part.mesh;
         renderer.SetSharedMaterial(shape.skin);
         level.renderers.push_back(&renderer);
-        if (part.kind != Engine::JetPart::Body) level.pieces.push_back({part.kind, &entity, part.rotation});
+        if (part.kind != Art::JetPart::Body) level.pieces.push_back({part.kind, &entity, part.rotation});
         made.push_back(&entity);
     }
     return level;
@@ -52,13 +52,13 @@ LodJetParts ShowLevel(const std::vector<Engine::JetPart>& parts, const AircraftS
 }  // namespace
 
 AircraftShape::AircraftShape(const std::string& aircraftId)
-    : recipe(Engine::JetRecipe::For(aircraftId)), model(recipe), skin(Engine::Material::Create("Lit")) {
+    : recipe(Art::JetRecipe::For(aircraftId)), model(recipe), skin(Engine::Material::Create("Lit")) {
     Engine::TextureOptions options;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
     const Engine::KeptPictures kept;
-    const std::string source = ToJsonText(recipe);
+    const std::string source = Engine::ToJsonText(recipe);
     albedo = MakeTexture(kept.Get("jet " + source, [this] { return PaintJet(recipe, PaintSize); }), options);
     decalUvMap = MakeTexture(kept.Get("jet decals " + source, [this] { return PaintJetDecals(recipe, PaintSize); }));
     defaultDecals[2] = defaultDecals[3] = MakeTexture(DrawEmblem(aircraftId, recipe.accent));  // on fins and nose
@@ -88,7 +88,7 @@ const AircraftShape& AircraftShape::Of(const std::string& aircraftId) {
     return *shape;
 }
 
-Entity* LodJetParts::Find(Engine::JetPart::Kind kind) const {
+Entity* LodJetParts::Find(Art::JetPart::Kind kind) const {
     for (const RotatablePiece& one : pieces) {
         if (one.kind == kind) return one.piece.Get();
     }

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/generate/JetModel.h"
+#include "art/JetModel.h"
 #include "engine/render/Renderer.h"
 #include "match/render/aircraft/AircraftAlbedoBaker.h"
 
@@ -12,8 +12,8 @@ namespace Stratolance::Match {
 
 /// An aircraft's shape and paint, made once and shared by all who show it.
 struct AircraftShape {
-    Engine::JetRecipe recipe;
-    Engine::JetModel model;
+    Art::JetRecipe recipe;
+    Art::JetModel model;
     /// The bare paint. Opacity says how far a paint job may cover a place.
     std::shared_ptr<Engine::Texture> albedo;
     /// Where decals lie on it.
@@ -33,7 +33,7 @@ struct AircraftShape {
 class LodJetParts {
 public:
     struct RotatablePiece {
-        Engine::JetPart::Kind kind;
+        Art::JetPart::Kind kind;
         Engine::Ref<Engine::Entity> piece;
         Engine::Quaternion defaultRotation;
     };
@@ -41,7 +41,7 @@ public:
     std::vector<RotatablePiece> pieces;
 
     /// Null when that part doesn't move by itself.
-    Engine::Entity* Find(Engine::JetPart::Kind kind) const;
+    Engine::Entity* Find(Art::JetPart::Kind kind) const;
 };
 
 /// Makes the model below parent, from the finest level to the coarsest. The parent gets an AircraftCustomization, for

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/generate/Pictures.h"
+#include "art/Pictures.h"
 #include "engine/render/PictureFile.h"
 #include "engine/world/World.h"
 
@@ -16,7 +16,7 @@ void AircraftPaintjobData::ShowOn(const std::vector<Engine::Renderer*>& renderer
     options.mipmaps = true;
     Engine::Block block;
     block.Set(PaintjobId, textureImage.empty() ? Engine::Texture::White()
-                                               : MakeTexture(Engine::DrawPicture(textureImage, Size), options));
+                                               : MakeTexture(Art::DrawPicture(textureImage, Size), options));
     block.Set(StrengthId, painjobStrength);
     for (Engine::Renderer* renderer : renderers) renderer->SetBlock(block);
 }

@@ -13,7 +13,7 @@ public:
     const std::string& Id() const override { return id; }
     Match::EngineAudioType EngineAudioType() const override {
         constexpr float Large = 16;  // metres
-        const Engine::JetRecipe recipe = Engine::JetRecipe::For(id);
+        const Art::JetRecipe recipe = Art::JetRecipe::For(id);
         const bool isLarge = recipe.length >= Large;
         if (recipe.engines > 1) {
             return isLarge ? Match::EngineAudioType::TwoEngineLarge : Match::EngineAudioType::TwoEngineSmall;

@@ -8,8 +8,8 @@
 
 namespace Stratolance::Match {
 
+using Art::JetPart;
 using Engine::Entity;
-using Engine::JetPart;
 using Engine::Vector3;
 
 static const Engine::RegisterComponents<GameplayAircraftVisualsController> registered;

@@ -70,7 +70,7 @@ private:
     void AddTrails();
     void SetTrailState(JetTrailState state, bool enable);
     /// Turns the parts of a kind about one of their own axes.
-    void Turn(Engine::JetPart::Kind kind, float angle, Engine::Vector3 axis, float speed = 1);
+    void Turn(Art::JetPart::Kind kind, float angle, Engine::Vector3 axis, float speed = 1);
     Engine::ParticleSystem& AddHitEffect(const char* name);
 
     const AircraftShape* shape = nullptr;

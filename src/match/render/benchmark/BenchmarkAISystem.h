@@ -22,7 +22,8 @@ private:
     /// Whose view the stick's directions refer to; the main one when there is none.
     Engine::Ref<Engine::Camera> camera;
     Engine::Ref<InputComponent> input;
-    std::vector<Engine::Vector3> waypoints{{-4000, 1215, -1400}, {0, 1215, 2600}, {4000, 1215, -1400}, {0, 1215, -5400}};
+    std::vector<Engine::Vector3> waypoints{
+        {-4000, 1215, -1400}, {0, 1215, 2600}, {4000, 1215, -1400}, {0, 1215, -5400}};
     size_t currentWaypoint = 0;
 };
 

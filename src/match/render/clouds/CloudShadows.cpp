@@ -8,10 +8,9 @@ static const Engine::RegisterComponents<CloudShadows> registeredCloudShadows;
 
 void CloudShadows::OnEnable() {
     registration = CommandBufferService::Register(
-        ShadowProbe::StaticShadows,
-        {.initialize = [this](auto&, Engine::CommandList&) { SetupShadowMaterial(); },
-         .load = [this](auto&, Engine::CommandList& list) { EnqueueCloudShadowDraw(list); },
-         .render = {}});
+        ShadowProbe::StaticShadows, {.initialize = [this](auto&, Engine::CommandList&) { SetupShadowMaterial(); },
+                                     .load = [this](auto&, Engine::CommandList& list) { EnqueueCloudShadowDraw(list); },
+                                     .render = {}});
 }
 
 void CloudShadows::SetupShadowMaterial() {

@@ -47,8 +47,7 @@ CloudRaymarchPass::CloudRaymarchPass(const CloudVolume& volume, const CloudSetti
 void CloudRaymarchPass::SetupMaterial() {
     static const ShaderName Low = "_QUALITY_LOW", Medium = "_QUALITY_MEDIUM", High = "_QUALITY_HIGH",
                             LightingParamsId = "_LightingParams", ScatteringParamsId = "_ScatteringParams",
-                            AmbientColorId = "_AmbientColor", NoiseOffsetId = "_NoiseOffset",
-                            Noise3DId = "_Noise3D";
+                            AmbientColorId = "_AmbientColor", NoiseOffsetId = "_NoiseOffset", Noise3DId = "_Noise3D";
     constexpr float RelativeRayStepLow = 0.013f, RelativeRayStepHigh = 0.0065f;
 
     const int level = Engine::Quality::Current().LevelIndex();
@@ -90,9 +89,8 @@ void CloudRaymarchPass::Execute(CameraFrame& frame) {
     const Engine::Rect part = UsedPart(frame);
     material->Set(NoiseTextureId, noise);
     auto list = CommandList::Take("Stratolance.CloudRaymarchPass");
-    list->SetGlobal(TextureParamsId,
-                    Vector4{part.width, part.height, settings.NoiseScale / float(noise->Width()),
-                            settings.NoiseScale / float(noise->Height())});
+    list->SetGlobal(TextureParamsId, Vector4{part.width, part.height, settings.NoiseScale / float(noise->Width()),
+                                             settings.NoiseScale / float(noise->Height())});
     list->SetTarget(CloudBufferId);
     list->ClearTarget(Engine::Color{0, 0, 0, 1}, {});
     list->SetViewport(0, 0, int(part.width), int(part.height));

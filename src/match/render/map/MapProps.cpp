@@ -8,7 +8,7 @@
 
 namespace Stratolance::Match {
 
-using Engine::PropKind, Engine::PropPlace, Engine::Vector3;
+using Art::PropKind, Art::PropPlace, Engine::Vector3;
 
 static const Engine::RegisterComponents<MapProps> registered;
 
@@ -16,7 +16,7 @@ static constexpr float SquareSide = 512;
 /// They vanish so much farther away than they appear, so that those at the border do not come and go all the time.
 static constexpr float VanishDistance = 400;
 
-void MapProps::Show(std::shared_ptr<const Engine::Terrain> shown, HarroTerrainRenderer* below) {
+void MapProps::Show(std::shared_ptr<const Art::Terrain> shown, HarroTerrainRenderer* below) {
     terrain = std::move(shown);
     land = below;
     rock = terrain->Recipe().rock;

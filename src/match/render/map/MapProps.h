@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/generate/Props.h"
+#include "art/Props.h"
 #include "engine/render/Renderer.h"
 #include "engine/world/Entity.h"
 #include "match/render/terrain/HarroTerrainRenderer.h"
@@ -14,7 +14,7 @@ namespace Stratolance::Match {
 class MapProps : public Engine::Component {
 public:
     /// On the land that shows the terrain; without one they stand where the terrain says.
-    void Show(std::shared_ptr<const Engine::Terrain> terrain, HarroTerrainRenderer* land);
+    void Show(std::shared_ptr<const Art::Terrain> terrain, HarroTerrainRenderer* land);
     void OnFrame() override;
     void OnDestroy() override;
 
@@ -25,7 +25,7 @@ public:
 private:
     struct Square : TerrainObjectManager::IProceduralTerrainObject {
         Engine::Vector3 middle;
-        std::vector<Engine::PropPlace> places;
+        std::vector<Art::PropPlace> places;
         Engine::Ref<Engine::MeshRenderer> shown;
         /// Of the ground below, and the one that the shown ones stand on.
         int lod = 0, shownLod = 0;
@@ -34,19 +34,19 @@ private:
         void OnLodChanged(int value) override { lod = value; }
     };
 
-    const std::shared_ptr<Engine::Mesh>& Shape(const Engine::PropPlace& place);
-    std::shared_ptr<Engine::Mesh> MakeMesh(const std::vector<Engine::PropPlace>& places, int lod);
-    Engine::MeshRenderer& MakeObject(const std::vector<Engine::PropPlace>& places, int lod);
-    void ShowArch(const Engine::PropPlace& place);
+    const std::shared_ptr<Engine::Mesh>& Shape(const Art::PropPlace& place);
+    std::shared_ptr<Engine::Mesh> MakeMesh(const std::vector<Art::PropPlace>& places, int lod);
+    Engine::MeshRenderer& MakeObject(const std::vector<Art::PropPlace>& places, int lod);
+    void ShowArch(const Art::PropPlace& place);
     /// Lets what comes into sight grow out of the ground, as it would pop up otherwise.
     void Sink(Square& square, float distance) const;
     /// How much higher the ground is where it is drawn coarsely.
     float Rise(Engine::Vector3 place, int lod) const;
 
-    std::shared_ptr<const Engine::Terrain> terrain;
+    std::shared_ptr<const Art::Terrain> terrain;
     Engine::Ref<HarroTerrainRenderer> land;
     std::vector<std::unique_ptr<Square>> squares;
-    std::map<std::pair<Engine::PropKind, int>, std::shared_ptr<Engine::Mesh>> shapes;
+    std::map<std::pair<Art::PropKind, int>, std::shared_ptr<Engine::Mesh>> shapes;
     std::shared_ptr<Engine::Material> material;
     Engine::Color rock;
     bool complete = false;

@@ -12,11 +12,11 @@ namespace Stratolance::Match {
 static const Engine::RegisterComponents<MapScenery> registered;
 
 void MapScenery::OnCreate() {
-    const std::shared_ptr<const Engine::Terrain> terrain = MapShape::Of(map).terrain;
-    std::vector<Engine::SkyRecipe> recipes;
-    for (const std::string& sky : skies) recipes.push_back(Engine::SkyRecipe::Preset(sky));
+    const std::shared_ptr<const Art::Terrain> terrain = MapShape::Of(map).terrain;
+    std::vector<Art::SkyRecipe> recipes;
+    for (const std::string& sky : skies) recipes.push_back(Art::SkyRecipe::Preset(sky));
     AddSkies(Owner(), recipes).ApplyVariantOnRandomSeed(int(*LightingSeed));
-    ShowClouds(Owner(), Engine::CloudRecipe::Preset(map));
+    ShowClouds(Owner(), Art::CloudRecipe::Preset(map));
     ShowLand(Owner(), terrain);
     ShowSea(Owner());
     land = GetWorld().FindFirst<HarroTerrainRenderer>();

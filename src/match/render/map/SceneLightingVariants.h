@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/generate/Sky.h"
+#include "art/Sky.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/Renderer.h"
 #include "engine/world/Routine.h"
@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 /// One way in which a scene can be lit: by day, at sunset, at night.
 struct LightingVariant {
     std::string name;
-    Engine::SkyRecipe skybox;
+    Art::SkyRecipe skybox;
     /// How far one sees in the fog is no part of it: that belongs to the level of quality.
     Engine::Environment environment;
     Engine::Color directionalLightColor;

@@ -1,10 +1,10 @@
 #include "match/render/map/Scenery.h"
 
+#include "art/TerrainPaint.h"
 #include "engine/base/Format.h"
 #include "engine/generate/KeptPictures.h"
 #include "engine/generate/Noise.h"
 #include "engine/generate/ParallelRows.h"
-#include "engine/generate/TerrainPaint.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Renderer.h"
@@ -20,7 +20,7 @@
 
 namespace Stratolance::Match {
 
-using Engine::Entity, Engine::Material, Engine::Terrain, Engine::Vector3;
+using Engine::Entity, Engine::Material, Art::Terrain, Engine::Vector3;
 
 namespace {
 
@@ -123,7 +123,7 @@ Engine::Picture PaintGroundGrain() {
 }
 
 std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictureSize) {
-    const Engine::TerrainRecipe& recipe = terrain.Recipe();
+    const Art::TerrainRecipe& recipe = terrain.Recipe();
     auto asset = std::make_shared<HarroTerrain>();
     asset->size = {recipe.size, recipe.ceiling - recipe.bottom, recipe.size};
     asset->heightMap = HeightMapOf(terrain);
@@ -210,7 +210,7 @@ void ShowSea(Entity& parent) {
     plane.castShadows = false;
 }
 
-std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side) {
+std::shared_ptr<Engine::Texture> MakeSkyTexture(const Art::SkyRecipe& recipe, int side) {
     Engine::TextureOptions options;
     options.width = options.height = side;
     options.filter = Engine::TextureFilter::Trilinear;
@@ -227,7 +227,7 @@ std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe,
     return Engine::Texture::Create(options, Engine::KeptPictures().Get(source, paint).Bytes());
 }
 
-static LightingVariant LightOf(const Engine::SkyRecipe& recipe) {
+static LightingVariant LightOf(const Art::SkyRecipe& recipe) {
     const Engine::Color haze = Lerp(recipe.horizon, recipe.middle, 0.25f);
     LightingVariant variant;
     variant.skybox = recipe;
@@ -261,23 +261,23 @@ static LightingVariant LightOf(const Engine::SkyRecipe& recipe) {
     return variant;
 }
 
-SceneLightingVariants& AddSkies(Entity& parent, const std::vector<Engine::SkyRecipe>& recipes, int side) {
+SceneLightingVariants& AddSkies(Entity& parent, const std::vector<Art::SkyRecipe>& recipes, int side) {
     auto& lighting = parent.Add<SceneLightingVariants>();
     lighting.skySide = side;
     lighting.directionalLight = &Entity::Create("Sun", &parent).Add<Engine::Light>();
-    for (const Engine::SkyRecipe& recipe : recipes) lighting.variants.push_back(LightOf(recipe));
+    for (const Art::SkyRecipe& recipe : recipes) lighting.variants.push_back(LightOf(recipe));
     Engine::Environment& light = Engine::Environment::Current();
     light.fogStart = 1200;
     light.fogEnd = 19000;
     return lighting;
 }
 
-void ShowSky(Entity& parent, const Engine::SkyRecipe& recipe, int side) {
+void ShowSky(Entity& parent, const Art::SkyRecipe& recipe, int side) {
     AddSkies(parent, {recipe}, side).ApplySettings(0);
 }
 
-void ShowClouds(Entity& parent, const Engine::CloudRecipe& recipe) {
-    const Engine::CloudField field(recipe);
+void ShowClouds(Entity& parent, const Art::CloudRecipe& recipe) {
+    const Art::CloudField field(recipe);
     Engine::TextureOptions options;
     options.width = recipe.columns;
     options.height = recipe.layers;

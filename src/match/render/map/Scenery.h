@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/generate/CloudField.h"
-#include "engine/generate/Sky.h"
-#include "engine/generate/Terrain.h"
+#include "art/CloudField.h"
+#include "art/Sky.h"
+#include "art/Terrain.h"
 #include "engine/render/Texture.h"
 #include "engine/world/Entity.h"
 
@@ -13,17 +13,17 @@ class SceneLightingVariants;
 // What players see of a map, as objects below a parent that stands at the origin.
 
 /// The ground, painted with a picture of that many pixels along each side. The terrain has to outlive the parent.
-void ShowLand(Engine::Entity& parent, const std::shared_ptr<const Engine::Terrain>& terrain, int pictureSize = 2048);
+void ShowLand(Engine::Entity& parent, const std::shared_ptr<const Art::Terrain>& terrain, int pictureSize = 2048);
 void ShowSea(Engine::Entity& parent);
 /// What the shader "Sky" shows; side is that of its six pictures.
-std::shared_ptr<Engine::Texture> MakeSkyTexture(const Engine::SkyRecipe& recipe, int side);
+std::shared_ptr<Engine::Texture> MakeSkyTexture(const Art::SkyRecipe& recipe, int side);
 /// The sun, and one way to light the parent's scene for each of the skies. None of them is shown yet.
-SceneLightingVariants& AddSkies(Engine::Entity& parent, const std::vector<Engine::SkyRecipe>& recipes, int side = 512);
+SceneLightingVariants& AddSkies(Engine::Entity& parent, const std::vector<Art::SkyRecipe>& recipes, int side = 512);
 /// The backdrop, and the light that comes from it; side is that of the backdrop's six pictures.
-void ShowSky(Engine::Entity& parent, const Engine::SkyRecipe& recipe, int side = 512);
+void ShowSky(Engine::Entity& parent, const Art::SkyRecipe& recipe, int side = 512);
 /// After the sky, whose sun lights them.
-void ShowClouds(Engine::Entity& parent, const Engine::CloudRecipe& recipe);
+void ShowClouds(Engine::Entity& parent, const Art::CloudRecipe& recipe);
 /// The shadows that hills throw on land, sea and jets. Last, as they are drawn once.
-void ShowShadows(Engine::Entity& parent, const Engine::Terrain& terrain);
+void ShowShadows(Engine::Entity& parent, const Art::Terrain& terrain);
 
 }  // namespace Stratolance::Match

@@ -56,7 +56,8 @@ void HarroTerrain::CheckAndCreateMaterial(bool recreate) {
         auto& slot = vegetationMaterials[i];
         if (!authored) {
             slot = nullptr;
-            Engine::Log(Engine::LogLevel::Warning, Engine::Format("No material set for vegetation layer {0} in {1}", i, name));
+            Engine::Log(Engine::LogLevel::Warning,
+                        Engine::Format("No material set for vegetation layer {0} in {1}", i, name));
             continue;
         }
         if (!slot) slot = std::make_shared<Engine::Material>(*authored);

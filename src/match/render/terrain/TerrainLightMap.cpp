@@ -9,7 +9,8 @@ using Engine::ShaderName, Engine::Vector4;
 
 TerrainLightMap::TerrainLightMap()
     : shadows(CommandBufferService::Register(
-          ShadowProbe::StaticShadows, {.initialize = {}, .load = {}, .render = [this](auto&, auto&) { stale = true; }})) {}
+          ShadowProbe::StaticShadows,
+          {.initialize = {}, .load = {}, .render = [this](auto&, auto&) { stale = true; }})) {}
 
 void TerrainLightMap::Update(HarroTerrain& terrain, const Engine::Matrix4& place, const Engine::Block& block) {
     static const ShaderName Keyword = "_LIGHT_MAP", LightMap = "_LightMap", Pass = "LightMap";

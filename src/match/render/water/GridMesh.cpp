@@ -34,8 +34,7 @@ void GridMesh::UpdateMesh() {
     for (int i = 0; i <= numSegmentsY; ++i, v += stepY) {
         float u = 0;
         for (int j = 0; j <= numSegmentsX; ++j, u += stepX) {
-            mesh->vertices.push_back(
-                {{u * sizeX - sizeX / 2, 0, v * sizeY - sizeY / 2}, Engine::Vector3::Up, {u, v}});
+            mesh->vertices.push_back({{u * sizeX - sizeX / 2, 0, v * sizeY - sizeY / 2}, Engine::Vector3::Up, {u, v}});
         }
     }
     const auto row = uint32_t(numSegmentsX) + 1;

@@ -57,7 +57,8 @@ void TutorialMissileLaunch::OnEnterStartState() {
     // A press that launches nothing is no shot.
     subscriptions += jetMissileSystem->OnShot.Subscribe([this](MissileComponent&, int32_t) { shots.HandleShot(); });
     subscriptions += jetMissileSystem->OnHit.Subscribe([this](auto&&...) { shots.HandleHit(*tutorialController); });
-    subscriptions += jetMissileSystem->OnMissed.Subscribe([this](auto&&...) { shots.HandleMissed(*tutorialController); });
+    subscriptions +=
+        jetMissileSystem->OnMissed.Subscribe([this](auto&&...) { shots.HandleMissed(*tutorialController); });
 }
 
 void TutorialMissileLaunch::CleanUp() {
@@ -84,7 +85,8 @@ void TutoriaBufflMissileLaunch::OnEnterStartState() {
         droneTarget->DisableDrone();
         shots.HandleHit(*tutorialController);
     });
-    subscriptions += jetMissileSystem->OnMissed.Subscribe([this](auto&&...) { shots.HandleMissed(*tutorialController); });
+    subscriptions +=
+        jetMissileSystem->OnMissed.Subscribe([this](auto&&...) { shots.HandleMissed(*tutorialController); });
     // Nothing is launched while the match stands still.
     subscriptions += playerHud->OnMissileButtonPressed.Subscribe([this] {
         Resume();
@@ -165,7 +167,8 @@ void TutorialIncomingMissile::Launch(Engine::Vector3 from) {
     MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
     missileComponent = &missile;
     const Engine::Vector3 way = Normalized(playerInitialPosition->Position() - from);
-    missile.Owner().SetPlace(from, way == Engine::Vector3() ? Engine::Quaternion() : Engine::Quaternion::LookRotation(way));
+    missile.Owner().SetPlace(from,
+                             way == Engine::Vector3() ? Engine::Quaternion() : Engine::Quaternion::LookRotation(way));
     missile.config = &tutorialMissile;
     missile.templates = nullptr;
     missile.speed = Speed;

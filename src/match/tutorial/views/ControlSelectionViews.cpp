@@ -95,7 +95,8 @@ void TwoChoicesView::OnEnable() {
     RegularView::OnEnable();
     for (auto& toggle : {basicControlsSetting, advancedControlsSetting}) {
         toggle->SetIsOnWithoutNotice(false);
-        Engine::Toggle* other = toggle == basicControlsSetting ? advancedControlsSetting.Get() : basicControlsSetting.Get();
+        Engine::Toggle* other =
+            toggle == basicControlsSetting ? advancedControlsSetting.Get() : basicControlsSetting.Get();
         clicks += toggle->OnValueChanged.Subscribe([this, other](bool on) {
             if (on) other->SetIsOn(false);
             OnControlSelected();

@@ -56,8 +56,8 @@ void CameraFocusManager::ChangeFocusTo(MovableCamera& target) {
         states.back().View().Transitioning = true;
     }
     StopRoutine(recovering);
-    const auto known = std::find_if(states.begin(), states.end(),
-                                    [&](const State& state) { return state.camera.Get() == &target; });
+    const auto known =
+        std::find_if(states.begin(), states.end(), [&](const State& state) { return state.camera.Get() == &target; });
     if (known != states.end()) {
         states.erase(known + 1, states.end());
         AudioManager::SendAudioEvent(BackSound);

@@ -88,7 +88,8 @@ void OrbitableCamera::FollowOrbit() {
     };
     turn(currentPitch, targetPitch);
     turn(currentYaw, targetYaw);
-    const float height = zoom ? std::clamp((currentPitch - yMinLimit) / std::max(yMaxLimit - yMinLimit, 1.f), 0.f, 1.f) : 1;
+    const float height =
+        zoom ? std::clamp((currentPitch - yMinLimit) / std::max(yMaxLimit - yMinLimit, 1.f), 0.f, 1.f) : 1;
     const Quaternion rotation = Quaternion::Euler(currentPitch, currentYaw, 0);
     const Vector3 away = rotation * Vector3{0, 0, -Engine::Lerp(distanceMin, distanceMax, height)};
     Place(*cameraObject, target->Position() + away + posOffset, rotation, visualOffset);

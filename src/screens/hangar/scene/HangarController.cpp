@@ -17,9 +17,13 @@ void HangarController::SetLootboxLights(bool on) {
     for (auto& slot : LootboxInventory->Slots()) slot->SetSpotlight(on);
 }
 
-void HangarController::OnCreate() { Tessal::StartMarker("Hangar"); }
+void HangarController::OnCreate() {
+    Tessal::StartMarker("Hangar");
+}
 
-void HangarController::OnDestroy() { Tessal::StopMarker("Hangar"); }
+void HangarController::OnDestroy() {
+    Tessal::StopMarker("Hangar");
+}
 
 void HangarController::OnStart() {
     // Until a screen knows which one the player flies.

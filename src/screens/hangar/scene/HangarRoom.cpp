@@ -57,7 +57,8 @@ Engine::Picture PaintFloor(int size) {
             const float wear = Engine::FractalNoise(Engine::Vector2{across, along} * 0.22f, 5, 11);
             const float grain = Engine::FractalNoise(Engine::Vector2{across, along} * 2.1f, 3, 12);
             Color color = concrete * (0.86f + 0.2f * wear + 0.1f * grain);
-            const float slabX = std::abs(Engine::Repeat(across + 3, 6) - 3), slabY = std::abs(Engine::Repeat(along + 3, 6) - 3);
+            const float slabX = std::abs(Engine::Repeat(across + 3, 6) - 3),
+                        slabY = std::abs(Engine::Repeat(along + 3, 6) - 3);
             if (std::max(slabX, slabY) > 2.96f) color = joint;
             const float far = std::abs(across);
             const bool taxiLine = far < 0.14f && std::abs(along) > 11;
@@ -93,7 +94,8 @@ MeshBuilder Roof() {
             roof.SetColor(Color::Rgb(i < 3 || i >= Facets - 3 ? 0x5A6470 : 0x7C8792));
             // Seen from inside, and from outside by the sun
             roof.Quad(ArchPoint(a, from), ArchPoint(a, to), ArchPoint(b, to), ArchPoint(b, from));
-            roof.Quad(ArchPoint(b, from, -0.2f), ArchPoint(b, to, -0.2f), ArchPoint(a, to, -0.2f), ArchPoint(a, from, -0.2f));
+            roof.Quad(ArchPoint(b, from, -0.2f), ArchPoint(b, to, -0.2f), ArchPoint(a, to, -0.2f),
+                      ArchPoint(a, from, -0.2f));
         }
     }
     return roof;
@@ -137,7 +139,8 @@ MeshBuilder Lamps() {
 /// At the foot of the walls.
 MeshBuilder FloorLights() {
     MeshBuilder lights;
-    for (float side : {-1.f, 1.f}) lights.Box({side * (HalfWidth - 1.1f), 0.35f, 0}, {0.08f, 0.12f, HalfLength * 2 - 2});
+    for (float side : {-1.f, 1.f})
+        lights.Box({side * (HalfWidth - 1.1f), 0.35f, 0}, {0.08f, 0.12f, HalfLength * 2 - 2});
     return lights;
 }
 

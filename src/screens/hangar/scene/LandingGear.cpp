@@ -17,9 +17,9 @@ constexpr Color Enamel = Color::Rgb(0xC9CED2), Chrome = Color::Rgb(0xF4F7FA), Ru
 
 class GearBuilder {
 public:
-    GearBuilder(const Engine::JetRecipe& recipe, const Engine::JetModel& model) : recipe(recipe) {
-        for (const Engine::JetPart& part : model.levels[0]) {
-            if (part.kind == Engine::JetPart::Body) body = part.mesh.get();
+    GearBuilder(const Art::JetRecipe& recipe, const Art::JetModel& model) : recipe(recipe) {
+        for (const Art::JetPart& part : model.levels[0]) {
+            if (part.kind == Art::JetPart::Body) body = part.mesh.get();
         }
         for (Vector3 corner : model.hull) lowest = std::min(lowest, corner.y);
     }
@@ -175,7 +175,7 @@ private:
         }
     }
 
-    const Engine::JetRecipe& recipe;
+    const Art::JetRecipe& recipe;
     const Engine::Mesh* body = nullptr;
     float lowest = 0;
     Engine::MeshBuilder gear;
@@ -183,7 +183,7 @@ private:
 
 }  // namespace
 
-float ShowLandingGear(const Engine::JetRecipe& recipe, const Engine::JetModel& model, Engine::Entity& aircraft) {
+float ShowLandingGear(const Art::JetRecipe& recipe, const Art::JetModel& model, Engine::Entity& aircraft) {
     GearBuilder gear(recipe, model);
     auto& renderer = Engine::Entity::Create("Landing gear", &aircraft).Add<Engine::MeshRenderer>();
     renderer.mesh = gear.Build();

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/generate/JetModel.h"
+#include "art/JetModel.h"
 #include "engine/world/Entity.h"
 
 namespace Stratolance {
 
 /// Puts an aircraft on wheels: legs that fit its belly, and the doors that they came out of. Everything hangs below the
 /// aircraft's own object. Returns how high that must stand above the floor.
-float ShowLandingGear(const Engine::JetRecipe& recipe, const Engine::JetModel& model, Engine::Entity& aircraft);
+float ShowLandingGear(const Art::JetRecipe& recipe, const Art::JetModel& model, Engine::Entity& aircraft);
 
 }  // namespace Stratolance

@@ -46,8 +46,8 @@ private:
     Engine::RoutineHandle loading;
 };
 
-/// The shelf in the hangar on which the player's lootboxes stand. Boxes for which it has no place aren't shown. Beside it
-/// is the officer for military contracts. From afar it is clicked as a whole, from near each slot by itself.
+/// The shelf in the hangar on which the player's lootboxes stand. Boxes for which it has no place aren't shown. Beside
+/// it is the officer for military contracts. From afar it is clicked as a whole, from near each slot by itself.
 class LootboxInventory final : public Engine::Component {
 public:
     int slotCount = 5;

@@ -50,8 +50,13 @@ MeshBuilder Body() {
         AddBody(body, Leather, {{0, 0.06f, 0.15f, 0.05f}, {0.07f, 0.06f, 0.14f, 0.04f}, {0.1f, 0.055f, 0.07f}}, side);
         AddBody(body, UniformDark, {{0.08f, 0.065f, 0.075f}, {0.48f, 0.072f, 0.08f}, {0.9f, 0.1f, 0.11f}}, side);
     }
-    AddBody(body, Uniform, {{0.8f, 0.2f, 0.135f}, {0.98f, 0.172f, 0.12f}, {1.2f, 0.2f, 0.135f}, {1.38f, 0.225f, 0.13f},
-                            {1.46f, 0.19f, 0.105f}, {1.51f, 0.085f, 0.075f}});
+    AddBody(body, Uniform,
+            {{0.8f, 0.2f, 0.135f},
+             {0.98f, 0.172f, 0.12f},
+             {1.2f, 0.2f, 0.135f},
+             {1.38f, 0.225f, 0.13f},
+             {1.46f, 0.19f, 0.105f},
+             {1.51f, 0.085f, 0.075f}});
     AddBody(body, Leather, {{0.97f, 0.178f, 0.126f}, {1.02f, 0.18f, 0.128f}});
     body.SetColor(Color::Rgb(Gold));
     body.Box({0, 0.995f, 0.128f}, {0.06f, 0.05f, 0.012f});
@@ -64,8 +69,13 @@ MeshBuilder Body() {
 
 MeshBuilder Head() {
     MeshBuilder head;
-    AddBody(head, Skin, {{-0.1f, 0.05f, 0.052f}, {0, 0.052f, 0.058f, 0.008f}, {0.02f, 0.062f, 0.075f, 0.015f},
-                         {0.09f, 0.08f, 0.097f, 0.008f}, {0.17f, 0.082f, 0.1f}, {0.24f, 0.05f, 0.06f}});
+    AddBody(head, Skin,
+            {{-0.1f, 0.05f, 0.052f},
+             {0, 0.052f, 0.058f, 0.008f},
+             {0.02f, 0.062f, 0.075f, 0.015f},
+             {0.09f, 0.08f, 0.097f, 0.008f},
+             {0.17f, 0.082f, 0.1f},
+             {0.24f, 0.05f, 0.06f}});
     head.Box({0, 0.1f, 0.108f}, {0.024f, 0.045f, 0.03f});
     AddBody(head, UniformDark, {{0.165f, 0.088f, 0.107f}, {0.2f, 0.092f, 0.11f}});
     AddBody(head, Uniform, {{0.195f, 0.092f, 0.11f}, {0.245f, 0.135f, 0.15f, 0.01f}, {0.27f, 0.12f, 0.135f, 0.005f}});
@@ -129,7 +139,8 @@ void MilitaryContractsCharacter::OnCreate() {
     ShowPiece("Head", *character, {0, 1.56f, 0}, Head(), cloth);
     for (const char* side : {"Left", "Right"}) {
         const float x = *side == 'L' ? -0.25f : 0.25f;
-        Engine::Entity& upper = ShowPiece((std::string(side) + "Arm").c_str(), *character, {x, 1.4f, 0}, Arm(false), cloth);
+        Engine::Entity& upper =
+            ShowPiece((std::string(side) + "Arm").c_str(), *character, {x, 1.4f, 0}, Arm(false), cloth);
         ShowPiece("Forearm", upper, {0, -0.29f, 0}, Arm(true), cloth);
     }
     characterAnimator = &character->Add<Engine::Animator>();

@@ -48,7 +48,8 @@ void TouchDrag::OnFrame() {
 
 void TouchDrag::CheckClick(const Finger& finger) const {
     // As far as a press may slip on a button
-    const float slip = Engine::InterfaceInput::Of(GetWorld()).dragThreshold * Engine::Screen::Of(GetWorld()).Height() / 1080;
+    const float slip =
+        Engine::InterfaceInput::Of(GetWorld()).dragThreshold * Engine::Screen::Of(GetWorld()).Height() / 1080;
     if (Length(finger.lastPosition - finger.startPosition) > slip || UIClick(finger.lastPosition)) return;
     ClickableObject::ClickAt(finger.lastPosition);
 }

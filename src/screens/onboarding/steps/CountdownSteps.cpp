@@ -67,14 +67,14 @@ std::vector<DialogInstruction> FirstDefendPayloadInstructionsStep::BuildInstruct
     const Match::TimerView& view = *screen->View();
     std::vector<Engine::Ref<ButtonHighlight>> player;
     if (view.LocalPlayerTag()) player.emplace_back(&HighlightOf(*view.LocalPlayerTag()));
-    return {{.dialogStrings = {"onboardingTimerViewFirstBattle1"},
-             .dialogTransform = &view.DialogTransformCenter->Owner()},
-            {.dialogStrings = {"onboardingTimerViewFirstBattle2", "onboardingTimerViewFirstBattle3"},
-             .dialogTransform = &view.DialogTransformRight->Owner(),
-             .highlights = std::move(player)},
-            {.dialogStrings = {"onboardingTimerViewFirstBattle4"},
-             .dialogTransform = &view.DialogTransformLeft->Owner(),
-             .highlights = EnemyHighlights()}};
+    return {
+        {.dialogStrings = {"onboardingTimerViewFirstBattle1"}, .dialogTransform = &view.DialogTransformCenter->Owner()},
+        {.dialogStrings = {"onboardingTimerViewFirstBattle2", "onboardingTimerViewFirstBattle3"},
+         .dialogTransform = &view.DialogTransformRight->Owner(),
+         .highlights = std::move(player)},
+        {.dialogStrings = {"onboardingTimerViewFirstBattle4"},
+         .dialogTransform = &view.DialogTransformLeft->Owner(),
+         .highlights = EnemyHighlights()}};
 }
 
 bool FirstAttackPayloadInstructionsStep::Explains(const std::string& gamemodeKey, Team playerTeam) const {

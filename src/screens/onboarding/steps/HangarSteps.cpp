@@ -3,7 +3,7 @@
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ClanData.h"
-#include "libs/modules/GDPRHelper.h"
+#include "libs/installation/GDPRHelper.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
 #include "screens/hangar/scene/HangarController.h"

@@ -87,11 +87,10 @@ void EquipConsumablesBattleViewStep::Show() {
     constexpr float AboveLoadouts = 130;
     screen->View()->ShowLoadouts(true);
     RaiseAboveDialogs(*screen->View()->loadoutsPanel);
-    DialogViewController& dialog =
-        Speak({DialogCharacterType::AdmiralX},
-              {"tutorialIntroduceLoadoutStepDialog1", "tutorialIntroduceLoadoutStepDialog2",
-               "tutorialIntroduceLoadoutStepDialog3", "tutorialIntroduceLoadoutStepDialog4",
-               "tutorialIntroduceLoadoutStepDialog5"});
+    DialogViewController& dialog = Speak({DialogCharacterType::AdmiralX},
+                                         {"tutorialIntroduceLoadoutStepDialog1", "tutorialIntroduceLoadoutStepDialog2",
+                                          "tutorialIntroduceLoadoutStepDialog3", "tutorialIntroduceLoadoutStepDialog4",
+                                          "tutorialIntroduceLoadoutStepDialog5"});
     dialog.View()->Raise(AboveLoadouts);
     listening += dialog.OnNextMessage.Subscribe([this](int message) { HighlightLoadout(message); });
     dialog.WhenClosed([this] { Completed(); });

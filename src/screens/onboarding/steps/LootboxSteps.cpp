@@ -106,7 +106,8 @@ void HighlightUnlockTutorialLootboxStep::ExecuteStep() {
 void HighlightUnlockTutorialLootboxStep::Show() {
     // The first box is opened at once.
     const LootboxPopupView& view = *screen->View();
-    HighlightOf(view.openNowButton->Owner().ActiveInHierarchy() ? *view.openNowButton : *view.actionButton).SetActive(true);
+    HighlightOf(view.openNowButton->Owner().ActiveInHierarchy() ? *view.openNowButton : *view.actionButton)
+        .SetActive(true);
 }
 
 void HighlightUnlockTutorialLootboxStep::Completed() {

@@ -18,9 +18,12 @@ static Engine::Button& QuestsButtonOf(const HangarView& view) {
 void HighlightQuestsInstructionsStep::Listen() {
     shown = false;
     // After a start of the game they come a little later than the hangar.
-    listening += QuestsOf(OnboardingController()).AddCacheObserverCallback([this](const auto&) {
-        if (screen) ExecuteStep();
-    }, true);
+    listening += QuestsOf(OnboardingController())
+                     .AddCacheObserverCallback(
+                         [this](const auto&) {
+                             if (screen) ExecuteStep();
+                         },
+                         true);
 }
 
 void HighlightQuestsInstructionsStep::ExecuteStep() {
@@ -45,9 +48,12 @@ void HighlightQuestsInstructionsStep::Completed() {
 
 void HighlightQuestsStep::Listen() {
     ListenFor("HighlightQuestsInstructionsStep");
-    listening += QuestsOf(OnboardingController()).AddCacheObserverCallback([this](const auto&) {
-        if (screen) ExecuteStep();
-    }, true);
+    listening += QuestsOf(OnboardingController())
+                     .AddCacheObserverCallback(
+                         [this](const auto&) {
+                             if (screen) ExecuteStep();
+                         },
+                         true);
     // On the screen of the quests, where the hangar is gone.
     listening += QuestsOf(OnboardingController()).OnQuestClaimed.Subscribe([this] { Completed(); });
 }

@@ -80,8 +80,8 @@ Engine::Routine ScrollUpgradesStep::ScrollUpgrades() {
 }
 
 void IntroduceUpgradesStep::Show() {
-    auto popup = OnboardingController().ViewFactory().CreateOnboardingInfoViewController("upgradeScreen",
-                                                                                         {"upgradeOnboardingPhrase1"}, 1);
+    auto popup = OnboardingController().ViewFactory().CreateOnboardingInfoViewController(
+        "upgradeScreen", {"upgradeOnboardingPhrase1"}, 1);
     listening += popup->AfterDismiss.Subscribe([this] { Completed(); });
     screen->PresentViewController(std::move(popup));
 }
@@ -162,7 +162,8 @@ void HighlightClaimUpgradeStep::Listen() {
 void HighlightClaimUpgradeStep::ExecuteStep() {
     const MetagameCacheCollection& caches = OnboardingController().Caches();
     const MetagameAircraft* aircraft = caches.aircrafts->SelectedAircraft();
-    const auto delivery = aircraft ? caches.pendingDeliveries->GetAircraftPendingDelivery(aircraft->aircraftId) : nullptr;
+    const auto delivery =
+        aircraft ? caches.pendingDeliveries->GetAircraftPendingDelivery(aircraft->aircraftId) : nullptr;
     if (delivery && delivery->isClaimable) ShowSoon();
 }
 

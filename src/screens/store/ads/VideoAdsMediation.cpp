@@ -6,8 +6,8 @@
 #include "engine/device/MachineInfo.h"
 #include "libs/analytics/Analytics.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/installation/GDPRHelper.h"
 #include "libs/logging/Logger.h"
-#include "libs/modules/GDPRHelper.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "screens/store/ads/AdPlacements.h"
 
@@ -97,9 +97,9 @@ bool VideoAdsMediation::HasVideoAvailable(const IAdsPlacement& placement) const 
 void VideoAdsMediation::ShowVideo(IAdsPlacement& placement) {
     if (isShowing) return;
     if (!IsInitialized() || !HasVideoAvailable(placement)) {
-        Logger::LogError(IsInitialized() ? "There are no Ads to be shown for Placement " + placement.GetName() +
-                                               " at this moment"
-                                         : "Rewarded videos are not available: their provider is not initialized");
+        Logger::LogError(IsInitialized()
+                             ? "There are no Ads to be shown for Placement " + placement.GetName() + " at this moment"
+                             : "Rewarded videos are not available: their provider is not initialized");
         return placement.HandleFailureBeforeDisplay();
     }
     shown = Engine::Ref<IAdsPlacement>(&placement);
@@ -121,7 +121,8 @@ void VideoAdsMediation::HandleVideoEvent(std::string_view method, const Engine::
         OnAvailabilityChanged();
     } else if (method == "onClicked") {
         AnalyticsEvent event = VideoEvent("ads:view-click", facts);
-        event("rewardName", FactOfVideo(facts, "rewardName"))("rewardAmount", FactOfVideo(facts, "rewardAmount")).Send();
+        event("rewardName", FactOfVideo(facts, "rewardName"))("rewardAmount", FactOfVideo(facts, "rewardAmount"))
+            .Send();
     } else if (method == "onOpened") {
         VideoEvent("ads:impression", facts).Send();
     } else if (method == "onImpression") {

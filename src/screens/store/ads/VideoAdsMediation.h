@@ -5,7 +5,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/world/Task.h"
-#include "libs/modules/ModuleData.h"
+#include "libs/settings/ModuleData.h"
 #include "screens/store/ads/IAdsMediation.h"
 
 namespace Stratolance {

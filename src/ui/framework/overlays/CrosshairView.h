@@ -10,7 +10,8 @@ namespace Stratolance {
 class SceneWireframe;
 
 /// A cursor for players with a gamepad, and one that jumps from control to control: by the gamepad's direction buttons,
-/// or by arrows and Enter for players with only a keyboard. Both work on the interface like a mouse, so no screen has to know of them.
+/// or by arrows and Enter for players with only a keyboard. Both work on the interface like a mouse, so no screen has
+/// to know of them.
 class CrosshairView final : public RegularView {
 public:
     Engine::Event<> OnBackClicked;

@@ -38,7 +38,8 @@ struct ClientMatch {
     std::optional<MatchResult> result;
     Engine::Subscriptions subscriptions;
 
-    explicit ClientMatch(uint64_t seed = 1, const std::string& player = "Ann") : world({.content = "content", .seed = seed}) {
+    explicit ClientMatch(uint64_t seed = 1, const std::string& player = "Ann")
+        : world({.content = "content", .seed = seed}) {
         world.Time().SetWallClock(
             [this] { return Engine::DateTime(2026, 1, 1).AddSeconds(world.Time().UnscaledNow()); });
         const ContentConfiguration content;
@@ -76,8 +77,7 @@ struct ClientMatch {
             events.push_back("ended");
             result = ended;
         });
-        subscriptions +=
-            match->OnMatchVictoryCutsceneEnded.Subscribe([this](auto&&...) { events.push_back("over"); });
+        subscriptions += match->OnMatchVictoryCutsceneEnded.Subscribe([this](auto&&...) { events.push_back("over"); });
         subscriptions += match->OnDisconnected.Subscribe([this] { events.push_back("disconnected"); });
         match->Initialize({views, aircrafts, other ? *other : account, analytics});
     }

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "art/Terrain.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
-#include "engine/generate/Terrain.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/control/ships/GameplayShipsController.h"
 #include "match/control/spawn/SpawnPointSystem.h"
@@ -72,7 +72,7 @@ TEST_F(SpawnPointTest, TurnsTheCameraOfTheDead) {
 /// Whatever the map, jets and ships stay above ground and inside the battle zone, jets with a free way before them.
 TEST_F(SpawnPointTest, LeavesRoomOnEveryMap) {
     for (auto& [map, environment] : arena.configs.EnvironmentData().LocalMaps()) {
-        const Engine::Terrain terrain(Engine::TerrainRecipe::Preset(map));
+        const Art::Terrain terrain(Art::TerrainRecipe::Preset(map));
         auto clearance = [&](Vector3 place) { return place.y - std::max(terrain.HeightAt(place.x, place.z), 0.0f); };
         auto distance = [](Vector3 place) { return Length(Vector3{place.x, 0, place.z}); };
         SpawnPointSystem& system = Map(map);

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/generate/JetModel.h"
+#include "art/JetModel.h"
 #include "engine/render/GraphicsDevice.h"
 #include "match/jets/effects/BrokenJetSystem.h"
 #include "match/jets/effects/ParticleEffect.h"
@@ -90,7 +90,7 @@ TEST_F(EffectsTest, MissilesTrailSmokeAndExplode) {
 }
 
 TEST_F(EffectsTest, WrecksFallApartAndAreUsedAgain) {
-    const auto aircraft = Engine::JetModel(Engine::JetRecipe::For("titan")).levels.back().front().mesh;
+    const auto aircraft = Art::JetModel(Art::JetRecipe::For("titan")).levels.back().front().mesh;
     auto fall = [&](float seconds) -> Engine::Entity& {
         auto* wreck = arena.pools->BrokenJet().Get();
         auto& entity = dynamic_cast<Engine::Component&>(*wreck).Owner();

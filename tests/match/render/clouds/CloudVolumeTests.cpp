@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/generate/CloudField.h"
+#include "art/CloudField.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Quality.h"
@@ -20,9 +20,9 @@ using Engine::Vector3;
 TEST(CloudVolume, HidesWhatIsInsideOfClouds) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
-    const Engine::CloudRecipe recipe = Engine::CloudRecipe::Preset("archipelago");
+    const Art::CloudRecipe recipe = Art::CloudRecipe::Preset("archipelago");
     Engine::Entity& scenery = Engine::Entity::Create("Scenery");
-    ShowSky(scenery, Engine::SkyRecipe::Preset("day"), 16);
+    ShowSky(scenery, Art::SkyRecipe::Preset("day"), 16);
     ShowClouds(scenery, recipe);
     CloudVolume& clouds = *world.FindFirst<CloudVolume>();
     ASSERT_TRUE(clouds.VolumeData());
@@ -42,7 +42,7 @@ TEST(CloudVolume, HidesWhatIsInsideOfClouds) {
         const Engine::Color seen = Engine::UnpackColor(Engine::TakeScreenshot().At(32, 18));
         return seen.r - seen.g;
     };
-    const Engine::CloudField field(recipe);
+    const Art::CloudField field(recipe);
     auto densityAround = [&](int x, int y, int z) {
         int all = 0;
         for (int i = 0; i < 27; ++i) {
@@ -79,7 +79,7 @@ TEST(CloudVolume, HidesSmokeThatIsBehindClouds) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
     Engine::Entity& scenery = Engine::Entity::Create("Scenery");
-    ShowSky(scenery, Engine::SkyRecipe::Preset("day"), 16);
+    ShowSky(scenery, Art::SkyRecipe::Preset("day"), 16);
     // An overcast sky
     ShowClouds(scenery, {.center = {0, 1000, 0}, .size = {4000, 900, 4000}, .spacing = 600, .cover = 1, .puff = 450});
 
@@ -127,7 +127,7 @@ TEST(CloudVolume, ThrowsShadowsOntoTheGround) {
     Engine::World world{{.content = "content"}};
     Engine::GraphicsDevice::OpenOffscreen(world, 64, 36);
     Engine::Entity& scenery = Engine::Entity::Create("Scenery");
-    ShowSky(scenery, Engine::SkyRecipe::Preset("day"), 16);
+    ShowSky(scenery, Art::SkyRecipe::Preset("day"), 16);
     ShowClouds(scenery, {.center = {0, 1000, 0}, .size = {4000, 900, 4000}, .spacing = 600, .cover = 1, .puff = 450});
     Engine::Entity& eye = Engine::Entity::Create("Camera");
     eye.SetPlace({0, 200, 0}, Engine::Quaternion::Euler(90, 0, 0));

@@ -10,7 +10,7 @@ using namespace Stratolance::Match;
 TEST(SceneLightingVariants, ChangesAllLightOfTheScene) {
     Engine::World world{{.content = "content"}};
     Engine::Entity& scene = Engine::Entity::Create("Scene");
-    const auto sky = [](const char* name) { return Engine::SkyRecipe::Preset(name); };
+    const auto sky = [](const char* name) { return Art::SkyRecipe::Preset(name); };
     auto& lighting = AddSkies(scene, {sky("day"), sky("sunset"), sky("night")}, 8);
     lighting.ApplySettings(0);
     const Engine::Color day = lighting.directionalLight->color, haze = Engine::Environment::Current().fogColor;

@@ -33,8 +33,8 @@ TEST(CommandBufferService, RunsAllCallbacksInStepsWheneverSomebodyComesOrGoes) {
 }
 
 TEST(ShadowProbe, FitsItsBoxAroundACubeLitFromAbove) {
-    const auto turned = Engine::Matrix4::Transform({3, 4, 5}, Engine::Quaternion::AngleAxis(30, Vector3::Up),
-                                                   {2, 2, 2});
+    const auto turned =
+        Engine::Matrix4::Transform({3, 4, 5}, Engine::Quaternion::AngleAxis(30, Vector3::Up), {2, 2, 2});
     const auto box = ShadowProbe::GetBestFitDirectionAlignedBox(turned, {0, -3, 0});
     EXPECT_LT(Distance(box.position, {3, 4, 5}), 1e-4f);
     EXPECT_LT(Distance(box.scale, Vector3::One), 1e-4f);

@@ -57,12 +57,12 @@ namespace {
 
 /// Models and their material, shared by all ships of a kind.
 struct Models {
-    std::map<std::string, std::unique_ptr<Engine::ShipModel>> byName;
+    std::map<std::string, std::unique_ptr<Art::ShipModel>> byName;
     std::shared_ptr<Engine::Material> material;
 
-    const Engine::ShipModel& Get(const std::string& name) {
+    const Art::ShipModel& Get(const std::string& name) {
         auto& model = byName[name];
-        if (!model) model = std::make_unique<Engine::ShipModel>(ShipShape::RecipeOf(name));
+        if (!model) model = std::make_unique<Art::ShipModel>(ShipShape::RecipeOf(name));
         return *model;
     }
 };
@@ -78,7 +78,7 @@ MeshRenderer& Show(const std::shared_ptr<Engine::Mesh>& mesh, const char* name, 
     return renderer;
 }
 
-void ShowBody(const Engine::ShipModel& shape, Entity& parent) {
+void ShowBody(const Art::ShipModel& shape, Entity& parent) {
     auto& group = parent.Add<Engine::LodGroup>();
     group.radius = Length(shape.body[0]->bounds.extents);
     MeshRenderer &near = Show(shape.body[0], "Near", parent), &far = Show(shape.body[1], "Far", parent);
@@ -101,9 +101,9 @@ Engine::Routine FallDown(Engine::Ref<Entity> model) {
 }  // namespace
 
 void ShowShip(const std::string& name, Entity& parent) {
-    const Engine::ShipModel& shape = models->Get(name);
+    const Art::ShipModel& shape = models->Get(name);
     ShowBody(shape, parent);
-    for (const Engine::ShipModel::Part& part : shape.parts) Show(part.mesh, "Part", parent, part.position);
+    for (const Art::ShipModel::Part& part : shape.parts) Show(part.mesh, "Part", parent, part.position);
 }
 
 void ShipVisuals::OnCreate() {
@@ -120,7 +120,7 @@ void ShipVisuals::ShowPart(int index, Entity& parent) {
     static constexpr float PropellerSpeed = 900, AntennaSpeed = 40;
     ShipPart& shipPart = *ship->ShipParts()[size_t(index)];
     if (!shipPart.Owner().ActiveSelf()) return;
-    const Engine::ShipModel::Part& shape = models->Get(ship->Model()).parts[size_t(index)];
+    const Art::ShipModel::Part& shape = models->Get(ship->Model()).parts[size_t(index)];
     Entity& part = Show(shape.mesh, "Part", parent, shape.position).Owner();
     if (shape.spinner) {
         MeshRenderer& renderer = Show(shape.spinner, "Spinner", part, shape.spinnerPosition);

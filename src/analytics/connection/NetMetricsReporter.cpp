@@ -1,0 +1,167 @@
+#include "analytics/connection/NetMetricsReporter.h"
+
+#include <unicode/locid.h>
+
+#include "engine/base/Format.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/base/Uuid.h"
+#include "engine/world/World.h"
+#include "libs/installation/BuildInfo.h"
+#include "libs/installation/DeviceInfo.h"
+#include "libs/networking/SecureNetworking.h"
+
+namespace Dravo {
+namespace {
+
+constexpr const char* ClientPath = "/client";
+
+struct Session {
+    std::string uuid = Engine::NewUuid();
+    HttpRequestController httpControl;
+};
+const Engine::WorldLocal<Session> session;
+
+void SendWaiting() {
+    const ConfigAccess& access = NetMetricsData::Data().access;
+    session->httpControl.SendRequest(access.productionUrl, access.productionUserName, access.productionPassword,
+                                     ClientPath);
+}
+
+std::string TimeNow() {
+    return Engine::World::Current().Time().UtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ");
+}
+
+/// Of the device, in English.
+std::string LanguageName() {
+    const icu::Locale language(Region::Locale().c_str());
+    icu::UnicodeString name;
+    std::string text;
+    language.getDisplayLanguage(icu::Locale::getEnglish(), name).toUTF8String(text);
+    return *language.getLanguage() && !text.empty() ? text : "Unknown";
+}
+
+const char* NameOf(NetMetricsGameRoom room) {
+    return room == NetMetricsGameRoom::Gameplay ? "Gameplay" : "Metagame";
+}
+
+}  // namespace
+
+void ConfigAccess::Describe(Engine::Fields& fields) {
+    fields("productionUrl", productionUrl)("productionUserName", productionUserName)(
+        "productionPassword", productionPassword)("stagingUrl", stagingUrl)("stagingUserName", stagingUserName)(
+        "stagingPassword", stagingPassword);
+}
+
+void NetMetricsEvent::Describe(Engine::Fields& fields) {
+    fields("Time", time)("Language", language)("Country", country)("CountryCode", countryCode)(
+        "DeviceModel", deviceModel)("Version", version)("ServerRegion", serverRegion)("Tag", tag)(
+        "ActivationDate", activationDate)("Fiu", fiu)("GameID", gameID)("SessionID", sessionID)("Room", room);
+    fields("PingMean", pingMean)("PingMedian", pingMedian)("PingMin", pingMin)("PingMax", pingMax);
+    fields("JitterMean", jitterMean)("JitterMedian", jitterMedian)("JitterMin", jitterMin)("JitterMax", jitterMax);
+    fields("PacketLossMean", packetLossMean)("PacketLossMedian", packetLossMedian)("PacketLossMin", packetLossMin)(
+        "PacketLossMax", packetLossMax);
+    fields("DisconnectionTime", disconnectionTime)("RollBacks", rollBacks);
+}
+
+// The reports on their way
+
+void HttpRequestController::Add(NetMetricsEvent event, int attempts) {
+    if (attempts >= MostAttempts) return;
+    if (netMetricsEvents.size() >= MostWaiting) Remove();
+    netMetricsEvents.push_back({std::move(event), attempts});
+}
+
+void HttpRequestController::Remove() {
+    if (!netMetricsEvents.empty()) netMetricsEvents.pop_front();
+}
+
+void HttpRequestController::SendRequest(const std::string& url, const std::string& login, const std::string& password,
+                                        const std::string& path) {
+    for (Waiting& one : std::exchange(netMetricsEvents, {})) {
+        std::string text = Engine::ToJsonText(one.event);
+        Engine::Log(Engine::LogLevel::Info, "NetMetrics: [HTTP Request] sending " + text);
+        auto answered = [one = std::move(one)](const Harrowen::SecureNetworking::Response* response) {
+            if (response && response->IsSuccess()) return Engine::Log(Engine::LogLevel::Info, "NetMetrics: Event sent");
+            Engine::Log(Engine::LogLevel::Warning,
+                        response ? Engine::Format("NetMetrics: {0}: {1}", response->statusCode, response->DataAsText())
+                                 : "NetMetrics: no response");
+            session->httpControl.Add(one.event, one.attempts + 1);
+        };
+        Harrowen::SecureNetworking::Post(url, path, login, password, std::move(text), std::move(answered));
+    }
+}
+
+// The reporter
+
+void NetMetricsReporter::OnCreate() {
+    countryId = Region::Id();
+    SendWaiting();
+}
+
+void NetMetricsReporter::SendData() {
+    const float disconnectionTime = collector->DisconnectionTime();
+    SendHTTPRequest(disconnectionTime);
+    NotifyListeners(disconnectionTime);
+    collector->ClearData();
+}
+
+void NetMetricsReporter::SendHTTPRequest(float disconnectionTime) {
+    const auto &pings = collector->pings, &jitters = collector->jitters, &losses = collector->packetLosses;
+    const std::string now = TimeNow();
+    session->httpControl.Add({.time = now,
+                              .language = LanguageName(),
+                              .country = countryId,
+                              .countryCode = countryId,
+                              .deviceModel = DeviceInfo::Model(),
+                              .version = BuildInfo::AppVersion(),
+                              .serverRegion = collector->serverRegion,
+                              .tag = collector->tag,
+                              .activationDate = now,
+                              .gameID = NetMetricsData::Data().gameID,
+                              .sessionID = session->uuid,
+                              .room = Engine::ToLower(NameOf(collector->room)),
+                              .pingMean = pings.Mean(),
+                              .pingMedian = pings.Median(),
+                              .pingMin = int(pings.Min()),
+                              .pingMax = int(pings.Max()),
+                              .jitterMean = jitters.Mean(),
+                              .jitterMedian = jitters.Median(),
+                              .jitterMin = int(jitters.Min()),
+                              .jitterMax = int(jitters.Max()),
+                              .packetLossMean = losses.Mean(),
+                              .packetLossMedian = losses.Median(),
+                              .packetLossMin = int(losses.Min()),
+                              .packetLossMax = int(losses.Max()),
+                              .disconnectionTime = double(disconnectionTime),
+                              .rollBacks = collector->rollBacks},
+                             0);
+    SendWaiting();
+}
+
+void NetMetricsReporter::NotifyListeners(float disconnectionTime) {
+    AnalyticsParameters parameters;
+    auto add = [&](const std::string& name, const Engine::FormatValue& value) { parameters[name] = value.ToString(); };
+    auto addAll = [&](const std::string& name, const NetMetricsSortedList& list) {
+        add(name + "_mean", list.Mean());
+        add(name + "_median", list.Median());
+        add(name + "_max", list.Max());
+        add(name + "_min", list.Min());
+    };
+    add("time", TimeNow());
+    add("game_id", NetMetricsData::Data().gameID);
+    addAll("ping", collector->pings);
+    addAll("jitter", collector->jitters);
+    addAll("packet_loss", collector->packetLosses);
+    add("disconnection_rate", disconnectionTime);
+    add("rollbacks", collector->rollBacks);
+    add("version", BuildInfo::AppVersion());
+    add("country", countryId);
+    add("server_region", collector->serverRegion);
+    add("tag", collector->tag);
+    add("room", NameOf(collector->room));
+    listeners.Invoke("NetMetrics", parameters, false);
+}
+
+}  // namespace Dravo

@@ -1,0 +1,56 @@
+#include "analytics/sending/AnalyticsPlatformAdapter.h"
+
+#include "engine/device/Device.h"
+
+namespace Dravo {
+namespace {
+
+/// Does it with the game's analytics; they may be gone already while the game ends.
+template <class Call>
+void WithAnalytics(Call call) {
+    if (AnalyticsImpl::IsValid()) call(*AnalyticsImpl::Instance());
+}
+
+}  // namespace
+
+AnalyticsPlatformAdapter::AnalyticsPlatformAdapter() {
+    Engine::Device::Current().Call("AnalyticsAdapterWrapper", "AdaptNativeAnalytics");
+}
+
+AnalyticsPlatformAdapter::~AnalyticsPlatformAdapter() {
+    if (!platformLoggers.empty()) WithAnalytics([this](AnalyticsImpl& analytics) { analytics.RemoveLogger(*this); });
+}
+
+void AnalyticsPlatformAdapter::SendEvent(const std::string& eventId, const AnalyticsParameters& parameters,
+                                         bool oneTime) {
+    Analytics::SendEvent(eventId, parameters, oneTime);
+}
+void AnalyticsPlatformAdapter::SendMessage(const google::protobuf::Message& message, bool oneTime) {
+    Analytics::SendEvent(message, oneTime);
+}
+void AnalyticsPlatformAdapter::AddTrackingConsentListener(std::function<void(bool granted)> listener) {
+    Analytics::AddTrackingConsentListener(std::move(listener));
+}
+void AnalyticsPlatformAdapter::SetIdentifier(const std::string& key, const std::string& value) {
+    WithAnalytics([&](AnalyticsImpl& analytics) { analytics.SetHeaderModifier(key, value); });
+}
+void AnalyticsPlatformAdapter::TriggerAllEventsUpload() {
+    WithAnalytics([](AnalyticsImpl& analytics) { analytics.TriggerAllEventsUpload(); });
+}
+
+void AnalyticsPlatformAdapter::AddLogger(Harrowen::Platform::IAnalyticsLogger& logger) {
+    // The game's analytics take one logger of a class, so this one speaks for all of the platform's.
+    if (platformLoggers.empty()) WithAnalytics([this](AnalyticsImpl& analytics) { analytics.AddLogger(*this); });
+    platformLoggers.push_back(&logger);
+}
+void AnalyticsPlatformAdapter::RemoveLogger(Harrowen::Platform::IAnalyticsLogger& logger) {
+    if (!std::erase(platformLoggers, &logger) || !platformLoggers.empty()) return;
+    WithAnalytics([this](AnalyticsImpl& analytics) { analytics.RemoveLogger(*this); });
+}
+
+void AnalyticsPlatformAdapter::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters,
+                                        bool oneTime) {
+    for (size_t i = 0; i < platformLoggers.size(); ++i) platformLoggers[i]->LogEvent(eventId, parameters, oneTime);
+}
+
+}  // namespace Dravo

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "analytics/sending/AnalyticsImpl.h"
+#include "platform/api/IAnalytics.h"
+
+namespace Dravo {
+
+/// Sends the platform's events with the game's own, and lets the platform's loggers hear them all.
+class AnalyticsPlatformAdapter final : public Harrowen::Platform::IAnalytics, private IAnalyticsLogger {
+public:
+    /// The device's side of the platform does the same from now on.
+    AnalyticsPlatformAdapter();
+    ~AnalyticsPlatformAdapter() override;
+
+    void SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
+    void SendMessage(const google::protobuf::Message& message, bool oneTime) override;
+    void SetIdentifier(const std::string& key, const std::string& value) override;
+    void AddLogger(Harrowen::Platform::IAnalyticsLogger& logger) override;
+    void RemoveLogger(Harrowen::Platform::IAnalyticsLogger& logger) override;
+    void TriggerAllEventsUpload() override;
+    void AddTrackingConsentListener(std::function<void(bool granted)> listener) override;
+
+private:
+    void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
+
+    std::vector<Harrowen::Platform::IAnalyticsLogger*> platformLoggers;
+};
+
+}  // namespace Dravo

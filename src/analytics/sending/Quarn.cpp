@@ -1,0 +1,110 @@
+#include "analytics/sending/Quarn.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Uuid.h"
+#include "engine/device/Device.h"
+#include "engine/world/World.h"
+
+namespace Dravo {
+namespace {
+
+constexpr const char* debugFiuKey = "Dravo.Analytics.DebugFIU";
+
+class QuarnAndroidLogger final : public IQuarnBinding {
+public:
+    void Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval,
+                    bool isDebugBuild) override {
+        Call("Init", {isDebugBuild, appKey, eventThreshold, uploadInterval});
+    }
+    void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override {
+        Engine::Json keys = Engine::Json::array(), values = Engine::Json::array();
+        for (auto& [key, value] : parameters) {
+            keys.push_back(key);
+            values.push_back(value);
+        }
+        Call("LogEvent", {eventId, keys, values, int(parameters.size()), oneTime});
+    }
+    void SetHeaderModifier(const std::string& key, const std::string& value) override {
+        Call("AddHeaderModifier", {key, value});
+    }
+    void TriggerAllEventsUpload() override { Call("TriggerAllEventsUpload"); }
+    void AddTrackingConsentListener(const std::function<void(bool)>& listener) override { listener(true); }
+    std::string AdId() const override {
+        return Engine::Device::Current().Get<std::string>("AnalyticsInfoRetriever", "getAdvertisingId");
+    }
+    bool IsFirstSession() const override { return Get<bool>("IsFirstRun"); }
+    std::string ActivationDate() const override { return Get<std::string>("GetActivationDate"); }
+    bool IsReinstall() const override { return Get<bool>("IsReinstall"); }
+    int SessionCount() const override { return Get<int>("GetSessionCount"); }
+    std::string FirstInstallId() const override { return Get<std::string>("GetFirstInstallId"); }
+    std::string FirstInstallAppVersion() const override { return Get<std::string>("GetFirstInstallAppVersion"); }
+    void QuarnEventThreshold(int64_t threshold) override { Call("EventCountThreshold", {threshold}); }
+    void QuarnPeriodicUploadInterval(int64_t interval) override { Call("PeriodicUploadInterval", {interval}); }
+
+private:
+    static void Call(std::string_view method, const std::vector<Engine::Json>& arguments = {}) {
+        Engine::Device::Current().Call("AnalyticsWrapper", method, arguments);
+    }
+    template <class T>
+    static T Get(std::string_view method) {
+        return Engine::Device::Current().Get<T>("AnalyticsWrapper", method);
+    }
+};
+
+}  // namespace
+
+void ConsoleAnalyticsLogger::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
+    std::string lines;
+    for (const auto& [key, value] : parameters) lines += key + ": " + value + "\n";
+    Engine::Log(Engine::LogLevel::Info,
+                Engine::Format("[ConsoleAnalyticsLogger] LogEvent eventId:{0} oneTime:{1}\nparameters: {2}", eventId,
+                               oneTime, lines));
+}
+
+void QuarnConsoleLogger::Initialize(const std::string&, int64_t eventThreshold, int64_t uploadInterval, bool) {
+    InitializedEvent();
+    EventCountThreshold = eventThreshold;
+    PeriodicUploadInterval = uploadInterval;
+}
+void QuarnConsoleLogger::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
+    ReceivedEvent(eventId, parameters, oneTime);
+}
+void QuarnConsoleLogger::SetHeaderModifier(const std::string& key, const std::string& value) {
+    HeaderModifiedEvent(key, value);
+}
+void QuarnConsoleLogger::AddTrackingConsentListener(const std::function<void(bool)>& listener) {
+    Engine::World::Current().Post([listener] { listener(true); });
+}
+
+std::string QuarnConsoleLogger::FirstInstallId() const {
+    Engine::Preferences& store = Engine::World::Current().GetPreferences();
+    if (!store.Has(debugFiuKey)) {
+        store.SetString(debugFiuKey, Engine::NewUuid());
+        store.Save();
+    }
+    return store.GetString(debugFiuKey);
+}
+void QuarnConsoleLogger::ClearFiu() {
+    Engine::World::Current().GetPreferences().Delete(debugFiuKey);
+}
+
+std::unique_ptr<IQuarnBinding> QuarnAnalyticsLogger::GetNativeLogger() {
+    if (Engine::Device::Current().HasClass("AnalyticsWrapper")) return std::make_unique<QuarnAndroidLogger>();
+    return std::make_unique<QuarnConsoleLogger>();
+}
+
+void QuarnAnalyticsLogger::Initialize(const std::string& appKey, int64_t eventThreshold, int64_t uploadInterval,
+                                      bool isDebugBuild) {
+    quarnNativeLogger->Initialize(appKey, eventThreshold, uploadInterval, isDebugBuild);
+    initialized = true;
+}
+
+void QuarnAnalyticsLogger::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
+    if (initialized) quarnNativeLogger->LogEvent(eventId, parameters, oneTime);
+}
+
+void QuarnAnalyticsLogger::SetHeaderModifier(const std::string& key, const std::string& value) {
+    if (initialized) quarnNativeLogger->SetHeaderModifier(key, value);
+}
+
+}  // namespace Dravo

@@ -1,0 +1,331 @@
+#include "art/Portraits.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "art/Props.h"
+#include "art/TerrainMesh.h"
+#include "art/TerrainPaint.h"
+#include "engine/generate/ParallelRows.h"
+#include "engine/generate/StableMath.h"
+
+namespace Art {
+
+using Stable::SmoothStep;
+
+namespace {
+
+Vector3 ToVector(Color color) {
+    return {color.r, color.g, color.b};
+}
+
+Vector3 Sample(const Picture& picture, Vector2 uv) {
+    float x = uv.x * float(picture.width) - 0.5f, y = uv.y * float(picture.height) - 0.5f;
+    int column = Clamp(int(x), 0, picture.width - 2), row = Clamp(int(y), 0, picture.height - 2);
+    float u = Clamp01(x - float(column)), v = Clamp01(y - float(row));
+    auto at = [&](int dx, int dy) { return ToVector(UnpackColor(picture.At(column + dx, row + dy))); };
+    return Lerp(Lerp(at(0, 0), at(1, 0), u), Lerp(at(0, 1), at(1, 1), u), v);
+}
+
+/// Draws lit triangles with a depth for each sample, several to a pixel.
+class Studio {
+public:
+    static constexpr int Fine = 3;
+
+    Studio(int width, int height) : width(width * Fine), height(height * Fine) {
+        colors.resize(size_t(this->width) * size_t(this->height));
+        cover.resize(colors.size());
+        depths.resize(colors.size(), 1e9f);
+    }
+
+    void Look(Vector3 from, Vector3 at, float fieldOfView) {
+        eye = from;
+        forward = Normalized(at - from);
+        right = Normalized(Cross(Vector3::Up, forward));
+        up = Cross(forward, right);
+        zoom = 1 / Stable::Tan(fieldOfView * DegreesToRadians / 2);
+    }
+
+    void SetLight(Vector3 towardsSun, Vector3 sunColor, Vector3 skyColor, Vector3 groundColor) {
+        sun = towardsSun;
+        sunLight = sunColor;
+        skyLight = skyColor;
+        groundLight = groundColor;
+    }
+
+    /// Fully in sunlight: 1.
+    Vector3 Lit(Vector3 color, Vector3 normal, Vector3 towardsEye, float shine) const {
+        float facing = std::max(0.0f, Dot(normal, sun)), above = normal.y * 0.5f + 0.5f;
+        Vector3 light = sunLight * facing + skyLight * above + groundLight * (1 - above);
+        float gleam =
+            Stable::Pow(std::max(0.0f, Dot(normal, Normalized(sun + towardsEye))), 40) * shine * float(facing > 0);
+        Vector3 linear = Scale(Scale(color, color), light) + Vector3{1, 1, 1} * gleam;
+        auto seen = [](float value) { return std::sqrt(value / (1 + value * 0.25f)); };
+        return {seen(linear.x), seen(linear.y), seen(linear.z)};
+    }
+
+    void Draw(const Mesh& mesh, const Picture* texture, Vector3 position = {}, Quaternion rotation = {},
+              float shine = 0) {
+        std::vector<Corner> corners;
+        corners.reserve(mesh.vertices.size());
+        for (const MeshVertex& vertex : mesh.vertices) {
+            Vector3 world = position + rotation * vertex.position, way = world - eye;
+            float depth = Dot(way, forward), scale = zoom / std::max(depth, 1e-4f) * float(height) / 2;
+            corners.push_back({float(width) / 2 + Dot(way, right) * scale, float(height) / 2 + Dot(way, up) * scale,
+                               depth, world, rotation * vertex.normal});
+        }
+        ParallelRows(height, [&](int begin, int end) {
+            for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+                const uint32_t* index = &mesh.indices[i];
+                DrawFace(corners, mesh, index, texture, shine, begin, end);
+            }
+        });
+    }
+
+    /// What lies in a direction behind all that was drawn. Once for each pixel, for it has no hard edges.
+    template <class Paint>
+    void DrawBehind(Paint paint) {
+        ParallelRows(height / Fine, [&](int begin, int end) {
+            for (int y = begin; y < end; ++y) {
+                for (int x = 0; x < width / Fine; ++x) DrawPixelBehind(x * Fine, y * Fine, paint);
+            }
+        });
+    }
+
+    /// Calls paint(direction, depth, color) for each sample; it may change the colour.
+    template <class Paint>
+    void Finish(Paint paint) {
+        ParallelRows(height, [&](int begin, int end) {
+            for (int y = begin; y < end; ++y) {
+                for (int x = 0; x < width; ++x) {
+                    size_t at = size_t(y) * size_t(width) + size_t(x);
+                    paint(DirectionOf(float(x) + 0.5f, float(y) + 0.5f), depths[at], colors[at]);
+                    cover[at] = 1;
+                }
+            }
+        });
+    }
+
+    Picture Develop() const {
+        Picture picture(width / Fine, height / Fine);
+        for (int y = 0; y < picture.height; ++y) {
+            for (int x = 0; x < picture.width; ++x) {
+                Vector3 sum;
+                float covered = 0;
+                for (int k = 0; k < Fine * Fine; ++k) {
+                    size_t at = size_t(y * Fine + k / Fine) * size_t(width) + size_t(x * Fine + k % Fine);
+                    sum += colors[at] * cover[at];
+                    covered += cover[at];
+                }
+                if (covered > 0) sum /= covered;
+                picture.At(x, y) = PackColor({sum.x, sum.y, sum.z, covered / (Fine * Fine)});
+            }
+        }
+        return picture;
+    }
+
+    Vector3 eye;
+
+private:
+    struct Corner {
+        float x, y, depth;
+        Vector3 world, normal;
+    };
+
+    Vector3 DirectionOf(float x, float y) const {
+        return Normalized(forward * zoom + right * ((x - float(width) / 2) / float(height) * 2) +
+                          up * (y / float(height) * 2 - 1));
+    }
+
+    template <class Paint>
+    void DrawPixelBehind(int x, int y, Paint& paint) {
+        std::optional<Vector3> color;
+        for (int k = 0; k < Fine * Fine; ++k) {
+            const size_t at = size_t(y + k / Fine) * size_t(width) + size_t(x + k % Fine);
+            if (cover[at] > 0) continue;
+            if (!color) color = paint(DirectionOf(float(x) + Fine / 2.0f, float(y) + Fine / 2.0f));
+            colors[at] = *color;
+        }
+    }
+
+    void DrawFace(const std::vector<Corner>& corners, const Mesh& mesh, const uint32_t* index, const Picture* texture,
+                  float shine, int begin, int end) {
+        const Corner &a = corners[index[0]], &b = corners[index[1]], &c = corners[index[2]];
+        if (a.depth < 0.1f || b.depth < 0.1f || c.depth < 0.1f) return;
+        int bottom = std::max(begin, int(std::min({a.y, b.y, c.y}))),
+            top = std::min(end - 1, int(std::max({a.y, b.y, c.y})));
+        if (bottom > top) return;
+        float area = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
+        if (area >= 0) return;  // seen from behind, or edge-on
+        int left = std::max(0, int(std::min({a.x, b.x, c.x}))),
+            last = std::min(width - 1, int(std::max({a.x, b.x, c.x})));
+        for (int y = bottom; y <= top; ++y) {
+            for (int x = left; x <= last; ++x) {
+                float px = float(x) + 0.5f, py = float(y) + 0.5f;
+                float u = ((c.x - b.x) * (py - b.y) - (c.y - b.y) * (px - b.x)) / area;
+                float v = ((a.x - c.x) * (py - c.y) - (a.y - c.y) * (px - c.x)) / area, w = 1 - u - v;
+                if (u < 0 || v < 0 || w < 0) continue;
+                float depth = 1 / (u / a.depth + v / b.depth + w / c.depth);
+                size_t at = size_t(y) * size_t(width) + size_t(x);
+                if (depth >= depths[at]) continue;
+                depths[at] = depth;
+                cover[at] = 1;
+                u *= depth / a.depth;
+                v *= depth / b.depth;
+                w *= depth / c.depth;
+                const MeshVertex &va = mesh.vertices[index[0]], &vb = mesh.vertices[index[1]],
+                                 &vc = mesh.vertices[index[2]];
+                Vector3 color = ToVector(UnpackColor(va.color));
+                if (texture) color = Scale(color, Sample(*texture, va.uv * u + vb.uv * v + vc.uv * w));
+                Vector3 normal = Normalized(a.normal * u + b.normal * v + c.normal * w);
+                Vector3 world = a.world * u + b.world * v + c.world * w;
+                colors[at] = Lit(color, normal, Normalized(eye - world), shine);
+            }
+        }
+    }
+
+    int width, height;
+    std::vector<Vector3> colors;
+    std::vector<float> cover, depths;
+    Vector3 forward, right, up, sun{0, 1, 0}, sunLight, skyLight, groundLight;
+    float zoom = 1;
+};
+
+/// Seen from above; clear and bright where it is shallow.
+Vector3 SeaColor(float depth) {
+    float shallow = Stable::Exp(-std::max(depth, 0.0f) / 17);
+    return Vector3{0.07f, 0.26f, 0.41f} + Vector3{0.2f, 0.42f, 0.34f} * shallow;
+}
+
+}  // namespace
+
+static void CoverWith(const Picture& pattern, Picture& paint) {
+    constexpr int Scale = 2;  // how often it fits
+    for (int y = 0; y < paint.height; ++y) {
+        for (int x = 0; x < paint.width; ++x) {
+            const Color own = UnpackColor(paint.At(x, y));
+            const Color over = UnpackColor(pattern.At(x * Scale * pattern.width / paint.width % pattern.width,
+                                                      y * Scale * pattern.height / paint.height % pattern.height));
+            paint.At(x, y) = PackColor(Lerp(own, over, own.a).WithAlpha(own.a));
+        }
+    }
+}
+
+Picture PaintJetPortrait(const JetRecipe& recipe, int height, const Picture* pattern) {
+    JetModel jet(recipe);
+    Picture paint = PaintJet(recipe, 1024);
+    if (pattern) CoverWith(*pattern, paint);
+    Studio studio(height * 8 / 5, height);
+    float reach = std::max(recipe.length, recipe.wingSpan);
+    studio.Look(Vector3{0.95f, 0.55f, 0.9f} * (reach * 1.5f), {0, recipe.finHeight * 0.2f, 0}, 17.5f);
+    studio.SetLight(Normalized(Vector3{0.35f, 0.85f, 0.4f}), {2.1f, 2, 1.85f}, {0.55f, 0.62f, 0.72f},
+                    {0.3f, 0.3f, 0.32f});
+    auto& parts = jet.levels[0];
+    for (const JetPart& part : parts) {
+        Vector3 position = part.position;
+        Quaternion rotation = part.rotation;
+        for (int carrier = part.parent; carrier >= 0; carrier = parts[size_t(carrier)].parent) {
+            position = parts[size_t(carrier)].position + parts[size_t(carrier)].rotation * position;
+            rotation = parts[size_t(carrier)].rotation * rotation;
+        }
+        studio.Draw(*part.mesh, &paint, position, rotation, 0.5f);
+    }
+    return studio.Develop();
+}
+
+static void LightGoods(Studio& studio) {
+    studio.SetLight(Normalized(Vector3{-0.45f, 0.8f, 0.6f}), {2.2f, 2.1f, 1.95f}, {0.6f, 0.7f, 0.85f},
+                    {0.32f, 0.34f, 0.42f});
+}
+
+Picture PaintMissilePortrait(std::string_view type, int height) {
+    // Thicker than they are, or nobody would tell one from another.
+    constexpr float Thicker = 2.1f;
+    Mesh missile = *MakeMissile(type);
+    float reach = 0;
+    for (MeshVertex& vertex : missile.vertices) {
+        vertex.position = Scale(vertex.position, {Thicker, Thicker, 1});
+        reach = std::max(reach, std::fabs(vertex.position.z));
+    }
+    Studio studio(height, height);
+    LightGoods(studio);
+    const bool salvo = type.starts_with("missile_rapid_fire");
+    studio.Look({0, 0, reach * 8}, {0, -0.05f * reach, 0}, salvo ? 19.5f : 16.0f);
+    const Quaternion climbing = Quaternion::LookRotation({-0.7f, 0.62f, 0.36f}, {0.5f, 0.6f, 0.4f});
+    if (salvo) {
+        for (float place : {-0.42f, 0.0f, 0.42f}) {
+            studio.Draw(missile, nullptr, Vector3{place, place * 0.9f, 0} * reach, climbing, 0.6f);
+        }
+    } else {
+        studio.Draw(missile, nullptr, {}, climbing, 0.6f);
+    }
+    return studio.Develop();
+}
+
+Picture PaintCratePortrait(Color panels, Color glow, int height) {
+    const Crate crate = MakeCrate(panels, glow);
+    Studio studio(height, height);
+    LightGoods(studio);
+    studio.Look({-5.2f, 4.4f, 8}, {0, 0.76f, 0}, 14.5f);
+    studio.Draw(*crate.box, nullptr, {}, {}, 0.35f);
+    studio.Draw(*crate.lid, nullptr, crate.hinge, Quaternion::Euler({-16, 0, 0}), 0.35f);
+    return studio.Develop();
+}
+
+Picture PaintVista(const TerrainRecipe& from, const SkyRecipe& sky, int height) {
+    TerrainRecipe recipe = from;
+    recipe.resolution = std::min(recipe.resolution, 512);  // finer ground can't be seen from so far away
+    Terrain terrain(recipe);
+    Picture paint = PaintTerrain(terrain, 1024);
+    Studio studio(height * 16 / 9, height);
+    Vector3 eye{-3900, 0, -4300};
+    eye.y = std::max(terrain.HeightAt(eye.x, eye.z), 0.0f) + 420;
+    studio.Look(eye, {500, 240, 600}, 46);
+    bool dark = sky.stars > 0;
+    studio.SetLight(sky.SunDirection(), ToVector(sky.sun) * (dark ? 0.25f : 2.2f),
+                    ToVector(sky.middle) * (dark ? 0.6f : 0.9f), ToVector(sky.ground) * 0.4f);
+    studio.Draw(*TerrainTile(terrain, 0, 0, terrain.Resolution(), 1), &paint);
+    studio.DrawBehind([&](Vector3 direction) {
+        return ToVector(SkyColor(sky, {direction.x, std::max(direction.y, 0.004f), direction.z}));
+    });
+    bool sea = from.bottom < 0;
+    studio.Finish([&](Vector3 direction, float depth, Vector3& color) {
+        if (sea && direction.y < 0) {
+            float way = -eye.y / direction.y;
+            Vector3 p = eye + direction * way;
+            if (way * 0.7f < depth && terrain.HeightAt(p.x, p.z) < 0) {
+                float mirror = 0.08f + 0.6f * Stable::Pow(1 + direction.y, 6);
+                color =
+                    Lerp(SeaColor(-terrain.HeightAt(p.x, p.z)) * (dark ? 0.25f : 1.0f), ToVector(sky.horizon), mirror);
+                depth = way;
+            }
+        }
+        if (depth < 1e8f) color = Lerp(color, ToVector(sky.horizon), 1 - Stable::Exp(-depth / 17000));
+    });
+    return studio.Develop();
+}
+
+Picture PaintMap(const TerrainRecipe& from, int size) {
+    TerrainRecipe recipe = from;
+    recipe.resolution = std::min(recipe.resolution, std::max(size, 64));  // finer than the picture is in vain
+    Terrain terrain(recipe);
+    Picture map = PaintTerrain(terrain, size);
+    float step = from.size / float(size);
+    Vector3 sun = Normalized(Vector3{-0.6f, 0.8f, 0.5f});
+    ParallelRows(size, [&](int begin, int end) {
+        for (int y = begin; y < end; ++y) {
+            for (int x = 0; x < size; ++x) {
+                Vector2 p = Vector2{float(x) + 0.5f, float(y) + 0.5f} * step - Vector2{from.size, from.size} / 2;
+                float height = terrain.HeightAt(p.x, p.y);
+                Vector3 land = ToVector(UnpackColor(map.At(x, y))) *
+                               (0.4f + 0.85f * std::max(0.0f, Dot(terrain.NormalAt(p.x, p.y), sun)));
+                Vector3 color = from.bottom < 0 ? Lerp(SeaColor(-height), land, SmoothStep(-1.5f, 1.5f, height)) : land;
+                map.At(x, y) = PackColor({color.x, color.y, color.z, 1});
+            }
+        }
+    });
+    return map;
+}
+
+}  // namespace Art

@@ -1,0 +1,320 @@
+#include "art/Props.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "art/Blade.h"
+#include "engine/generate/Noise.h"
+#include "engine/generate/StableMath.h"
+
+namespace Art {
+
+using Stable::SmoothStep;
+
+std::vector<PropPlace> PlaceProps(const Terrain& terrain) {
+    std::vector<PropPlace> places;
+    const TerrainRecipe& recipe = terrain.Recipe();
+    for (size_t rule = 0; rule < recipe.props.size(); ++rule) {
+        const PropRule& r = recipe.props[rule];
+        uint32_t seed = HashBits(recipe.seed * 31 + uint32_t(rule));
+        int side = int(recipe.size / std::max(r.spacing, 10.0f));
+        for (int row = 0; row < side; ++row) {
+            for (int column = 0; column < side; ++column) {
+                uint32_t hash = HashCell(column, row, seed);
+                Vector2 p = Vector2{float(column) + HashFraction(hash), float(row) + HashFraction(hash, 16)} *
+                                (recipe.size / float(side)) -
+                            Vector2{recipe.size, recipe.size} / 2;
+                float height = terrain.HeightAt(p.x, p.y);
+                if (height < r.lowest || height > r.highest) continue;
+                Vector3 normal = terrain.NormalAt(p.x, p.y);
+                if (std::sqrt(1 - std::min(normal.y * normal.y, 1.0f)) > r.steepest * normal.y) continue;
+                if (Noise(p / 420, seed) < r.grouping * 1.2f - 0.75f) continue;
+                if (r.kind == PropKind::Arch) height = std::max(height, -20.0f);  // of which the sea should show enough
+                uint32_t more = HashBits(hash);
+                places.push_back({r.kind,
+                                  int(more % PropPlace::PropShapes),
+                                  {p.x, height, p.y},
+                                  HashFraction(more, 4) * 360,
+                                  r.size.x + (r.size.y - r.size.x) * HashFraction(more, 12)});
+            }
+        }
+    }
+    return places;
+}
+
+namespace {
+
+/// A lump: an octahedron whose faces are split and pushed outwards, unevenly.
+void Lump(MeshBuilder& b, Vector3 center, Vector3 size, int splits, float rough, uint32_t seed) {
+    auto place = [&](Vector3 direction) {
+        Vector3 d = Normalized(direction);
+        return center + Scale(d, size) * (1 + rough * Noise(d * 1.7f, seed) + rough * 0.5f * Noise(d * 4, seed + 1));
+    };
+    auto split = [&](auto& self, Vector3 a, Vector3 c, Vector3 d, int left) -> void {
+        if (left == 0) return b.Triangle(place(a), place(c), place(d));
+        Vector3 ac = Normalized(a + c), cd = Normalized(c + d), da = Normalized(d + a);
+        self(self, a, ac, da, left - 1);
+        self(self, ac, c, cd, left - 1);
+        self(self, da, cd, d, left - 1);
+        self(self, ac, cd, da, left - 1);
+    };
+    for (int corner = 0; corner < 8; ++corner) {
+        Vector3 x{corner & 1 ? -1.0f : 1.0f, 0, 0}, y{0, corner & 2 ? -1.0f : 1.0f, 0},
+            z{0, 0, corner & 4 ? -1.0f : 1.0f};
+        bool turned = ((corner & 1) + (corner >> 1 & 1) + (corner >> 2 & 1)) % 2;
+        turned ? split(split, x, z, y, splits) : split(split, x, y, z, splits);
+    }
+}
+
+/// A round stick through several points, thinner from one to the next. Works for ways that lead up.
+void Stick(MeshBuilder& b, std::initializer_list<std::pair<Vector3, float>> way, int sides = 6) {
+    std::vector<std::vector<Vector3>> rings;
+    for (auto [at, radius] : way) {
+        std::vector<Vector3> ring;
+        for (int i = 0; i < sides; ++i) {
+            float turn = float(i) / float(sides) * 2 * Pi;
+            ring.push_back(at + Vector3{Stable::Cos(turn), 0, Stable::Sin(turn)} * radius);
+        }
+        rings.push_back(std::move(ring));
+    }
+    b.Loft(rings, false, true);
+}
+
+void Palm(MeshBuilder& b, uint32_t seed) {
+    float lean = 2 + 4 * HashFraction(seed);
+    Vector3 crown{lean, 21, 0};
+    b.SetColor(Color::Rgb(0x8B7355));
+    Stick(b, {{{0, -1, 0}, 0.9f}, {{lean * 0.2f, 8, 0}, 0.6f}, {{lean * 0.55f, 15, 0}, 0.5f}, {crown, 0.4f}});
+    for (int i = 0; i < 9; ++i) {
+        float turn = (float(i) + 0.4f * HashFraction(HashCell(i, 0, seed))) / 9 * 2 * Pi;
+        Vector3 out{Stable::Sin(turn), 0, Stable::Cos(turn)}, side{out.z, 0, -out.x};
+        Vector3 middle = crown + out * 4.2f + Vector3{0, 1.3f, 0}, tip = crown + out * 8.4f - Vector3{0, 2.6f, 0};
+        b.SetColor(Lerp(Color::Rgb(0x4E8434), Color::Rgb(0x7BAA45), HashFraction(HashCell(i, 1, seed))));
+        for (float way : {-1.0f, 1.0f}) {  // two halves that hang from the middle rib, seen from both sides
+            Vector3 edge = middle + side * (way * 1.5f) - Vector3{0, 0.7f, 0};
+            b.Triangle(crown, middle, edge);
+            b.Triangle(crown, edge, middle);
+            b.Triangle(middle, tip, edge);
+            b.Triangle(middle, edge, tip);
+        }
+    }
+}
+
+void Tree(MeshBuilder& b, uint32_t seed) {
+    b.SetColor(Color::Rgb(0x6B5540));
+    Stick(b, {{{0, -2, 0}, 1}, {{0.4f, 9, 0}, 0.7f}});
+    for (int i = 0; i < 3; ++i) {
+        uint32_t hash = HashCell(i, 2, seed);
+        float size = 7.2f - float(i) * 1.5f;
+        b.SetColor(Lerp(Color::Rgb(0x3C6B2B), Color::Rgb(0x6E9A3C), float(i) * 0.3f + 0.4f * HashFraction(hash, 8)));
+        Lump(b, {(HashFraction(hash) - 0.5f) * 7, 11 + float(i) * 4, (HashFraction(hash, 16) - 0.5f) * 7},
+             {size, size * 0.72f, size}, 1, 0.25f, hash);
+    }
+}
+
+void Pine(MeshBuilder& b, uint32_t seed) {
+    b.SetColor(Color::Rgb(0x5B4634));
+    Stick(b, {{{0, -2, 0}, 0.8f}, {{0, 8, 0}, 0.5f}}, 5);
+    for (int i = 0; i < 4; ++i) {
+        float foot = 4 + float(i) * 5, radius = 5.6f - float(i) * 1.15f;
+        b.SetColor(Lerp(Color::Rgb(0x27492E), Color::Rgb(0x4A7346), float(i) / 4 + 0.2f * HashFraction(seed)));
+        Stick(b, {{{0, foot - 0.8f, 0}, 0.3f}, {{0, foot, 0}, radius}, {{0, foot + 8, 0}, 0.1f}}, 7);
+    }
+}
+
+void DeadTree(MeshBuilder& b, uint32_t seed) {
+    b.SetColor(Color::Rgb(0x3A3432));
+    Stick(b, {{{0, -2, 0}, 1}, {{0.6f, 7, 0.3f}, 0.6f}, {{0, 15, 0}, 0.15f}}, 5);
+    for (int i = 0; i < 5; ++i) {
+        float turn = HashFraction(HashCell(i, 3, seed)) * 2 * Pi, foot = 5 + float(i) * 1.8f,
+              reach = 5 - float(i) * 0.6f;
+        Vector3 out{Stable::Sin(turn), 0, Stable::Cos(turn)};
+        Stick(b,
+              {{{0.4f, foot, 0.2f}, 0.35f},
+               {out * reach + Vector3{0, foot + 3, 0}, 0.2f},
+               {out * (reach * 1.2f) + Vector3{0, foot + 5.5f, 0}, 0.06f}},
+              4);
+    }
+}
+
+void Cactus(MeshBuilder& b, uint32_t seed) {
+    b.SetColor(Color::Rgb(0x5E7F4A));
+    Stick(b, {{{0, -1, 0}, 1.1f}, {{0, 2, 0}, 1.3f}, {{0, 12, 0}, 1.2f}, {{0, 13.4f, 0}, 0.7f}}, 8);
+    for (int i = 0; i < 2 + int(seed % 2); ++i) {
+        uint32_t hash = HashCell(i, 4, seed);
+        float turn = (float(i) * 0.5f + 0.2f * HashFraction(hash)) * 2 * Pi, foot = 4 + 3 * HashFraction(hash, 8);
+        Vector3 out{Stable::Sin(turn), 0, Stable::Cos(turn)};
+        Stick(b,
+              {{out * 0.5f + Vector3{0, foot, 0}, 0.8f},
+               {out * 3.1f + Vector3{0, foot + 0.8f, 0}, 0.8f},
+               {out * 3.6f + Vector3{0, foot + 2, 0}, 0.8f},
+               {out * 3.6f + Vector3{0, foot + 5.5f, 0}, 0.7f},
+               {out * 3.6f + Vector3{0, foot + 6.2f, 0}, 0.3f}},
+              7);
+    }
+}
+
+void Rock(MeshBuilder& b, uint32_t seed, Color rock) {
+    for (int i = 0; i < 2; ++i) {
+        uint32_t hash = HashCell(i, 5, seed);
+        b.SetColor(rock * (0.85f + 0.3f * HashFraction(hash, 4)));
+        float size = i ? 5.0f : 9.0f;
+        Lump(b, {float(i) * 8, 1, float(i) * 3}, {size, size * (0.6f + 0.4f * HashFraction(hash)), size * 0.8f}, 2,
+             0.4f, hash);
+    }
+}
+
+/// A bridge of rock between two uneven piers, wide enough for wings.
+void Arch(MeshBuilder& b, uint32_t seed, Color rock) {
+    constexpr int Steps = 26, Sides = 14;
+    float heavy = seed & 1 ? 1.0f : -1.0f;
+    std::vector<std::vector<Vector3>> rings;
+    for (int i = 0; i <= Steps; ++i) {
+        float t = float(i) / Steps, turn = (t * 1.2f - 0.1f) * Pi, side = t * 2 - 1, foot = std::fabs(side);
+        Vector3 out{-Stable::Cos(turn), Stable::Sin(turn), 0};
+        // Flatter than a circle above, steeper at the sides.
+        Vector3 middle{96 * std::copysign(Stable::Pow(std::fabs(out.x), 0.75f), out.x),
+                       128 * std::copysign(Stable::Pow(std::fabs(out.y), 0.75f), out.y) - 8,
+                       16 * Noise(Vector2{t * 3, 0.5f}, seed)};
+        float pier = foot * foot * foot * (side * heavy > 0 ? 44.0f : 20.0f);
+        float thick = 18 + pier + 9 * Noise(Vector2{t * 6, 0.5f}, seed + 1);
+        middle.x += out.x * pier * 0.6f;  // piers grow away from the opening
+        std::vector<Vector3> ring;
+        for (int k = 0; k < Sides; ++k) {
+            float around = float(k) / Sides * 2 * Pi;
+            Vector3 way = out * Stable::Cos(around) + Vector3{0, 0, Stable::Sin(around) * 1.3f};
+            Vector3 p = middle + way * thick;
+            ring.push_back(p + way * (thick * FractalNoise(p / 42, 4, seed + 2)));
+        }
+        rings.push_back(std::move(ring));
+    }
+    for (size_t i = 0; i < Steps; ++i) {
+        for (size_t k = 0; k < Sides; ++k) {
+            size_t next = (k + 1) % Sides;
+            Vector3 p = rings[i][k];
+            b.SetColor(rock * (0.95f + 0.16f * Stable::Sin(p.y / 5) + 0.1f * Noise(p / 20, seed + 3)));
+            b.Quad(rings[i + 1][k], rings[i][k], rings[i][next], rings[i + 1][next]);
+        }
+    }
+}
+
+}  // namespace
+
+std::shared_ptr<Mesh> MakeProp(PropKind kind, int shape, Color rock) {
+    MeshBuilder b;
+    uint32_t seed = HashBits(uint32_t(shape) + uint32_t(kind) * 64);
+    switch (kind) {
+        case PropKind::Palm:
+            Palm(b, seed);
+            break;
+        case PropKind::Tree:
+            Tree(b, seed);
+            break;
+        case PropKind::Pine:
+            Pine(b, seed);
+            break;
+        case PropKind::DeadTree:
+            DeadTree(b, seed);
+            break;
+        case PropKind::Cactus:
+            Cactus(b, seed);
+            break;
+        case PropKind::Arch:
+            Arch(b, seed, rock);
+            break;
+        default:
+            Rock(b, seed, rock);
+            break;
+    }
+    return b.Finish(kind == PropKind::Tree || kind == PropKind::Arch ? 60 : 30);
+}
+
+std::shared_ptr<Mesh> MakeMissile(std::string_view type) {
+    struct Look {
+        std::string_view type;
+        float length, radius, fins;
+        Color body, nose;
+    };
+    static constexpr Look Looks[] = {
+        {"missile_default", 3.2f, 0.1f, 0.3f, Color::Rgb(0xE4E7EA), Color::Rgb(0x4A525A)},
+        {"missile_fast", 3.4f, 0.08f, 0.24f, Color::Rgb(0xF2F4F6), Color::Rgb(0xE2572B)},
+        {"missile_strong", 3.6f, 0.17f, 0.4f, Color::Rgb(0x5B636B), Color::Rgb(0xD23B2E)},
+        {"missile_tracking", 3, 0.1f, 0.42f, Color::Rgb(0xDDE3E8), Color::Rgb(0x2C6FC4)},
+        {"missile_cluster", 3.1f, 0.2f, 0.34f, Color::Rgb(0x8A9359), Color::Rgb(0xF0B429)},
+        {"missile_auto_aim", 2.9f, 0.1f, 0.36f, Color::Rgb(0xE4E7EA), Color::Rgb(0x52C93F)},
+        {"missile_radar_jammer", 3.2f, 0.13f, 0.3f, Color::Rgb(0x3C434B), Color::Rgb(0xA259E6)},
+        {"missile_long_range", 4.2f, 0.12f, 0.32f, Color::Rgb(0xE4E7EA), Color::Rgb(0xF0B429)},
+        {"missile_rapid_fire", 1.9f, 0.07f, 0.2f, Color::Rgb(0xC8CDD2), Color::Rgb(0x23C9C9)},
+    };
+    const Look* look = &Looks[0];
+    for (const Look& known : Looks) {
+        if (type.starts_with(known.type)) look = &known;
+    }
+    float half = look->length / 2, radius = look->radius;
+    auto ring = [&](float z, float size) { return RoundedRing({0, 0, z}, radius * size, radius * size, 0, 12); };
+    MeshBuilder b;
+    b.SetColor(Color::Rgb(0x2A2D31));
+    b.Loft({ring(-half, 0.8f), ring(-half + 0.08f, 1)}, true, false);
+    b.SetColor(look->body);
+    b.Loft({ring(-half + 0.08f, 1), ring(half * 0.25f, 1)}, false, false);
+    b.SetColor(look->nose);
+    b.Loft({ring(half * 0.25f, 1), ring(half * 0.32f, 1)}, false, false);
+    b.SetColor(look->body);
+    b.Loft({ring(half * 0.32f, 1), ring(half - radius * 3.4f, 1)}, false, false);
+    b.SetColor(look->nose);
+    b.Loft({ring(half - radius * 3.4f, 1), ring(half - radius * 1.5f, 0.72f), ring(half, 0.08f)}, false, true);
+    for (int i = 0; i < 4; ++i) {
+        float turn = (45 + 90 * float(i)) * DegreesToRadians;
+        Vector3 out{Stable::Sin(turn), Stable::Cos(turn), 0};
+        auto fin = [&](float z, float span, float chord) {
+            b.SetColor(Lerp(look->body, look->nose, 0.35f));
+            Blade{out * (radius * 0.8f) + Vector3{0, 0, z}, out * (radius + span) + Vector3{0, 0, z - chord * 0.55f},
+                  chord, chord * 0.45f, 0.06f}
+                .AddTo(b, 0, 1, 0, 1, true);
+        };
+        fin(-half + 0.55f, look->fins, 0.5f);
+        fin(half * 0.2f, look->fins * 0.6f, 0.32f);
+    }
+    return b.Finish(40);
+}
+
+Crate MakeCrate(std::string_view rarity) {
+    Color color = Color::Rgb(0x6F7F8E), glow = Color::Rgb(0xBFD2E2);
+    if (rarity == "rare") color = Color::Rgb(0x2F6FB8), glow = Color::Rgb(0x7FD0FF);
+    if (rarity == "epic") color = Color::Rgb(0x6B2FB0), glow = Color::Rgb(0xD99BFF);
+    if (rarity == "legendary") color = Color::Rgb(0xB9770F), glow = Color::Rgb(0xFFE08A);
+    return MakeCrate(color, glow);
+}
+
+Crate MakeCrate(Color panels, Color glow) {
+    constexpr Color Frame = Color::Rgb(0x2A3138);
+    /// Panels between a frame along all edges.
+    auto box = [&](MeshBuilder& b, Vector3 center, Vector3 size, float rim) {
+        b.SetColor(panels);
+        b.Box(center, size - Vector3{rim, rim, rim} * 0.7f);
+        b.SetColor(Frame);
+        for (float u : {-1.0f, 1.0f}) {
+            for (float v : {-1.0f, 1.0f}) {
+                Vector3 half = (size - Vector3{rim, rim, rim}) / 2;
+                b.Box(center + Vector3{0, u * half.y, v * half.z}, {size.x, rim, rim});
+                b.Box(center + Vector3{u * half.x, 0, v * half.z}, {rim, size.y, rim});
+                b.Box(center + Vector3{u * half.x, v * half.y, 0}, {rim, rim, size.z});
+            }
+        }
+    };
+    MeshBuilder base, lid;
+    box(base, {0, 0.5f, 0}, {2, 1, 1.3f}, 0.14f);
+    base.SetColor(glow);
+    for (float x : {-0.5f, 0.5f}) base.Box({x, 0.5f, 0}, {0.1f, 0.74f, 1.26f});
+    base.Box({0, 0.96f, 0}, {1.7f, 0.1f, 1.0f});
+    box(lid, {0, 0.21f, 0.65f}, {2.04f, 0.42f, 1.34f}, 0.14f);
+    lid.SetColor(glow);
+    for (float x : {-0.5f, 0.5f}) lid.Box({x, 0.21f, 0.65f}, {0.1f, 0.36f, 1.3f});
+    lid.SetColor(Frame);
+    lid.Box({0, 0.04f, 1.34f}, {0.44f, 0.4f, 0.12f});
+    lid.SetColor(glow);
+    lid.Box({0, 0.04f, 1.4f}, {0.2f, 0.2f, 0.06f});
+    return {base.Finish(20), lid.Finish(20), {0, 1, -0.65f}};
+}
+
+}  // namespace Art

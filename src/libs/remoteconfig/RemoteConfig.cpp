@@ -1,0 +1,186 @@
+#include "libs/remoteconfig/RemoteConfig.h"
+
+#include "engine/device/Device.h"
+#include "libs/analytics/Analytics.h"
+#include "libs/analytics/Monitor.h"
+#include "libs/installation/BuildInfo.h"
+#include "libs/installation/DeviceInfo.h"
+#include "libs/settings/ModuleData.h"
+
+namespace Dravo {
+namespace {
+
+using Harrowen::SecureNetworking;
+
+const Engine::RegisterComponents<RemoteConfig> registered;
+
+constexpr const char* CacheKey = "RemoteConfig.CacheData";
+constexpr const char* DeviceClass = "RemoteConfig";
+constexpr double SecondsBetweenDownloads = 660;
+
+struct RemoteConfigData : ModuleData<RemoteConfigData> {
+    struct ConfigAccess {
+        std::string productionUrl, productionUserName, productionPassword;
+        void Describe(Engine::Fields& fields) {
+            fields("productionUrl", productionUrl)("productionUserName", productionUserName);
+            fields("productionPassword", productionPassword);
+        }
+    } access;
+    void Describe(Engine::Fields& fields) { fields("access", access); }
+};
+
+/// What outlives the component.
+struct Module {
+    bool initialized = false;
+    RemoteConfig::ClientGet clientGet;
+    SecureNetworking::Values customParameters;
+    Monitor monitor{"RemoteConfig"};
+};
+const Engine::WorldLocal<Module> module;
+
+void GetFromService(RemoteConfig::Request request, std::function<void(bool, std::string)> answer) {
+    auto callback = [answer = std::move(answer)](const SecureNetworking::Response* response) {
+        answer(response && response->IsSuccess(), response ? response->DataAsText() : std::string());
+    };
+    SecureNetworking::Get(request.url, request.path, request.userName, request.password, std::move(callback),
+                          request.queryParameters);
+}
+
+}  // namespace
+
+void RemoteConfig::Initialize(ClientGet clientGet) {
+    if (module->initialized) {
+        Engine::Log(Engine::LogLevel::Info, "RemoteConfig lib is already initialized");
+        return;
+    }
+    module->initialized = true;
+    module->clientGet = clientGet ? std::move(clientGet) : GetFromService;
+    Create();
+}
+
+bool RemoteConfig::Initialized() {
+    return module->initialized;
+}
+
+void RemoteConfig::OnCreate() {
+    AutoCreateManager::OnCreate();
+    if (!module->clientGet) module->clientGet = GetFromService;
+    if (Analytics::IsInstalled()) Analytics::Initialize();
+    Engine::Device::Of(GetWorld()).Call(DeviceClass, "Init");
+    pausing = GetWorld().OnPause.Subscribe([this](bool paused) {
+        double now = GetWorld().Time().RealSinceStart();
+        if (!paused && now - downloadTime > SecondsBetweenDownloads) Download();
+    });
+}
+
+void RemoteConfig::OnStart() {
+    Download();
+    if (!Document().empty()) Engine::Device::Of(GetWorld()).Call(DeviceClass, "SetData", {Document()});
+}
+
+void RemoteConfig::Download() {
+    auto& access = RemoteConfigData::Data().access;
+    if (downloading || access.productionUrl.empty()) return;
+    downloading = true;
+    downloadTime = GetWorld().Time().RealSinceStart();
+    DownloadStarted().Raise();
+    Request request{access.productionUrl, "/config", access.productionUserName, access.productionPassword,
+                    GetQueryParameters()};
+    module->clientGet(std::move(request), [self = Engine::Ref(this)](bool success, const std::string& body) {
+        if (self) self->HandleAnswer(success, body);
+    });
+}
+
+void RemoteConfig::HandleAnswer(bool success, const std::string& body) {
+    downloading = false;
+    auto duration = int64_t((GetWorld().Time().RealSinceStart() - downloadTime) * 1000);
+    if (std::exchange(downloadAgain, false)) {
+        Download();
+    } else if (success) {
+        UpdateLocalConfig(body);
+        DownloadFinished().Raise();
+    } else {
+        DownloadFailed().Raise();
+    }
+    AnalyticsParameters parameters{{"success", success ? "True" : "False"}};
+    if (!success) parameters["response"] = body;
+    parameters["duration"] = std::to_string(duration);
+    module->monitor.LogEvent("download", parameters);
+}
+
+SecureNetworking::Values RemoteConfig::GetQueryParameters() const {
+    SecureNetworking::Values values{
+        {"region", Region::Id()},
+        {"language", Region::Locale()},
+        {"os_v", DeviceInfo::SystemVersion()},
+        {"device_type", DeviceInfo::Model()},
+        {"adid", Analytics::AdId()},
+        {"activation_date", Analytics::ActivationDate()},
+        {"fiu", Analytics::FirstInstallId()},
+        {"fresh_install", Analytics::IsFirstSession() ? "True" : "False"},
+        {"platform", "android"},
+        {"build_n", BuildInfo::BuildNumber()},
+        {"lib_v", ApiVersion},
+        {"game_v", BuildInfo::AppVersion()},
+        {"bundle_id", BuildInfo::Data().bundleIdentifier},
+    };
+    values.insert(values.end(), module->customParameters.begin(), module->customParameters.end());
+    return values;
+}
+
+void RemoteConfig::AddCustomParameters(const SecureNetworking::Values& customParameters) {
+    auto& known = module->customParameters;
+    for (auto& parameter : customParameters) {
+        auto sameName = [&](auto& other) { return other.first == parameter.first; };
+        if (std::none_of(known.begin(), known.end(), sameName)) known.push_back(parameter);
+    }
+}
+
+void RemoteConfig::ForceUpdate() {
+    RemoteConfig* config = Instance();
+    if (!config) return;
+    config->downloadAgain = config->downloading;
+    config->SetDocument({});
+    config->Download();
+}
+
+// The document
+
+const std::string& RemoteConfig::Document() {
+    if (dataCached.empty()) dataCached = GetWorld().GetPreferences().GetString(CacheKey);
+    return dataCached;
+}
+
+void RemoteConfig::SetDocument(const std::string& value) {
+    dataCached = value;
+    objectCache.clear();
+    Engine::Preferences& store = GetWorld().GetPreferences();
+    if (value.empty()) {
+        store.Delete(CacheKey);
+    } else {
+        store.SetString(CacheKey, value);
+    }
+    store.Save();
+}
+
+void RemoteConfig::UpdateLocalConfig(const std::string& newConfig) {
+    if (newConfig == Document()) return ConfigUnchanged().Raise();
+    SetDocument(newConfig);
+    Engine::Device::Of(GetWorld()).Call(DeviceClass, "SetData", {newConfig});
+    Changed().Raise();
+}
+
+bool RemoteConfig::Read(const std::string& rootElement, const std::function<void(const Engine::Json&)>& read) {
+    try {
+        Engine::Json document = Engine::ParseJson(Document());
+        auto section = document.find(rootElement);
+        if (section == document.end() || section->is_null()) return false;
+        read(*section);
+        return true;
+    } catch (const Engine::JsonError&) {
+        module->monitor.LogEvent("failToDeserializeResponse", {{"response", Document()}});
+        return false;
+    }
+}
+
+}  // namespace Dravo

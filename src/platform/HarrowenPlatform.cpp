@@ -1,0 +1,121 @@
+#include "platform/HarrowenPlatform.h"
+
+#include "engine/base/EnumNames.h"
+#include "engine/base/Text.h"
+#include "platform/HarrowenPlatformBuilder.h"
+#include "platform/core/device/PlatformDeviceClasses.h"
+#include "platform/services/purchases/Purchases.h"
+
+namespace Harrowen::Platform {
+namespace {
+
+const Engine::WorldLocal<HarrowenPlatform*> sharedInstance;
+
+std::filesystem::path StoragePathOf(const HarrowenPlatformBuild& build) {
+    if (!build.storagePath.empty()) return build.storagePath;
+    return Engine::World::Current().Options().data /
+           (std::string(Engine::EnumName(build.platformOptions.Environment)) + "-Data");
+}
+
+PlatformIdentification IdentificationOf(const HarrowenPlatformBuild& build) {
+    // The first service: from here on the device is asked.
+    AddPlatformDeviceClasses(Engine::Device::Current());
+    if (!build.playerAccountId.empty()) {
+        Engine::Log(Engine::LogLevel::Info, "Using custom player identifier: " + build.playerAccountId);
+    }
+    return {build.platformOptions, StoragePathOf(build), PlatformPlayer(StoragePathOf(build), build.playerAccountId),
+            build.analyticsOptions.LegacyAndroidQuarnAppId};
+}
+
+std::shared_ptr<LogIdentity> IdentityForLog(const PlatformIdentification& identification) {
+    return std::shared_ptr<LogIdentity>(new LogIdentity{identification.ProjectId(), identification.BundleId(),
+                                                        identification.GameVersion(),
+                                                        identification.Player().AccountId()});
+}
+
+std::string RuntimePlatform(const PlatformDeviceInfo& device) {
+    return std::string(Engine::EnumName(device.System().Platform));
+}
+
+MetricTags GlobalMetricTags(const PlatformIdentification& identification, const PlatformDeviceInfo& device,
+                            const MetricTags& additional) {
+    MetricTags tags{{"game_id", identification.ProjectId()},
+                    {"sdk_environment", std::string(Engine::EnumName(identification.Environment()))},
+                    {"platform", RuntimePlatform(device)},
+                    {"game_version", identification.GameVersion()},
+                    {"sdk_version", PlatformIdentification::PLATFORM_VERSION}};
+    for (const auto& [key, value] : additional) {
+        if (tags.contains(key)) throw std::invalid_argument("The platform itself sets the tag " + key);
+        tags[key] = value;
+    }
+    return tags;
+}
+
+}  // namespace
+
+HarrowenPlatform* HarrowenPlatform::SharedInstance() {
+    return *sharedInstance;
+}
+
+HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
+    : identification(IdentificationOf(build)),
+      tracking(threading, build.trackingTransparencyOptions),
+      logIdentity(IdentityForLog(identification)),
+      logger(threading, build.loggerOptions, [who = logIdentity] { return *who; }),
+      application(logger),
+      device(application),
+      consent(logger, device),
+      metrics(GlobalMetricTags(identification, device, build.telemetryOptions.AdditionalGlobalTags),
+              logger.Extend("[Telemetry]")),
+      networking(build.hosts, logger.Extend("[Networking]"), build.networkingOptions),
+      telemetry(build.telemetryOptions, metrics, networking, application, logger, identification.TenantId()),
+      facebook(logger),
+      account({networking, identification, device, metrics, logger, facebook, tracking}, StoragePathOf(build),
+              build.accountManagerOptions),
+      cloudSave(networking, {identification.TenantId(), identification.DeviceId(),
+                             [this] { return identification.Player().AccountId(); },
+                             [this] { return account.Status() == AuthenticationStatus::Authenticated; }}),
+      playerProfiles(StoragePathOf(build), cloudSave,
+                     {[this] { return identification.Player().AccountId(); },
+                      [this] { return account.Status() == AuthenticationStatus::Authenticated; }}) {
+    networking.SetPlatformHeader(PlatformHeaders::SDKVersion, PlatformIdentification::PLATFORM_VERSION);
+    networking.SetPlatformHeader(PlatformHeaders::BundleId, identification.BundleId());
+    networking.SetPlatformHeader(PlatformHeaders::TenantId, identification.TenantId());
+    networking.SetPlatformHeader(PlatformHeaders::PlayerId, identification.Player().AccountId());
+    networking.SetPlatformHeader(PlatformHeaders::RuntimePlatform, RuntimePlatform(device));
+    networking.MeasureWith(metrics);
+    subscriptions += account.OnCurrentPlayerAccountUpdated().Subscribe([this](const PlayerAccount& current) {
+        networking.SetPlatformHeader(PlatformHeaders::PlayerId, current.Id);
+        networking.SetPlatformHeader(PlatformHeaders::PlayerToken, current.SecurityToken);
+        logger.LogInfo("Request headers Harrowen-Platform-Player-Id and Harrowen-Platform-Player-Token were updated.");
+        identification.UpdatePlayer(current);
+        logIdentity->PlayerID = current.Id;
+    });
+    if (!build.platformOptions.ShouldSkipAuthentication &&
+        !build.accountManagerOptions.DisableAutomaticAuthentication) {
+        Authenticate(build.authenticationResultHandlers);
+    }
+    *sharedInstance = this;
+}
+
+void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers) {
+    auto tell = [this, handlers = resultHandlers](const PlatformAuthenticationResult& result) {
+        for (const AuthenticationResultHandler& handler : handlers) {
+            if (SharedInstance() != this) return;  // the one before may have built another platform
+            handler(*this, result);
+        }
+    };
+    subscriptions += account.OnAuthenticated().Subscribe([this, tell] { tell({&identification.Player(), {}}); });
+    subscriptions += account.OnFailedToAuthenticate().Subscribe([tell](const PlatformAccountError& error) {
+        tell({nullptr, error});
+    });
+    account.CreateOrAuthenticate();
+}
+
+HarrowenPlatform::~HarrowenPlatform() {
+    logger.LogDebug("[Harrowen Platform] Disposing of Platform SDK");
+    if (services.Purchases) services.Purchases->End();
+    if (*sharedInstance == this) *sharedInstance = nullptr;
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "platform/core/account/PlatformAccountManager.h"
+#include "platform/core/deviceinfo/PlatformDeviceInfo.h"
+#include "platform/core/identification/PlatformIdentification.h"
+#include "platform/core/playerconsent/PlatformPlayerConsent.h"
+#include "platform/core/telemetry/PlatformTelemetry.h"
+#include "platform/core/trackingtransparency/TrackingTransparencyService.h"
+#include "platform/core/useracquisition/Facebook.h"
+#include "platform/services/playerprofile/PlayerProfileManager.h"
+
+namespace Harrowen::Platform {
+
+class Adjust;
+class DeepLinkService;
+class HarrowenPlatform;
+class MetagameConnection;
+class PlatformSingular;
+class Purchases;
+class UserReport;
+struct HarrowenPlatformBuild;
+
+/// Hears how the login of the platform account ended that every build begins.
+using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
+
+/// The services that a game switches on. Null: it didn't, or what the service needs isn't there.
+struct OptionalServices {
+    std::shared_ptr<IAnalytics> Analytics;
+    std::shared_ptr<Platform::Adjust> Adjust;
+    std::shared_ptr<PlatformSingular> Singular;
+    std::shared_ptr<Platform::DeepLinkService> DeepLink;
+    std::shared_ptr<Platform::UserReport> UserReport;
+    std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
+    std::shared_ptr<Platform::Purchases> Purchases;
+};
+
+/// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes
+/// it, and makes it anew when the player turns out to be another; what is under way when it ends touches nothing of the
+/// next one. Main thread only.
+class HarrowenPlatform {
+public:
+    explicit HarrowenPlatform(const HarrowenPlatformBuild& build);
+    ~HarrowenPlatform();
+    HarrowenPlatform(const HarrowenPlatform&) = delete;
+    HarrowenPlatform& operator=(const HarrowenPlatform&) = delete;
+
+    /// The one that is there; null when there is none.
+    static HarrowenPlatform* SharedInstance();
+
+    const PlatformThreading& Threading() const { return threading; }
+    const TrackingTransparencyService& TrackingTransparency() const { return tracking; }
+    PlatformIdentification& Identification() { return identification; }
+    const PlatformLogger& Logger() const { return logger; }
+    PlatformApplicationEvents& ApplicationEvents() { return application; }
+    const PlatformDeviceInfo& DeviceInfo() const { return device; }
+    PlatformPlayerConsent& PlayerConsent() { return consent; }
+    PlatformMetrics& Metrics() { return metrics; }
+    PlatformNetworking& NetworkClient() { return networking; }
+    PlatformTelemetry& Telemetry() { return telemetry; }
+    UserAcquisition::Facebook& Facebook() { return facebook; }
+    PlatformAccountManager& Account() { return account; }
+    const CloudSave::CloudSaveClient& CloudSave() const { return cloudSave; }
+    PlayerProfileManager& PlayerProfiles() { return playerProfiles; }
+    const OptionalServices& Services() const { return services; }
+
+private:
+    friend class HarrowenPlatformBuilder;
+    void Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers);
+
+    PlatformThreading threading;
+    PlatformIdentification identification;
+    TrackingTransparencyService tracking;
+    std::shared_ptr<LogIdentity> logIdentity;
+    PlatformLogger logger;
+    PlatformApplicationEvents application;
+    PlatformDeviceInfo device;
+    PlatformPlayerConsent consent;
+    PlatformMetrics metrics;
+    PlatformNetworking networking;
+    PlatformTelemetry telemetry;
+    UserAcquisition::Facebook facebook;
+    PlatformAccountManager account;
+    CloudSave::CloudSaveClient cloudSave;
+    PlayerProfileManager playerProfiles;
+    Engine::Subscriptions subscriptions;
+    OptionalServices services;
+};
+
+}  // namespace Harrowen::Platform

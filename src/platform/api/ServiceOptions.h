@@ -1,0 +1,76 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "platform/api/Result.h"
+
+namespace Harrowen::Platform {
+
+struct Offer;
+struct Popup;
+
+/// What popups, offers, audiences and the player's journey are known by.
+struct LiveOpsOptions {
+    /// Of the game at these services.
+    int GameId = 0;
+    /// A secret: never log or show it.
+    std::string ApiToken;
+};
+
+/// Something in a popup that the game does when the player touches it.
+struct PopupAction {
+    std::string Name;
+    std::map<std::string, std::string> Metadata;
+    std::string Scheme;
+};
+
+/// The game's say in what the popups do.
+class IPopupGameHandler {
+public:
+    virtual ~IPopupGameHandler() = default;
+    virtual void ExecutePopupClickAction(const PopupAction& action) = 0;
+    /// Asked before every popup.
+    virtual bool MayGameShowPopups() const = 0;
+    /// Whether this may be offered. There may be no popup for it.
+    virtual bool ValidatePopup(const Popup* popup, const Offer& offer) const = 0;
+};
+
+struct PopupOffersOptions {
+    /// The game's fonts, by the names that popups use.
+    std::map<std::string, std::string> PopupFonts;
+    std::shared_ptr<IPopupGameHandler> PopupGameHandler;
+    /// A secret, as the other one.
+    std::string OffersManagerApiToken;
+};
+
+struct ConfigurationOptions {
+    /// Hears how the first fetch ended.
+    std::function<void(const std::exception_ptr& error)> Initialized;
+    std::string DefaultScope = "client-config";
+    bool DisableFetchOnInit = false;
+    float DefaultTimeoutInSeconds = 3;
+};
+
+/// Of the older configuration service: JSON texts that count while the game is developed.
+struct RemoteConfigOptions {
+    std::string DefaultDebugConfig;
+    std::vector<std::string> DebugConfigs;
+};
+
+struct PlayerJourneyOptions {
+    int PopupRetryTimeoutInSeconds = 15;
+    int ActionsCachingWindowInDays = 7;
+};
+
+struct FriendshipStarted {
+    /// These two have never been friends before.
+    bool IsFirstTime = false;
+};
+
+struct FriendsOptions {
+    std::function<void(const Result<FriendshipStarted>&)> OnInviteClaimed;
+};
+
+}  // namespace Harrowen::Platform

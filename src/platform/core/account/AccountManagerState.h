@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/core/account/AccountManagerStorage.h"
+#include "platform/core/account/PlatformAccountManager.h"
+#include "platform/core/account/recovery/LoginController.h"
+
+namespace Harrowen::Platform {
+
+/// Outlives the account service while something is under way.
+struct PlatformAccountManager::State {
+    State(const Services& services, const std::filesystem::path& storagePath);
+
+    const PlatformNetworking networking;
+    // Not after the end
+    const PlatformIdentification& identification;
+    const PlatformDeviceInfo& device;
+    std::optional<AccountManagerAnalytics> analytics;
+
+    const PlatformLogger logger;
+    const AccountManagerStorage storage;
+    LoginController login;
+    bool isDisposed = false;
+    AuthenticationStatus status = AuthenticationStatus::Unauthenticated;
+    std::optional<PlayerAccount> account;
+    Engine::Event<const PlayerAccount&> updated;
+    Engine::Event<> authenticated;
+    Engine::Event<const PlatformAccountError&> failed;
+    Engine::Subscriptions subscriptions;
+    std::shared_ptr<Counter> created, creationFailures, logins, loginFailures, switched, switchFailures, associated,
+        associationFailures, recovered, recoveryFailures;
+
+    const std::string& PlayerId() const { return identification.Player().AccountId(); }
+    std::optional<PlayerAccount> StoredAccount() const { return storage.Load(PlayerId()); }
+    PlayerAccountData BuildAccountData() const;
+    void UpdateCurrentAccount(PlayerAccount value);
+    enum class AccountSource { Local, AccountRecovery };
+    void SwitchAccountInternal(const PlayerAccount& next, const std::vector<ProviderUserInfo>& linked,
+                               AccountSource source);
+};
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,273 @@
+#include "engine/base/Format.h"
+#include "platform/core/account/AccountManagerState.h"
+#include "platform/core/account/recovery/providers/FacebookProvider.h"
+#include "platform/core/account/recovery/providers/GooglePlayGamesProvider.h"
+
+namespace Harrowen::Platform {
+namespace {
+
+constexpr const char* EndedMeanwhile = "The platform has ended";
+
+}  // namespace
+
+/// Links of the account to identities elsewhere. Each keeps the state; after every wait the platform may have ended.
+struct PlatformAccountManager::Recovery {
+    using Shared = std::shared_ptr<State>;
+    using AssociationType = AccountAssociationErrorType;
+    using RecoveryType = AccountRecoveryErrorType;
+
+    static MetricTags ProviderTag(ProviderType type) { return {{"provider", ProviderTypes::ToCanonicalString(type)}}; }
+    static void IncrementFailureCounters(Counter& counter, ProviderType type, int code) {
+        counter.Add(1, {{"provider", ProviderTypes::ToCanonicalString(type)}, {"error_code", std::to_string(code)}});
+    }
+    static void Report(const State& state, const AccountChange& change) {
+        if (state.analytics && !state.isDisposed) state.analytics->OnAccountChange(change);
+    }
+
+    static Engine::Task<AccountReply<PlayerInfoFromProvider>> LogIn(Shared state, ProviderType type) {
+        const auto login = state->login.Login(type);
+        co_return co_await login;
+    }
+
+    static Engine::Task<std::optional<AccountAssociationError>> Associate(Shared state, ProviderType type) {
+        auto fail = [&state, type](int code, AccountAssociationError error) {
+            IncrementFailureCounters(*state->associationFailures, type, code);
+            return error;
+        };
+        const std::optional<PlayerAccount> own = state->StoredAccount();
+        if (!own) {
+            co_return fail(AccountErrorTypes::ToStatusCode(AssociationType::InternalError),
+                           {AssociationType::InternalError,
+                            "Player not authenticated with the Authentication Service yet, you must authenticate "
+                            "before calling this method",
+                            {}});
+        }
+        const auto loggingIn = state->login.Login(type);
+        const auto login = co_await loggingIn;
+        if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
+            co_return fail(error->Code, {AssociationType::LoginWithProviderFailed, error->Message, {}});
+        }
+        state->logger.LogDebug(
+            "Login with provider successful, checking if there's an account linked with the provider already");
+        const auto looking = state->login.GetAccount(type);
+        const auto found = co_await looking;
+        if (state->isDisposed) co_return AccountAssociationError{AssociationType::InternalError, EndedMeanwhile, {}};
+
+        AccountChange change{own->Id, own->Id, type};
+        if (const auto* linked = std::get_if<LoginController::LinkedAccount>(&found)) {
+            if (linked->Account.Id != own->Id) {
+                state->logger.LogDebug("Association failed, accounts don't match");
+                constexpr auto other = AssociationType::ProviderAlreadyAssociatedWithAnotherAccount;
+                co_return fail(AccountErrorTypes::ToStatusCode(other),
+                               {other,
+                                "This provider already has an account associated with it. Call "
+                                "RecoverAccountFromProvider or log out from the provider",
+                                linked->Account.Id});
+            }
+            state->logger.LogDebug("Association successful, accounts match");
+            state->login.UpdateProvidersState(linked->Providers);
+        } else {
+            const PlatformAccountError& notFound = std::get<PlatformAccountError>(found);
+            if (notFound.Code != 404) {
+                state->logger.LogDebug("Get account failed with unexpected error");
+                co_return fail(notFound.Code, {AssociationType::InternalError, notFound.Message, {}});
+            }
+            state->logger.LogDebug("No account was found, associating provider with persisted account");
+            const auto linking = state->login.AssociateAccount(own->Id, type);
+            const auto providers = co_await linking;
+            if (const auto* error = std::get_if<PlatformAccountError>(&providers)) {
+                state->logger.LogDebug("Association failed");
+                co_return fail(error->Code, {AssociationType::InternalError, error->Message, {}});
+            }
+            state->logger.LogDebug("Association successful");
+            change.IsNewAccountCreation = std::get<std::vector<ProviderType>>(providers).size() == 1;
+        }
+        Report(*state, change);
+        state->associated->Add(1, ProviderTag(type));
+        co_return std::nullopt;
+    }
+
+    static Engine::Task<std::optional<AccountDisassociationError>> Disassociate(Shared state, ProviderType type) {
+        const std::optional<PlayerAccount> own = state->StoredAccount();
+        if (!own) {
+            co_return AccountDisassociationError{
+                {}, "Player not authenticated, you must authenticate before disassociating an account from a provider"};
+        }
+        const auto unlinking = state->login.DisassociateAccount(own->Id, type);
+        const std::optional<PlatformAccountError> error = co_await unlinking;
+        if (error) co_return AccountDisassociationError{{}, error->Message};
+        co_return std::nullopt;
+    }
+
+    static Engine::Task<std::optional<AccountRecoveryError>> Recover(Shared state, ProviderType type) {
+        auto fail = [&state, type](int code, AccountRecoveryError error) {
+            state->switchFailures->Add(1, {{"status_code", std::to_string(code)}, {"source", "AccountRecovery"}});
+            IncrementFailureCounters(*state->recoveryFailures, type, code);
+            return error;
+        };
+        const std::optional<PlayerAccount> own = state->StoredAccount();
+        if (!own) {
+            co_return fail(AccountErrorTypes::ToStatusCode(RecoveryType::InternalError),
+                           {RecoveryType::InternalError,
+                            "Player not authenticated, you must authenticate before recovering an account from a "
+                            "provider"});
+        }
+        const auto loggingIn = state->login.Login(type);
+        const auto login = co_await loggingIn;
+        if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
+            co_return fail(error->Code, {RecoveryType::LoginWithProviderFailed, error->Message});
+        }
+        state->logger.LogDebug("Login with provider successful, fetching linked account with current player account");
+        const auto looking = state->login.GetAccount(type);
+        const auto found = co_await looking;
+        if (const auto* error = std::get_if<PlatformAccountError>(&found)) {
+            const auto kind = error->Code == 404 ? RecoveryType::NoAccountFound : RecoveryType::InternalError;
+            co_return fail(AccountErrorTypes::ToStatusCode(kind), {kind, error->Message});
+        }
+        if (state->isDisposed) co_return AccountRecoveryError{RecoveryType::InternalError, EndedMeanwhile};
+
+        const auto& linked = std::get<LoginController::LinkedAccount>(found);
+        state->logger.LogDebug("Found linked account, switching to it",
+                               {{"old_account", own->Id}, {"new_account", linked.Account.Id}});
+        state->SwitchAccountInternal(linked.Account, linked.Providers, State::AccountSource::AccountRecovery);
+        // Asks in the name of the old account, so before the new one is the current one.
+        ReportRecovery(state, {own->Id, linked.Account.Id, type}, state->login.LoadAssociatedProviders(own->Id, false));
+        state->UpdateCurrentAccount(linked.Account);
+        state->recovered->Add(1, ProviderTag(type));
+        state->logger.LogDebug("Account switching successful, recovery done");
+        co_return std::nullopt;
+    }
+
+    /// An account that is linked to nothing is lost once the player has left it.
+    static Engine::Task<> ReportRecovery(Shared state, AccountChange change,
+                                         Engine::Task<AccountReply<std::vector<ProviderType>>> loading) {
+        const auto providers = co_await loading;
+        if (const auto* error = std::get_if<PlatformAccountError>(&providers)) {
+            state->logger.LogDebug("Could not determine if persisted account was ephemeral. Error: " + error->Message);
+            change.CanDetermineIfOldAccountIdIsEphemeral = false;
+        } else {
+            change.IsEphemeralAccountIdDiscard =
+                change.OldAccountId != change.NewAccountId && std::get<std::vector<ProviderType>>(providers).empty();
+        }
+        Report(*state, change);
+    }
+
+    static Engine::Task<std::variant<std::vector<ProviderType>, ProviderAssociationLoadError>> Load(Shared state) {
+        const std::optional<PlayerAccount> own = state->StoredAccount();
+        if (!own) {
+            co_return ProviderAssociationLoadError{
+                "Player not Authenticated with the authentication service yet, you must authenticate before calling "
+                "this method"};
+        }
+        const auto loading = state->login.LoadAssociatedProviders(own->Id, true);
+        const auto providers = co_await loading;
+        if (const auto* error = std::get_if<PlatformAccountError>(&providers)) {
+            co_return ProviderAssociationLoadError{
+                Engine::Format("Failed to load associated providers. Error={0} ({1})", error->Message, error->Code)};
+        }
+        co_return std::get<std::vector<ProviderType>>(providers);
+    }
+
+    /// After the first login.
+    static Engine::Task<> AssociateGooglePlayGames(Shared state, std::function<void(const Result<>&)> completed) {
+        constexpr ProviderType games = ProviderType::GooglePlayGames;
+        auto report = [&completed](std::exception_ptr failure = nullptr) {
+            if (completed) completed(failure ? Result<>::Error(failure) : Result<>::Success());
+        };
+        if (!state->login.IsEnabled(games)) {
+            const std::string why = "Google Play Games provider is not enabled";
+            state->logger.LogDebug(why + ", skipping auto association");
+            co_return report(std::make_exception_ptr(AutoAssociationException(why, PlatformAccountError{400, why})));
+        }
+        if (!state->login.IsLogged(games)) {
+            state->logger.LogDebug("User is not logged in to Google Play Games, attempting auto association");
+            const auto loggingIn = state->login.Login(games);
+            const auto login = co_await loggingIn;
+            if (const auto* error = std::get_if<PlatformAccountError>(&login)) {
+                const char* why = "Google Play Games auto association failed";
+                state->logger.LogDebug(std::string(why) + ": " + error->Message);
+                co_return report(std::make_exception_ptr(AutoAssociationException(why, *error)));
+            }
+        }
+        if (!state->login.IsAssociated(games)) {
+            const auto linking = Associate(state, games);
+            const std::optional<AccountAssociationError> error = co_await linking;
+            if (error) {
+                state->logger.LogDebug("Failed to associate account with Google Play Games during auto association: " +
+                                       error->Message);
+                co_return report(std::make_exception_ptr(
+                    AutoAssociationException("Failed to associate account with Google Play Games", *error)));
+            }
+        }
+        state->logger.LogInfo("Successfully associated account with Google Play Games during auto association");
+        report();
+    }
+};
+
+PlatformAccountManager::PlatformAccountManager(const Services& services, const std::filesystem::path& storagePath,
+                                               PlatformAccountManagerOptions options)
+    : state(std::make_shared<State>(services, storagePath)) {
+    auto& providers = state->login.providers;
+    const PlatformLogger& logger = services.Logger;
+    providers[ProviderType::Dummy] = std::make_unique<DummyProvider>(
+        std::move(options.AskTester), state->storage.DummyProviderPersistence(state->PlayerId()));
+    providers[ProviderType::Facebook] =
+        std::make_unique<FacebookProvider>(logger, services.TrackingTransparency, services.Facebook,
+                                           options.FacebookLoginPermissions, options.FacebookInitializationHandler);
+    providers[ProviderType::GooglePlayGames] = std::make_unique<GooglePlayGamesProvider>(
+        logger, GooglePlayGamesTokenExchanger(state->networking, services.Identification.TenantId(), logger));
+    providers[ProviderType::SignInWithGoogle] = std::make_unique<UnavailableProvider>(
+        ProviderType::SignInWithGoogle, logger,
+        "Google Sign-In requires version 6 or later of the game engine and recent Android sign-in libraries");
+    for (ProviderType type : {ProviderType::GameCenter, ProviderType::SignInWithApple}) {
+        providers[type] = std::make_unique<UnavailableProvider>(type, logger);
+    }
+    if (!options.GooglePlayGamesOptions.EnableAutoAssociation) return;
+    state->subscriptions += state->authenticated.Subscribe(
+        [weak = std::weak_ptr(state), isFirst = true,
+         completed = options.GooglePlayGamesOptions.OnAutoAssociationCompleted]() mutable {
+            if (std::exchange(isFirst, false)) Recovery::AssociateGooglePlayGames(weak.lock(), completed);
+        });
+}
+
+Engine::Task<AccountReply<PlayerInfoFromProvider>> PlatformAccountManager::LoginWithProvider(ProviderType type) {
+    return Recovery::LogIn(state, type);
+}
+Engine::Task<std::optional<AccountAssociationError>> PlatformAccountManager::AssociateAccountWithProvider(
+    ProviderType type) {
+    return Recovery::Associate(state, type);
+}
+Engine::Task<std::optional<AccountDisassociationError>> PlatformAccountManager::DisassociateAccountFromProvider(
+    ProviderType type) {
+    return Recovery::Disassociate(state, type);
+}
+Engine::Task<std::optional<AccountRecoveryError>> PlatformAccountManager::RecoverAccountFromProvider(
+    ProviderType type) {
+    return Recovery::Recover(state, type);
+}
+Engine::Task<std::variant<std::vector<ProviderType>, ProviderAssociationLoadError>>
+PlatformAccountManager::LoadAssociatedProviders() {
+    return Recovery::Load(state);
+}
+
+bool PlatformAccountManager::Logout(ProviderType type) {
+    return state->login.Logout(type);
+}
+bool PlatformAccountManager::IsLogged(ProviderType type) const {
+    return state->login.IsLogged(type);
+}
+bool PlatformAccountManager::IsAssociated(ProviderType type) const {
+    return state->login.IsAssociated(type);
+}
+bool PlatformAccountManager::IsProviderEnabled(ProviderType type) const {
+    return state->login.IsEnabled(type);
+}
+std::string PlatformAccountManager::GetProviderUserId(ProviderType type) const {
+    const auto found = state->login.providers.find(type);
+    return found == state->login.providers.end() ? std::string() : found->second->GetUserId();
+}
+void PlatformAccountManager::SetProvider(ProviderType type, std::unique_ptr<ILoginProvider> provider) {
+    state->login.providers[type] = std::move(provider);
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,251 @@
+#include "platform/core/account/PlatformAccountManager.h"
+
+#include "engine/base/EnumNames.h"
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "platform/core/account/AccountManagerState.h"
+
+namespace Harrowen::Platform {
+
+/// The three requests by which accounts become the current one.
+struct PlatformAccountManager::Requests {
+    using Shared = std::shared_ptr<State>;
+
+    struct AccountReply {
+        std::optional<PlayerAccount> Account;
+        void Describe(Engine::Fields& f) { f("account", Account); }
+    };
+    static std::string Url(const State& state, std::initializer_list<std::string_view> path) {
+        return ServiceUrl(state.networking.Hosts().AuthenticationHost, path);
+    }
+
+    static Engine::Task<> Create(Shared state, std::string accountId, Answer answer) {
+        state->status = AuthenticationStatus::Authenticating;
+        const Engine::Json body{{"tenantId", state->identification.TenantId()},
+                                {"id", accountId},
+                                {"accountData", Engine::ToJson(state->BuildAccountData())}};
+        const auto sent = state->networking.SendRequest<AccountReply>(
+            {Url(*state, {"accounts"}), "POST", {}, Engine::JsonText(body), {}});
+        const PlatformNetworkResponse<AccountReply> reply = co_await sent;
+        const auto error = ErrorOf(reply, "Failed to deserialize server response. Account was not persisted.");
+        if (!error) {
+            Succeed(*state, *reply.Data->Account, answer, state->created.get());
+        } else if (Fail(*state, *error, answer)) {
+            state->creationFailures->Add(1, StatusCode(error->Code));
+        }
+    }
+
+    static Engine::Task<> Authenticate(Shared state, PlayerAccount account, Answer answer) {
+        state->status = AuthenticationStatus::Authenticating;
+        account.AccountData = state->BuildAccountData();
+        const Engine::Json body{{"tenantId", state->identification.TenantId()},
+                                {"accountId", account.Id},
+                                {"securityToken", account.SecurityToken},
+                                {"accountData", Engine::ToJson(account.AccountData)}};
+        const std::string accounts = Url(*state, {"accounts"});
+        const auto sent = state->networking.SendRequest<Engine::Json>(
+            {accounts.empty() ? accounts : accounts + ":authenticate", "POST", {}, Engine::JsonText(body), {}});
+        const PlatformNetworkResponse<Engine::Json> reply = co_await sent;
+        std::optional<PlatformAccountError> error;
+        if (reply.Error) {
+            error = ErrorOf(reply);
+        } else if (!reply.Data) {
+            error = {500, "Failed to deserialize server response. Account was not persisted."};
+        }
+        if (!error) {
+            Succeed(*state, std::move(account), answer, state->logins.get());
+        } else if (Fail(*state, *error, answer)) {
+            state->loginFailures->Add(1, StatusCode(reply.StatusCode));
+        }
+    }
+
+    /// Of an account whose token the caller has. Speaks for that account instead of the current one.
+    static Engine::Task<> Fetch(Shared state, std::string accountId, std::string securityToken, Answer answer) {
+        PlatformRequest request{Url(*state, {"accounts", accountId})};
+        request.QueryParameters = {{"tenantId", state->identification.TenantId()}};
+        request.Headers = {{PlatformHeaders::PlayerToken, securityToken}, {PlatformHeaders::PlayerId, accountId}};
+        const auto sent = state->networking.SendRequest<AccountReply>(
+            std::move(request), PlatformNetworkingOptions{.OverridePlatformHeaders = true});
+        const PlatformNetworkResponse<AccountReply> reply = co_await sent;
+        const auto error = ErrorOf(reply, "Failed to deserialize server response.");
+        if (error) {
+            Fail(*state, *error, answer);
+            co_return;
+        }
+        PlayerAccount account = *reply.Data->Account;
+        account.SecurityToken = securityToken;
+        Succeed(*state, std::move(account), answer, nullptr);
+    }
+
+    static PlatformAccountError ErrorOf(const PlatformResponse& reply) {
+        return {reply.StatusCode, Engine::Format("{0} ({1})", *reply.Error, reply.StatusCode)};
+    }
+    static std::optional<PlatformAccountError> ErrorOf(const PlatformNetworkResponse<AccountReply>& reply,
+                                                       const char* notReadable) {
+        if (reply.Error) return ErrorOf(reply);
+        const bool hasAccount = reply.Data && reply.Data->Account && !reply.Data->Account->Id.empty();
+        return hasAccount ? std::nullopt : std::optional(PlatformAccountError{500, notReadable});
+    }
+    static MetricTags StatusCode(int code) { return {{"status_code", std::to_string(code)}}; }
+
+    static void Succeed(State& state, PlayerAccount account, const Answer& answer, Counter* counter) {
+        state.storage.Save(account);
+        if (state.isDisposed) return;
+        state.UpdateCurrentAccount(std::move(account));
+        if (answer && !state.isDisposed) answer({&state.identification.Player(), {}});
+        if (state.isDisposed) return;
+        state.status = AuthenticationStatus::Authenticated;
+        state.authenticated.Raise();
+        if (counter) counter->Add(1);
+    }
+    /// False when nobody is there any more.
+    static bool Fail(State& state, const PlatformAccountError& error, const Answer& answer) {
+        if (state.isDisposed) return false;
+        if (answer) answer({nullptr, error});
+        if (state.isDisposed) return false;
+        state.status = AuthenticationStatus::Unauthenticated;
+        state.failed.Raise(error);
+        return true;
+    }
+};
+
+PlatformAccountManager::State::State(const Services& services, const std::filesystem::path& storagePath)
+    : networking(services.Networking),
+      identification(services.Identification),
+      device(services.DeviceInfo),
+      logger(services.Logger.Extend("[AccountManager]")),
+      storage(storagePath, services.Logger, services.Metrics),
+      login(networking, identification.TenantId(), services.Logger) {
+    auto counter = [&](const std::string& name, const std::string& description) {
+        return services.Metrics.CreateCounter("harrowen.platform.sdk.account_manager." + name,
+                                              "Account Manager SDK " + description);
+    };
+    created = counter("authentication.accounts_created", "created accounts");
+    creationFailures = counter("authentication.account_creation_failures", "account creation failures");
+    logins = counter("authentication.accounts_authenticated", "authenticated accounts");
+    loginFailures = counter("authentication.account_authentication_failures", "account authentication failures");
+    switched = counter("authentication.accounts_switched", "switched accounts");
+    switchFailures = counter("authentication.account_switch_failures", "account switch failures");
+    associated = counter("associated_providers", "associated accounts for each provider");
+    associationFailures = counter("provider_association_failures", "account association failures for each provider");
+    recovered = counter("accounts_recovered", "recovered accounts for each provider");
+    recoveryFailures = counter("account_recovery_failures", "account recovery failures for each provider");
+}
+
+PlayerAccountData PlatformAccountManager::State::BuildAccountData() const {
+    PlayerAccountData data;
+    data.Fiu = identification.DeviceId();
+    data.BundleId = identification.BundleId();
+    data.Platform = Engine::ToLower(Engine::EnumName(device.System().Platform));
+    data.BuildNumber = identification.GameBuildNumber();
+    data.DeviceType = device.Model();
+    data.ClientVersion = identification.GameVersion();
+    data.Language = device.Region().LanguageCode;
+    data.OsVersion = device.System().Version;
+    data.Region = device.Region().CountryCode;
+    return data;
+}
+
+void PlatformAccountManager::State::UpdateCurrentAccount(PlayerAccount value) {
+    account = std::move(value);
+    updated.Raise(*account);
+}
+
+void PlatformAccountManager::State::SwitchAccountInternal(const PlayerAccount& next,
+                                                          const std::vector<ProviderUserInfo>& linked,
+                                                          AccountSource source) {
+    storage.Save(next);
+    // Signing out deletes what a provider keeps: that must be the last account's, not the next one's.
+    login.UpdateProvidersState(linked);
+    if (const auto dummy = login.providers.find(ProviderType::Dummy); dummy != login.providers.end()) {
+        if (auto* provider = dynamic_cast<DummyProvider*>(dummy->second.get())) {
+            provider->UpdateStorage(storage.DummyProviderPersistence(next.Id));
+        }
+    }
+    switched->Add(1, {{"source", std::string(Engine::EnumName(source))}});
+}
+
+PlatformAccountManager::~PlatformAccountManager() {
+    state->isDisposed = true;
+    state->subscriptions.End();
+}
+
+AuthenticationStatus PlatformAccountManager::Status() const {
+    return state->status;
+}
+const std::optional<PlayerAccount>& PlatformAccountManager::Account() const {
+    return state->account;
+}
+Engine::Event<const PlayerAccount&>& PlatformAccountManager::OnCurrentPlayerAccountUpdated() {
+    return state->updated;
+}
+Engine::Event<>& PlatformAccountManager::OnAuthenticated() {
+    return state->authenticated;
+}
+Engine::Event<const PlatformAccountError&>& PlatformAccountManager::OnFailedToAuthenticate() {
+    return state->failed;
+}
+
+void PlatformAccountManager::CreateOrAuthenticate(Answer answer) {
+    if (state->status == AuthenticationStatus::Authenticated) {
+        if (answer) answer({&state->identification.Player(), {}});
+    } else if (auto known = state->StoredAccount()) {
+        state->logger.LogInfo("Player account found. Authenticating account.");
+        Requests::Authenticate(state, std::move(*known), std::move(answer));
+    } else {
+        state->logger.LogInfo("Player account not found. Creating a new account.");
+        Create(std::move(answer));
+    }
+}
+
+void PlatformAccountManager::Create(Answer answer) {
+    Requests::Create(state, state->PlayerId(), std::move(answer));
+}
+
+void PlatformAccountManager::Authenticate(Answer answer) {
+    if (auto known = state->StoredAccount()) {
+        Requests::Authenticate(state, std::move(*known), std::move(answer));
+        return;
+    }
+    state->loginFailures->Add(1, Requests::StatusCode(400));
+    if (!answer) return;
+    answer({nullptr,
+            PlatformAccountError{400, "Account not found in device, it must be created prior to authentication."}});
+}
+
+void PlatformAccountManager::SwitchAccount(const std::string& accountId, const std::string& securityToken,
+                                           Answer answer) {
+    const std::optional<PlayerAccount> current = state->StoredAccount();
+    if (securityToken.empty() && current && current->Id == accountId) {
+        if (answer) answer({&state->identification.Player(), {}});
+        return;
+    }
+    auto finish = [state = state.get(), before = state->status, answer](const PlatformAuthenticationResult& result) {
+        if (result.Error) {
+            state->switchFailures->Add(1, Requests::StatusCode(result.Error->Code));
+            state->status = before;
+        } else {
+            state->SwitchAccountInternal(*state->account, {}, State::AccountSource::Local);
+        }
+        if (answer) answer(result);
+    };
+    state->logger.LogInfo("Starting switch into account " + accountId + ".");
+    state->status = AuthenticationStatus::Unauthenticated;
+    if (!securityToken.empty()) {
+        state->logger.LogInfo("Fetching account " + accountId + " and authenticating.");
+        Requests::Fetch(state, accountId, securityToken, finish);
+    } else if (auto known = state->storage.Load(accountId)) {
+        state->logger.LogInfo("Account " + accountId + " found. Authenticating account.");
+        Requests::Authenticate(state, std::move(*known), finish);
+    } else {
+        state->logger.LogInfo("Attempted to switch into account " + accountId +
+                              " but it was not found on local storage. Creating a new account.");
+        Requests::Create(state, accountId, finish);
+    }
+}
+
+void PlatformAccountManager::EnableAnalytics(IAnalytics& analytics) {
+    state->analytics.emplace(state->identification, analytics);
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,142 @@
+#include "platform/core/networking/PlatformNetworking.h"
+
+#include <algorithm>
+#include <cstring>
+#include <thread>
+
+namespace Harrowen::Platform {
+namespace {
+
+bool SameHeader(const std::string& a, const std::string& b) {
+    return strcasecmp(a.c_str(), b.c_str()) == 0;
+}
+
+/// Whole seconds before the attempt after this one.
+int RetryDelay(const PlatformNetworkingOptions& options, int attempt) {
+    int64_t delay = int64_t(std::max(options.ExponentialBackoffRetryIntervalInSeconds, 0)) << std::min(attempt, 31);
+    int64_t longest = options.MaxRetryIntervalInSeconds > 0 ? options.MaxRetryIntervalInSeconds : INT32_MAX / 1000;
+    return int(std::min(delay, longest));
+}
+
+PlatformResponse ResponseOf(const Engine::WebResponse& answer) {
+    PlatformResponse response{answer.timedOut ? PlatformResponse::TimedOut : answer.status, std::nullopt, answer.body};
+    if (!answer.Ok()) {
+        response.Error = answer.error;
+    } else if (answer.status < 200 || answer.status >= 300) {
+        response.Error = "unexpected status " + std::to_string(answer.status);
+    }
+    return response;
+}
+
+}  // namespace
+
+PlatformNetworking::PlatformNetworking(PlatformServiceHosts hosts, PlatformLogger logger,
+                                       PlatformNetworkingOptions defaults)
+    : state(new State{std::move(hosts), std::move(logger), defaults, {}, {}, {}}) {}
+
+PlatformNetworking::~PlatformNetworking() {
+    if (isFirst) state->end.Cancel();
+}
+
+void PlatformNetworking::SetPlatformHeader(const std::string& name, const std::string& value) {
+    state->headers[name] = value;
+}
+
+void PlatformNetworking::MeasureWith(PlatformMetrics& metrics) {
+    state->durations = metrics.CreateHistogram("harrowen.platform.sdk.networking.request_duration",
+                                               "the duration of the networking requests in milliseconds", "ms");
+}
+
+Engine::Task<PlatformResponse> PlatformNetworking::Send(PlatformRequest request,
+                                                        std::optional<PlatformNetworkingOptions> options) const {
+    return SendAttempts(state, std::move(request), options.value_or(state->defaults));
+}
+
+void PlatformNetworking::SendLast(const PlatformRequest& request, Engine::TimeSpan patience) const {
+    if (HostOfUrl(request.Url).empty()) return;
+    Engine::WebRequest web = BuildRequest(*state, request, state->defaults);
+    web.timeout = patience;
+    const auto sent = web.Send();
+    const auto end =
+        std::chrono::steady_clock::now() + std::chrono::milliseconds(int64_t(patience.TotalMilliseconds()));
+    while (!sent.Done() && std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+}
+
+Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<State> state, PlatformRequest request,
+                                                                PlatformNetworkingOptions options) {
+    if (request.Method == "GET" && request.Body) {
+        co_return PlatformResponse{PlatformResponse::Refused, "GET method does not allow payload", {}};
+    }
+    if (HostOfUrl(request.Url).empty()) {
+        co_return PlatformResponse{PlatformResponse::Refused, "The service has no address", {}};
+    }
+    const Engine::CancelToken end = state->end.Token();
+    for (int attempt = 1;; ++attempt) {
+        Engine::WebRequest web = BuildRequest(*state, request, options);
+        const std::string place = web.url.substr(0, web.url.find('?'));  // queries hold tokens
+        state->logger.LogDebug("Performing web request",
+                               {{"method", web.method}, {"url", place}, {"current_attempt", attempt}});
+        const double start = Engine::World::Current().Time().RealSinceStart();
+        auto sent = web.Send();
+        PlatformResponse response = ResponseOf(co_await sent);
+        Measure(*state, web, response, Engine::World::Current().Time().RealSinceStart() - start);
+
+        const bool isFinal = !response.Error || response.StatusCode == PlatformResponse::TimedOut ||
+                             (response.StatusCode >= 300 && response.StatusCode < 500);
+        if (isFinal || attempt >= options.ExponentialBackoffMaxAttempts || end.Cancelled()) co_return response;
+        const int delay = RetryDelay(options, attempt);
+        state->logger.LogDebug("Will retry request after " + std::to_string(delay) + " seconds", {{"url", place}});
+        auto wait = Engine::DelayScaled(Engine::TimeSpan::FromSeconds(delay), end);
+        try {
+            co_await wait;
+        } catch (const Engine::TaskCancelled&) {
+            co_return response;
+        }
+    }
+}
+
+Engine::WebRequest PlatformNetworking::BuildRequest(const State& state, const PlatformRequest& request,
+                                                    const PlatformNetworkingOptions& options) {
+    Engine::WebRequest web{.url = request.Url,
+                           .method = request.Method,
+                           .headers = {{"Content-Type", "application/json; charset=UTF-8"}},
+                           .body = request.Body.value_or(""),
+                           .timeout = Engine::TimeSpan::FromSeconds(options.RequestTimeoutInSeconds)};
+    char separator = request.Url.find('?') == request.Url.npos ? '?' : '&';
+    for (const auto& [name, value] : request.QueryParameters) {
+        web.url += separator + Engine::EscapeUrl(name) + "=" + Engine::EscapeUrl(value);
+        separator = '&';
+    }
+    const bool isPlatformHost = options.EnablePlatformHeaders || state.hosts.MayKnowPlayer(request.Url);
+    if (isPlatformHost) {
+        for (const auto& [name, value] : state.headers) web.headers.emplace_back(name, value);
+    }
+    for (const auto& [name, value] : request.Headers) {
+        bool isPlatformHeader = false;
+        for (const char* own :
+             {PlatformHeaders::SDKVersion, PlatformHeaders::BundleId, PlatformHeaders::TenantId,
+              PlatformHeaders::PlayerId, PlatformHeaders::RuntimePlatform, PlatformHeaders::PlayerToken}) {
+            isPlatformHeader = isPlatformHeader || SameHeader(name, own);
+        }
+        if (!isPlatformHeader || (isPlatformHost && options.OverridePlatformHeaders)) {
+            web.headers.emplace_back(name, value);  // the last one of a name counts
+        } else {
+            state.logger.LogWarning("Platform default header '" + name + "' cannot be overwritten.");
+        }
+    }
+    return web;
+}
+
+void PlatformNetworking::Measure(const State& state, const Engine::WebRequest& request,
+                                 const PlatformResponse& response, double seconds) {
+    const std::string host = HostOfUrl(request.url);
+    if (!state.durations || host == HostOfUrl(state.hosts.TelemetryHost)) return;
+    state.durations->Observe(seconds * 1000, {{"method", request.method},
+                                              {"service_host", host},
+                                              {"status_code", std::to_string(response.StatusCode)},
+                                              {"success", response.Error ? "False" : "True"}});
+}
+
+}  // namespace Harrowen::Platform

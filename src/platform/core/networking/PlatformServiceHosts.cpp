@@ -1,0 +1,77 @@
+#include "platform/core/networking/PlatformServiceHosts.h"
+
+#include "engine/net/WebRequest.h"
+
+namespace Harrowen::Platform {
+namespace {
+
+bool IsThisMachine(std::string_view host) {
+    return host == "localhost" || host.ends_with(".localhost") || host == "127.0.0.1" || host == "[::1]";
+}
+
+}  // namespace
+
+void PlatformServiceHosts::Describe(Engine::Fields& f) {
+    f("AudienceHost", AudienceHost)("AuthenticationHost", AuthenticationHost)("ChatAuthHost", ChatAuthHost);
+    f("ChatBrokerHost", ChatBrokerHost)("ChatHistoryHost", ChatHistoryHost)("ClansHost", ClansHost);
+    f("CloudSaveHost", CloudSaveHost)("ConfigurationHost", ConfigurationHost)("DeepLinkHost", DeepLinkHost);
+    f("FriendsHost", FriendsHost)("LeaderboardsHost", LeaderboardsHost)("MailboxHost", MailboxHost);
+    f("PlayerJourneyHost", PlayerJourneyHost)("PlaytestHost", PlaytestHost)("PushApiHost", PushApiHost);
+    f("ReceiptsStorageHost", ReceiptsStorageHost)("ReceiptsStoragePayloadApiHost", ReceiptsStoragePayloadApiHost);
+    f("StoreHost", StoreHost)("UserReportHost", UserReportHost)("WalletHost", WalletHost);
+    f("AnalyticsHost", AnalyticsHost)("ClanRecommendationHost", ClanRecommendationHost)("TelemetryHost", TelemetryHost);
+}
+
+bool PlatformServiceHosts::MayKnowPlayer(std::string_view url) const {
+    std::string host = HostOfUrl(url);
+    if (host.empty() || (!url.starts_with("https://") && !IsThisMachine(host))) return false;
+    for (const std::string* service : {&AudienceHost,
+                                       &AuthenticationHost,
+                                       &ChatAuthHost,
+                                       &ChatBrokerHost,
+                                       &ChatHistoryHost,
+                                       &ClansHost,
+                                       &CloudSaveHost,
+                                       &ConfigurationHost,
+                                       &DeepLinkHost,
+                                       &FriendsHost,
+                                       &LeaderboardsHost,
+                                       &MailboxHost,
+                                       &PlayerJourneyHost,
+                                       &PlaytestHost,
+                                       &PushApiHost,
+                                       &ReceiptsStorageHost,
+                                       &ReceiptsStoragePayloadApiHost,
+                                       &StoreHost,
+                                       &UserReportHost,
+                                       &WalletHost}) {
+        std::string known = HostOfUrl(*service);
+        if (known == host || (host.find('.') != host.npos && known.ends_with("." + host))) return true;
+    }
+    return false;
+}
+
+std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_view> path) {
+    if (host.empty()) return {};
+    while (host.ends_with('/')) host.remove_suffix(1);
+    std::string url(host);
+    for (std::string_view part : path) url += "/" + Engine::EscapeUrl(part);
+    return url;
+}
+
+std::string HostOfUrl(std::string_view url) {
+    size_t begin = url.find("://");
+    if (begin == url.npos) return {};
+    std::string_view scheme = url.substr(0, begin);
+    if (scheme != "https" && scheme != "http") return {};
+    std::string host(url.substr(begin + 3, url.find_first_of("/?#", begin + 3) - begin - 3));
+    // Programs disagree about what these mean.
+    if (host.find_first_of("@\\ \t\r\n%") != host.npos) return {};
+    if (size_t colon = host.rfind(':'); colon != host.npos && host.find(']', colon) == host.npos) host.resize(colon);
+    for (char& letter : host) {
+        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+    }
+    return host;
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/core/logging/PlatformLogger.h"
+
+namespace Harrowen::Platform {
+
+/// What the older attribution service was told to be; nothing of it counts any more.
+struct AdjustOptions {
+    std::string Token;
+    struct PreInstallTracker {
+        std::string Manufacturer, Tracker;
+    };
+    std::vector<PreInstallTracker> PreInstallTrackers;
+};
+
+/// Stands in for the older attribution service, so that games written for it still run: it only says that they should
+/// use PlatformSingular.
+class Adjust {
+public:
+    explicit Adjust(const PlatformLogger& logger) : logger(logger.Extend("[Adjust]")) {}
+
+    PlatformLogLevel LogLevel = PlatformLogLevel::Fatal;
+    bool IsInitialized() const { return true; }
+    void LogEvent(const std::string& /*eventId*/) const { LogServiceRemoval(); }
+    void AppWillOpen(const std::string& /*url*/) const { LogServiceRemoval(); }
+
+private:
+    void LogServiceRemoval() const {
+        logger.LogWarning(
+            "The Adjust service is being deprecated and will be completely removed in a future release. Please migrate "
+            "to the Singular service.");
+    }
+
+    const PlatformLogger logger;
+};
+
+}  // namespace Harrowen::Platform

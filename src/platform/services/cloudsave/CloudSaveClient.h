@@ -1,0 +1,134 @@
+#pragma once
+
+#include <stdexcept>
+
+#include "platform/api/Result.h"
+#include "platform/core/networking/PlatformNetworking.h"
+
+namespace Harrowen::Platform::CloudSave {
+
+class CloudSaveError : public std::runtime_error {
+public:
+    CloudSaveError(int code, const std::string& message) : std::runtime_error(message), ErrorCode(code) {}
+    /// An HTTP status, or one of PlatformResponse.
+    int ErrorCode;
+};
+
+struct PublishDocumentResponse {
+    std::string DocumentId;
+    int64_t TimestampInMilliseconds = 0;
+    void Describe(Engine::Fields& fields) {
+        // Services call the time by either name.
+        fields("documentId", DocumentId)("timestampMilli", TimestampInMilliseconds);
+        fields("timestampInMilliseconds", TimestampInMilliseconds);
+    }
+};
+
+template <class T>
+struct Document : PublishDocumentResponse {
+    T Data{};
+    void Describe(Engine::Fields& fields) {
+        PublishDocumentResponse::Describe(fields);
+        fields("data", Data);
+    }
+};
+
+/// A document that its owner shows to everybody.
+template <class T>
+struct PublicDocument {
+    std::string AccountId;
+    T Data{};
+    void Describe(Engine::Fields& fields) { fields("accountId", AccountId)("data", Data); }
+};
+
+/// Keeps documents of the player's account in the cloud: private ones, and public ones that other players can read. T
+/// is any record with a JSON form. Every failure carries a CloudSaveError.
+class CloudSaveClient {
+public:
+    struct Owner {
+        std::string TenantId, DeviceId;
+        /// Of the current player.
+        std::function<std::string()> AccountId;
+        /// Nothing is sent before.
+        std::function<bool()> IsAuthenticated;
+    };
+    CloudSaveClient(const PlatformNetworking& networking, Owner owner)
+        : networking(networking), owner(std::move(owner)) {}
+
+    template <class T>
+    using Answer = Engine::Task<Result<T>>;
+
+    template <class T>
+    Answer<Document<T>> FetchDocument(const std::string& documentId) const {
+        PlatformRequest request{Url("documents", documentId)};
+        request.QueryParameters = {{"tenant_id", owner.TenantId}, {"account_id", owner.AccountId()}};
+        return Unwrap(Send<DocumentReply<Document<T>>>(std::move(request)));
+    }
+    template <class T>
+    Answer<std::vector<PublicDocument<T>>> FetchPublicDocuments(const std::string& documentId,
+                                                                const std::vector<std::string>& accountIds) const {
+        Engine::Json body = Body();
+        body["public_account_ids"] = accountIds;
+        return Unwrap(Send<DocumentsReply<PublicDocument<T>>>(Post("get-public-documents", documentId, body)));
+    }
+    template <class T>
+    Answer<PublishDocumentResponse> PublishDocument(const std::string& documentId, const T& document) const {
+        return Publish("documents", documentId, Engine::ToJson(document));
+    }
+    template <class T>
+    Answer<PublishDocumentResponse> PublishPublicDocument(const std::string& documentId, const T& document) const {
+        return Publish("public-documents", documentId, Engine::ToJson(document));
+    }
+
+private:
+    template <class T>
+    struct DocumentReply {
+        using Content = T;
+        std::optional<T> content;
+        void Describe(Engine::Fields& fields) { fields("document", content); }
+    };
+    template <class T>
+    struct DocumentsReply {
+        using Content = std::vector<T>;
+        std::optional<Content> content;
+        void Describe(Engine::Fields& fields) { fields("documents", content); }
+    };
+
+    std::string Url(std::string_view route, const std::string& documentId) const;
+    Engine::Json Body() const;
+    PlatformRequest Post(std::string_view route, const std::string& documentId, const Engine::Json& body) const;
+    Answer<PublishDocumentResponse> Publish(std::string_view route, const std::string& documentId,
+                                            Engine::Json document) const;
+    /// Why an answer is none; null for a good one.
+    static std::exception_ptr FailureOf(const PlatformResponse& response, bool isReadable);
+
+    template <class Reply>
+    Answer<Reply> Send(PlatformRequest request) const {
+        if (!owner.IsAuthenticated()) return Refuse<Reply>();
+        return Receive<Reply>(networking.SendRequest<Reply>(std::move(request)));
+    }
+    template <class Reply>
+    static Answer<Reply> Refuse() {
+        co_return Result<Reply>::Error(std::make_exception_ptr(CloudSaveError(
+            400, "Cloud Save didn't finish initialization because the player is not yet authenticated.")));
+    }
+    template <class Reply>
+    static Answer<Reply> Receive(Engine::Task<PlatformNetworkResponse<Reply>> sent) {
+        PlatformNetworkResponse<Reply> response = co_await sent;
+        if (auto failure = FailureOf(response, response.Data.has_value())) co_return Result<Reply>::Error(failure);
+        co_return Result<Reply>::Success(std::move(*response.Data));
+    }
+    template <class Reply>
+    static Answer<typename Reply::Content> Unwrap(Answer<Reply> sent) {
+        using Content = typename Reply::Content;
+        const Result<Reply> reply = co_await sent;
+        if (!reply.IsSuccessful()) co_return Result<Content>::Error(reply.Exception());
+        if (!reply.Value().content) co_return Result<Content>::Error(FailureOf({.StatusCode = 200}, false));
+        co_return Result<Content>::Success(*reply.Value().content);
+    }
+
+    const PlatformNetworking& networking;
+    const Owner owner;
+};
+
+}  // namespace Harrowen::Platform::CloudSave

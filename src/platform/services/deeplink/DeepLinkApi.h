@@ -1,0 +1,100 @@
+#pragma once
+
+#include "platform/api/CrossPromo.h"
+#include "platform/api/Result.h"
+#include "platform/core/networking/PlatformNetworking.h"
+
+namespace Harrowen::Platform {
+
+/// A short link, which tells the game what to do.
+struct DeepLink {
+    std::string ActionId, ShortId, CreatorAccountId, Domain, ShortLink;
+    /// JSON; what it holds depends on the action.
+    std::string PayloadString;
+    int ExpirationTimestamp = 0;  // Unix seconds
+
+    /// Throws Engine::JsonError when it holds no T.
+    template <class T>
+    T Payload() const {
+        return Engine::FromJson<T>(PayloadString);
+    }
+    void Describe(Engine::Fields& fields) {
+        fields("action_id", ActionId)("short_id", ShortId)("creator_account_id", CreatorAccountId)("domain", Domain);
+        fields("short_link", ShortLink)("payload", PayloadString)("expiration_timestamp", ExpirationTimestamp);
+    }
+};
+
+struct CreateDeepLinkRequest {
+    std::string Domain, ProjectId, Environment, AccountId, ActionId, Payload;
+    int SecondsToExpire = 0;
+    void Describe(Engine::Fields& f) {
+        f("domain", Domain)("platform_project_id", ProjectId)("platform_environment", Environment);
+        f("player_account_id", AccountId)("action_id", ActionId)("payload", Payload);
+        f("seconds_to_expire", SecondsToExpire);
+    }
+};
+struct CreateInstallEventRequest {
+    std::string TenantId, AccountId;
+    InstalledDevice Device;
+    PublicInstallInfo InstallInfo;
+    void Describe(Engine::Fields& f) {
+        f("tenant_id", TenantId)("account_id", AccountId)("device", Device)("client_install_info", InstallInfo);
+    }
+};
+struct CreateCrossPromoClickLinkRequest {
+    std::string CampaignId;
+    Engine::OrderedMap<std::string, std::string> Metadata;
+    int64_t ExpiresInSeconds = 0;
+    InstalledDevice SourceDevice;
+    void Describe(Engine::Fields& f) {
+        f("campaign_id", CampaignId)("metadata", Metadata)("expires_in_seconds", ExpiresInSeconds);
+        f("source_device", SourceDevice);
+    }
+};
+struct CreateCrossPromoCampaignRequest {
+    std::string TargetTenantId, SourceTenantId, MMPClickUrl, MMPViewUrl;
+    Engine::OrderedMap<std::string, std::string> Metadata;
+    void Describe(Engine::Fields& f) {
+        f("target_tenant_id", TargetTenantId)("source_tenant_id", SourceTenantId)("mmp_click_url", MMPClickUrl);
+        f("mmp_view_url", MMPViewUrl)("metadata", Metadata);
+    }
+};
+
+/// What the service for links is asked. Failures carry a std::runtime_error with the status.
+class DeepLinkApi {
+public:
+    explicit DeepLinkApi(PlatformNetworking networking) : networking(std::move(networking)) {}
+
+    template <class T>
+    using Answer = Engine::Task<Result<T>>;
+    Answer<DeepLink> GetDeepLink(const std::string& shortId) const;
+    Answer<DeepLink> CreateDeepLink(const CreateDeepLinkRequest& request) const;
+
+    Answer<InstallEvent> CreateInstallEvent(const CreateInstallEventRequest& request) const;
+    Answer<std::vector<InstallEvent>> ListInstalls(const InstalledDevice& device) const;
+    Answer<void> DeleteInstalls(const InstalledDevice& device) const;
+
+    Answer<CrossPromoClickLink> CreateCrossPromoClickLink(const CreateCrossPromoClickLinkRequest& request) const;
+    Answer<CrossPromoClickLink> GetClickLinkById(const std::string& clickLinkId) const;
+    Answer<CrossPromoCampaign> CreateCrossPromoCampaign(const CreateCrossPromoCampaignRequest& request) const;
+
+private:
+    PlatformRequest To(std::initializer_list<std::string_view> path, const char* method = "GET") const;
+    template <class Request>
+    PlatformRequest Post(std::initializer_list<std::string_view> path, const Request& request) const {
+        PlatformRequest post = To(path, "POST");
+        post.Body = Engine::JsonText(Engine::ToJson(request));
+        return post;
+    }
+    PlatformRequest Installs(const InstalledDevice& device, const char* method) const;
+    /// Why an answer is none; null for a good one.
+    static std::exception_ptr FailureOf(const PlatformResponse& response, const std::string& notReadable = {});
+    /// Takes this member out of the answer.
+    template <class T>
+    static Answer<T> Read(std::string member, Engine::Task<PlatformResponse> sent);
+    static Answer<void> Check(Engine::Task<PlatformResponse> sent);
+
+    const PlatformNetworking networking;
+};
+
+}  // namespace Harrowen::Platform

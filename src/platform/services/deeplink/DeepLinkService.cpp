@@ -1,0 +1,147 @@
+#include "platform/services/deeplink/DeepLinkService.h"
+
+#include <algorithm>
+
+#include "engine/base/Preferences.h"
+#include "engine/base/Text.h"
+#include "engine/world/World.h"
+
+namespace Harrowen::Platform {
+namespace {
+
+constexpr const char* InstallEventSentKey = "Platform_DeepLinkService_InstallEventSent";
+
+std::exception_ptr LinkFailure(const std::string& message) {
+    return std::make_exception_ptr(std::runtime_error(message));
+}
+std::string ReasonOf(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+template <class T>
+Engine::Task<Result<T>> AnswerOf(Result<T> result) {
+    co_return result;
+}
+/// Says in its failure what failed.
+template <class T>
+Engine::Task<Result<T>> WithReason(std::string what, Engine::Task<Result<T>> asked) {
+    const Result<T> result = co_await asked;
+    if (result.IsSuccessful()) co_return result;
+    co_return Result<T>::Error(LinkFailure(what + ReasonOf(result.Exception())));
+}
+
+}  // namespace
+
+DeepLinkService::DeepLinkService(const Services& needs, DeepLinkConfig links)
+    : services(needs), api(needs.Networking), logger(needs.Logger.Extend("[DeepLink]")), config(std::move(links)) {
+    Engine::World& world = Engine::World::Current();
+    subscriptions += world.OnOpenedByLink.Subscribe([this](const std::string& url) { OpenUrl(url); });
+    if (!services.Networking.Hosts().DeepLinkHost.empty()) {
+        subscriptions += services.TrackingTransparency.OnStatusResolved(
+            [this](TrackingTransparencyStatus) { LogInstall(logger, SendInstallEvent()); });
+    }
+    if (!world.launchUrl.empty()) OpenUrl(world.launchUrl);
+}
+
+std::string DeepLinkService::GetShortLinkIdFromUrl(const DeepLinkConfig& config, const std::string& url) {
+    const std::string host = HostOfUrl(url);
+    if (host.empty() || std::find(config.domains.begin(), config.domains.end(), host) == config.domains.end())
+        return {};
+    const size_t path = url.find('/', url.find("://") + 3);
+    if (path == url.npos) return {};
+    const std::string onlyPath = url.substr(path, url.find_first_of("?#", path) - path);
+    const std::vector<std::string> segments = Engine::Split(onlyPath, "/", false);
+    return segments.empty() ? "" : segments.back();
+}
+
+void DeepLinkService::OpenUrl(const std::string& url) {
+    const std::string shortId = GetShortLinkIdFromUrl(config, url);
+    if (!shortId.empty()) ProcessDeepLink(shortId);
+}
+
+void DeepLinkService::ProcessDeepLink(const std::string& shortId) {
+    Resolve(this, sessionLinks, api.GetDeepLink(shortId));
+}
+
+Engine::Task<> DeepLinkService::Resolve(DeepLinkService* service, std::weak_ptr<Links> links,
+                                        Engine::Task<Result<DeepLink>> asked) {
+    const Result<DeepLink> found = co_await asked;
+    const auto alive = links.lock();
+    if (!alive) co_return;
+    if (!found.IsSuccessful()) {
+        service->logger.LogDebug("A link could not be resolved");
+        co_return;
+    }
+    (*alive)[found.Value().ActionId] = found.Value();
+    service->OnDeepLink.Raise(found.Value());
+}
+
+Engine::Task<Result<DeepLink>> DeepLinkService::GenerateLink(const std::string& actionId, const Engine::Json& payload,
+                                                             std::string domain, int secondsToExpire) const {
+    if (domain.empty()) domain = config.DefaultDomain();
+    if (domain.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("Domain can't be null")));
+    if (actionId.empty()) return AnswerOf(Result<DeepLink>::Error(LinkFailure("ActionId can't be null")));
+    const PlatformIdentification& who = services.Identification;
+    return WithReason("Failed to create the deep link: ",
+                      api.CreateDeepLink({domain, who.ProjectId(), std::string(ToLowercaseString(who.Environment())),
+                                          who.Player().AccountId(), actionId, Engine::JsonText(payload),
+                                          std::max(secondsToExpire, 0)}));
+}
+
+InstalledDevice DeepLinkService::ThisDevice() const {
+    const std::string& advertisementId = services.TrackingTransparency.AdvertisementId();
+    const auto& android = services.DeviceInfo.System().Android;
+    InstalledDevice device;
+    device.Platform = services.DeviceInfo.System().Platform == PlatformType::Android ? "android" : "ios";
+    device.Gaid = device.Idfa = advertisementId;
+    if (android) device.Aid = android->AndroidId;
+    return device;
+}
+
+Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
+    if (!forceSend && Engine::World::Current().GetPreferences().GetInt(InstallEventSentKey, -1) == 1) {
+        logger.LogDebug("Install event has been sent already");
+        return AnswerOf(Result<>::Success());
+    }
+    const PlatformIdentification& who = services.Identification;
+    const InstallInfo& current = who.CurrentInstall();
+    logger.LogInfo("Sending install event");
+    return NoteInstall(
+        this, sessionLinks,
+        WithReason("Failed to send install event: ",
+                   api.CreateInstallEvent({who.TenantId(),
+                                           who.Player().AccountId(),
+                                           ThisDevice(),
+                                           {who.DeviceId(), who.BundleId(), current.gameVersion,
+                                            current.gameBuildNumber, current.gameInstallTimestamp * 1000}})));
+}
+
+Engine::Task<Result<>> DeepLinkService::NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
+                                                    Engine::Task<Result<InstallEvent>> sent) {
+    const Result<InstallEvent> install = co_await sent;
+    if (!install.IsSuccessful()) co_return Result<>::Error(install.Exception());
+    Engine::Preferences& store = Engine::World::Current().GetPreferences();
+    store.SetInt(InstallEventSentKey, 1);
+    store.Save();
+    if (const auto alive = links.lock()) service->OnInstallEventSent.Raise();
+    co_return Result<>::Success();
+}
+
+Engine::Task<> DeepLinkService::LogInstall(PlatformLogger logger, Engine::Task<Result<>> sent) {
+    const Result<> result = co_await sent;
+    if (result.IsSuccessful()) {
+        logger.LogDebug("Install event sent successfully");
+    } else {
+        logger.LogError(ReasonOf(result.Exception()));
+    }
+}
+
+Engine::Task<Result<>> DeepLinkService::DeleteInstalls() const {
+    logger.LogInfo("Deleting install events");
+    return WithReason("Failed to list installs from deep link: ", api.DeleteInstalls(ThisDevice()));
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,28 @@
+#include "platform/services/metagameconnection/ErrorHandler.h"
+
+#include "libs/dispatch/ThreadDispatcher.h"
+#include "libs/logging/Logger.h"
+
+namespace Harrowen::MetagameBase {
+
+void ErrorHandler::HandleQueuedRequestFailed(const MetagameRequest& request, const MetagameError& error) {
+    if (error.code == Quenza::ErrorCodes::Exited) return;  // the game itself is ending this connection
+    if (!request.ShouldHandleError()) return queue.FinishQueuedRequest();
+    if (IsCriticalError(error)) {
+        Logging::Logger::GetLogger()->LogWarning(
+            "<MetagameRequestHandler> Invalid queued request {0} in context. Invoking abort callback.",
+            request.ToString());
+        queue.ResetQueue();
+    }
+    Dravo::Modules::Interface::MainThreadDispatcher::Dispatch(abortCallback);
+}
+
+/// Codes end in three digits: an HTTP status, or a refusal that leaves the state as the client knows it.
+bool ErrorHandler::IsCriticalError(const MetagameError& error) {
+    const std::string_view code = error.code;
+    const std::string_view number = code.size() < 3 ? std::string_view() : code.substr(code.size() - 3);
+    if (number.empty() || number.find_first_not_of("0123456789") != number.npos) return true;
+    return number >= "400" || !error.msg.empty();
+}
+
+}  // namespace Harrowen::MetagameBase

@@ -1,0 +1,103 @@
+#include "platform/services/metagameconnection/MetagameClient.h"
+
+#include "engine/world/World.h"
+#include "libs/logging/Logger.h"
+
+namespace Harrowen::MetagameBase {
+
+using Logging::Logger;
+using Quenza::QuenzaClientState;
+using Quenza::QuenzaNetWorkState;
+
+MetagameClient::MetagameClient(Options given, const DeviceInfo& device,
+                               std::unique_ptr<Quenza::QuenzaClient> connection)
+    : options(std::move(given)), client(std::move(connection)) {
+    Handshake& handshake = options.handshake;
+    handshake["fiu"] = device.fiu;
+    handshake["bundleId"] = device.bundleId;
+    handshake["deviceType"] = device.deviceType;
+    handshake["language"] = device.language;
+    handshake["osVersion"] = device.osVersion;
+    handshake["region"] = device.region;
+}
+
+void MetagameClient::Connect() {
+    Begin(false);
+}
+
+void MetagameClient::Reconnect() {
+    Begin(true);
+}
+
+void MetagameClient::Begin(bool again) {
+    if (!client) return;
+    reconnecting = again;
+    remainingAttempts = options.connectionRetries + 1;
+    Attempt();
+}
+
+void MetagameClient::Attempt() {
+    --remainingAttempts;
+    watching = client->NetWorkStateChangedEvent.Subscribe(
+        [this](QuenzaNetWorkState state, const Quenza::NetworkError* error) { OnNetworkState(state, error); });
+    Logger::GetLogger()->LogDebug("Will connect to host: {0}, port: {1}", options.host, options.port);
+    client->Connect(options.host, options.port, options.handshake);
+}
+
+/// Stays subscribed while the connection stands, so that its end is told too.
+void MetagameClient::OnNetworkState(QuenzaNetWorkState state, const Quenza::NetworkError* error) {
+    Logger::GetLogger()->LogDebug("{0}NetworkStateChangedEvent: {1}", reconnecting ? "Reconnect" : "Connect",
+                                  Engine::EnumName(state));
+    if (state == QuenzaNetWorkState::Connected) {
+        if (!statusHandler) return;
+        return reconnecting ? statusHandler->OnReconnected(*this) : statusHandler->OnConnected(*this);
+    }
+    // The end of an older connection is no news for the one that is being made.
+    const bool ended = client->State() == QuenzaClientState::Inited;
+    if (!ended) return;
+    watching.Reset();
+    if (state == QuenzaNetWorkState::FailToConnect && remainingAttempts > 0) return Attempt();
+    if (!statusHandler) return;
+    if (state == QuenzaNetWorkState::FailToConnect) statusHandler->OnFailedToConnect(*this, error);
+    if (state == QuenzaNetWorkState::Disconnected) statusHandler->OnDisconnected(*this, error);
+    if (state == QuenzaNetWorkState::Kicked) statusHandler->OnKicked(*this);
+}
+
+void MetagameClient::Disconnect() {
+    Logger::GetLogger()->LogDebug("Disconnect");
+    watching.Reset();
+    if (client) client->Disconnect();
+}
+
+void MetagameClient::ForceDisconnect() {
+    Logger::GetLogger()->LogDebug("Force Disconnect");
+    if (client) client->Disconnect();
+}
+
+void MetagameClient::Destroy() {
+    statusHandler = nullptr;
+    watching.Reset();
+    // Callbacks of the requests that fail now must not find it half gone.
+    if (const auto ended = std::exchange(client, nullptr)) ended->Dispose();
+}
+
+bool MetagameClient::IsConnected() const {
+    return client && client->State() == QuenzaClientState::Connected;
+}
+
+void MetagameClient::Send(Quenza::QuenzaRequest request) {
+    if (client) return client->Request(std::move(request));
+    Engine::World::Current().Post([request = std::move(request)] {
+        request.Fail({std::string(Quenza::ErrorCodes::Exited), "quenza exited", {}});
+    });
+}
+
+Engine::Subscription MetagameClient::Listen(const std::string& route, std::function<void(Quenza::Body)> callback) {
+    return client ? client->OnRoute(route, std::move(callback)) : Engine::Subscription();
+}
+
+void MetagameClient::Unsubscribe(const std::string& route) {
+    if (client) client->OffRoute(route);
+}
+
+}  // namespace Harrowen::MetagameBase

@@ -1,0 +1,102 @@
+#include "platform/services/metagameconnection/MetagameConnection.h"
+
+#include "libs/logging/Logger.h"
+
+namespace Harrowen::Platform {
+
+using Logging::Logger;
+
+namespace {
+
+MetagameBase::MetagameClient::Options ClientOptionsOf(const MetagameConnectionOptions& options) {
+    return {options.host, options.port, options.connectionRetries, options.handshakeParameters};
+}
+
+std::unique_ptr<Quenza::QuenzaClient> OpenClient(const MetagameConnectionOptions& options) {
+    return std::make_unique<Quenza::QuenzaClient>(Quenza::QuenzaClientOptions{
+        .certificate = options.certificate,
+        .connectionTimeout = Engine::TimeSpan::FromSeconds(options.connectionTimeoutInSeconds),
+        .records = Engine::JsonNaming::SnakeCase});
+}
+
+}  // namespace
+
+MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options, MetagameConnectionServices given)
+    : services(std::move(given)),
+      client(ClientOptionsOf(options), services.device, OpenClient(options)),
+      requests(
+          client, [this] { client.ForceDisconnect(); }, options.removeCancelledQueuedRequests) {
+    client.observe = services.observeRequest;
+    client.SetStatusHandler(&status);
+    status.OnConnectedEvent.Add([this, host = options.host, port = options.port](auto&) {
+        Logger::GetLogger()->LogInfo("[MetagameConnection] connected to host '{0}' on port '{1}'.", host, port);
+        requests.ResumeRequests();
+        OnConnected();
+    });
+    status.OnReconnectedEvent.Add([this](auto&) {
+        Logger::GetLogger()->LogInfo("[MetagameConnection] reconnected to server.");
+        requests.ResumeRequests();
+        OnReconnected();
+    });
+    status.OnKickedEvent.Add([this](auto&) {
+        Logger::GetLogger()->LogInfo("[MetagameConnection] kicked from server.");
+        OnKicked();
+    });
+    status.OnDisconnectedEvent.Add([this](auto&, const MetagameConnectionError* error) {
+        Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server. {0}",
+                                     error ? error->description : "");
+        OnDisconnected(error);
+    });
+    status.OnFailedToConnectEvent.Add([this](auto&, const MetagameConnectionError* error) {
+        const MetagameConnectionError known = error ? *error : MetagameConnectionError{"Lost", "The server left"};
+        Logger::GetLogger()->LogInfo("[MetagameConnection] failed to connect due to error: {0}.", known.description);
+        OnFailedToConnect(known);
+    });
+}
+
+Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect(Engine::CancelToken token) {
+    const auto account = co_await services.authenticate();
+    if (!account || token.Cancelled()) {
+        const MetagameConnectionError error{"TBD",
+                                            "Could not connect to Metagame server because authentication failed."};
+        OnFailedToConnect(error);
+        co_return error;
+    }
+    auto& handshake = client.HandshakeOptions();
+    handshake["tenantID"] = account->tenantId;
+    handshake["accountID"] = account->id;
+    handshake["securityToken"] = account->securityToken;
+
+    Engine::TaskSource<std::optional<MetagameConnectionError>> outcome;
+    const auto connected = OnConnected.Subscribe([outcome] { outcome.Complete(std::nullopt); });
+    const auto failed = OnFailedToConnect.Subscribe([outcome](auto& error) { outcome.Complete(error); });
+    token.OnCancel([outcome] { outcome.Complete(MetagameConnectionError{"TBD", "Connection was canceled."}); });
+    client.Connect();
+    const auto task = outcome.GetTask();
+    co_return co_await task;
+}
+
+void MetagameConnection::Disconnect(bool isForceful) {
+    isForceful ? client.ForceDisconnect() : client.Disconnect();
+    if (services.countDisconnection) services.countDisconnection();
+}
+
+void MetagameConnection::TimedClient::Send(Quenza::QuenzaRequest request) {
+    if (observe) {
+        auto tell = [observe = observe, route = request.route, start = std::chrono::steady_clock::now()](bool success) {
+            const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+            observe(route, success, time.count());
+        };
+        request.success = [tell, then = std::move(request.success)](Quenza::Body reply) {
+            tell(true);
+            if (then) then(std::move(reply));
+        };
+        request.failure = [tell, then = std::move(request.failure)](const MetagameError& error) {
+            tell(false);
+            if (then) then(error);
+        };
+    }
+    MetagameClient::Send(std::move(request));
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,123 @@
+#include "platform/services/metagameconnection/MetagameRequestHandler.h"
+
+#include <algorithm>
+
+#include "libs/logging/Logger.h"
+
+namespace Harrowen::MetagameBase {
+
+using Logging::Logger;
+
+MetagameRequestHandler::MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort,
+                                               bool removeCancelled)
+    : client(client),
+      errorHandler(std::make_unique<ErrorHandler>(*this, std::move(abort))),
+      removeCancelled(removeCancelled) {}
+
+bool MetagameRequestHandler::CanSend() const {
+    return !halted && client.IsConnected();
+}
+
+void MetagameRequestHandler::ResumeRequests() {
+    halted = false;
+    TriggerQueue();
+    if (!CanSend()) return;
+    for (auto& [identifier, request] : Engine::OrderedMap(independentRequests)) ExecuteIndependent(*request);
+}
+
+void MetagameRequestHandler::CancelRequest(int identifier) {
+    if (auto independent = independentRequests.Find(identifier)) {
+        Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Canceled independent request {0}", identifier);
+        return (*independent)->Cancel();
+    }
+    auto queued = std::find_if(requestQueue.begin(), requestQueue.end(),
+                               [&](auto& request) { return request->Identifier() == identifier; });
+    if (queued == requestQueue.end()) return;
+    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Canceled queued request {0}", identifier);
+    (*queued)->Cancel();
+    if (!removeCancelled) return;
+    const bool isFirst = queued == requestQueue.begin();
+    requestQueue.erase(queued);
+    if (isFirst) TriggerQueue();
+}
+
+void MetagameRequestHandler::ClearAllRequests() {
+    ResetQueue();
+    independentRequests.clear();
+}
+
+// The queue
+
+int MetagameRequestHandler::Enqueue(std::shared_ptr<MetagameRequest> request) {
+    int identifier = request->Identifier();
+    requestQueue.push_back(request);
+    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Add new request on route {0}. Queue size: {1}.",
+                                  request->Route(), requestQueue.size());
+    if (requestQueue.size() == 1) TriggerQueue();
+    return identifier;
+}
+
+void MetagameRequestHandler::TriggerQueue() {
+    if (!CanSend() || requestQueue.empty()) return;
+    auto request = requestQueue.front();
+    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Requesting {0}", request->ToString());
+    request->Execute(client, [self = Engine::Ref(this), request = request.get()](const MetagameError* error) {
+        if (self) self->FinishQueued(*request, error);
+    });
+}
+
+void MetagameRequestHandler::FinishQueued(const MetagameRequest& request, const MetagameError* error) {
+    // Not when the queue was emptied meanwhile, or when the client ended: whoever ended it knows what follows
+    if (requestQueue.empty() || requestQueue.front().get() != &request) return;
+    if (error && error->code == Quenza::ErrorCodes::Exited) return;
+    if (error) {
+        auto failed = requestQueue.front();  // the error handler may take it out
+        errorHandler->HandleQueuedRequestFailed(*failed, *error);
+    } else {
+        FinishQueuedRequest();
+    }
+}
+
+void MetagameRequestHandler::FinishQueuedRequest() {
+    if (requestQueue.empty()) return;
+    auto finished = requestQueue.front();
+    requestQueue.pop_front();
+    Logger::GetLogger()->LogDebug(
+        "<MetagameRequestHandler> Received queued request response {0}. Clean corresponding request. Queue size: {1}.",
+        finished->ToString(), requestQueue.size());
+    TriggerQueue();
+}
+
+// Beside it
+
+int MetagameRequestHandler::Start(std::shared_ptr<MetagameRequest> request) {
+    int identifier = request->Identifier();
+    independentRequests[identifier] = request;
+    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Start new request {0}. List size: {1}.",
+                                  request->ToString(), independentRequests.size());
+    if (CanSend()) ExecuteIndependent(*request);
+    return identifier;
+}
+
+void MetagameRequestHandler::ExecuteIndependent(MetagameRequest& request) {
+    Logger::GetLogger()->LogDebug("<MetagameRequestHandler> Requesting {0}", request.ToString());
+    request.Execute(client, [self = Engine::Ref(this), &request](const MetagameError* error) {
+        if (self) self->FinishIndependent(request, error);
+    });
+}
+
+void MetagameRequestHandler::FinishIndependent(const MetagameRequest& request, const MetagameError* error) {
+    if (error) {
+        Logger::GetLogger()->LogWarning(
+            "<MetagameRequestHandler> Request {0} failed. Error code: {1}, message: {2}. Response:\n{3}\n",
+            request.ToString(), error->code, error->msg, Engine::ToJsonText(error->metadata));
+    }
+    std::string name = request.ToString();
+    independentRequests.erase(request.Identifier());
+    Logger::GetLogger()->LogDebug(
+        "<MetagameRequestHandler> Received independent request response {0}. Clean corresponding request. List size: "
+        "{1}.",
+        name, independentRequests.size());
+}
+
+}  // namespace Harrowen::MetagameBase

@@ -1,0 +1,84 @@
+#include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
+#include "libs/logging/Logger.h"
+#include "protocol/platform/configuration/get_configs_args.pb.h"
+#include "protocol/platform/configuration/get_configs_response.pb.h"
+
+namespace Harrowen::Configuration {
+
+using Logging::Logger;
+
+void MetagameConfigurationClient::Add(std::string name, Reader read) {
+    for (auto& config : configs) {
+        if (config.name == name) throw std::invalid_argument("There is already a configuration " + name);
+    }
+    configs.push_back({std::move(name), std::move(read)});
+}
+
+/// A damaged copy counts as none, so that the server sends it again.
+std::optional<std::string> MetagameConfigurationClient::ReadCopy(const FilePersistency& persistency,
+                                                                 std::string_view name) {
+    try {
+        const auto base64 = persistency.Read<std::string>(name);
+        return base64 ? Engine::FromBase64(*base64) : std::nullopt;
+    } catch (const Engine::JsonError&) {
+        return std::nullopt;
+    }
+}
+
+Engine::Task<std::optional<MetagameError>> MetagameConfigurationClient::GetConfigs(std::string accountId,
+                                                                                   std::string securityToken) {
+    const auto registered = configs;  // others may come while this runs
+    const auto files = persistency;
+    std::vector<std::string> names;
+    for (auto& config : registered) names.push_back(config.name);
+    Logger::GetLogger()->LogDebug("Requesting configs: {0}", Engine::Join(names, ", "));
+    try {
+        auto hashCopies = [registered, files] {
+            protos::v1::GetConfigsArgs args;
+            for (auto& config : registered) {
+                const auto copy = ReadCopy(files, config.name);
+                auto& spec = *args.add_configs();
+                spec.set_name(config.name);
+                if (copy && !copy->empty()) spec.set_hash(Engine::Hex(Engine::Sha1(*copy)));
+            }
+            return args;
+        };
+        protos::v1::GetConfigsArgs args = co_await Engine::RunOnWorker(std::move(hashCopies));
+        args.set_id(std::move(accountId));
+        args.set_security_token(std::move(securityToken));
+        const auto reply = co_await client.Request<protos::v1::GetConfigsResponse>(
+            "metagame.configurationHandler.getConfigs", std::move(args));
+        if (!reply) co_return reply.error;
+
+        // Only what can be read replaces the copy from before, and only by names that this game knows.
+        auto readAll = [registered, files, updated = std::move(reply->updated_configs())] {
+            std::vector<std::function<void()>> loads;
+            for (auto& config : registered) {
+                const auto sent = std::find_if(updated.begin(), updated.end(), [&](auto& one) {
+                    return one.name() == config.name && !one.data().empty();
+                });
+                const bool isNew = sent != updated.end();
+                const auto json = isNew ? sent->data() : ReadCopy(files, config.name);
+                if (!json) throw std::runtime_error("The server sent no configuration " + config.name);
+                loads.push_back(config.read(*json));
+                if (isNew) files.Write(config.name, Engine::Base64(*json));
+            }
+            return loads;
+        };
+        const auto loads = co_await Engine::RunOnWorker(std::move(readAll));
+        for (auto& config : reply->updated_configs()) {
+            Logger::GetLogger()->LogDebug("Received new version for config: {0}, hash: {1}", config.name(),
+                                          config.hash());
+        }
+        for (auto& load : loads) load();
+        co_return std::nullopt;
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "The configurations can't be loaded");
+        co_return MetagameError{"QV-CONF-500", error.what(), {}};
+    }
+}
+
+}  // namespace Harrowen::Configuration

@@ -1,0 +1,175 @@
+#include "platform/services/purchases/ExternalPurchases.h"
+
+#include <set>
+
+#include "engine/base/Text.h"
+#include "engine/base/Uuid.h"
+#include "engine/device/Device.h"
+#include "engine/net/WebAddress.h"
+#include "engine/world/World.h"
+#include "libs/logging/Logger.h"
+#include "platform/services/purchases/PurchasePayload.h"
+
+namespace Harrowen::Platform {
+
+using Logging::Logger;
+
+namespace {
+
+/// The game is the one for phones, also here.
+constexpr const char* CheckoutPlatform = "android";
+constexpr const char* UnknownCheckout = "unknown";
+
+/// Links that this run has heard of, by store and transaction.
+const Engine::WorldLocal<std::set<std::string>> reportedPayments;
+
+struct CheckoutResponse {
+    std::string url, transactionId;
+    void Describe(Engine::Fields& fields) { fields("url", url)("transaction_id", transactionId); }
+};
+struct CheckoutErrorResponse {
+    std::string message;
+    void Describe(Engine::Fields& fields) { fields("Err", message); }
+};
+
+PurchaseError CheckoutError(const Engine::WebResponse& response) {
+    std::string message;
+    try {
+        message = Engine::FromJson<CheckoutErrorResponse>(response.body).message;
+    } catch (const Engine::JsonError& error) {
+        message = std::string("failed to deserialize error message ") + error.what();
+    }
+    return {PurchaseErrorType::CheckoutUrlRequestFailed, std::to_string(response.status) + ": " + message};
+}
+
+std::string OrUnknown(std::string_view value) {
+    return std::string(value.empty() ? UnknownCheckout : value);
+}
+
+}  // namespace
+
+std::string ExternalPurchases::PathName() const {
+    return Engine::ToLower(Name());
+}
+
+void ExternalPurchases::Initialize() {
+    Engine::World& world = Engine::World::Current();
+    links = world.OnOpenedByLink.Subscribe([this](const std::string& url) { OnDeeplink(url); });
+    isInitialized = true;
+    if (!world.launchUrl.empty()) OnDeeplink(world.launchUrl);
+}
+
+Engine::Json ExternalPurchases::Write(const CheckoutRequest& request) const {
+    Engine::Json metadata = Engine::Json::object();
+    for (auto& [key, value] : request.customMetadata) metadata[key] = value;
+    return {{"player_id", identity.accountId}, {"bundle_id", identity.bundleId}, {"tenant_id", identity.tenantId},
+            {"sku", request.params.sku},       {"platform", CheckoutPlatform},   {"device_id", identity.deviceId},
+            {"custom_metadata", metadata}};
+}
+Engine::Json StripePurchases::Write(const CheckoutRequest& request) const {
+    if (request.params.customDescription.empty()) {
+        Logger::GetLogger()->LogWarning(
+            "[Purchases Stripe] Purchase initialized on Stripe with empty custom description.");
+    }
+    Engine::Json json = ExternalPurchases::Write(request);
+    json["transaction_id"] = request.transactionId;
+    json["custom_description"] = request.params.customDescription;
+    return json;
+}
+
+Engine::Task<PurchasesReply<Purchase>> ExternalPurchases::Buy(PurchaseParams params, PurchaseMetadata customMetadata) {
+    BuySource buying;
+    if (!isInitialized) {
+        const PurchaseError error{PurchaseErrorType::NotInitialized,
+                                  Name() + " payments are not enabled, please enable them in the PurchasesOptions"};
+        Logger::GetLogger()->LogError("[Purchases {0}] A problem occured: {1}, reason: {2}", Name(),
+                                      Engine::EnumName(error.error), error.reason);
+        buying.Complete(PurchasesReply<Purchase>{{}, error});
+        return buying.GetTask();
+    }
+    current = buying;
+    std::string transactionId;
+    if (!serviceMakesTransactionId) {
+        transactionId = Engine::NewUuid();
+        analytics.OnPurchaseStarted(params.sku, CheckoutPlatform, transactionId, store, params.ProductId());
+    }
+    OpenCheckout(std::move(transactionId), std::move(params), std::move(customMetadata), buying);
+    return buying.GetTask();
+}
+
+Engine::Task<> ExternalPurchases::OpenCheckout(std::string transactionId, PurchaseParams params,
+                                               PurchaseMetadata customMetadata, BuySource buying) {
+    const Engine::Ref self(this);
+    Engine::WebRequest request;
+    request.url = PurchasesData::Data().checkoutService + "/v1/" + PathName() + "/checkout/create";
+    request.method = "POST";
+    request.headers = {{"Content-Type", "application/json"}};
+    request.body = Engine::JsonText(Write({transactionId, params, customMetadata}));
+    const Engine::WebResponse response = co_await SendPatiently(std::move(request));
+    if (!self || buying.Done()) co_return;  // cancelled meanwhile
+
+    CheckoutResponse page;
+    std::optional<PurchaseError> error;
+    if (response.Ok()) {
+        try {
+            page = Engine::FromJson<CheckoutResponse>(response.body);
+        } catch (const Engine::JsonError&) {
+        }
+        if (!Engine::Device::Current().OpenUrl(page.url)) {
+            error = {PurchaseErrorType::CheckoutUrlRequestFailed, "The page can't be opened"};
+        }
+    } else {
+        error = CheckoutError(response);
+    }
+    if (serviceMakesTransactionId) {
+        transactionId = OrUnknown(error ? "" : page.transactionId);
+        analytics.OnPurchaseStarted(params.sku, CheckoutPlatform, transactionId, store, params.ProductId());
+    }
+    current.reset();
+    if (error) {
+        Logger::GetLogger()->LogError("[Purchases {0}] Checkout URL request failed: {1}", Name(), error->reason);
+        analytics.OnCheckoutUrlRequestFailed(transactionId, *error);
+        analytics.OnPurchaseFailed(transactionId, *error);
+        buying.Complete(PurchasesReply<Purchase>{{}, error});
+        co_return;
+    }
+    Logger::GetLogger()->LogDebug("[Purchases {0}] Checkout URL received: {1}", Name(), page.url);
+    buying.Complete(
+        PurchasesReply<Purchase>{Purchase{.sku = params.sku, .orderId = transactionId, .storeType = store}, {}});
+}
+
+void ExternalPurchases::FailOpenCheckout(const PurchaseError& error, const std::string& transactionId) {
+    if (!current) return;
+    const BuySource buying = *std::exchange(current, std::nullopt);
+    analytics.OnPurchaseFailed(transactionId, error);
+    buying.Complete(PurchasesReply<Purchase>{{}, error});
+}
+
+void ExternalPurchases::OnDeeplink(const std::string& url) {
+    const Engine::WebAddress address(url);
+    if (address.path != "/" + PathName() + "/purchases/completed") {
+        Logger::GetLogger()->LogInfo("[Purchases {0}] Deeplink received but ignored: {1}", Name(), url);
+        return;
+    }
+    Logger::GetLogger()->LogInfo("[Purchases {0}] Deeplink received: {1}", Name(), url);
+    const Purchase purchase{.sku = OrUnknown(address.Query("sku")),
+                            .orderId = OrUnknown(address.Query("transaction_id")),
+                            .storeType = store};
+    const std::string_view status = address.Query("status");
+    if (status == "success") {
+        if (!reportedPayments->insert(PathName() + "/" + purchase.orderId).second) return;
+        PaymentOk(purchase);
+        const int64_t now = Engine::World::Current().Time().UtcNow().ToUnixMilliseconds();
+        analytics.OnPaymentSucceeded(purchase.sku, purchase.orderId, now, store);
+        analytics.OnPurchaseSucceeded(purchase.orderId);
+    } else if (status == "cancel") {
+        analytics.OnPurchaseCanceled(purchase.orderId);
+        FailOpenCheckout({PurchaseErrorType::UserCanceled, "User canceled the purchase"}, purchase.orderId);
+    } else {
+        const PurchaseError error{PurchaseErrorType::PaymentFailed, "Payment failed"};
+        analytics.OnPaymentFailed(purchase.orderId, error);
+        FailOpenCheckout(error, purchase.orderId);
+    }
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/world/Ref.h"
+#include "engine/world/Task.h"
+#include "platform/services/purchases/PurchaseTypes.h"
+#include "platform/services/purchases/PurchasesAnalytics.h"
+#include "platform/services/purchases/PurchasesData.h"
+
+namespace Harrowen::Platform {
+
+/// Sells through a page that one of the web checkouts makes for each purchase. The player pays there, and a link tells
+/// the game how it went, maybe in a later run. Anybody can make such a link: it is only a reason to ask the server.
+class ExternalPurchases : public Engine::Object {
+public:
+    /// Listens for links from now on, and takes the one that started the program.
+    void Initialize();
+
+    /// Ends when the page is open in the browser, before anything is paid. One at a time.
+    Engine::Task<PurchasesReply<Purchase>> Buy(PurchaseParams params, PurchaseMetadata customMetadata);
+
+    /// A link says that a purchase was paid. Once for each transaction in a run of the game.
+    Engine::Event<const Purchase&> PaymentOk;
+
+protected:
+    ExternalPurchases(StoreType store, const PurchasesIdentity& identity, PurchasesAnalytics& analytics)
+        : store(store), identity(identity), analytics(analytics) {}
+
+    /// What all checkouts ask for.
+    struct CheckoutRequest {
+        /// Empty when the service makes it.
+        std::string transactionId;
+        const PurchaseParams& params;
+        const PurchaseMetadata& customMetadata;
+    };
+    /// In the words of the service.
+    virtual Engine::Json Write(const CheckoutRequest& request) const;
+
+    const StoreType store;
+    const PurchasesIdentity& identity;
+    PurchasesAnalytics& analytics;
+    /// Otherwise the game does.
+    bool serviceMakesTransactionId = false;
+
+private:
+    using BuySource = Engine::TaskSource<PurchasesReply<Purchase>>;
+    Engine::Task<> OpenCheckout(std::string transactionId, PurchaseParams params, PurchaseMetadata customMetadata,
+                                BuySource buying);
+    std::string Name() const { return std::string(Engine::EnumName(store)); }
+    /// As it stands in addresses.
+    std::string PathName() const;
+    void OnDeeplink(const std::string& url);
+    void FailOpenCheckout(const PurchaseError& error, const std::string& transactionId);
+
+    bool isInitialized = false;
+    /// A page that was asked for and isn't there yet.
+    std::optional<BuySource> current;
+    Engine::Subscription links;
+};
+
+class StripePurchases final : public ExternalPurchases {
+public:
+    StripePurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics)
+        : ExternalPurchases(StoreType::Stripe, identity, analytics) {}
+
+private:
+    Engine::Json Write(const CheckoutRequest& request) const override;
+};
+
+class AghanimPurchases final : public ExternalPurchases {
+public:
+    AghanimPurchases(const PurchasesIdentity& identity, PurchasesAnalytics& analytics)
+        : ExternalPurchases(StoreType::Aghanim, identity, analytics) {
+        serviceMakesTransactionId = true;
+    }
+};
+
+}  // namespace Harrowen::Platform

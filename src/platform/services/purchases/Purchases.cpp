@@ -1,0 +1,186 @@
+#include "platform/services/purchases/Purchases.h"
+
+#include "engine/world/World.h"
+#include "libs/logging/Logger.h"
+#include "platform/services/purchases/BillingTexts.h"
+#include "platform/services/purchases/PurchasePayload.h"
+
+namespace Harrowen::Platform {
+
+using Logging::Logger;
+
+namespace {
+
+constexpr const char* ProductsCacheKey = "com.platform.purchases.cache.products";
+
+void SaveProducts(const std::vector<Product>& products) {
+    Engine::World::Current().GetPreferences().SetString(ProductsCacheKey, Engine::ToJsonText(products));
+}
+
+std::vector<Product> CachedProducts() {
+    const std::string text = Engine::World::Current().GetPreferences().GetString(ProductsCacheKey);
+    try {
+        return text.empty() ? std::vector<Product>() : Engine::FromJson<std::vector<Product>>(text);
+    } catch (const Engine::JsonError& error) {
+        Logger::GetLogger()->LogWarning("[Purchases] The products of the last run can't be read: {0}", error.what());
+        return {};
+    }
+}
+
+}  // namespace
+
+Purchases::Purchases(PurchasesIdentity identity) : identity(std::move(identity)), binding(this->identity.deviceId) {
+    subscriptions += binding.PendingPurchaseSucceeded.Subscribe(
+        [this](const Purchase& purchase) { PendingPurchaseSucceeded.Raise(purchase); });
+    for (auto* paid : {&binding.PaymentOk, &stripe.PaymentOk, &aghanim.PaymentOk}) {
+        subscriptions += paid->Subscribe([this](const Purchase& purchase) { PaymentSucceeded.Raise(purchase); });
+    }
+}
+
+PurchaseError Purchases::Report(PurchaseError error) {
+    Logger::GetLogger()->LogError("[Purchases] A problem occured :{0} reason: {1}", Engine::EnumName(error.error),
+                                  error.reason);
+    return error;
+}
+
+Engine::Task<std::optional<PurchaseError>> Purchases::Initialize(PurchasesOptions options) {
+    if (isInitialized) {
+        co_return Report({PurchaseErrorType::AlreadyInitialized,
+                          "Sdk was already initialized, please check if it was not initialized in other sdk"});
+    }
+    analytics.SendStartInitEvent();
+    for (auto& product : options.productConfigs) productTypes[product.sku] = product.productType;
+    defaultCustomMetadata = options.customMetadata;
+    if (options.Supports(StoreType::Stripe)) stripe.Initialize();
+    if (options.Supports(StoreType::Aghanim)) aghanim.Initialize();
+    const auto error = co_await binding.Initialize(options);
+    if (hasEnded) co_return error;
+    if (error) {
+        analytics.SendFailedInitEvent(*error);
+        co_return error;
+    }
+    Logger::GetLogger()->LogDebug("[Purchases] Native systems initialized successfully");
+    isInitialized = true;
+    analytics.SendSuccessInitEvent();
+    SetPlayer(identity);
+    SaveProducts(GetProductsList());
+    ProductsLoaded();
+    co_return std::nullopt;
+}
+
+void Purchases::End() {
+    hasEnded = true;
+    binding.Abandon({PurchaseErrorType::NotInitialized, "The platform has ended"});
+}
+
+void Purchases::SetPlayer(PurchasesIdentity value) {
+    identity = std::move(value);
+    if (identity.accountId.empty()) {
+        Logger::GetLogger()->LogWarning(
+            "[Purchases] PlayerId is empty! please make sure you set this information. It is very important for "
+            "analytics!");
+    }
+    binding.SetPlayerId(identity.accountId);
+}
+
+// Buying
+
+PurchaseMetadata Purchases::PayloadOf(const PurchaseParams& params) const {
+    PurchaseMetadata payload = *defaultCustomMetadata;
+    for (auto& [key, value] : params.customMetadata) payload[key] = value;
+    auto addDefault = [&](const char* key, const std::string& value) {
+        if (!payload.contains(key)) payload[key] = value;
+    };
+    addDefault("__harrowen_platform_productid", params.ProductId());
+    if (!params.offerId.empty()) addDefault("__harrowen_platform_offerid", params.offerId);
+    return payload;
+}
+
+Engine::Task<PurchasesReply<Purchase>> Purchases::Buy(PurchaseParams params, std::string replacedSku) {
+    using Reply = PurchasesReply<Purchase>;
+    const ProductType* type = productTypes.Find(params.sku);
+    if (!type) {
+        co_return Reply{
+            {}, Report({PurchaseErrorType::ProductNotLoaded, "The SKU '" + params.sku + "' was not initialized."})};
+    }
+    if (isProcessingPurchase) {
+        const std::string reason =
+            "There is already a purchase in progress, this call to the Buy method is going to be ignored.";
+        Logger::GetLogger()->LogWarning("[Purchases] {0}", reason);
+        co_return Reply{{}, PurchaseError{PurchaseErrorType::PaymentFailed, reason}};
+    }
+    isProcessingPurchase = true;
+    const PurchaseMetadata payload = PayloadOf(params);
+    const bool subscription = *type == ProductType::Subscription;
+    if (!subscription && (params.store == StoreType::Stripe || params.store == StoreType::Aghanim)) {
+        ExternalPurchases& checkout =
+            params.store == StoreType::Stripe ? static_cast<ExternalPurchases&>(stripe) : aghanim;
+        const auto opened = checkout.Buy(params, payload);
+        const Reply reply = co_await opened;
+        isProcessingPurchase = false;
+        co_return reply;
+    }
+    binding.SetPayload(payload);
+    SavePurchasePayload(identity.accountId, params.sku, payload);
+    const auto bought = subscription ? binding.BuySubscription(params, replacedSku) : binding.BuyProduct(params);
+    const Reply reply = co_await bought;
+    isProcessingPurchase = false;
+    binding.SetPayload(*defaultCustomMetadata);
+    co_return reply;
+}
+
+Engine::Task<PurchasesReply<std::vector<Purchase>>> Purchases::RestorePurchases() {
+    if (!isInitialized) {
+        analytics.SendNotInitEvent("RestorePurchases");
+        co_return PurchasesReply<std::vector<Purchase>>{
+            {}, Report({PurchaseErrorType::NotInitialized, "The sdk was not initialized"})};
+    }
+    co_return co_await binding.RestorePurchases();
+}
+
+// Products
+
+std::vector<Product> Purchases::GetProductsList() const {
+    if (!isInitialized) return CachedProducts();
+    const std::string text = binding.GetProductsList();
+    if (text.empty()) {
+        Logger::GetLogger()->LogError("Purchases: products list not found.");
+        return {};
+    }
+    return BillingTexts::ParseProductList(text, productTypes);
+}
+
+LoadedProducts Purchases::Loaded(std::vector<std::string> unavailable) {
+    LoadedProducts loaded{GetProductsList(), std::move(unavailable)};
+    SaveProducts(loaded.products);
+    return loaded;
+}
+
+Engine::Task<PurchasesReply<LoadedProducts>> Purchases::RequestProducts() {
+    const auto reply = co_await binding.RequestProducts();
+    if (reply.error) co_return PurchasesReply<LoadedProducts>{{}, reply.error};
+    co_return PurchasesReply<LoadedProducts>{Loaded(*reply), {}};
+}
+Engine::Task<PurchasesReply<LoadedProducts>> Purchases::RequestProducts(std::vector<ProductConfiguration> products) {
+    for (auto& product : products) productTypes[product.sku] = product.productType;
+    const auto reply = co_await binding.RequestProducts(products);
+    if (reply.error) co_return PurchasesReply<LoadedProducts>{{}, reply.error};
+    co_return PurchasesReply<LoadedProducts>{Loaded(*reply), {}};
+}
+
+// Reports
+
+Engine::Subscription Purchases::Reports::Subscribe(std::function<void(const Purchase&)> handler) {
+    auto subscription = event.Subscribe(handler);
+    for (auto& purchase : std::exchange(unheard, {})) handler(purchase);
+    return subscription;
+}
+void Purchases::Reports::Raise(const Purchase& purchase) {
+    if (event.HasHandlers()) {
+        event(purchase);
+    } else {
+        unheard.push_back(purchase);
+    }
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/services/purchases/ExternalPurchases.h"
+#include "platform/services/purchases/PurchasesAnalytics.h"
+#include "platform/services/purchases/PurchasesAndroidBinding.h"
+#include "platform/services/purchases/PurchasesData.h"
+
+namespace Harrowen::Platform {
+
+/// Sells for real money: tells products and prices, buys and restores. Main thread only.
+class Purchases {
+public:
+    explicit Purchases(PurchasesIdentity identity);
+
+    /// Buying works from now on, the rest once this has ended without an error.
+    Engine::Task<std::optional<PurchaseError>> Initialize(PurchasesOptions options);
+    bool IsInitialized() const { return isInitialized; }
+    /// The store has told its products; they are in GetProductsList.
+    Engine::Event<> ProductsLoaded;
+    /// Another one sells from now on. Who waits for an answer gets an error; until then this object must live.
+    void End();
+    void SetPlayer(PurchasesIdentity value);
+
+    /// One at a time. The subscription to replace may be empty. A web checkout ends when its page is open: what is paid
+    /// there comes as PaymentSucceeded.
+    Engine::Task<PurchasesReply<Purchase>> Buy(PurchaseParams params, std::string replacedSku = {});
+    /// What the player owns.
+    Engine::Task<PurchasesReply<std::vector<Purchase>>> RestorePurchases();
+
+    /// Until the store has answered, those of the last run.
+    std::vector<Product> GetProductsList() const;
+    Engine::Task<PurchasesReply<LoadedProducts>> RequestProducts();
+    Engine::Task<PurchasesReply<LoadedProducts>> RequestProducts(std::vector<ProductConfiguration> products);
+    std::string GetCountryCode() const { return binding.GetCountryCode(); }
+    std::string GetStoreUrl() const { return binding.GetStoreUrl(); }
+
+    /// Purchases that nobody waits for. Whoever subscribes first also hears those that came before.
+    class Reports {
+    public:
+        Engine::Subscription Subscribe(std::function<void(const Purchase&)> handler);
+        void Raise(const Purchase& purchase);
+
+    private:
+        Engine::Event<const Purchase&> event;
+        std::vector<Purchase> unheard;
+    };
+    Reports PendingPurchaseSucceeded;
+    /// Paid on a web page, or confirmed by the store.
+    Reports PaymentSucceeded;
+
+private:
+    PurchaseMetadata PayloadOf(const PurchaseParams& params) const;
+    LoadedProducts Loaded(std::vector<std::string> unavailable);
+    static PurchaseError Report(PurchaseError error);
+
+    PurchasesIdentity identity;
+    PurchasesAnalytics analytics{[this] { return GetProductsList(); }};
+    PurchasesAndroidBinding binding;
+    StripePurchases stripe{identity, analytics};
+    AghanimPurchases aghanim{identity, analytics};
+    Engine::OrderedMap<std::string, ProductType> productTypes;
+    std::shared_ptr<PurchaseMetadata> defaultCustomMetadata = std::make_shared<PurchaseMetadata>();
+    bool isInitialized = false, isProcessingPurchase = false, hasEnded = false;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Harrowen::Platform

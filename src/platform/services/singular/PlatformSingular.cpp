@@ -1,0 +1,76 @@
+#include "platform/services/singular/PlatformSingular.h"
+
+namespace Harrowen::Platform {
+
+PlatformSingular::PlatformSingular(PlatformIdentification& identification, const PlatformLogger& parent,
+                                   const UserAcquisition::Facebook& network, std::shared_ptr<IAnalytics> events)
+    : logger(parent.Extend("[Singular]")),
+      analytics(std::move(events)),
+      library(logger),
+      attribution(logger, analytics),
+      facebook(network) {
+    const SingularCredentials& known = SingularCredentials::Data();
+    const bool isProduction = identification.Environment() == PlatformEnvironment::Production;
+    const SingularCredentials::Pair& credentials = isProduction ? known.Production : known.Development;
+    SingularSettings settings{credentials.ApiKey, credentials.ApiSecret};
+    if (const auto appId = facebook.AppId()) {
+        settings.FacebookAppId = *appId;
+        facebook.Init([weak = std::weak_ptr(self)] {
+            if (const auto alive = weak.lock()) (*alive)->SendFacebookAnonIdEvent();
+        });
+    }
+    ConfigureFirebaseAppInstanceId(self, library.GetFirebaseAppInstanceID());
+
+    attribution.LoadFromPrefs();
+    subscriptions += library.DeviceAttribution().Subscribe(
+        [this](const Engine::Json& report) { attribution.OnDataReceived(report); });
+    subscriptions += library.SdidReceived().Subscribe(
+        [this](const std::string& id) { logger.LogInfo("Singular Device ID (SDID): " + id); });
+    library.SetGlobalProperty("iu", identification.CurrentInstall().gameInstallId, true);
+    library.SetGlobalProperty("fiu", identification.DeviceId(), true);
+    analytics.SendInitializeEvent();
+    library.InitializeSingularSDK(settings);
+    SetPlayer(identification.Player());
+    subscriptions +=
+        identification.PlayerUpdated.Subscribe([this](const PlatformPlayer& player) { SetPlayer(player); });
+    logger.LogInfo("Initialized.");
+}
+
+void PlatformSingular::SetPlayer(const PlatformPlayer& player) const {
+    library.UnsetCustomUserId();
+    library.SetCustomUserId(player.AccountId());
+}
+
+// Both ids are reported also when there is none.
+void PlatformSingular::SendFacebookAnonIdEvent() const {
+    const std::string id = library.GetAnonymousID();
+    logger.LogDebug("Loaded Facebook Anonymous ID: " + (id.empty() ? "null" : id));
+    if (!id.empty()) library.SetGlobalProperty("fbAnon", id, true);
+    analytics.SendConfigureFBAnonEvent(id);
+    library.Event("ConfigureFBAnon");
+}
+
+Engine::Task<> PlatformSingular::ConfigureFirebaseAppInstanceId(std::weak_ptr<PlatformSingular*> service,
+                                                                Engine::Task<std::string> asked) {
+    const std::string id = co_await asked;
+    const auto alive = service.lock();
+    if (!alive) co_return;
+    const PlatformSingular& singular = **alive;
+    singular.logger.LogDebug("Loaded Firebase App Instance ID: " + (id.empty() ? "null" : id));
+    if (!id.empty()) singular.library.SetGlobalProperty("firebaseAppInstanceId", id, true);
+    singular.analytics.SendConfigureFirebaseAppInstanceIdEvent(id);
+    singular.library.Event("ConfigureFirebaseAppInstanceId");
+}
+
+void PlatformSingular::SendEvent(const std::string& name) const {
+    analytics.SendSingularEvent(name);
+    library.Event(name);
+}
+
+void PlatformSingular::SendCustomRevenueEvent(const std::string& eventName, const std::string& currency,
+                                              double amount) const {
+    analytics.SendCustomRevenueEvent(eventName, currency, amount);
+    library.CustomRevenue(eventName, currency, amount);
+}
+
+}  // namespace Harrowen::Platform

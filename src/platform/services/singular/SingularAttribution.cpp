@@ -1,0 +1,75 @@
+#include "platform/services/singular/SingularAttribution.h"
+
+#include "engine/base/Preferences.h"
+#include "engine/world/World.h"
+
+namespace Harrowen::Platform {
+namespace {
+
+constexpr const char* RawDataKey = "Singular_Attribution_RawData";
+
+/// The first of the members that holds a text.
+std::string FirstText(const Engine::Json& report, std::initializer_list<const char*> keys) {
+    for (const char* key : keys) {
+        const auto member = report.find(key);
+        if (member != report.end() && member->is_string()) return member->get<std::string>();
+    }
+    return {};
+}
+
+}  // namespace
+
+SingularAttribution::Told SingularAttribution::Parse(const Engine::Json& report) {
+    if (!report.is_object()) throw Engine::JsonError("the attribution is no object");
+    Told told{FirstText(report, {"network"}), FirstText(report, {"campaign_name", "campaign", "campaign_id"}),
+              FirstText(report, {"creative", "creative_id"}), Engine::JsonText(report)};
+    const std::string passthrough = FirstText(report, {"passthrough"});
+    for (const auto& [prefix, value] : {std::pair<std::string_view, std::string*>("creative_", &told.creative),
+                                        {"campaign_", &told.campaign},
+                                        {"source_", &told.source}}) {
+        if (!passthrough.starts_with(prefix)) continue;
+        *value = passthrough.substr(prefix.size());
+        break;
+    }
+    return told;
+}
+
+void SingularAttribution::LoadFromPrefs() {
+    const std::string stored = Engine::World::Current().GetPreferences().GetString(RawDataKey);
+    if (stored.empty()) return;
+    try {
+        told = Parse(Engine::ParseJson(stored));
+        told.raw = stored;
+        logger.LogInfo(Engine::Format("Loaded stored attribution data - Campaign: {0}, Source: {1}, Creative: {2}",
+                                      told.campaign, told.source, told.creative));
+    } catch (const Engine::JsonError& error) {
+        Fail("Error parsing stored attribution data: ", "parsing_stored_data", error);
+    }
+}
+
+void SingularAttribution::OnDataReceived(const Engine::Json& report) {
+    Told next;
+    try {
+        next = Parse(report);
+    } catch (const Engine::JsonError& error) {
+        return Fail("Error processing attribution data: ", "processing_received_data", error);
+    }
+    std::string lines;
+    for (const auto& [key, value] : report.items())
+        lines += Engine::Format("  {0}: {1}\n", key, Engine::JsonText(value));
+    logger.LogInfo("Attribution data received:\n" + lines);
+    const bool isNew = next != told;
+    told = std::move(next);
+    Engine::Preferences& store = Engine::World::Current().GetPreferences();
+    store.SetString(RawDataKey, told.raw);
+    store.Save();
+    if (isNew) AttributionChanged.Raise();
+    analytics.SendAttributionReceivedEvent(told.campaign, told.source, told.creative, told.raw);
+}
+
+void SingularAttribution::Fail(const char* what, const char* type, const std::exception& error) const {
+    logger.LogError(what + Engine::ExceptionText(error));
+    analytics.SendAttributionFailedEvent(error, type);
+}
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/base/Format.h"
+#include "engine/base/TypeName.h"
+#include "platform/services/singular/SingularWrapper.h"
+
+namespace Harrowen::Platform {
+
+/// Reports every step of the attribution service; without analytics it does nothing.
+class SingularAnalytics {
+public:
+    explicit SingularAnalytics(std::shared_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
+
+    void SendInitializeEvent() const { Send("singular:Initialize", {}); }
+    // The ids may be empty
+    void SendConfigureFBAnonEvent(const std::string& anonId) const {
+        Send("singular:ConfigureFBAnon", {{"anonId", anonId}, {"init", "automatic"}});
+    }
+    void SendConfigureFirebaseAppInstanceIdEvent(const std::string& appInstanceId) const {
+        Send("singular:ConfigureFirebaseAppInstanceId", {{"appInstanceId", appInstanceId}, {"init", "automatic"}});
+    }
+    void SendSingularEvent(const std::string& eventName) const { Send("singular:Event", {{"name", eventName}}); }
+    void SendCustomRevenueEvent(const std::string& eventName, const std::string& currency, double amount) const {
+        Send("singular:CustomRevenueEvent",
+             {{"name", eventName}, {"currency", currency}, {"amount", Engine::Format("{0}", amount)}});
+    }
+    void SendAttributionFailedEvent(const std::exception& exception, const char* type) const {
+        Send("singular:AttributionFailed",
+             {{"error", exception.what()}, {"type", type}, {"exception", Engine::TypeName(typeid(exception))}});
+    }
+    void SendAttributionReceivedEvent(const std::string& campaign, const std::string& source,
+                                      const std::string& creative, const std::string& rawData) const {
+        Send("singular:AttributionReceived",
+             {{"campaign", campaign}, {"source", source}, {"creative", creative}, {"rawData", rawData}});
+    }
+
+private:
+    void Send(const std::string& eventId, const AnalyticsParameters& parameters) const {
+        if (analytics) analytics->SendEvent(eventId, parameters, false);
+    }
+
+    std::shared_ptr<IAnalytics> analytics;
+};
+
+/// Which advertisement brought this player, as the attribution service tells it; known again after the next start.
+class SingularAttribution {
+public:
+    SingularAttribution(const PlatformLogger& logger, SingularAnalytics analytics)
+        : logger(logger), analytics(std::move(analytics)) {}
+
+    // Empty when unknown
+    const std::string& Campaign() const { return told.campaign; }
+    const std::string& Source() const { return told.source; }
+    const std::string& Creative() const { return told.creative; }
+    /// The whole report as JSON.
+    const std::string& RawData() const { return told.raw; }
+    Engine::Event<> AttributionChanged;
+
+    void LoadFromPrefs();
+    void OnDataReceived(const Engine::Json& report);
+
+private:
+    struct Told {
+        std::string source, campaign, creative, raw;
+        friend bool operator==(const Told&, const Told&) = default;
+    };
+    /// Throws Engine::JsonError for what is no report.
+    static Told Parse(const Engine::Json& report);
+    void Fail(const char* what, const char* type, const std::exception& error) const;
+
+    const PlatformLogger logger;
+    const SingularAnalytics analytics;
+    Told told;
+};
+
+}  // namespace Harrowen::Platform

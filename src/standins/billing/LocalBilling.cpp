@@ -1,0 +1,178 @@
+#include "standins/billing/LocalBilling.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "engine/base/Uuid.h"
+#include "engine/world/World.h"
+#include "libs/clock/AppDateTime.h"
+#include "platform/services/purchases/PurchasesData.h"
+#include "store/fakes/IAPPopup.h"
+
+namespace Stratolance {
+namespace {
+
+constexpr const char* ReceiptsKey = "localbilling.receipts";
+
+int64_t NowInMilliseconds() {
+    return Dravo::AppDateTime::UtcNow().ToUnixMilliseconds();
+}
+
+std::string PriceText(double price) {
+    return LocalBillingData::Data().sign + Engine::Format("{0:0.00}", price);
+}
+
+}  // namespace
+
+LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given) : server(std::move(given)) {
+    const LocalBillingData& data = LocalBillingData::Data();
+    if (server.url.empty()) server = {data.serverUrl, data.serverKey};
+    if (server.url.empty()) return;
+    const std::string kept = Engine::World::Current().GetPreferences().GetString(ReceiptsKey);
+    if (!kept.empty()) Engine::ReadJson(kept, receipts);
+    Engine::Device::Current().SetClass(
+        Harrowen::Platform::PurchasesData::Data().billingClass,
+        [self = Engine::Ref(this)](std::string_view method, const std::vector<Engine::Json>& arguments,
+                                   const Engine::DeviceListener&) {
+            return self ? self->OnCall(method, arguments) : Engine::Json();
+        });
+}
+
+Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Engine::Json>& arguments) {
+    auto text = [&](size_t index) { return arguments.at(index).get<std::string>(); };
+    if (method == "initWithGoogle") {
+        Start(arguments.at(0));
+        for (auto& receipt : receipts) {
+            if (!receipt.finished) Deliver(receipt.id, false);
+        }
+    } else if (method == "requestProducts") {
+        Start(sold);
+    } else if (method == "requestNewProducts") {
+        Start(arguments.at(0));
+    } else if (method == "setCustomPayload") {
+        payload.clear();
+        for (auto& [key, value] : arguments.at(0).items()) payload[key] = value.get<std::string>();
+    } else if (method == "buyProduct" || method == "buySubscription") {
+        Buy(text(0));
+    } else if (method == "finishTransaction") {
+        Finish(text(0));
+    } else if (method == "restorePurchases") {
+        Restore();
+    } else if (method == "getProductsList") {
+        return GetProductsList();
+    }
+    return {};
+}
+
+void LocalBilling::Tell(const char* method, const std::string& text) {
+    Engine::Device::Current().SendMessage("DravoBillingManagerBinding", method, text);
+}
+
+// Products
+
+void LocalBilling::Start(const Engine::Json& skus) {
+    sold.clear();
+    std::vector<std::string> unknown;
+    for (auto& sku : skus) {
+        const bool known = LocalBillingData::Data().products.contains(sku.get_ref<const std::string&>());
+        (known ? sold : unknown).push_back(sku.get<std::string>());
+    }
+    Tell("onProductsUpdateFinished", Engine::Join(unknown, "|"));
+}
+
+std::string LocalBilling::GetProductsList() const {
+    const LocalBillingData& data = LocalBillingData::Data();
+    std::vector<std::string> records;
+    for (auto& sku : sold) {
+        const LocalBillingData::Product& product = data.products.at(sku);
+        records.push_back(product.name + ";" + sku + ";" + PriceText(product.price) + ";" + data.currency + ";" +
+                          Engine::Format("{0:0.00}", product.price));
+    }
+    return Engine::Join(records, "|");
+}
+
+// Purchases
+
+LocalBilling::Receipt* LocalBilling::Find(const std::string& id) {
+    auto found = std::ranges::find(receipts, id, &Receipt::id);
+    return found == receipts.end() ? nullptr : &*found;
+}
+bool LocalBilling::IsOwned(const std::string& sku) const {
+    return std::ranges::any_of(
+        receipts, [&](auto& receipt) { return receipt.sku == sku && receipt.expiration > NowInMilliseconds(); });
+}
+void LocalBilling::Save() const {
+    Engine::Preferences& preferences = Engine::World::Current().GetPreferences();
+    preferences.SetString(ReceiptsKey, Engine::ToJsonText(receipts));
+    preferences.Save();
+}
+
+Engine::Task<> LocalBilling::Buy(std::string sku) {
+    const LocalBillingData::Product* product = LocalBillingData::Data().products.Find(sku);
+    if (!product) {
+        Tell("onPurchaseError", "PRODUCT_NOT_LOADED;" + sku + " is not sold here");
+        co_return;
+    }
+    if (IsOwned(sku)) {
+        Tell("onPurchaseError", "PRODUCT_ALREADY_OWNED;PRODUCT_ALREADY_OWNED");
+        co_return;
+    }
+    Receipt receipt{.id = Engine::NewUuid(), .sku = sku, .payload = payload};
+    const bool paid = co_await Harrowen::Store::Fakes::IAPPopup::Confirm(product->name, PriceText(product->price));
+    if (!paid) {
+        Tell("onPurchaseError", "USER_CANCELED;");
+        co_return;
+    }
+    constexpr int64_t Day = 24 * 3600 * 1000;
+    if (product->days > 0) receipt.expiration = NowInMilliseconds() + product->days * Day;
+    receipts.push_back(receipt);
+    Save();
+    co_await Deliver(receipt.id, true);
+}
+
+Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
+    for (int attempt = 1;; ++attempt) {
+        const Receipt* receipt = Find(id);
+        if (!receipt) co_return;
+        const auto response = co_await server.Verify(receipt->sku, id, receipt->expiration != 0, receipt->payload);
+        receipt = Find(id);
+        if (!receipt || response.Ok()) break;
+        if (response.status >= 400 && response.status < 500) {
+            // Nothing was bought, so nothing is paid.
+            std::erase_if(receipts, [&](auto& one) { return one.id == id; });
+            Save();
+            if (buyerWaits) Tell("onPurchaseError", "RECEIPT_FAILED_TO_VALIDATE;" + response.body);
+            co_return;
+        }
+        constexpr int Patience = 3;
+        if (attempt == Patience && std::exchange(buyerWaits, false)) {
+            Tell("onPurchaseError", "PURCHASE_PENDING;The purchase will be delivered later");
+        }
+        co_await Engine::Delay(Engine::TimeSpan::FromSeconds(std::min(attempt, 10)));
+    }
+    Receipt* receipt = Find(id);
+    if (!receipt) co_return;
+    receipt->registered = true;
+    Save();
+    Tell("onPurchaseSuccess", receipt->sku + ";" + id + ";" + std::to_string(receipt->expiration));
+}
+
+/// The game knows it. Only subscriptions are worth remembering then.
+void LocalBilling::Finish(const std::string& sku) {
+    for (auto& receipt : receipts) {
+        if (receipt.sku == sku && receipt.registered) receipt.finished = true;
+    }
+    std::erase_if(receipts,
+                  [](auto& receipt) { return receipt.finished && receipt.expiration <= NowInMilliseconds(); });
+    Save();
+}
+
+void LocalBilling::Restore() const {
+    Engine::Json owned = Engine::Json::array();
+    for (auto& receipt : receipts) {
+        if (receipt.expiration <= NowInMilliseconds()) continue;
+        owned.push_back({{"Sku", receipt.sku}, {"OrderId", receipt.id}, {"ExpirationDate", receipt.expiration}});
+    }
+    Tell("onPurchasesRestoreFinished", Engine::JsonText({{"Success", true}, {"RestoredPurchases", owned}}));
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/device/Device.h"
+#include "engine/world/Ref.h"
+#include "libs/settings/ModuleData.h"
+#include "store/fakes/ReceiptVerifier.h"
+
+namespace Stratolance {
+
+/// What this machine's store sells, and to which metagame server it reports when the game brings none of its own.
+struct LocalBillingData : Dravo::ModuleData<LocalBillingData> {
+    struct Product {
+        std::string name;
+        double price = 0;
+        /// Of a subscription.
+        int days = 0;
+        void Describe(Engine::Fields& fields) { fields("name", name)("price", price)("days", days); }
+    };
+    std::string currency = "USD", sign = "$";
+    /// By SKU.
+    Engine::OrderedMap<std::string, Product> products;
+    std::string serverUrl, serverKey;
+
+    void Describe(Engine::Fields& fields) {
+        fields("currency", currency)("sign", sign)("products", products)("serverUrl", serverUrl);
+        fields("serverKey", serverKey);
+    }
+};
+
+/// Stands in for a phone's store: asks the player, takes no money, and remembers what was "paid" until the metagame
+/// server knows it and the game has heard of it, whatever ends in between.
+class LocalBilling : public Engine::Object {
+public:
+    /// An empty address takes the configured one. Without either the device can't sell.
+    explicit LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier server);
+
+    /// One payment.
+    struct Receipt {
+        std::string id, sku;
+        Harrowen::Store::IapPayload payload;
+        int64_t expiration = 0;  // Unix milliseconds, for subscriptions
+        bool registered = false, finished = false;
+
+        void Describe(Engine::Fields& fields) {
+            fields("id", id)("sku", sku)("payload", payload)("expiration", expiration)("registered", registered);
+            fields("finished", finished);
+        }
+    };
+
+private:
+    Engine::Json OnCall(std::string_view method, const std::vector<Engine::Json>& arguments);
+    void Start(const Engine::Json& skus);
+    Engine::Task<> Buy(std::string sku);
+    /// Until the server knows it, and then tells the game.
+    Engine::Task<> Deliver(std::string id, bool buyerWaits);
+    void Finish(const std::string& sku);
+    void Restore() const;
+    std::string GetProductsList() const;
+
+    Receipt* Find(const std::string& id);
+    bool IsOwned(const std::string& sku) const;
+    void Save() const;
+    static void Tell(const char* method, const std::string& text);
+
+    Harrowen::Store::Fakes::ReceiptVerifier server;
+    Harrowen::Store::IapPayload payload;
+    std::vector<std::string> sold;
+    std::vector<Receipt> receipts;
+};
+
+}  // namespace Stratolance

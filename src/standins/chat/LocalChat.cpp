@@ -1,0 +1,302 @@
+#include "standins/chat/LocalChat.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/base/Time.h"
+#include "engine/base/Uuid.h"
+#include "engine/net/Listen.h"
+#include "engine/world/World.h"
+
+namespace Stratolance {
+
+using MqttLib::MessageType;
+using MqttLib::MqttConnectionResponse;
+using MqttLib::MqttMessage;
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr size_t MostVisitors = 200, MostRooms = 1000, MostRoomsOfOne = 16, MostEntries = 100,
+                 LongestFromPlayer = 16 * 1024;
+constexpr size_t MostUnsent = 1 << 20;
+constexpr int64_t UserMessage = 1, PartyInvitation = 200;
+constexpr std::string_view Everybody = "general";
+
+}  // namespace
+
+struct LocalChat::Visitor {
+    explicit Visitor(int file) : file(file) {}
+    ~Visitor() { ::close(file); }
+    Visitor(const Visitor&) = delete;
+    Visitor& operator=(const Visitor&) = delete;
+
+    void Send(const MqttMessage& message) { unsent += Serialise(message); }
+    /// Nobody may fill the rooms: so many messages at once, and one more every two seconds.
+    bool MayWrite() {
+        constexpr double AtOnce = 6, PerSecond = 0.5;
+        const auto now = Clock::now();
+        allowance = std::min(AtOnce, allowance + std::chrono::duration<double>(now - lastWritten).count() * PerSecond);
+        lastWritten = now;
+        if (allowance < 1) return false;
+        --allowance;
+        return true;
+    }
+
+    const int file;
+    MqttLib::MessageReader reader{LongestFromPlayer};
+    std::string unsent;
+    /// Empty before he has logged in.
+    std::string playerId;
+    std::set<std::string> rooms;
+    int64_t lastHeard = 0, longestSilence = 10;  // seconds
+    Clock::time_point lastWritten = Clock::now();
+    double allowance = 6;
+    bool leaving = false;
+};
+
+LocalChat::LocalChat(Options chosen, IChatGuests& guests)
+    : options(std::move(chosen)),
+      guests(guests),
+      listener(Engine::ListenOnThisMachine(options.address, options.port)),
+      history(options.address, options.historyPort,
+              [this](const Engine::HttpCall& call) { return AnswerHistory(call); }) {}
+
+LocalChat::~LocalChat() {
+    ::close(listener);
+}
+
+uint16_t LocalChat::Port() const {
+    return Engine::PortOf(listener);
+}
+
+void LocalChat::Update() {
+    for (int file; visitors.size() < MostVisitors && (file = Engine::AcceptClient(listener)) >= 0;) {
+        visitors.push_back(std::make_unique<Visitor>(file));
+        visitors.back()->lastHeard = guests.UnixNow();
+    }
+    for (auto& visitor : visitors) Receive(*visitor);
+    const int64_t now = guests.UnixNow();
+    for (auto& [name, room] : rooms) {
+        if (now < room.nextTalk) continue;
+        const bool heard = std::ranges::any_of(visitors, [&](auto& one) { return one->rooms.contains(name); });
+        if (heard) Talk(name, now);
+        room.nextTalk = now + Engine::World::Current().Randoms().Range(20, 90);
+    }
+    for (auto& visitor : visitors) Write(*visitor);
+    visitors.remove_if([](auto& visitor) { return visitor->leaving; });
+}
+
+// Visitors
+
+void LocalChat::Receive(Visitor& visitor) {
+    char bytes[16 * 1024];
+    const ssize_t count = ::recv(visitor.file, bytes, sizeof bytes, MSG_DONTWAIT);
+    // A game that is stepped by hand may take its time: its server's clock waits for it.
+    const int64_t now = guests.UnixNow();
+    if (count < 0 && (errno == EAGAIN || errno == EINTR)) {
+        if (now - visitor.lastHeard > visitor.longestSilence) visitor.leaving = true;
+        return;
+    }
+    if (count <= 0) return void(visitor.leaving = true);
+    visitor.lastHeard = now;
+    visitor.reader.Add({bytes, size_t(count)});
+    try {
+        while (auto message = visitor.reader.Next()) Answer(visitor, *message);
+    } catch (const MqttLib::MqttException& error) {
+        Engine::Log(Engine::LogLevel::Warning, std::string("Somebody in the chat sent nonsense: ") + error.what());
+        visitor.leaving = true;
+    }
+}
+
+void LocalChat::Write(Visitor& visitor) {
+    if (!visitor.unsent.empty()) {
+        const ssize_t count =
+            ::send(visitor.file, visitor.unsent.data(), visitor.unsent.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+        if (count > 0) visitor.unsent.erase(0, size_t(count));
+        if (count < 0 && errno != EAGAIN && errno != EINTR) visitor.leaving = true;
+    }
+    if (visitor.unsent.size() > MostUnsent) visitor.leaving = true;
+}
+
+void LocalChat::Answer(Visitor& visitor, MqttMessage& message) {
+    if (message.msgType == MessageType::CONNECT) {
+        const MqttConnectionResponse response = LogIn(visitor, message.login);
+        visitor.Send({.msgType = MessageType::CONNACK, .response = response});
+        if (response != MqttConnectionResponse::Accepted) Write(visitor), visitor.leaving = true;
+        return;
+    }
+    if (visitor.playerId.empty()) return void(visitor.leaving = true);
+    switch (message.msgType) {
+        case MessageType::SUBSCRIBE:
+            for (auto& [topic, quality] : message.subscriptions) {
+                quality = MqttLib::QoS::BestEfforts;
+                const std::string room = RoomOf(topic);
+                if (room.empty() || visitor.rooms.size() >= MostRoomsOfOne) continue;
+                if (rooms.size() >= MostRooms && !rooms.contains(room)) continue;
+                if (!guests.MayEnter(visitor.playerId, room)) continue;
+                Enter(room);
+                visitor.rooms.insert(room);
+            }
+            message.msgType = MessageType::SUBACK;
+            message.msgQos = MqttLib::QoS::BestEfforts;
+            return visitor.Send(message);
+        case MessageType::UNSUBSCRIBE:
+            for (auto& one : message.subscriptions) visitor.rooms.erase(RoomOf(one.topic));
+            return visitor.Send({.msgType = MessageType::UNSUBACK, .messageID = message.messageID});
+        case MessageType::PUBLISH:
+            if (message.msgQos == MqttLib::QoS::AtLeastOnce) {
+                visitor.Send({.msgType = MessageType::PUBACK, .messageID = message.messageID});
+            }
+            return Take(visitor, message);
+        case MessageType::PINGREQ:
+            return visitor.Send({.msgType = MessageType::PINGRESP});
+        case MessageType::DISCONNECT:
+            return void(visitor.leaving = true);
+        default:
+            return;
+    }
+}
+
+MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLogin& login) {
+    const std::string& playerId = login.clientId;
+    if (!visitor.playerId.empty() || playerId.empty()) return MqttConnectionResponse::IdentifierRejected;
+    if (login.username != options.prefix + ":" + playerId || login.password != playerId) {
+        return MqttConnectionResponse::BadUsernameOrPassword;
+    }
+    if (!guests.IsPresent(playerId)) return MqttConnectionResponse::NotAuthorized;
+    for (auto& other : visitors) {
+        if (other->playerId == playerId) other->leaving = true;
+    }
+    visitor.playerId = playerId;
+    visitor.longestSilence = std::clamp<int64_t>(login.keepAlive * 3 / 2, 10, 600);
+    return MqttConnectionResponse::Accepted;
+}
+
+/// What a player writes, with him as he is instead of as he says.
+void LocalChat::Take(Visitor& visitor, const MqttMessage& sent) {
+    const std::string room = RoomOf(sent.topic);
+    if (!visitor.rooms.contains(room) || !visitor.MayWrite() || !guests.MayEnter(visitor.playerId, room)) return;
+    Engine::Json message;
+    try {
+        message = Engine::ParseJson(sent.payload);
+    } catch (const Engine::JsonError&) {
+        return;
+    }
+    Engine::Json player = guests.Describe(visitor.playerId);
+    if (!message.is_object() || player.is_null()) return;
+    const auto textOf = [&](const char* name) {
+        const auto member = message.find(name);
+        return member != message.end() && member->is_string() ? member->get<std::string>() : std::string();
+    };
+    const auto type = message.find("type");
+    const bool invites = type != message.end() && *type == PartyInvitation;
+    const std::string text = textOf("message"), id = textOf("id");
+    if (invites ? player["partyID"] == "" : Engine::Trim(text).empty()) return;
+    if (Engine::Utf16Length(text) > options.longestText) return;
+    const int64_t now = guests.UnixNow();
+    Publish(room,
+            {{"id", Engine::IsUuid(id) ? id : Engine::NewUuid()},
+             {"type", invites ? PartyInvitation : UserMessage},
+             {"player", std::move(player)},
+             {"message", invites ? "" : text}},
+            now);
+    // Whoever speaks is answered soon.
+    constexpr int64_t Thinking = 6;
+    rooms[room].nextTalk = std::min(rooms[room].nextTalk, now + Thinking);
+}
+
+// Rooms
+
+std::string LocalChat::RoomOf(const std::string& topic) const {
+    const std::string base = "chat/" + options.prefix + "/room/";
+    if (!topic.starts_with(base) || topic.find_first_of("+#") != std::string::npos) return {};
+    return topic.substr(base.size());
+}
+
+/// Where players have met before somebody has talked already.
+LocalChat::Room& LocalChat::Enter(const std::string& name) {
+    const auto [room, isNew] = rooms.try_emplace(name);
+    if (!isNew) return room->second;
+    Engine::Random& random = Engine::World::Current().Randoms();
+    std::vector<int64_t> earlier(12, guests.UnixNow());
+    for (size_t i = 0; i < earlier.size(); ++i)
+        earlier[i] = (i > 0 ? earlier[i - 1] : earlier[i]) - random.Range(40, 600);
+    for (auto when = earlier.rbegin(); when != earlier.rend(); ++when) Talk(name, *when);
+    room->second.nextTalk = guests.UnixNow() + random.Range(10, 30);
+    return room->second;
+}
+
+void LocalChat::Talk(const std::string& name, int64_t when) {
+    Room& room = rooms[name];
+    // "general/de" and "general/7_de" are for those who speak German.
+    const std::string language = name.starts_with(Everybody) ? name.substr(name.find_last_of("/_") + 1) : "";
+    auto lines = options.smallTalk.find(language);
+    if (lines == options.smallTalk.end()) lines = options.smallTalk.find("");
+    Engine::Json speaker = guests.SomebodyIn(name);
+    if (lines == options.smallTalk.end() || lines->second.empty() || speaker.is_null()) return;
+    const int count = int(lines->second.size());
+    const int step = Engine::World::Current().Randoms().Range(1, std::max(2, count / 2));
+    room.lastLine = (room.lastLine + step) % count;
+    Publish(name,
+            {{"id", Engine::NewUuid()},
+             {"type", UserMessage},
+             {"player", std::move(speaker)},
+             {"message", lines->second[size_t(room.lastLine)]}},
+            when);
+}
+
+void LocalChat::Announce(const std::string& room, Engine::Json message) {
+    if (!rooms.contains(room)) return;
+    message["id"] = Engine::NewUuid();
+    Publish(room, std::move(message), guests.UnixNow());
+}
+
+void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t when) {
+    message["blocked"] = false;
+    message["timestamp"] = when;
+    message["gameID"] = options.prefix;
+    Room& room = rooms[name];
+    room.entries.push_back({Engine::JsonText(message), when});
+    if (room.entries.size() > MostEntries) room.entries.pop_front();
+    const MqttMessage publication{.msgType = MessageType::PUBLISH,
+                                  .topic = "chat/" + options.prefix + "/room/" + name,
+                                  .payload = room.entries.back().payload};
+    for (auto& visitor : visitors) {
+        if (!visitor->rooms.contains(name)) continue;
+        // He may have left the clan or the party since he came.
+        if (guests.MayEnter(visitor->playerId, name)) {
+            visitor->Send(publication);
+        } else {
+            visitor->rooms.erase(name);
+        }
+    }
+}
+
+Engine::HttpAnswer LocalChat::AnswerHistory(const Engine::HttpCall& call) {
+    constexpr std::string_view Base = "/history/";
+    const std::string room = call.path.starts_with(Base) ? RoomOf(call.path.substr(Base.size())) : "";
+    const std::string_view user = call.Query("userid");
+    const auto present = std::ranges::find_if(
+        visitors, [&](auto& one) { return !one->playerId.empty() && options.prefix + ":" + one->playerId == user; });
+    if (present == visitors.end() || !(*present)->rooms.contains(room)) return {.status = 403, .body = "[]"};
+    const auto& entries = rooms[room].entries;
+    const int64_t limit =
+        std::clamp<int64_t>(Engine::ParseInteger<int64_t>(call.Query("limit")).value_or(40), 0, int64_t(MostEntries));
+    Engine::Json answer = Engine::Json::array();
+    for (auto entry = entries.rbegin(); entry != entries.rend() && int64_t(answer.size()) < limit; ++entry) {
+        answer.push_back({{"payload", entry->payload},
+                          {"topic", "chat/" + options.prefix + "/room/" + room},
+                          {"timestamp", Engine::DateTime::FromUnixSeconds(entry->timestamp).ToString("o")}});
+    }
+    return {.body = Engine::JsonText(answer)};
+}
+
+}  // namespace Stratolance

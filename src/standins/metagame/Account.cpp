@@ -1,0 +1,338 @@
+#include "standins/metagame/Account.h"
+
+#include <algorithm>
+
+#include "data/Services.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/PaintJobData.h"
+#include "data/economy/EnergyData.h"
+#include "data/economy/NewEconomyConfiguration.h"
+#include "data/economy/Reward.h"
+#include "data/economy/SkipDeliveryCostData.h"
+#include "data/game/DivAduzData.h"
+#include "data/items/LootboxData.h"
+#include "data/progress/RankData.h"
+#include "engine/base/Uuid.h"
+#include "protocol/Message.h"
+#include "standins/metagame/ServerContent.h"
+
+namespace Stratolance::Local {
+
+int64_t UnixNow() {
+    return Services::UtcNow().ToUnixSeconds();
+}
+
+Account::Account(const ServerContent& content, localserver::AccountRecord stored)
+    : record(std::move(stored)), content(content) {}
+
+const Stratolance::Rank* Account::Rank() const {
+    return content.configs.Ranks().GetByXp(XP());
+}
+bool Account::HasDivAduzPass() const {
+    return player.div_aduz_pass_until() > UnixNow() && content.configs.DivAduz().Enabled(true, Tier());
+}
+std::vector<std::string> Account::OwnedAircrafts() const {
+    std::vector<std::string> ids;
+    for (auto& aircraft : player.aircrafts()) ids.push_back(aircraft.aircraft_id());
+    return ids;
+}
+bool Account::IsOwned(std::string_view aircraftId) const {
+    return std::ranges::any_of(player.aircrafts(), [&](auto& one) { return one.aircraft_id() == aircraftId; });
+}
+bool Account::IsEnergyFull() const {
+    return player.player_energy().charges() >= MaxCharges();
+}
+bool Account::IsLootboxDeliveryRunning() const {
+    return std::ranges::any_of(player.pending_deliveries(), [](auto& one) {
+        return one.item_type() == DeliveryType::Lootbox && SecondsLeft(one) > 0;
+    });
+}
+bool Account::IsUpgradeDeliveryRunning() const {
+    return std::ranges::any_of(player.pending_deliveries(), [](auto& one) {
+        return one.item_type() == DeliveryType::AircraftUpgrade && SecondsLeft(one) > 0;
+    });
+}
+
+// Money
+
+int64_t Account::Balance(std::string_view currency) const {
+    if (currency == CurrencyType::Soft) return player.player_soft_currency();
+    if (currency == CurrencyType::Hard) return player.player_hard_currency();
+    return Protocol::ValueOf(player.player_currencies(), currency);
+}
+
+void Account::Credit(std::string_view currency, int64_t amount) {
+    const int64_t balance = Balance(currency) + amount;
+    if (currency == CurrencyType::Soft) {
+        player.set_player_soft_currency(balance);
+    } else if (currency == CurrencyType::Hard) {
+        player.set_player_hard_currency(balance);
+    } else if (amount != 0) {
+        Protocol::Set(*player.mutable_player_currencies(), std::string(currency), balance);
+    }
+}
+
+void Account::Debit(std::string_view currency, int64_t amount) {
+    if (amount < 0) throw Refusal(Codes::BadRequest, "There are no negative prices");
+    if (amount > Balance(currency)) {
+        throw Refusal(Codes::NotEnoughCurrency, "Not enough " + std::string(currency));
+    }
+    Credit(currency, -amount);
+}
+
+void Account::Pay(const Price& price) {
+    Debit(price.Currency().type, price.Value(Tier()));
+}
+
+// Possessions
+
+int Account::AmountOf(std::string_view itemId) const {
+    for (auto& item : player.consumables()) {
+        if (item.item_id() == itemId) return item.amount();
+    }
+    return 0;
+}
+
+void Account::AddItems(std::string_view itemId, int amount) {
+    for (auto& item : *player.mutable_consumables()) {
+        if (item.item_id() != itemId) continue;
+        item.set_amount(std::max(0, item.amount() + amount));
+        return;
+    }
+    if (amount <= 0) return;
+    auto& item = *player.add_consumables();
+    item.set_item_id(std::string(itemId));
+    item.set_amount(amount);
+}
+
+void Account::UseItems(std::string_view itemId, int amount) {
+    if (amount < 0 || AmountOf(itemId) < amount) {
+        throw Refusal(Codes::BadRequest, "Not enough items " + std::string(itemId));
+    }
+    AddItems(itemId, -amount);
+}
+
+protos::Aircraft* Account::FindAircraft(std::string_view aircraftId) {
+    for (auto& aircraft : *player.mutable_aircrafts()) {
+        if (aircraft.aircraft_id() == aircraftId) return &aircraft;
+    }
+    return nullptr;
+}
+
+protos::Aircraft& Account::SelectedAircraft() {
+    for (auto& aircraft : *player.mutable_aircrafts()) {
+        if (aircraft.selected()) return aircraft;
+    }
+    if (player.aircrafts().empty()) throw Refusal(Codes::BadRequest, "The player has no aircraft");
+    return *player.mutable_aircrafts(0);
+}
+
+protos::Aircraft& Account::AddAircraft(std::string_view aircraftId) {
+    const Stratolance::Aircraft* model = content.configs.Aircrafts().GetAircraftById(aircraftId);
+    if (!model) throw Refusal(Codes::InvalidProduct, "There is no aircraft " + std::string(aircraftId));
+    player.set_tier(std::max(player.tier(), model->tier));
+    if (protos::Aircraft* owned = FindAircraft(aircraftId)) return *owned;
+    protos::Aircraft& aircraft = *player.add_aircrafts();
+    aircraft.set_id(Engine::NewUuid());
+    aircraft.set_aircraft_id(model->id);
+    for (auto& [part, level] : AircraftData::DefaultAircraftUpgrades()) {
+        Protocol::Set(*aircraft.mutable_upgrades(), part, level);
+    }
+    return aircraft;
+}
+
+void Account::AddPaintJob(std::string_view paintJobId, std::string_view aircraftId, bool selected) {
+    protos::PaintJob* added = nullptr;
+    for (auto& paintJob : *player.mutable_paint_jobs()) {
+        if (paintJob.aircraft_id() != aircraftId) continue;
+        if (selected) paintJob.set_selected(false);
+        if (paintJob.id() == paintJobId) added = &paintJob;
+    }
+    if (!added) {
+        added = player.add_paint_jobs();
+        added->set_id(std::string(paintJobId));
+        added->set_aircraft_id(std::string(aircraftId));
+        const bool isPattern = content.configs.PaintJobs().GetPatternById(paintJobId);
+        added->set_type(isPattern ? MetagamePaintJob::PatternType : MetagamePaintJob::SkinType);
+    }
+    if (selected) added->set_selected(true);
+}
+
+void Account::AddPassTime(int64_t seconds) {
+    const int64_t start = HasDivAduzPass() ? player.div_aduz_pass_until() : UnixNow();
+    player.set_div_aduz_pass_until(start + seconds);
+}
+
+void Account::AddExperience(int64_t xp) {
+    player.set_player_xp(player.player_xp() + xp);
+    const auto economy = content.configs.NewEconomyConfiguration();
+    if (economy && economy->enabled) {
+        player.set_tier(std::max(player.tier(), economy->CalculatePlayerTierBasedOnXP(player.player_xp())));
+    }
+}
+
+int Account::LootboxSlots() const {
+    const int extra = HasDivAduzPass() ? content.configs.DivAduz().GetByTier(Tier()).modifiers.lootboxExtraSlots : 0;
+    return content.configs.Lootbox().InventoryLimit() + extra;
+}
+
+protos::Lootbox& Account::AddLootbox(std::string_view quality) {
+    protos::Lootbox& box = *player.add_lootboxes();
+    box.set_lootbox_id(Engine::NewUuid());
+    box.set_quality(LootboxQuality::FromString(quality).Id());
+    return box;
+}
+
+void Account::Grant(const protos::Rewards& rewards) {
+    Credit(CurrencyType::Soft, rewards.soft());
+    Credit(CurrencyType::Hard, rewards.hard());
+    for (auto& currency : rewards.new_currencies()) Credit(currency.key(), currency.value());
+    for (auto& item : rewards.consumables()) AddItems(item.key(), item.value());
+    for (auto& aircraft : rewards.aircrafts()) AddAircraft(aircraft.key());
+    for (auto& paintJob : rewards.paint_jobs()) {
+        AddPaintJob(paintJob.id(), paintJob.aircraft_id(), paintJob.selected());
+    }
+    if (rewards.div_aduz_pass_time() != 0) AddPassTime(rewards.div_aduz_pass_time());
+    if (rewards.energy_refill()) RefillEnergy();
+}
+
+// Energy
+
+int Account::MaxCharges() const {
+    const int extra = HasDivAduzPass() ? content.configs.DivAduz().GetByTier(Tier()).modifiers.extraEnergyCharges : 0;
+    return content.configs.Energy().MaxCharges() + extra;
+}
+
+void Account::Recharge() {
+    protos::Energy& energy = *player.mutable_player_energy();
+    const int64_t interval = content.configs.Energy().RemoteConfig().freeRechargeDurationSeconds;
+    const int64_t missing = MaxCharges() - energy.charges();
+    if (interval <= 0 || missing <= 0) return;
+    if (energy.free_recharge_started_at_unix() == 0) energy.set_free_recharge_started_at_unix(UnixNow());
+    const int64_t passed = (UnixNow() - energy.free_recharge_started_at_unix()) / interval;
+    const int64_t added = std::clamp<int64_t>(passed, 0, missing);
+    energy.set_charges(energy.charges() + added);
+    energy.set_free_recharge_started_at_unix(
+        added == missing ? 0 : energy.free_recharge_started_at_unix() + added * interval);
+}
+
+bool Account::HasUnlimitedEnergy() const {
+    return player.player_energy().unlimited_energy_until_unix() > UnixNow();
+}
+
+void Account::ConsumeEnergy(int charges) {
+    if (!content.configs.Energy().Enabled() || HasUnlimitedEnergy()) return;
+    Recharge();
+    protos::Energy& energy = *player.mutable_player_energy();
+    if (energy.charges() >= MaxCharges()) energy.set_free_recharge_started_at_unix(UnixNow());
+    energy.set_charges(energy.charges() - charges);
+}
+
+void Account::RefillEnergy() {
+    protos::Energy& energy = *player.mutable_player_energy();
+    energy.set_charges(std::max<int64_t>(energy.charges(), MaxCharges()));
+    energy.set_free_recharge_started_at_unix(0);
+}
+
+// Deliveries
+
+protos::PendingDelivery* Account::FindDelivery(std::string_view itemId) {
+    for (auto& delivery : *player.mutable_pending_deliveries()) {
+        if (delivery.item_id() == itemId) return &delivery;
+    }
+    return nullptr;
+}
+
+protos::PendingDelivery& Account::StartDelivery(std::string_view itemId, std::string_view itemType, int64_t seconds) {
+    protos::PendingDelivery& delivery = *player.add_pending_deliveries();
+    delivery.set_item_id(std::string(itemId));
+    delivery.set_item_type(std::string(itemType));
+    delivery.set_created_at_unix(UnixNow());
+    delivery.set_deliver_time(seconds);
+    return delivery;
+}
+
+void Account::EndDelivery(std::string_view itemId) {
+    EraseIf(*player.mutable_pending_deliveries(), [&](auto& delivery) { return delivery.item_id() == itemId; });
+}
+
+bool Account::IsReady(const protos::PendingDelivery& delivery) {
+    // The client's wait began a little earlier than the server's.
+    constexpr int64_t Tolerance = 5;
+    return SecondsLeft(delivery) <= Tolerance;
+}
+
+int64_t Account::SecondsLeft(const protos::PendingDelivery& delivery) {
+    return std::max<int64_t>(delivery.created_at_unix() + delivery.deliver_time() - UnixNow(), 0);
+}
+
+int64_t Account::SkipPrice(int64_t seconds) const {
+    return content.configs.SkipDeliveryCosts().CalculateCost(float(seconds));
+}
+
+void Account::RenewFreeItem() {
+    constexpr int64_t Day = 24 * 3600;
+    const int64_t today = UnixNow() / Day;
+    protos::FreeItem& item = *player.mutable_free_item();
+    if (content.freeItems.empty() || item.refreshed_at() / Day == today) return;
+    const FreeItemOffer& offer = content.freeItems[size_t(today) % content.freeItems.size()];
+    item.set_type(offer.type);
+    item.set_amount(offer.amount);
+    item.set_claimed(false);
+    item.set_refreshed_at(UnixNow());
+}
+
+void Account::CatchUp() {
+    Recharge();
+    RenewFreeItem();
+    for (auto& delivery : *player.mutable_pending_deliveries()) {
+        delivery.set_claimable(SecondsLeft(delivery) == 0);
+    }
+    EraseIf(*player.mutable_decals(),
+            [](auto& decal) { return decal.created_at_unix() + decal.effect_time() <= UnixNow(); });
+}
+
+protos::Rewards RewardsOf(const Reward& reward) {
+    protos::Rewards message;
+    message.set_soft(reward.currency.soft);
+    message.set_hard(reward.currency.hard);
+    for (auto& [id, amount] : reward.currency.newCurrencies) {
+        Protocol::Set(*message.mutable_new_currencies(), id, amount);
+    }
+    for (auto& item : reward.consumables) Protocol::Set(*message.mutable_consumables(), item.itemId, item.amount);
+    for (auto& entry : reward.aircrafts) {
+        protos::Aircraft aircraft;
+        aircraft.set_aircraft_id(entry.aircraftId);
+        for (auto& [part, level] : AircraftData::DefaultAircraftUpgrades()) {
+            Protocol::Set(*aircraft.mutable_upgrades(), part, level);
+        }
+        Protocol::Set(*message.mutable_aircrafts(), entry.aircraftId, aircraft);
+    }
+    for (auto& entry : reward.paintJobs) {
+        auto& paintJob = *message.add_paint_jobs();
+        paintJob.set_id(entry.paintJob->id);
+        paintJob.set_aircraft_id(entry.paintJob->aircraftId);
+        paintJob.set_type(entry.paintJob->type);
+    }
+    message.set_div_aduz_pass_time(reward.divAduzPass);
+    message.set_energy_refill(reward.energyRefill);
+    message.set_battle_pass_premium(reward.battlePassPremium);
+    return message;
+}
+
+void AddRewards(const protos::Rewards& more, protos::Rewards& rewards) {
+    auto addUp = [](const auto& from, auto& to) {
+        for (auto& entry : from) Protocol::Set(to, entry.key(), entry.value() + Protocol::ValueOf(to, entry.key()));
+    };
+    rewards.set_soft(rewards.soft() + more.soft());
+    rewards.set_hard(rewards.hard() + more.hard());
+    addUp(more.consumables(), *rewards.mutable_consumables());
+    addUp(more.new_currencies(), *rewards.mutable_new_currencies());
+    for (auto& aircraft : more.aircrafts())
+        Protocol::Set(*rewards.mutable_aircrafts(), aircraft.key(), aircraft.value());
+    for (auto& paintJob : more.paint_jobs()) *rewards.add_paint_jobs() = paintJob;
+    rewards.set_div_aduz_pass_time(rewards.div_aduz_pass_time() + more.div_aduz_pass_time());
+    rewards.set_energy_refill(rewards.energy_refill() || more.energy_refill());
+}
+
+}  // namespace Stratolance::Local

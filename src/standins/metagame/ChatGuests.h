@@ -1,0 +1,29 @@
+#pragma once
+
+#include "standins/chat/LocalChat.h"
+
+namespace Stratolance::Local {
+
+class Account;
+class Metagame;
+class Request;
+
+/// As the chat shows him to others.
+Engine::Json DescribeForChat(Request& request, const Account& player);
+
+/// The metagame's players in the chat.
+class ChatGuests final : public IChatGuests {
+public:
+    explicit ChatGuests(Metagame& metagame) : metagame(metagame) {}
+
+    Engine::Json Describe(const std::string& playerId) override;
+    bool IsPresent(const std::string& playerId) override;
+    bool MayEnter(const std::string& playerId, const std::string& room) override;
+    Engine::Json SomebodyIn(const std::string& room) override;
+    int64_t UnixNow() override;
+
+private:
+    Metagame& metagame;
+};
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,100 @@
+#include "standins/metagame/Clans.h"
+
+#include "data/social/ClanData.h"
+#include "protocol/social/get_clan.pb.h"
+#include "standins/metagame/Boards.h"
+
+namespace Stratolance::Local {
+
+StoredClan::StoredClan(Request& request, const std::string& id) : request(request) {
+    auto rows = request.database.Run("SELECT record FROM clan WHERE id = ?", id);
+    if (rows.Next() && !Protocol::Decode(rows.Text(0), record))
+        throw std::runtime_error("Clan " + id + " can't be read");
+}
+
+int StoredClan::OwnerRole() const {
+    return std::max(int(request.content.configs.Clans().Roles().size()) - 1, 1);
+}
+
+protos::ClanMember* StoredClan::FindMember(const std::string& playerId) {
+    for (auto& member : *Clan().mutable_members()) {
+        if (member.player_id() == playerId) return &member;
+    }
+    return nullptr;
+}
+
+bool StoredClan::HasApplied(const std::string& playerId) const {
+    return std::ranges::any_of(record.clan().members_applications(),
+                               [&](auto& one) { return one.player_id() == playerId; });
+}
+
+void StoredClan::AddMember(Account& player, int role) {
+    protos::ClanMember& member = *Clan().add_members();
+    member.set_player_id(player.Id());
+    member.set_role_index(role);
+    member.set_joined_at_unix(UnixNow());
+    EraseIf(*Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == player.Id(); });
+    player.player.set_clan_id(Clan().id());
+}
+
+void StoredClan::RemoveMember(const std::string& playerId) {
+    const protos::ClanMember* member = FindMember(playerId);
+    const bool wasOwner = member && member->role_index() == OwnerRole();
+    EraseIf(*Clan().mutable_members(), [&](auto& one) { return one.player_id() == playerId; });
+    if (Account* player = request.Find(playerId)) player->player.clear_clan_id();
+    if (!wasOwner || Clan().members().empty()) return;
+    auto heir = std::ranges::max_element(*Clan().mutable_members(), {}, &protos::ClanMember::role_index);
+    heir->set_role_index(OwnerRole());
+}
+
+void StoredClan::Save() {
+    if (Clan().members().empty()) {
+        request.database.Run("DELETE FROM clan WHERE id = ?", Clan().id());
+        request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", Boards::Honor, Clan().id());
+        return;
+    }
+    request.database.Run("INSERT INTO clan VALUES(?, ?) ON CONFLICT DO UPDATE SET record = excluded.record",
+                         Clan().id(), Protocol::Encode(record));
+    request.SetScore(Boards::Honor, Clan().id(), Clan().score());
+}
+
+protos::Clan StoredClan::DescribeFor(const std::string& playerId) const {
+    protos::Clan clan = record.clan();
+    clan.set_has_clan(true);
+    clan.set_membership_count(clan.members_size());
+    // Wars are open to every clan here.
+    clan.set_eligible_until(UnixNow() + 7 * 24 * 3600);
+    for (auto& member : *clan.mutable_members()) {
+        if (member.player_id() == playerId) clan.set_is_owner_player(member.role_index() == OwnerRole());
+        if (const Account* player = request.Find(member.player_id())) {
+            member.set_name(player->player.player_name());
+            member.set_flag_id(player->player.player_flag_id());
+            member.set_xp(player->XP());
+        }
+    }
+    for (auto& application : *clan.mutable_members_applications()) {
+        if (const Account* player = request.Find(application.player_id())) {
+            application.set_name(player->player.player_name());
+            application.set_flag_id(player->player.player_flag_id());
+            application.set_xp(player->XP());
+        }
+    }
+    return clan;
+}
+
+void StoredClan::PushToMembers(const std::string& except) const {
+    for (auto& member : record.clan().members()) {
+        if (member.player_id() == except) continue;
+        protos::GetClanResponse push;
+        *push.mutable_clan() = DescribeFor(member.player_id());
+        request.Push(member.player_id(), "client.clanHandler.clanStatusUpdate", push);
+    }
+}
+
+protos::Clan ClanOf(Request& request, const Account& player) {
+    if (player.player.clan_id().empty()) return {};
+    const StoredClan clan(request, player.player.clan_id());
+    return clan ? clan.DescribeFor(player.Id()) : protos::Clan();
+}
+
+}  // namespace Stratolance::Local

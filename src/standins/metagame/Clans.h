@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "standins/metagame/Request.h"
+
+namespace Stratolance::Local {
+
+/// A clan as kept, for the time of a request. Save writes it.
+class StoredClan {
+public:
+    /// Empty, with no id, when there is no such clan.
+    StoredClan(Request& request, const std::string& id);
+    StoredClan(Request& request, localserver::ClanRecord record) : record(std::move(record)), request(request) {}
+
+    explicit operator bool() const { return !record.clan().id().empty(); }
+    protos::Clan& Clan() { return *record.mutable_clan(); }
+    protos::ClanMember* FindMember(const std::string& playerId);
+    bool HasApplied(const std::string& playerId) const;
+    void AddMember(Account& player, int role);
+    /// The last one closes the clan; another takes the place of an owner.
+    void RemoveMember(const std::string& playerId);
+    void Save();
+    /// With what it is to that player.
+    protos::Clan DescribeFor(const std::string& playerId) const;
+    /// Tells all members but this one what it has become.
+    void PushToMembers(const std::string& except) const;
+
+    localserver::ClanRecord record;
+
+private:
+    int OwnerRole() const;
+    Request& request;
+};
+
+/// The player's clan; without one a record that says so.
+protos::Clan ClanOf(Request& request, const Account& player);
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,69 @@
+#include "standins/metagame/Lobby.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "engine/world/World.h"
+
+namespace Stratolance::Local {
+namespace {
+
+protos::PartyMember* FindPartyMember(protos::Party& party, const std::string& playerId) {
+    for (auto& member : *party.mutable_members()) {
+        if (member.player_id() == playerId) return &member;
+    }
+    return nullptr;
+}
+
+/// Easy to read out: without letters and digits that look alike.
+std::string NewInviteCode() {
+    constexpr std::string_view Letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    std::string code;
+    for (int i = 0; i < 6; ++i)
+        code += Letters[size_t(Engine::World::Current().Randoms().Range(0, int(Letters.size())))];
+    return code;
+}
+
+}  // namespace
+
+Lobby::Party* Lobby::PartyOf(const std::string& playerId) {
+    for (Party& party : parties) {
+        if (FindPartyMember(party.state, playerId)) return &party;
+    }
+    return nullptr;
+}
+
+Lobby::Party* Lobby::FindParty(const std::string& partyId) {
+    for (Party& party : parties) {
+        if (party.id == Engine::ToUpper(partyId)) return &party;
+    }
+    return nullptr;
+}
+
+Lobby::Party& Lobby::AddParty(protos::Party state) {
+    return parties.emplace_back(Party{NewInviteCode(), std::move(state)});
+}
+
+void Lobby::LeaveParty(const std::string& playerId) {
+    Party* party = PartyOf(playerId);
+    if (!party) return;
+    auto& members = *party->state.mutable_members();
+    members.erase(
+        std::remove_if(members.begin(), members.end(), [&](auto& one) { return one.player_id() == playerId; }),
+        members.end());
+    if (members.empty()) {
+        parties.erase(parties.begin() + (party - parties.data()));
+    } else if (party->state.leader_id() == playerId) {
+        party->state.set_leader_id(members[0].player_id());
+    }
+}
+
+std::optional<Lobby::Seeker> Lobby::TakeSeeker(const std::string& playerId) {
+    auto found = std::ranges::find(seekers, playerId, &Seeker::playerId);
+    if (found == seekers.end()) return std::nullopt;
+    Seeker seeker = std::move(*found);
+    seekers.erase(found);
+    return seeker;
+}
+
+}  // namespace Stratolance::Local

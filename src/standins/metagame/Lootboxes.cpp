@@ -1,0 +1,79 @@
+#include "standins/metagame/Lootboxes.h"
+
+#include <array>
+
+#include "data/PerTier.h"
+#include "data/events/EventsData.h"
+#include "data/items/ConsumablesData.h"
+#include "data/items/LootboxData.h"
+#include "data/items/Rarity.h"
+#include "engine/world/World.h"
+#include "protocol/Message.h"
+#include "standins/metagame/Account.h"
+#include "standins/metagame/ServerContent.h"
+
+namespace Stratolance::Local {
+namespace {
+
+int64_t DrawAmount(int64_t low, int64_t high) {
+    return Engine::World::Current().Randoms().Range(int(low), int(high) + 1);
+}
+
+/// A rare item's chance goes before a common one's.
+const char* DrawRarity(const LootboxRewardsConfig& rewards) {
+    float draw = Engine::World::Current().Randoms().Value();
+    for (const char* rarity : {Rarity::Legendary, Rarity::Epic, Rarity::Rare}) {
+        draw -= rewards.GetAdditionalItemChance(rarity);
+        if (draw < 0) return rarity;
+    }
+    return Rarity::Common;
+}
+
+/// Of the rarity; any when there are none.
+std::string DrawItem(const ConsumablesData& items, const std::vector<std::string>& ids, std::string_view rarity) {
+    std::vector<std::string> candidates;
+    for (const std::string& id : ids) {
+        const ConsumableConfig* item = items.GetById(id);
+        if (item && item->rarity == rarity) candidates.push_back(id);
+    }
+    const auto& choice = candidates.empty() ? ids : candidates;
+    return choice.empty() ? "" : choice[size_t(DrawAmount(0, int64_t(choice.size()) - 1))];
+}
+
+}  // namespace
+
+protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::string_view quality) {
+    const LootboxQualityConfig& config = content.configs.Lootbox().GetQualityConfig(quality);
+    const LootboxRewardsConfig* configured = OfTier(config.tierRewards, player.Tier());
+    const std::vector<std::string>* ids = OfTier(config.consumables, player.Tier());
+    protos::Rewards contents;
+    if (!configured || !ids) return contents;
+    LootboxRewardsConfig rewards = *configured;
+    const auto rush = content.configs.Events().SupplyRushConfig();
+    if (rush && rush->IsAvailable()) {
+        rewards = rewards.ApplySupplyRushMultipliers(rush->metadata.GetByQualityId(quality));
+    }
+
+    contents.set_soft(DrawAmount(rewards.minSoftCurrency, rewards.maxSoftCurrency));
+    contents.set_hard(DrawAmount(rewards.minHardCurrency, rewards.maxHardCurrency));
+    for (const ShardDrawConfig& draw : rewards.ShardDrawConfigs()) {
+        const int64_t amount = DrawAmount(draw.min, draw.max);
+        if (amount > 0) Protocol::Set(*contents.mutable_new_currencies(), draw.shard.id, amount);
+    }
+    std::vector<std::string> rarities;
+    for (const char* rarity : {Rarity::Legendary, Rarity::Epic, Rarity::Rare, Rarity::Common}) {
+        for (int i = rewards.GetGuaranteedAmountOfRarity(rarity); i > 0; --i) rarities.push_back(rarity);
+    }
+    while (int(rarities.size()) < rewards.consumablesAmount) rarities.push_back(DrawRarity(rewards));
+    for (const std::string& rarity : rarities) {
+        const std::string id = DrawItem(content.configs.Consumables(), *ids, rarity);
+        if (id.empty()) continue;
+        const int amount = Protocol::ValueOf(contents.consumables(), id);
+        Protocol::Set(*contents.mutable_consumables(), id, amount + 1);
+    }
+    contents.set_energy_refill(Engine::World::Current().Randoms().Value() < rewards.energyRefillChance);
+    player.Grant(contents);
+    return contents;
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,66 @@
+#include "standins/metagame/MatchRoom.h"
+
+#include <random>
+
+#include "engine/world/EntityLoader.h"
+#include "engine/world/World.h"
+#include "match/server/room/MatchServer.h"
+#include "match/server/settings/Environment.h"
+
+namespace Stratolance::Local {
+namespace {
+
+constexpr double PatienceSeconds = 90;
+
+/// Completes when the metagame's thread has answered.
+Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
+    while (answer.wait_for(std::chrono::seconds(0)) != std::future_status::ready) co_await Engine::Yield();
+    co_return answer.get();
+}
+
+}  // namespace
+
+MatchRoom::MatchRoom(std::filesystem::path content, Ask ask)
+    : ask(std::move(ask)), thread([this, content = std::move(content)] { Run(content); }) {}
+
+MatchRoom::~MatchRoom() {
+    stop = true;
+    thread.join();
+}
+
+int MatchRoom::Port() {
+    return port.get();
+}
+
+void MatchRoom::Run(const std::filesystem::path& content) {
+    Engine::World world({.content = content, .seed = std::random_device()(), .realTime = true});
+    auto& settings = Networking::Core::Environment::Current();
+    settings.varnelEnabled = false;
+    settings.matchmakerUrl.clear();  // nobody else gives it matches
+    settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
+
+    const Engine::Json description = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
+    Engine::Entity& entity = Engine::MakeEntity(description, world.GetScenes().Active(), nullptr, "MatchRoom");
+    auto room = entity.Get<Match::MatchServer>();
+    auto server = entity.Get<Match::Server>();
+    server->SetPort(0);
+    entity.Get<Match::QuenzaServer>()->UseLocalMetagame([this](std::string route, std::string bytes) {
+        return AwaitAnswer(ask(route.substr(route.rfind('.') + 1), bytes));
+    });
+
+    bool told = false, played = false;
+    while (!stop && !world.Quitting()) {
+        world.RunFrame();
+        if (!told && (server->Port() != 0 || room->HasFailed())) {
+            told = true;
+            opened.set_value(room->HasFailed() ? 0 : server->Port());
+        }
+        const bool idle = room->RoomState() == Match::MatchServer::State::Idle;
+        played = played || !idle;
+        if (idle && (played || world.Time().UnscaledNow() > PatienceSeconds)) break;
+    }
+    if (!told) opened.set_value(0);
+    done = true;
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,64 @@
+#include "standins/metagame/Metagame.h"
+
+#include "standins/metagame/Features.h"
+
+namespace Stratolance::Local {
+
+void Metagame::Change(const std::function<void(Request& request)>& change) {
+    Database::Transaction transaction(database);
+    Request request(content, database, lobby);
+    change(request);
+    request.Save();
+    transaction.Commit();
+    request.SendPushes(push);
+    request.SendChat(say);
+}
+
+Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent) {
+    try {
+        std::string body;
+        Change([&](Request& request) {
+            if (!playerId.empty() && !sent.key.empty()) {
+                auto rows = database.Run("SELECT body FROM reply WHERE player = ? AND key = ?", playerId, sent.key);
+                if (rows.Next()) return body = rows.Text(0), void();
+            }
+            const int64_t changesBefore = database.Changes();
+            if (Account* player = playerId.empty() ? nullptr : request.Find(playerId)) {
+                player->CatchUp();
+                request.LogIn(*player);
+            }
+            body = routes.Answer(request, sent);
+            request.Save();
+            if (request.HasPlayer()) playerId = request.Player().Id();
+            if (database.Changes() == changesBefore || playerId.empty() || sent.key.empty()) return;
+            if (request.hasSecretReply) return;
+            database.Run("INSERT INTO reply VALUES(?, ?, ?, ?)", playerId, sent.key, body, UnixNow());
+        });
+        if (!playerId.empty()) lobby.present.insert(playerId);
+        return {std::move(body), {}};
+    } catch (const Refusal& refusal) {
+        return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), {}}};
+    }
+}
+
+void Metagame::Leave(const std::string& playerId) {
+    lobby.present.erase(playerId);
+    lobby.TakeSeeker(playerId);
+    if (lobby.PartyOf(playerId)) Change([&](Request& request) { LeavePartyAndTell(request, playerId); });
+}
+
+void Metagame::Update() {
+    if (!lobby.seekers.empty()) Change(StopWaiting);
+}
+
+std::string Metagame::AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes) {
+    std::string reply;
+    Change([&](Request& request) { reply = Local::AnswerRoom(request, matchId, method, bytes); });
+    return reply;
+}
+
+void Metagame::AddPurchase(const std::string& playerId, const std::string& sku, const std::string& transactionId) {
+    Change([&](Request& request) { Local::AddPurchase(request, playerId, sku, transactionId); });
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+
+/// The metagame of everybody who plays on this machine, without the network. It belongs to one world.
+class Metagame {
+public:
+    /// An empty path keeps nothing beyond the end.
+    /// The profile is that of its content.
+    explicit Metagame(const std::filesystem::path& database, std::string_view profile = {})
+        : content(profile), database(database) {}
+
+    /// For one connection, of whom playerId tells who has logged in on it. What changed is kept before this returns,
+    /// and a request that comes again with its key gets the reply of the first time.
+    Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent);
+    /// The player's connection has ended.
+    void Leave(const std::string& playerId);
+    /// From time to time, for what happens by itself.
+    void Update();
+
+    /// What a match server asks about its match. Throws when it can't be told.
+    std::string AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes);
+    /// The billing was paid. Throws for purchases that make no sense.
+    void AddPurchase(const std::string& playerId, const std::string& sku, const std::string& transactionId);
+
+    /// New accounts begin the introduction instead of having it behind them.
+    void IntroduceNewPlayers() { content.newPlayer.clear_player_onboarding(); }
+
+    /// All or nothing of it is kept.
+    void Change(const std::function<void(Request& request)>& change);
+
+    const ServerContent& Content() const { return content; }
+    /// Where clients find the chat, instead of where the configuration says.
+    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl) {
+        content.PointToChat(host, port, historyUrl);
+    }
+
+    PushToPlayer push = [](auto&, auto&, auto&) {};
+    /// Something that its members read in a room of the chat.
+    SayInChat say = [](auto&, auto&) {};
+    Lobby lobby;
+
+private:
+    ServerContent content;
+    Database database;
+    Routes routes;
+};
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,80 @@
+#include "standins/metagame/NeighbourClans.h"
+
+#include "data/social/ClanData.h"
+#include "standins/metagame/Clans.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Neighbours.h"
+
+namespace Stratolance::Local {
+namespace {
+
+/// One owner, and an officer for every few members.
+int RoleOfNeighbour(const ClanData& rules, int place) {
+    if (place == 0) return int(rules.Roles().size()) - 1;
+    return place == 1 ? 2 : place < 4 ? 1 : 0;
+}
+
+void Found(Request& request, const NeighbourClan& founded) {
+    const ClanData& rules = request.content.configs.Clans();
+    localserver::ClanRecord record;
+    protos::Clan& clan = *record.mutable_clan();
+    clan.set_id(founded.id);
+    clan.set_name(founded.name);
+    clan.set_tag(founded.tag);
+    clan.set_description(founded.description);
+    clan.set_auto_join(founded.takesEverybody);
+    clan.set_allow_application(true);
+    clan.set_language("en");
+    clan.set_created_at(UnixNow() - int64_t(founded.honor) * 3600 * 4);
+    clan.set_league(founded.league);
+    clan.set_score(founded.honor);
+
+    StoredClan entry(request, std::move(record));
+    for (const std::string& id : Neighbours::Choose(request, founded.id, Neighbours::Count)) {
+        Account* player = request.Find(id);
+        if (entry.Clan().members_size() >= founded.members) break;
+        if (!player || !player->player.clan_id().empty()) continue;
+        entry.AddMember(*player, RoleOfNeighbour(rules, entry.Clan().members_size()));
+    }
+    entry.Save();
+}
+
+}  // namespace
+
+void FoundNeighbourClans(Request& request) {
+    std::vector<std::string> founded;
+    for (const NeighbourClan& clan : NeighbourClans) {
+        if (StoredClan(request, clan.id)) continue;
+        Found(request, clan);
+        founded.push_back(clan.id);
+    }
+    for (const std::string& id : founded) FightOldWars(request, id);
+}
+
+void AnswerApplications(Request& request, Account& player) {
+    for (const NeighbourClan& asked : NeighbourClans) {
+        if (!player.player.clan_id().empty()) return;
+        StoredClan clan(request, asked.id);
+        const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
+        if (isFull || !clan.HasApplied(player.Id())) continue;
+        clan.AddMember(player, 0);
+        clan.Save();
+    }
+}
+
+void VisitNewClan(Request& request, StoredClan& clan) {
+    constexpr int Visitors = 4;
+    int visitors = 0;
+    for (const std::string& id : Neighbours::Choose(request, clan.Clan().id(), Neighbours::Count)) {
+        Account* player = request.Find(id);
+        if (!player || !player->player.clan_id().empty()) continue;
+        if (clan.Clan().auto_join()) {
+            clan.AddMember(*player, 0);
+        } else if (clan.Clan().allow_application()) {
+            clan.Clan().add_members_applications()->set_player_id(id);
+        }
+        if (++visitors == Visitors) return;
+    }
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,31 @@
+#include "standins/metagame/Offers.h"
+
+#include "protocol/Message.h"
+
+namespace Stratolance::Local {
+
+protos::Rewards SimpleRewardOffer::AsRewards() const {
+    protos::Rewards rewards;
+    if (type == "currency" && category == "soft") {
+        rewards.set_soft(amount);
+    } else if (type == "currency" && category == "hard") {
+        rewards.set_hard(amount);
+    } else if (type == "currency") {
+        Protocol::Set(*rewards.mutable_new_currencies(), category, amount);
+    } else if (type == "consumable") {
+        Protocol::Set(*rewards.mutable_consumables(), category, amount);
+    } else if (type == "paintJob") {
+        rewards.add_paint_jobs()->set_id(category);
+    }
+    return rewards;
+}
+
+protos::SimpleReward SimpleRewardOffer::AsSimpleReward() const {
+    protos::SimpleReward reward;
+    reward.set_type(type);
+    reward.set_category(category);
+    reward.set_amount(amount);
+    return reward;
+}
+
+}  // namespace Stratolance::Local

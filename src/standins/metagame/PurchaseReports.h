@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/net/HttpListener.h"
+#include "standins/metagame/Metagame.h"
+
+namespace Stratolance::Local {
+
+/// A store reports what a player paid (PUT /iap) or that his subscription goes on (POST /events/iap).
+Engine::HttpAnswer TakePurchaseReport(Metagame& metagame, const std::string& key, const Engine::HttpCall& call);
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,62 @@
+#include "standins/metagame/Request.h"
+
+#include "standins/metagame/ChatGuests.h"
+
+namespace Stratolance::Local {
+
+Account* Request::Find(const std::string& playerId) {
+    auto found = accounts.find(playerId);
+    if (found == accounts.end()) {
+        auto rows = database.Run("SELECT record FROM account WHERE id = ?", playerId);
+        if (!rows.Next()) return nullptr;
+        std::string stored = rows.Text(0);
+        auto record = Protocol::Decode<localserver::AccountRecord>(stored);
+        if (!record) throw std::runtime_error("The account " + playerId + " can't be read");
+        auto account = std::make_unique<Account>(content, std::move(*record));
+        found = accounts.emplace(playerId, Loaded{std::move(account), std::move(stored)}).first;
+    }
+    return found->second.account.get();
+}
+
+Account& Request::Add(localserver::AccountRecord record) {
+    auto account = std::make_unique<Account>(content, std::move(record));
+    const std::string id = account->Id();
+    return *accounts.emplace(id, Loaded{std::move(account), {}}).first->second.account;
+}
+
+void Request::Push(const std::string& playerId, std::string route, const Protocol::Message& message) {
+    pushes.push_back({playerId, std::move(route), Protocol::Clone(message)});
+}
+
+void Request::SayInChat(std::string room, ChatNews news, const Account& actor, const Account* target,
+                        const std::string& targetRole) {
+    Engine::Json message{{"type", int(news)}, {"actor", DescribeForChat(*this, actor)}};
+    if (target) message["target"] = DescribeForChat(*this, *target);
+    if (target && !targetRole.empty()) message["target"]["roleKey"] = targetRole;
+    chat.emplace_back(std::move(room), std::move(message));
+}
+
+void Request::SetScore(const std::string& board, const std::string& id, int64_t value) {
+    database.Run("INSERT INTO score VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", board, id,
+                 value);
+}
+
+void Request::Save() {
+    for (auto& [id, loaded] : accounts) {
+        std::string record = Protocol::Encode(loaded.account->record);
+        if (record == loaded.stored) continue;
+        database.Run("INSERT INTO account(id, record) VALUES(?, ?) ON CONFLICT DO UPDATE SET record = excluded.record",
+                     id, record);
+        loaded.stored = std::move(record);
+    }
+}
+
+void Request::SendPushes(const PushToPlayer& send) const {
+    for (auto& push : pushes) send(push.playerId, push.route, *push.message);
+}
+
+void Request::SendChat(const Local::SayInChat& say) const {
+    for (auto& [room, message] : chat) say(room, message);
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "protocol/Message.h"
+#include "standins/metagame/Account.h"
+#include "standins/metagame/Database.h"
+#include "standins/metagame/Lobby.h"
+#include "standins/metagame/ServerContent.h"
+
+namespace Stratolance::Local {
+
+/// Tells a player something without being asked; nothing happens when he isn't there.
+using PushToPlayer =
+    std::function<void(const std::string& playerId, const std::string& route, const Protocol::Message& message)>;
+
+/// The room is named as in the chat's topics; the message lacks what all have.
+using SayInChat = std::function<void(const std::string& room, const Engine::Json& message)>;
+
+/// What the members of a clan or party read about each other, by the numbers that the chat knows.
+enum class ChatNews {
+    ClanMemberJoined = 100,
+    ClanMemberLeft,
+    ClanMemberKicked,
+    ClanMemberPromoted,
+    ClanMemberDemoted,
+    ClanMemberApproved = 106,
+    PartyMemberJoined = 201,
+    PartyMemberLeft,
+    PartyMemberKicked
+};
+
+/// All that is read and changed while one request is answered. Everything is kept, and every push sent, once it has
+/// been answered; after a Refusal nothing is.
+class Request {
+public:
+    Request(const ServerContent& content, Database& database, Lobby& lobby)
+        : content(content), database(database), lobby(lobby) {}
+    Request(const Request&) = delete;
+    Request& operator=(const Request&) = delete;
+
+    const ServerContent& content;
+    Database& database;
+    /// Not undone by a refusal: check first.
+    Lobby& lobby;
+
+    /// Who asks. Refuses those who haven't logged in.
+    Account& Player() {
+        if (!player) throw Refusal(Codes::NotLoggedIn, "Nobody has logged in");
+        return *player;
+    }
+    bool HasPlayer() const { return player; }
+    /// From now on, and for the connection's later requests.
+    void LogIn(Account& account) { player = &account; }
+    /// Null for nobody.
+    Account* Find(const std::string& playerId);
+    Account& Add(localserver::AccountRecord record);
+
+    void Push(const std::string& playerId, std::string route, const Protocol::Message& message);
+    /// In a room of the chat: who did it, and to whom. The role is a key.
+    void SayInChat(std::string room, ChatNews news, const Account& actor, const Account* target = nullptr,
+                   const std::string& targetRole = {});
+    /// The reply brings a token, so it isn't kept for when the player asks again.
+    bool hasSecretReply = false;
+
+    // Places among all players
+
+    void SetScore(const std::string& board, const std::string& id, int64_t value);
+
+    /// Writes the accounts that have changed.
+    void Save();
+    void SendPushes(const PushToPlayer& send) const;
+    void SendChat(const Local::SayInChat& say) const;
+
+private:
+    struct Loaded {
+        std::unique_ptr<Account> account;
+        std::string stored;  // as it was
+    };
+    struct PushToSend {
+        std::string playerId, route;
+        std::unique_ptr<Protocol::Message> message;
+    };
+
+    Account* player = nullptr;
+    std::map<std::string, Loaded> accounts;
+    std::deque<PushToSend> pushes;
+    std::vector<std::pair<std::string, Engine::Json>> chat;
+};
+
+}  // namespace Stratolance::Local

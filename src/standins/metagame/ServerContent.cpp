@@ -1,0 +1,69 @@
+#include "standins/metagame/ServerContent.h"
+
+#include "data/ContentConfiguration.h"
+#include "engine/base/Crypto.h"
+
+namespace Stratolance::Local {
+namespace {
+
+/// Clients get "metadata" as the bytes of JSON, people write it as JSON.
+void EncodeMetadata(Engine::Json& json) {
+    if (!json.is_structured()) return;
+    for (auto& [name, member] : json.items()) {
+        if (name == "metadata") {
+            member = Engine::Base64(Engine::JsonText(member));
+        } else {
+            EncodeMetadata(member);
+        }
+    }
+}
+
+void ReadServerFile(const ContentConfiguration& content, const char* name, Protocol::Message& into) {
+    Engine::Json json = content.Table(std::string("server/") + name);
+    EncodeMetadata(json);
+    if (!Protocol::FromJson(Engine::JsonText(json), into)) {
+        throw std::runtime_error("configuration/server/" + std::string(name) + ".json can't be understood");
+    }
+}
+
+}  // namespace
+
+ServerContent::ServerContent(std::string_view profile) {
+    const ContentConfiguration content;
+    ReadServerFile(content, "new-player", newPlayer);
+    ReadServerFile(content, "feature-toggles", featureToggles);
+    ReadServerFile(content, "store", store);
+    ReadServerFile(content, "arms-race", armsRace);
+    ReadServerFile(content, "conquest", conquest);
+    Engine::ReadJson(content.Table("server/free-items"), freeItems);
+    Engine::ReadJson(content.Table("server/battle-passes"), battlePasses);
+    Engine::ReadJson(content.Table("server/contracts"), contracts);
+    Engine::ReadJson(content.Table("server/small-talk"), smallTalk);
+    rewardTracks = content.Table("daily-login-rewards");
+    content.SetDefaults(configs);
+    clientConfig = content.ClientConfig(profile);
+    configs.SetupAuthenticationConfigs(clientConfig);
+    configs.SetupNewEconomyParameters();
+
+    auto publish = [&](const char* name, const Engine::Json& json) {
+        std::string data = Engine::JsonText(json);
+        std::string hash = Engine::Hex(Engine::Sha1(data));
+        documents.push_back({name, std::move(data), std::move(hash)});
+    };
+    publish("metagame", content.Metagame());
+    publish("dailyLoginRewards", rewardTracks);
+}
+
+void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl) {
+    ConfigDocument& document = *std::ranges::find(documents, "metagame", &ConfigDocument::name);
+    Engine::Json json = Engine::ParseJson(document.data);
+    Engine::Json& chat = json["Chat"];
+    chat["ServerHost"] = host;
+    chat["ServerPort"] = port;
+    chat["HistoryServerHost"] = historyUrl;
+    chat["UseSSL"] = false;
+    document.data = Engine::JsonText(json);
+    document.hash = Engine::Hex(Engine::Sha1(document.data));
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "engine/base/Json.h"
+#include "protocol/Message.h"
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/platform/store/store_content.pb.h"
+#include "protocol/social/arms_race.pb.h"
+#include "protocol/social/strato_conquest.pb.h"
+#include "standins/metagame/Offers.h"
+
+namespace Stratolance::Local {
+
+/// A configuration as clients fetch it.
+struct ConfigDocument {
+    std::string name, data;
+    /// By which clients know whether they have it.
+    std::string hash;
+};
+
+/// The rules by which the server judges, which are those that it sends: the world's content/configuration.
+class ServerContent {
+public:
+    /// With the profile "new-economy" aircraft cost shards and rise in stars; otherwise upgrades take their time.
+    explicit ServerContent(std::string_view profile);
+
+    /// "metagame" and "dailyLoginRewards".
+    std::vector<ConfigDocument> documents;
+    protos::ClientConfig clientConfig;
+    /// What every account begins with.
+    protos::AuthenticateResponse newPlayer;
+    protos::FeatureToggles featureToggles;
+    protos::v1::StoreContent store;
+    /// One after the other, day by day.
+    std::vector<FreeItemOffer> freeItems;
+    std::vector<BattlePassOffer> battlePasses;
+    std::vector<ContractOffer> contracts;
+    protos::ArmsRaceConfig armsRace;
+    protos::StratoConquestSummaryResult conquest;
+    /// What is said in the chat when nobody says anything, by language; "" for all.
+    std::map<std::string, std::vector<std::string>> smallTalk;
+    /// The daily rewards, as clients have them.
+    Engine::Json rewardTracks;
+
+    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl);
+
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+};
+
+}  // namespace Stratolance::Local

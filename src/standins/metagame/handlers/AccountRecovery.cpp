@@ -1,0 +1,72 @@
+#include "engine/base/Crypto.h"
+#include "protocol/platform/account_recovery/associate_account_response.pb.h"
+#include "protocol/platform/account_recovery/associate_account_to_player_args.pb.h"
+#include "protocol/platform/account_recovery/dissociate_account_from_player_args.pb.h"
+#include "protocol/platform/account_recovery/get_player_by_provider_args.pb.h"
+#include "protocol/platform/account_recovery/player_info_response.pb.h"
+#include "protocol/platform/account_recovery/simple_response.pb.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+/// Nobody behind this server could ask the provider who has a token: whoever linked an identity must bring the same.
+std::string SecretOf(const std::string& token) {
+    return Engine::Hex(Engine::Sha256(token));
+}
+
+struct LinkedPlayer {
+    /// Null when the identity is free: linked to nobody, or to a deleted account.
+    Account* account = nullptr;
+    std::string secret;
+};
+
+LinkedPlayer FindLinkedPlayer(Request& request, const std::string& provider, const std::string& user) {
+    auto rows =
+        request.database.Run("SELECT player, secret FROM identity WHERE provider = ? AND user = ?", provider, user);
+    if (!rows.Next()) return {};
+    Account* account = request.Find(rows.Text(0));
+    if (!account || account->record.disabled()) return {};
+    return {account, rows.Text(1)};
+}
+
+protos::PlayerInfoResponse GetPlayerByProvider(Request& request, const protos::GetPlayerByProviderArgs& args) {
+    const Account& asking = request.Player();
+    const auto [linked, secret] = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id());
+    protos::PlayerInfoResponse reply;
+    if (!linked || secret != SecretOf(args.provider_user_token())) return reply;
+    reply.set_player_id(linked->Id());
+    if (linked != &asking) reply.set_player_security_token(AddDevice(request, linked->Id()));
+    return reply;
+}
+
+protos::AssociateAccountResponse AssociateAccount(Request& request, const protos::AssociateAccountToPlayerArgs& args) {
+    const Account& player = request.Player();
+    if (args.provider_name().empty() || args.provider_user_id().empty()) {
+        throw Refusal(Codes::BadRequest, "There is no identity to link");
+    }
+    const Account* linked = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id()).account;
+    if (linked && linked != &player) throw Refusal(Codes::BadRequest, "The identity belongs to another player");
+    request.database.Run("INSERT OR REPLACE INTO identity VALUES(?, ?, ?, ?)", args.provider_name(),
+                         args.provider_user_id(), SecretOf(args.provider_user_token()), player.Id());
+    protos::AssociateAccountResponse reply;
+    reply.set_player_id(player.Id());
+    return reply;
+}
+
+protos::SimpleResponse DissociateAccount(Request& request, const protos::DissociateAccountFromPlayerArgs& args) {
+    const std::string& player = request.Player().Id();
+    if (args.player_id() != player) throw Refusal(Codes::BadRequest, "Only players themselves can do that");
+    request.database.Run("DELETE FROM identity WHERE provider = ? AND player = ?", args.provider_name(), player);
+    return {};
+}
+
+}  // namespace
+
+void AddAccountRecoveryRoutes(Routes& routes) {
+    routes.Add("accountRecoveryHandler.getPlayerByProvider", GetPlayerByProvider);
+    routes.Add("accountRecoveryHandler.associateAccountToPlayer", AssociateAccount);
+    routes.Add("accountRecoveryHandler.dissociateAccountFromPlayer", DissociateAccount);
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,417 @@
+#include <map>
+
+#include "data/aircraft/AircraftData.h"
+#include "engine/base/Uuid.h"
+#include "engine/world/World.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/arena.pb.h"
+#include "protocol/social/arena_match.pb.h"
+#include "standins/metagame/Boards.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Neighbours.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+constexpr const char* SquadSlots[] = {"front_top", "front_bottom", "rear_top", "rear_middle", "rear_bottom"};
+constexpr int FreeAttempts = 5, AttemptPrice = 20, LongestBattle = 60, RememberedBattles = 10;
+/// They fight with missiles: three or four bring an aircraft down, so that nobody watches for minutes.
+constexpr float MissileStrength = 3;
+/// Soft currency for whoever gets so far for the first time.
+constexpr std::pair<int, int> ArenaMilestones[] = {{1, 10000}, {10, 5000}, {25, 2500}, {50, 1500}, {75, 800}};
+/// Hard currency for the places at a season's end, each up to that one.
+constexpr std::pair<int, int> ArenaSeasonPrizes[] = {{1, 300}, {10, 150}, {50, 60}, {1000, 20}};
+constexpr int64_t ArenaDay = 24 * 3600, SeasonLength = 28 * ArenaDay;
+
+int64_t ArenaSeason() {
+    return UnixNow() / SeasonLength;
+}
+std::string ArenaBoard(int64_t season = ArenaSeason()) {
+    return "arena/" + std::to_string(season);
+}
+
+localserver::ArenaRecord& ArenaOf(Account& player) {
+    localserver::ArenaRecord& arena = *player.record.mutable_arena();
+    const int64_t today = UnixNow() / ArenaDay;
+    if (arena.day() != today) {
+        arena.set_day(today);
+        arena.clear_free_matches();
+        arena.clear_paid_matches();
+        arena.clear_paid_attempts();
+    }
+    if (arena.squad().slots_size() != int(std::size(SquadSlots))) {
+        arena.clear_squad();
+        for (const char* slot : SquadSlots) arena.mutable_squad()->add_slots()->set_slot_name(slot);
+        for (int i = 0; i < std::min(player.player.aircrafts_size(), int(std::size(SquadSlots))); ++i) {
+            arena.mutable_squad()->mutable_slots(i)->set_aircraft_id(player.player.aircrafts(i).aircraft_id());
+        }
+    }
+    return arena;
+}
+
+AircraftAttributes AttributesOf(const Request& request, Account& player, const std::string& aircraftId) {
+    const Aircraft* model = request.content.configs.Aircrafts().GetAircraftById(aircraftId);
+    const protos::Aircraft* owned = player.FindAircraft(aircraftId);
+    AircraftLevels levels;
+    if (owned) {
+        for (auto& part : owned->upgrades()) levels[part.key()] = part.value();
+    }
+    return model ? model->GetCurrentLevelAttributes(levels) : AircraftAttributes();
+}
+
+int64_t SquadPower(const Request& request, Account& player) {
+    int64_t power = 0;
+    for (auto& slot : ArenaOf(player).squad().slots()) {
+        if (!slot.aircraft_id().empty()) power += AttributesOf(request, player, slot.aircraft_id()).GetAircraftPower();
+    }
+    return power;
+}
+
+/// What the player's place in his last season brings lies in the inbox.
+void SettleArenaSeason(Request& request) {
+    Account& player = request.Player();
+    localserver::ArenaRecord& arena = ArenaOf(player);
+    if (arena.season() == ArenaSeason()) return;
+    const BoardPlace last = Boards::PlaceOf(request, ArenaBoard(arena.season()), player.Id());
+    const auto prize = std::ranges::find_if(ArenaSeasonPrizes, [&](auto& one) { return last.position <= one.first; });
+    if (last.position > 0 && prize != std::end(ArenaSeasonPrizes)) {
+        protos::Rewards rewards;
+        rewards.set_hard(prize->second);
+        SendToInbox(player, "arena_title", "arena_season_rewards", rewards);
+    }
+    arena.set_season(ArenaSeason());
+}
+
+/// Everybody has a place of his own; who comes late begins at the end.
+void EnterArena(Request& request) {
+    SettleArenaSeason(request);
+    const std::string board = ArenaBoard();
+    if (Boards::Size(request, board) == 0) {
+        // The weakest come last, where newcomers begin.
+        std::multimap<int64_t, std::string> byPower;
+        for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) {
+            byPower.emplace(SquadPower(request, *request.Find(id)), id);
+        }
+        int64_t rank = 0;
+        for (auto& [power, id] : byPower) request.SetScore(board, id, ++rank);
+    }
+    const std::string& playerId = request.Player().Id();
+    if (Boards::PlaceOf(request, board, playerId).position == 0) {
+        request.SetScore(board, playerId, -Boards::Size(request, board));
+    }
+}
+
+protos::ArenaPlayerEntry DescribeArenaPlace(Request& request, const BoardPlace& place) {
+    protos::ArenaPlayerEntry entry;
+    entry.set_position(place.position);
+    entry.set_player_id(place.id);
+    if (Account* player = request.Find(place.id)) {
+        entry.set_name(player->player.player_name());
+        entry.set_country_code(player->player.player_flag_id());
+        entry.set_xp(player->XP());
+        entry.set_clan_tag(ClanTagOf(request, *player));
+        entry.set_squad_power(SquadPower(request, *player));
+    }
+    return entry;
+}
+
+/// The best, and the player himself.
+template <class Reply>
+void DescribeRanking(Request& request, Reply& reply) {
+    constexpr int Shown = 50, Challenges = 3;
+    const std::string board = ArenaBoard();
+    const BoardPlace own = Boards::PlaceOf(request, board, request.Player().Id());
+    const auto all = Boards::Top(request, board, std::max(int(own.position), Shown));
+    for (auto& place : all) {
+        const bool above = place.position < own.position && place.position >= own.position - Challenges;
+        if (above) *reply.add_challenge_lineup() = DescribeArenaPlace(request, place);
+        if (place.position <= Shown) *reply.add_arena_ranking_players() = DescribeArenaPlace(request, place);
+    }
+    if (own.position > Shown) *reply.add_arena_ranking_players() = DescribeArenaPlace(request, own);
+    if (own.position > 1) return;
+    for (auto& place : Boards::Top(request, board, Challenges + 1)) {
+        if (place.id != own.id) *reply.add_challenge_lineup() = DescribeArenaPlace(request, place);
+    }
+}
+
+protos::DailyMatchCountData DescribeAttempts(Account& player) {
+    const localserver::ArenaRecord& arena = ArenaOf(player);
+    protos::DailyMatchCountData count;
+    count.set_free_match_count(FreeAttempts - arena.free_matches());
+    count.set_paid_match_count(arena.paid_attempts() - arena.paid_matches());
+    count.set_total_paid_daily_match_counter(arena.paid_attempts());
+    count.set_total_daily_match_counter(arena.free_matches() + arena.paid_matches());
+    count.set_time_to_reset((UnixNow() / ArenaDay + 1) * ArenaDay);
+    count.set_paid_attempt_cost(AttemptPrice);
+    return count;
+}
+
+protos::BattleHistoryCollection DescribeHistory(Account& player) {
+    protos::BattleHistoryCollection history;
+    *history.mutable_battles() = ArenaOf(player).battles();
+    history.set_battle_history_max_size(RememberedBattles);
+    return history;
+}
+
+protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
+    Account& player = request.Player();
+    EnterArena(request);
+    protos::GetArenaAnswer reply;
+    *reply.mutable_squad() = ArenaOf(player).squad();
+    DescribeRanking(request, reply);
+    *reply.mutable_daily_match_count_data() = DescribeAttempts(player);
+    *reply.mutable_battle_history() = DescribeHistory(player);
+    reply.set_enabled(true);
+    reply.set_season_id(std::to_string(ArenaSeason()));
+    reply.set_season_end_date((ArenaSeason() + 1) * SeasonLength);
+    reply.set_match_daily_limit(FreeAttempts);
+    reply.set_max_match_duration_in_seconds(LongestBattle);
+    reply.set_client_cache_ttl_in_seconds(300);
+    reply.set_highest_achieved_position(ArenaOf(player).best_position());
+    int64_t from = 1;
+    for (auto [to, hard] : ArenaSeasonPrizes) {
+        protos::SeasonalRewardsByRange& range = *reply.add_seasonal_rewards();
+        range.set_min_rank_position(from);
+        range.set_max_range_position(to);
+        *range.mutable_rewards()->add_reward_list() =
+            SimpleRewardOffer{"currency", CurrencyType::Hard, hard}.AsSimpleReward();
+        from = to + 1;
+    }
+    for (auto [position, soft] : ArenaMilestones) {
+        *Protocol::At(*reply.mutable_ranking_milestones(), int64_t(position)).mutable_value()->add_reward_list() =
+            SimpleRewardOffer{"currency", CurrencyType::Soft, soft}.AsSimpleReward();
+    }
+    return reply;
+}
+
+protos::UpdateSquadAnswer UpdateSquad(Request& request, const protos::UpdateAircraftOnSquadRequest& args) {
+    Account& player = request.Player();
+    if (!args.aircraft_id().empty() && !player.IsOwned(args.aircraft_id())) {
+        throw Refusal(Codes::BadRequest, "The player has no aircraft " + args.aircraft_id());
+    }
+    protos::ArenaSquad& squad = *ArenaOf(player).mutable_squad();
+    const auto place = std::ranges::find(*squad.mutable_slots(), args.slot_name(), &protos::SquadSlot::slot_name);
+    if (place == squad.mutable_slots()->end())
+        throw Refusal(Codes::BadRequest, "A squad has no place " + args.slot_name());
+    const std::string before = place->aircraft_id();
+    for (auto& slot : *squad.mutable_slots()) {
+        // Two that fly already change places.
+        if (!args.aircraft_id().empty() && slot.aircraft_id() == args.aircraft_id()) slot.set_aircraft_id(before);
+    }
+    place->set_aircraft_id(args.aircraft_id());
+    protos::UpdateSquadAnswer reply;
+    *reply.mutable_squad() = squad;
+    return reply;
+}
+
+protos::UpdateSquadAnswer ClearSquadSlot(Request& request, const protos::UpdateAircraftOnSquadRequest& args) {
+    protos::UpdateAircraftOnSquadRequest nobody = args;
+    nobody.clear_aircraft_id();
+    return UpdateSquad(request, nobody);
+}
+
+protos::PurchaseArenaAttemptResponse PurchaseAttempt(Request& request, const protos::Response&) {
+    request.Player().Debit(CurrencyType::Hard, AttemptPrice);
+    localserver::ArenaRecord& arena = ArenaOf(request.Player());
+    arena.set_paid_attempts(arena.paid_attempts() + 1);
+    protos::PurchaseArenaAttemptResponse reply;
+    *reply.mutable_daily_match_count_data() = DescribeAttempts(request.Player());
+    return reply;
+}
+
+struct Fighter {
+    std::string playerId, slot, aircraftId;
+    protos::ArenaAircraftAttributes attributes;
+    double health = 0, nextShot = 0, inflicted = 0, taken = 0, evaded = 0;
+};
+using Squad = std::vector<Fighter>;
+
+Squad MakeSquad(const Request& request, Account& player, protos::ArenaSquadInfo& info) {
+    Squad squad;
+    info.set_player_id(player.Id());
+    for (auto& slot : ArenaOf(player).squad().slots()) {
+        if (slot.aircraft_id().empty()) continue;
+        const AircraftAttributes flown = AttributesOf(request, player, slot.aircraft_id());
+        Fighter& fighter = squad.emplace_back(Fighter{player.Id(), slot.slot_name(), slot.aircraft_id()});
+        fighter.attributes.set_durability(int(flown.durability));
+        fighter.attributes.set_speed(flown.speed);
+        fighter.attributes.set_maneuverability(flown.maneuverability);
+        fighter.attributes.set_fire_power(int(flown.firePower));
+        fighter.attributes.set_dodge_chance(float(flown.GetDodgeChance()));
+        fighter.attributes.set_fire_rate(std::max(4 - flown.speed * 0.15f, 1.0f));
+        fighter.attributes.set_power(flown.GetAircraftPower());
+        fighter.health = fighter.attributes.durability();
+        fighter.nextShot = double(fighter.attributes.fire_rate());
+
+        protos::ArenaAircraft aircraft;
+        aircraft.set_slot(slot.slot_name());
+        aircraft.set_aircraft_id(slot.aircraft_id());
+        *aircraft.mutable_arena_aircraft_attributes() = fighter.attributes;
+        for (auto& decal : player.player.decals()) {
+            if (decal.selected() && decal.aircraft_id() == slot.aircraft_id()) aircraft.add_decal_ids(decal.id());
+        }
+        for (auto& paintJob : player.player.paint_jobs()) {
+            if (paintJob.selected() && paintJob.aircraft_id() == slot.aircraft_id())
+                aircraft.set_paint_job_id(paintJob.id());
+        }
+        Protocol::Set(*info.mutable_arena_aircrafts(), slot.aircraft_id(), aircraft);
+    }
+    return squad;
+}
+
+bool IsAlive(const Fighter& fighter) {
+    return fighter.health > 0;
+}
+
+/// Everybody shoots whenever his gun is ready, at anybody who is left. Returns how long it took.
+double Fight(Squad& attackers, Squad& defenders, protos::ArenaMatchResponse& reply) {
+    Engine::Random& random = Engine::World::Current().Randoms();
+    double time = 0;
+    while (std::ranges::any_of(attackers, IsAlive) && std::ranges::any_of(defenders, IsAlive)) {
+        Fighter* next = nullptr;
+        Squad* others = nullptr;
+        for (Squad* squad : {&attackers, &defenders}) {
+            for (Fighter& fighter : *squad) {
+                if (!IsAlive(fighter) || (next && next->nextShot <= fighter.nextShot)) continue;
+                next = &fighter;
+                others = squad == &attackers ? &defenders : &attackers;
+            }
+        }
+        time = next->nextShot;
+        if (time > LongestBattle) break;
+        next->nextShot += double(next->attributes.fire_rate());
+        std::vector<Fighter*> targets;
+        for (Fighter& fighter : *others) {
+            if (IsAlive(fighter)) targets.push_back(&fighter);
+        }
+        Fighter& target = *targets[size_t(random.Range(0, int(targets.size())))];
+        protos::TurnData& turn = *reply.add_turn_data();
+        turn.set_turn_index(reply.turn_data_size() - 1);
+        turn.set_player_id(next->playerId);
+        turn.set_attacker_slot(next->slot);
+        turn.set_defender_slot(target.slot);
+        turn.set_is_critical(random.Value() < 0.1f);
+        turn.set_is_dodge(random.Value() < target.attributes.dodge_chance());
+        turn.set_damage(int(float(next->attributes.fire_power()) * MissileStrength * random.Range(0.9f, 1.1f) *
+                            (turn.is_critical() ? 2 : 1)));
+        if (turn.is_dodge()) {
+            target.evaded += turn.damage();
+            continue;
+        }
+        target.health -= turn.damage();
+        target.taken += turn.damage();
+        next->inflicted += turn.damage();
+    }
+    return std::min(time, double(LongestBattle));
+}
+
+double HealthLeft(const Squad& squad) {
+    double left = 0, full = 1;
+    for (auto& fighter : squad) {
+        left += std::max(fighter.health, 0.0);
+        full += fighter.attributes.durability();
+    }
+    return left / full;
+}
+
+void RememberBattle(Account& player, const protos::ArenaBattleHistory& battle) {
+    auto& battles = *ArenaOf(player).mutable_battles();
+    *battles.Add() = battle;
+    std::rotate(battles.begin(), std::prev(battles.end()), battles.end());
+    if (battles.size() > RememberedBattles)
+        battles.DeleteSubrange(RememberedBattles, battles.size() - RememberedBattles);
+}
+
+/// Who beats somebody above him takes his place.
+void ExchangePlaces(Request& request, const std::string& winner, const std::string& loser) {
+    const std::string board = ArenaBoard();
+    const BoardPlace better = Boards::PlaceOf(request, board, loser), worse = Boards::PlaceOf(request, board, winner);
+    if (better.position > worse.position) return;
+    request.SetScore(board, winner, better.score);
+    request.SetScore(board, loser, worse.score);
+}
+
+void GrantArenaMilestones(Account& player, int64_t position) {
+    localserver::ArenaRecord& arena = ArenaOf(player);
+    const int64_t before = arena.best_position() == 0 ? INT64_MAX : arena.best_position();
+    if (position >= before) return;
+    protos::Rewards rewards;
+    for (auto [to, soft] : ArenaMilestones) {
+        if (position <= to && before > to) rewards.set_soft(rewards.soft() + soft);
+    }
+    if (rewards.soft() > 0) SendToInbox(player, "arena_title", "arena_climb_rewards", rewards);
+    arena.set_best_position(position);
+}
+
+protos::ArenaMatchResponse SimulateMatch(Request& request, const protos::SimulateArenaMatchRequest& args) {
+    Account& player = request.Player();
+    Account* opponent = request.Find(args.defender_player_id());
+    localserver::ArenaRecord& arena = ArenaOf(player);
+    EnterArena(request);
+    if (!opponent || opponent == &player) throw Refusal(Codes::BadRequest, "There is no such opponent");
+    if (arena.free_matches() < FreeAttempts) {
+        arena.set_free_matches(arena.free_matches() + 1);
+    } else if (arena.paid_matches() < arena.paid_attempts()) {
+        arena.set_paid_matches(arena.paid_matches() + 1);
+    } else {
+        throw Refusal(Codes::BadRequest, "The player has no attempt left");
+    }
+
+    protos::ArenaMatchResponse reply;
+    Squad own = MakeSquad(request, player, *reply.add_arena_squad_info());
+    Squad theirs = MakeSquad(request, *opponent, *reply.add_arena_squad_info());
+    const double duration = Fight(own, theirs, reply);
+    const bool won = HealthLeft(own) > HealthLeft(theirs);
+    const std::string& winner = won ? player.Id() : opponent->Id();
+    const std::string& loser = won ? opponent->Id() : player.Id();
+    if (won) ExchangePlaces(request, winner, loser);
+
+    const std::string board = ArenaBoard();
+    *reply.mutable_winner() = DescribeArenaPlace(request, Boards::PlaceOf(request, board, winner));
+    *reply.mutable_loser() = DescribeArenaPlace(request, Boards::PlaceOf(request, board, loser));
+    GrantArenaMilestones(player, Boards::PlaceOf(request, board, player.Id()).position);
+    reply.set_match_id(Engine::NewUuid());
+    reply.set_match_daily_limit(FreeAttempts);
+    DescribeRanking(request, reply);
+    *reply.mutable_daily_match_count_data() = DescribeAttempts(player);
+
+    protos::ArenaBattleHistory battle;
+    battle.set_id(reply.match_id());
+    battle.set_season_id(std::to_string(ArenaSeason()));
+    battle.set_created_at(UnixNow());
+    battle.set_updated_at(UnixNow());
+    *battle.mutable_winner() = reply.winner();
+    *battle.mutable_loser() = reply.loser();
+    protos::BattleStatistics& statistics = *battle.mutable_match_info()->mutable_battle_statistics();
+    battle.mutable_match_info()->set_match_id(reply.match_id());
+    *statistics.mutable_winner() = reply.winner();
+    *statistics.mutable_loser() = reply.loser();
+    statistics.set_match_duration(duration);
+    for (const Squad* squad : {&own, &theirs}) {
+        for (auto& fighter : *squad) {
+            auto& list = *Protocol::At(*statistics.mutable_aircraft_statistics(), fighter.playerId).mutable_value();
+            protos::AircraftStatistics& one = *list.add_aircraft_stats();
+            one.set_aircraft_id(fighter.aircraftId);
+            one.set_damage_inflicted(int64_t(fighter.inflicted));
+            one.set_damage_evaded(int64_t(fighter.evaded));
+            one.set_damage_taken(int64_t(fighter.taken));
+            one.set_power(fighter.attributes.power());
+        }
+    }
+    RememberBattle(player, battle);
+    *reply.mutable_battle_history() = DescribeHistory(player);
+    return reply;
+}
+
+}  // namespace
+
+void AddArenaRoutes(Routes& routes) {
+    routes.Add("arenaHandler.getArena", GetArena);
+    routes.Add("arenaHandler.addAircraftToSquad", UpdateSquad);
+    routes.Add("arenaHandler.removeAircraftFromSquad", ClearSquadSlot);
+    routes.Add("arenaHandler.simulateMatch", SimulateMatch);
+    routes.Add("arenaHandler.purchaseArenaAttempt", PurchaseAttempt);
+}
+
+}  // namespace Stratolance::Local

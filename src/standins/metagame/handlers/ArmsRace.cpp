@@ -1,0 +1,190 @@
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/arms_race.pb.h"
+#include "standins/metagame/Boards.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Lootboxes.h"
+#include "standins/metagame/Neighbours.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+constexpr int64_t RaceDay = 24 * 3600, EventLength = RaceDay / 3;
+constexpr int EventsOfWeek = 21;
+
+/// The race runs from Monday to Sunday, with three inner events a day.
+struct RaceWeek {
+    explicit RaceWeek(const Request& request) {
+        constexpr int64_t FirstMonday = 4 * RaceDay;  // 1970-01-05
+        const protos::ArmsRaceConfig& config = request.content.armsRace;
+        const int64_t number = (UnixNow() - FirstMonday) / (7 * RaceDay);
+        start = FirstMonday + number * 7 * RaceDay;
+        event = int((UnixNow() - start) / EventLength);
+        if (!config.enable() || config.arms_race_outer_events().empty()) return;
+        outer = &config.arms_race_outer_events(int(number % config.arms_race_outer_events_size()));
+        id = "race-" + std::to_string(number);
+        board = "armsrace/" + id;
+    }
+    /// Every day begins with another one, so that who always plays at the same hour meets them all.
+    const protos::ArmsRaceInnerEventConfig& Inner(int number) const {
+        return outer->arms_race_inner_events((number + number / 3) % outer->arms_race_inner_events_size());
+    }
+    std::string InnerId(int number) const { return id + "-" + std::to_string(number); }
+
+    int64_t start = 0;
+    int event = 0;
+    const protos::ArmsRaceOuterEventConfig* outer = nullptr;  // null when there is no race
+    std::string id, board;
+};
+
+/// What the places of last week's race bring lies in the inbox.
+void SettleRace(Request& request, Account& player, const RaceWeek& week) {
+    localserver::ArmsRaceRecord& race = *player.record.mutable_arms_race();
+    if (race.id() == week.id) return;
+    const int64_t place =
+        race.id().empty() ? 0 : Boards::PlaceOf(request, "armsrace/" + race.id(), player.Id()).position;
+    const auto* reward = place > 0 ? Protocol::Find(week.outer->ostrel_rewards(), int(place) - 1) : nullptr;
+    if (reward && race.score() > 0) {
+        protos::Rewards rewards;
+        for (auto& one : reward->value().rewards()) AddRewards(RewardOf(one), rewards);
+        SendToInbox(player, "arms_race_title", "arms_race_ostrel_rewards", rewards);
+    }
+    race.Clear();
+    race.set_id(week.id);
+}
+
+localserver::ArmsRaceRecord& RaceOf(Request& request, Account& player, const RaceWeek& week) {
+    SettleRace(request, player, week);
+    localserver::ArmsRaceRecord& race = *player.record.mutable_arms_race();
+    while (race.events_size() < EventsOfWeek) race.add_events();
+    return race;
+}
+
+template <class Status, class Milestones, class Claimed>
+void DescribeMilestones(const Milestones& milestones, int64_t score, const Claimed& claimed, Status& status) {
+    for (auto& milestone : milestones) {
+        if (milestone.score() > score) continue;
+        Protocol::Set(status, milestone.score(), std::ranges::find(claimed, milestone.score()) != claimed.end());
+    }
+}
+
+protos::GetArmsRaceEventsResponse GetEvents(Request& request, const protos::Response&) {
+    protos::GetArmsRaceEventsResponse reply;
+    *reply.mutable_arms_race_config() = request.content.armsRace;
+    const RaceWeek week(request);
+    if (!week.outer) {
+        reply.mutable_arms_race_config()->set_enable(false);
+        return reply;
+    }
+    const localserver::ArmsRaceRecord& race = RaceOf(request, request.Player(), week);
+    protos::OuterEventInfo& outer = *reply.add_outer_events();
+    outer.set_outer_event_id(week.outer->event_id());
+    outer.set_outer_event_unique_id(week.id);
+    outer.set_outer_event_start_date(week.start);
+    outer.set_outer_event_end_date(week.start + 7 * RaceDay);
+    outer.set_score(race.score());
+    outer.set_bracket_id(week.board);
+    DescribeMilestones(week.outer->outer_event_milestone_rewards(), race.score(), race.claimed(),
+                       *outer.mutable_milestones_claim_status());
+    for (int event = 0; event < EventsOfWeek; ++event) {
+        protos::InnerEventInfo& inner = *outer.add_inner_event_infos();
+        inner.set_inner_event_id(week.Inner(event).inner_event_id());
+        inner.set_inner_event_unique_id(week.InnerId(event));
+        inner.set_inner_event_start_date(week.start + event * EventLength);
+        inner.set_inner_event_end_date(week.start + (event + 1) * EventLength);
+        inner.set_score(race.events(event).score());
+        DescribeMilestones(week.Inner(event).milestone_rewards(), inner.score(), race.events(event).claimed(),
+                           *inner.mutable_milestones_claim_status());
+    }
+    return reply;
+}
+
+void AddRaceScore(Request& request, const Account& player, const RaceWeek& week, localserver::ArmsRaceRecord& race,
+                  int64_t points) {
+    race.set_score(race.score() + points);
+    request.SetScore(week.board, player.Id(), race.score());
+}
+
+/// What a milestone brings; points for the outer event travel as an item.
+protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
+                                                      const protos::ClaimArmsRaceMilestoneArgs& args) {
+    Account& player = request.Player();
+    const RaceWeek week(request);
+    if (!week.outer || args.outer_event_unique_id() != week.id) throw Refusal(Codes::BadRequest, "The race is over");
+    localserver::ArmsRaceRecord& race = RaceOf(request, player, week);
+    int event = 0;
+    while (event < EventsOfWeek && week.InnerId(event) != args.inner_event_unique_id()) ++event;
+    const bool isOuter = args.inner_event_unique_id().empty();
+    if (!isOuter && event == EventsOfWeek) throw Refusal(Codes::BadRequest, "There is no such inner event");
+    auto& claimed = isOuter ? *race.mutable_claimed() : *race.mutable_events(event)->mutable_claimed();
+    const auto& milestones =
+        isOuter ? week.outer->outer_event_milestone_rewards() : week.Inner(event).milestone_rewards();
+    const int64_t score = isOuter ? race.score() : race.events(event).score();
+    auto milestone = std::ranges::find(milestones, args.milestone_score(), &protos::MilestoneRewardConfig::score);
+    if (milestone == milestones.end() || milestone->score() > score ||
+        std::ranges::find(claimed, milestone->score()) != claimed.end()) {
+        throw Refusal(Codes::BadRequest, "There is nothing to claim at that score");
+    }
+    claimed.Add(milestone->score());
+
+    protos::ClaimArmsRaceMilestoneResponse reply;
+    protos::Rewards& rewards = *reply.mutable_rewards();
+    int64_t points = 0;
+    for (auto& one : milestone->rewards()) {
+        if (one.type() == "lootbox") {
+            for (int i = 0; i < one.amount(); ++i) {
+                protos::ArmsRaceLootboxReward& box = *reply.add_lootbox_reward();
+                box.set_quality(one.id());
+                *box.mutable_rewards() = OpenLootbox(request.content, player, one.id());
+            }
+        } else if (one.type() == "milestoneScore") {
+            points += one.amount();
+        } else {
+            AddRewards(RewardOf(one), rewards);
+        }
+    }
+    player.Grant(rewards);
+    if (points > 0) {
+        AddRaceScore(request, player, week, race, points);
+        Protocol::Set(*rewards.mutable_consumables(), "milestoneScore", int(points));
+    }
+    return reply;
+}
+
+protos::PlayerLeaderboard GetRaceLeaderboard(Request& request, const protos::GetArmsRaceLeaderboardArgs&) {
+    const RaceWeek week(request);
+    if (week.outer) {
+        Neighbours::Compete(request, week.board, std::max(week.outer->bracket_size() - 1, 0), week.start,
+                            week.start + 7 * RaceDay, 900);
+        Boards::AddScore(request, week.board, request.Player().Id(), 0);
+    }
+    return DescribeBoard(request, week.board);
+}
+
+}  // namespace
+
+protos::Rewards RewardOf(const protos::RewardConfig& config) {
+    const std::string& type = config.type();
+    if (type == "softCurrency") return SimpleRewardOffer{"currency", CurrencyType::Soft, config.amount()}.AsRewards();
+    if (type == "hardCurrency") return SimpleRewardOffer{"currency", CurrencyType::Hard, config.amount()}.AsRewards();
+    if (type == "genericCurrency") return SimpleRewardOffer{"currency", config.id(), config.amount()}.AsRewards();
+    return SimpleRewardOffer{type, config.id(), config.amount()}.AsRewards();
+}
+
+void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount) {
+    const RaceWeek week(request);
+    if (!week.outer || amount <= 0) return;
+    const double points = double(Protocol::ValueOf(week.Inner(week.event).score_actions(), action));
+    const double divider = std::max(Protocol::ValueOf(week.outer->action_score_divider(), action), 1);
+    if (points <= 0) return;
+    localserver::ArmsRaceEvent& event = *RaceOf(request, player, week).mutable_events(week.event);
+    event.set_score(int64_t(double(event.score()) + amount / divider * points));
+}
+
+void AddArmsRaceRoutes(Routes& routes) {
+    routes.Add("armsRaceHandler.getArmsRaceEvents", GetEvents);
+    routes.Add("armsRaceHandler.claimMilestone", ClaimMilestone);
+    routes.Add("leaderboardHandler.getArmsRacePlayerLeaderboard", GetRaceLeaderboard);
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,168 @@
+#include "data/game/GameUtils.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/Uuid.h"
+#include "protocol/account_match/create_account.pb.h"
+#include "protocol/platform/login/HookContainer.h"
+#include "protocol/platform/login/authenticate_args.pb.h"
+#include "protocol/platform/login/authenticate_response.pb.h"
+#include "protocol/platform/login/create_account_args.pb.h"
+#include "protocol/platform/login/create_account_response.pb.h"
+#include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
+#include "standins/metagame/Clans.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/NeighbourClans.h"
+#include "standins/metagame/Neighbours.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+/// What players send to prove who they are; only its hash is kept.
+std::string TokenHash(std::string_view token) {
+    return Engine::Sha256(token);
+}
+
+std::string NewToken(Request& request) {
+    request.hasSecretReply = true;
+    return Engine::Hex(Engine::RandomBytes(32));
+}
+
+localserver::AccountRecord NewAccount(const ServerContent& content, const std::string& region) {
+    localserver::AccountRecord record;
+    protos::AuthenticateResponse& player = *record.mutable_player();
+    player.set_player_id(Engine::NewUuid());
+    player.set_player_name(GameUtils::GenerateRandomName());
+    player.set_player_flag_id(content.collections.flags.GetByCountryCode(region).CountryCode());
+    player.set_created_at_unix(UnixNow());
+    return record;
+}
+
+void GiveStarterKit(Account& account, const ServerContent& content) {
+    protos::AuthenticateResponse kit = content.newPlayer;
+    google::protobuf::RepeatedPtrField<protos::Aircraft> aircrafts;
+    google::protobuf::RepeatedPtrField<protos::Lootbox> lootboxes;
+    kit.mutable_aircrafts()->Swap(&aircrafts);
+    kit.mutable_lootboxes()->Swap(&lootboxes);
+    Protocol::Merge(kit, account.player);
+    for (auto& aircraft : aircrafts) account.AddAircraft(aircraft.aircraft_id()).set_selected(aircraft.selected());
+    for (auto& box : lootboxes) account.AddLootbox(box.quality());
+    account.RefillEnergy();
+    account.CatchUp();
+}
+
+/// With what is kept elsewhere.
+protos::AuthenticateResponse DescribePlayer(Request& request, const Account& account) {
+    protos::AuthenticateResponse player = account.player;
+    *player.mutable_feature_toggles() = request.content.featureToggles;
+    *player.mutable_client_config() = request.content.clientConfig;
+    *player.mutable_clan() = ClanOf(request, account);
+    return player;
+}
+
+/// The fields of both replies have the same meaning but different numbers.
+protos::CreateAccountResponse AsCreateReply(protos::AuthenticateResponse player) {
+    protos::CreateAccountResponse reply;
+    reply.set_player_id(player.player_id());
+    reply.set_player_name(player.player_name());
+    reply.set_player_flag_id(player.player_flag_id());
+    reply.set_player_hard_currency(player.player_hard_currency());
+    reply.set_player_soft_currency(player.player_soft_currency());
+    reply.set_player_xp(player.player_xp());
+    reply.set_tier(player.tier());
+    reply.set_league_index(player.league_index());
+    reply.set_created_at_unix(player.created_at_unix());
+    reply.mutable_aircrafts()->Swap(player.mutable_aircrafts());
+    reply.mutable_consumables()->Swap(player.mutable_consumables());
+    reply.mutable_pending_deliveries()->Swap(player.mutable_pending_deliveries());
+    reply.mutable_decals()->Swap(player.mutable_decals());
+    reply.mutable_lootboxes()->Swap(player.mutable_lootboxes());
+    *reply.mutable_player_energy() = player.player_energy();
+    *reply.mutable_free_item() = player.free_item();
+    *reply.mutable_feature_toggles() = player.feature_toggles();
+    *reply.mutable_client_config() = player.client_config();
+    if (player.has_server_data()) *reply.mutable_server_data() = player.server_data();
+    for (auto& step : player.player_onboarding()) {
+        Protocol::Set(*reply.mutable_player_onboarding(), step.key(), step.value());
+    }
+    for (auto& currency : player.player_currencies()) {
+        Protocol::Set(*reply.mutable_player_currencies(), currency.key(), currency.value());
+    }
+    return reply;
+}
+
+std::string WithStore(const Protocol::Message& player, const ServerContent& content) {
+    protos::v1::AuthenticateOrCreateHookResponse store;
+    *store.mutable_store_content() = content.store;
+    const Protocol::Message* messages[] = {&player, &store};
+    return Protocol::Marshal(messages);
+}
+
+protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
+    const auto wishes = Protocol::Unmarshal<protos::CreateAccountArgs>(args.additional_args());
+    const std::string region = wishes ? wishes->locale() : std::string();
+    Account& account = request.Add(NewAccount(request.content, region));
+    GiveStarterKit(account, request.content);
+    account.record.set_last_seen(UnixNow());
+    Neighbours::MoveIn(request);
+    UpdateStandings(request, account);
+    SettleLeague(request, account);
+
+    const std::string token = NewToken(request);
+    request.Save();
+    request.database.Run("UPDATE account SET token = ? WHERE id = ?", TokenHash(token), account.Id());
+    request.LogIn(account);
+    FoundNeighbourClans(request);
+
+    protos::login::CreateAccountResponse reply;
+    reply.set_id(account.Id());
+    reply.set_security_token(token);
+    reply.set_additional_payload(WithStore(AsCreateReply(DescribePlayer(request, account)), request.content));
+    reply.set_time(UnixNow());
+    return reply;
+}
+
+protos::login::AuthenticateResponse Authenticate(Request& request, const protos::login::AuthenticateArgs& args) {
+    Account& account = CheckIdentity(request, args.id(), args.security_token());
+    account.CatchUp();
+    account.record.set_last_seen(UnixNow());
+    SettleLeague(request, account);
+    request.LogIn(account);
+    FoundNeighbourClans(request);
+    AnswerApplications(request, account);
+
+    protos::login::AuthenticateResponse reply;
+    reply.set_additional_payload(WithStore(DescribePlayer(request, account), request.content));
+    reply.set_time(UnixNow());
+    // Requests aren't repeated for long.
+    request.database.Run("DELETE FROM reply WHERE player = ? AND at < ?", account.Id(), UnixNow() - 24 * 3600);
+    // Both have been told once.
+    account.player.clear_deliver_results();
+    account.player.clear_league_progress_result();
+    return reply;
+}
+
+}  // namespace
+
+Account& CheckIdentity(Request& request, const std::string& playerId, const std::string& token) {
+    auto rows = request.database.Run("SELECT token FROM account WHERE id = ?", playerId);
+    auto devices = request.database.Run("SELECT 1 FROM device WHERE player = ? AND token = ?", playerId,
+                                        Engine::Hex(TokenHash(token)));
+    const bool known = rows.Next() && (rows.Text(0) == TokenHash(token) || devices.Next());
+    Account* account = known ? request.Find(playerId) : nullptr;
+    if (!account) throw Refusal(Codes::NotLoggedIn, "There is no such player, or he has another token");
+    if (account->record.disabled()) throw Refusal(Codes::Banned, "The account was deleted");
+    return *account;
+}
+
+std::string AddDevice(Request& request, const std::string& playerId) {
+    std::string token = NewToken(request);
+    request.database.Run("INSERT INTO device VALUES(?, ?)", playerId, Engine::Hex(TokenHash(token)));
+    return token;
+}
+
+void AddAuthenticationRoutes(Routes& routes) {
+    routes.Add("authenticationHandler.createAccount", CreateAccount);
+    routes.Add("authenticationHandler.authenticate", Authenticate);
+}
+
+}  // namespace Stratolance::Local

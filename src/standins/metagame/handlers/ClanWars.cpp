@@ -1,0 +1,295 @@
+#include <functional>
+#include <map>
+
+#include "data/social/ClanWarsData.h"
+#include "engine/base/Uuid.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/clan_war_info.pb.h"
+#include "standins/metagame/Clans.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Lootboxes.h"
+#include "standins/metagame/NeighbourClans.h"
+#include "standins/metagame/Neighbours.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+using War = localserver::ClanWarRecord;
+
+constexpr int RememberedWars = 20;
+constexpr int64_t ResultShown = 12 * 3600;
+
+const NeighbourClan& RivalOf(const War& war) {
+    const auto found = std::ranges::find_if(NeighbourClans, [&](auto& one) { return war.opponent_id() == one.id; });
+    return found == std::end(NeighbourClans) ? NeighbourClans[0] : *found;
+}
+
+/// A letter for each of the last wars, as clans show them.
+void Remember(protos::Clan& clan, bool victory) {
+    constexpr size_t ShownResults = 5;
+    std::string results = clan.war_retrospective() + (victory ? 'w' : 'l');
+    if (results.size() > ShownResults) results.erase(0, results.size() - ShownResults);
+    clan.set_war_retrospective(results);
+}
+
+/// Players and their points.
+using WarScores = std::map<std::string, int64_t>;
+
+int64_t SumOf(const WarScores& scores) {
+    int64_t sum = 0;
+    for (auto& player : scores) sum += player.second;
+    return sum;
+}
+
+/// How a war stands. As long as it goes on, the points of neighbours grow with the time that has passed.
+struct WarState {
+    WarState(Request& request, const StoredClan& clan, const War& war) {
+        for (auto& player : war.scores()) own[std::string(player.key())] = player.value();
+        for (auto& player : war.opponent_scores()) theirs[std::string(player.key())] = player.value();
+        if (!war.settled()) {
+            const auto neighbours = Neighbours::Choose(request, "", Neighbours::Count);
+            const auto fight = [&](const protos::Clan& side, int most, WarScores& scores) {
+                constexpr int64_t BestScore = 1600;
+                for (auto& member : side.members()) {
+                    const std::string id(member.player_id());
+                    if (std::ranges::find(neighbours, id) == neighbours.end() || most-- <= 0) continue;
+                    scores[id] = Neighbours::PointsOf(war.id(), id, war.start(), war.end(), BestScore);
+                }
+            };
+            fight(clan.record.clan(), clan.record.clan().members_size(), own);
+            fight(StoredClan(request, war.opponent_id()).record.clan(), war.opponent_members(), theirs);
+        }
+        score = SumOf(own);
+        opponentScore = SumOf(theirs);
+    }
+    bool IsWon() const { return score > opponentScore; }
+
+    WarScores own, theirs;
+    int64_t score = 0, opponentScore = 0;
+};
+
+/// The box that the clan's score and league bring.
+std::string WarReward(const Request& request, const protos::Clan& clan, int64_t score) {
+    const ClanWarsData& config = request.content.configs.ClanWars();
+    const auto& rewards = config.RemoteConfig().rewards;
+    const size_t levels = size_t(config.GetClanLeagueLevel(clan.league())) + 1;
+    std::string best;
+    for (size_t i = 0; i < std::min(levels, rewards.size()); ++i) {
+        if (score >= rewards[i].minScore) best = rewards[i].type;
+    }
+    return best;
+}
+
+void Settle(Request& request, StoredClan& clan, War& war) {
+    const WarState state(request, clan, war);
+    const int honor = clan.Clan().score();
+    const HonorCalibration& calibration = request.content.configs.ClanWars().GetHonorCalibration();
+    clan.Clan().set_score(
+        honor + calibration.Delta(state.IsWon(), state.score, state.opponentScore, honor, war.opponent_honor()));
+    war.set_starting_honor(honor);
+    for (auto& [id, points] : state.own) Protocol::Set(*war.mutable_scores(), id, points);
+    for (auto& [id, points] : state.theirs) Protocol::Set(*war.mutable_opponent_scores(), id, points);
+    war.set_settled(true);
+    Remember(clan.Clan(), state.IsWon());
+}
+
+/// One of those that have about as many members.
+protos::Clan RivalFor(Request& request, const protos::Clan& clan, int64_t start) {
+    constexpr size_t Choices = 3;
+    std::vector<protos::Clan> rivals;
+    for (const NeighbourClan& one : NeighbourClans) {
+        if (one.id != clan.id()) rivals.push_back(StoredClan(request, one.id).record.clan());
+    }
+    std::ranges::sort(rivals, {},
+                      [&](const protos::Clan& one) { return std::abs(one.members_size() - clan.members_size()); });
+    return rivals[std::hash<std::string>()(std::string(clan.id()) + std::to_string(start)) % Choices];
+}
+
+/// Against a clan of neighbours; as many of them fight as the own clan has members.
+War& BeginWar(Request& request, StoredClan& clan, int64_t start, int64_t end) {
+    auto& wars = *clan.record.mutable_wars();
+    War& war = *wars.Add();
+    war.set_id(Engine::NewUuid());
+    war.set_start(start);
+    war.set_end(end);
+    const protos::Clan opponent = RivalFor(request, clan.Clan(), start);
+    war.set_opponent_id(opponent.id());
+    war.set_opponent_honor(opponent.score());
+    war.set_opponent_members(std::min(opponent.members_size(), clan.Clan().members_size()));
+    war.set_starting_honor(clan.Clan().score());
+    std::rotate(wars.begin(), std::prev(wars.end()), wars.end());
+    if (wars.size() > RememberedWars) wars.RemoveLast();
+    return wars[0];
+}
+
+/// Begins the war whose time it is, and ends those that are over. The last one comes first.
+void KeepCalendar(Request& request, StoredClan& clan) {
+    auto& wars = *clan.record.mutable_wars();
+    bool changed = false;
+    for (War& war : wars) {
+        if (war.settled() || war.end() > UnixNow()) continue;
+        Settle(request, clan, war);
+        changed = true;
+    }
+    for (const ClanWar& event : request.content.configs.ClanWars().Events()) {
+        const int64_t end = event.LastEndDate().ToUnixSeconds(), start = end - event.duration * 60;
+        if (end <= UnixNow() || (!wars.empty() && wars[0].start() >= start)) continue;
+        BeginWar(request, clan, start, end);
+        changed = true;
+    }
+    if (changed) clan.Save();
+}
+
+StoredClan WarringClan(Request& request) {
+    StoredClan clan(request, request.Player().player.clan_id());
+    if (!clan) throw Refusal(Codes::BadRequest, "The player has no clan");
+    KeepCalendar(request, clan);
+    return clan;
+}
+
+template <class Message>
+void DescribeRival(const War& war, Message& message) {
+    const NeighbourClan& rival = RivalOf(war);
+    message.set_war_id(war.id());
+    message.set_start_date(war.start());
+    message.set_end_date(war.end());
+    message.set_opponent_id(rival.id);
+    message.set_opponent_name(rival.name);
+    message.set_opponent_tag(rival.tag);
+    message.set_opponent_honor(war.opponent_honor());
+    message.set_opponent_members(war.opponent_members());
+}
+
+protos::ClanWarInfo DescribeWar(Request& request, StoredClan& clan, const War& war) {
+    const WarState state(request, clan, war);
+    const std::string& playerId = request.Player().Id();
+    protos::ClanWarInfo info;
+    DescribeRival(war, info);
+    info.set_status(!war.settled() ? "ongoing" : state.IsWon() ? "victory" : "defeat");
+    info.set_score(state.score);
+    info.set_opponent_score(state.opponentScore);
+    info.set_starting_honor(war.starting_honor());
+    info.set_claimed(std::ranges::find(war.claimed_by(), playerId) != war.claimed_by().end());
+    info.set_reward_level(WarReward(request, clan.Clan(), state.score));
+    // Boxes are for those who fought.
+    if (Protocol::ValueOf(war.scores(), playerId) > 0) {
+        info.set_reward_count(ClanWarBoxes(state.score, state.opponentScore));
+    }
+
+    const auto add = [&](const std::string& id, const std::string& clanId, int64_t score) {
+        protos::ClanWarPlayerInfo& player = *info.add_contributions();
+        player.set_id(id);
+        player.set_clan_id(clanId);
+        player.set_score(score);
+        if (const Account* account = request.Find(id)) player.set_name(account->player.player_name());
+        player.set_left_clan(clanId == clan.Clan().id() && !clan.FindMember(id));
+    };
+    for (auto& [id, points] : state.own) add(id, clan.Clan().id(), points);
+    for (auto& member : clan.Clan().members()) {
+        const std::string id(member.player_id());
+        if (!state.own.contains(id)) add(id, clan.Clan().id(), 0);
+    }
+    for (auto& [id, points] : state.theirs) add(id, war.opponent_id(), points);
+    std::ranges::stable_sort(*info.mutable_contributions(), std::greater<>(), &protos::ClanWarPlayerInfo::score);
+    return info;
+}
+
+/// The war that is on, or the last one as long as its result matters; then when the next one begins.
+protos::ClanWarInfo GetWarInfo(Request& request, const protos::Response&) {
+    StoredClan clan = WarringClan(request);
+    if (!clan.record.wars().empty()) {
+        const War& last = clan.record.wars(0);
+        if (last.end() + ResultShown > UnixNow()) return DescribeWar(request, clan, last);
+    }
+    protos::ClanWarInfo info;
+    info.set_status("none");
+    Engine::DateTime next = Engine::DateTime::MaxValue();
+    for (const ClanWar& event : request.content.configs.ClanWars().Events())
+        next = std::min(next, event.NextStartDate());
+    info.set_start_date(next.ToUnixSeconds());
+    return info;
+}
+
+const War& FindWar(const StoredClan& clan, const std::string& warId) {
+    const auto found = std::ranges::find_if(clan.record.wars(), [&](auto& war) { return war.id() == warId; });
+    if (found == clan.record.wars().end()) throw Refusal(Codes::BadRequest, "The clan fought no war " + warId);
+    return *found;
+}
+
+protos::ClanWarInfo GetWarInfoById(Request& request, const protos::GetClanWarInfoArgs& args) {
+    if (args.war_id().empty()) return GetWarInfo(request, {});
+    StoredClan clan = WarringClan(request);
+    return DescribeWar(request, clan, FindWar(clan, args.war_id()));
+}
+
+protos::ClanWarsHistory GetWarHistory(Request& request, const protos::GetClanWarsHistoryArgs& args) {
+    StoredClan clan(request, args.clan_id());
+    protos::ClanWarsHistory history;
+    if (!clan) return history;
+    KeepCalendar(request, clan);
+    for (const War& war : clan.record.wars()) {
+        if (!war.settled()) continue;
+        const WarState state(request, clan, war);
+        protos::ClanWarsHistoryEntry& entry = *history.add_entries();
+        DescribeRival(war, entry);
+        entry.set_result(state.IsWon() ? "victory" : "defeat");
+        entry.set_score(state.score);
+        entry.set_opponent_score(state.opponentScore);
+    }
+    return history;
+}
+
+/// Once for each of those who fought.
+protos::ClanWarRewards ClaimWarRewards(Request& request, const protos::ClaimRewardsClanWarsArgs& args) {
+    StoredClan clan = WarringClan(request);
+    Account& player = request.Player();
+    const protos::ClanWarInfo info = DescribeWar(request, clan, FindWar(clan, args.clan_war_id()));
+    protos::ClanWarRewards rewards;
+    if (info.status() == "ongoing" || info.claimed()) return rewards;
+    for (int i = 0; i < info.reward_count(); ++i) {
+        protos::ClanWarLootbox& box = *rewards.add_lootboxes();
+        box.set_quality(info.reward_level());
+        *box.mutable_rewards() = OpenLootbox(request.content, player, info.reward_level());
+    }
+    for (War& war : *clan.record.mutable_wars()) {
+        if (war.id() == args.clan_war_id()) war.add_claimed_by(player.Id());
+    }
+    clan.Save();
+    return rewards;
+}
+
+}  // namespace
+
+void CountMatchForClanWar(Request& request, const Account& player, int score) {
+    StoredClan clan(request, player.player.clan_id());
+    if (!clan || score <= 0) return;
+    KeepCalendar(request, clan);
+    if (clan.record.wars().empty() || clan.record.wars(0).settled()) return;
+    auto& scores = *clan.record.mutable_wars(0)->mutable_scores();
+    Protocol::Set(scores, player.Id(), Protocol::ValueOf(scores, player.Id()) + score);
+    clan.Save();
+}
+
+void FightOldWars(Request& request, const std::string& clanId) {
+    constexpr int OldWars = 5;
+    constexpr int64_t Day = 24 * 3600;
+    StoredClan clan(request, clanId);
+    const int honor = clan.Clan().score();
+    for (int i = OldWars; i > 0; --i) {
+        const int64_t start = UnixNow() / Day * Day - i * 3 * Day;
+        Settle(request, clan, BeginWar(request, clan, start, start + 2 * Day));
+    }
+    // It says what the clan has become.
+    clan.Clan().set_score(honor);
+    clan.Save();
+}
+
+void AddClanWarRoutes(Routes& routes) {
+    routes.Add("clanWarsHandler.getInfo", GetWarInfo);
+    routes.Add("clanWarsHandler.getInfoByID", GetWarInfoById);
+    routes.Add("clanWarsHandler.getHistory", GetWarHistory);
+    routes.Add("clanWarsHandler.claimRewards", ClaimWarRewards);
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,325 @@
+#include "standins/metagame/Clans.h"
+
+#include "data/economy/PurchasableData.h"
+#include "data/progress/LeaderboardData.h"
+#include "data/progress/RankData.h"
+#include "data/social/ClanData.h"
+#include "engine/base/Text.h"
+#include "engine/base/Uuid.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/approve_clan_member_application.pb.h"
+#include "protocol/social/cancel_join_clan.pb.h"
+#include "protocol/social/clan_leaderboard.pb.h"
+#include "protocol/social/create_clan.pb.h"
+#include "protocol/social/demote_clan_member.pb.h"
+#include "protocol/social/deny_clan_member_application.pb.h"
+#include "protocol/social/get_clan.pb.h"
+#include "protocol/social/join_clan.pb.h"
+#include "protocol/social/kick_member.pb.h"
+#include "protocol/social/promote_clan_member.pb.h"
+#include "protocol/social/search_clan.pb.h"
+#include "protocol/social/update_clan.pb.h"
+#include "standins/metagame/Boards.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/NeighbourClans.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+const char* CheckClanName(const std::string& name) {
+    const size_t length = Engine::Utf16Length(name);
+    if (name.find_first_not_of(' ') == std::string::npos) return Codes::NameCantBeBlank;
+    if (length < 3 || length > 15) return Codes::NameSize;
+    return name.find_first_of("<>") == std::string::npos ? "" : Codes::NameNotAllowed;
+}
+
+std::vector<std::string> AllClanIds(Request& request) {
+    std::vector<std::string> ids;
+    for (auto rows = request.database.Run("SELECT id FROM clan"); rows.Next();) ids.push_back(rows.Text(0));
+    return ids;
+}
+
+bool IsNameTaken(Request& request, const std::string& name, const std::string& exceptId) {
+    for (auto& id : AllClanIds(request)) {
+        if (id != exceptId && Engine::ToLower(StoredClan(request, id).Clan().name()) == Engine::ToLower(name))
+            return true;
+    }
+    return false;
+}
+
+protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClanArgs& args) {
+    Account& player = request.Player();
+    const RemoteConfigCollection& configs = request.content.configs;
+    const Product* price = configs.Purchasables().GetProductById("clan.create");
+    protos::CreateClanResponse reply;
+    const char* error = CheckClanName(args.name());
+    if (!*error && args.tag().empty()) error = Codes::TagCantBeBlank;
+    if (!*error && args.description().find_first_of("<>") != std::string::npos) error = Codes::DescriptionNotAllowed;
+    if (!*error && configs.Ranks().GetIndexByXP(player.XP()) < configs.Clans().CreateClanConfig().minRankIndex) {
+        error = Codes::NotEnoughRank;
+    }
+    if (!*error && price && player.Balance(price->price.Currency().type) < price->price.Value(player.Tier())) {
+        error = Codes::NotEnoughCurrency;
+    }
+    if (!*error && IsNameTaken(request, args.name(), {})) error = Codes::ClanDuplicateName;
+    if (!*error && !player.player.clan_id().empty()) error = Codes::BadRequest;
+    reply.set_error_code(error);
+    if (*error) return reply;
+
+    if (price) player.Pay(price->price);
+    localserver::ClanRecord record;
+    protos::Clan& clan = *record.mutable_clan();
+    std::string id = Engine::NewUuid();
+    std::erase(id, '-');  // badges are drawn from 32 digits
+    clan.set_id(id);
+    clan.set_name(args.name());
+    clan.set_tag(args.tag());
+    clan.set_description(args.description());
+    clan.set_auto_join(args.auto_join());
+    clan.set_allow_application(args.allow_application());
+    clan.set_language(args.language());
+    clan.set_created_at(UnixNow());
+    clan.set_league("bronze");
+    if (args.has_badge()) *clan.mutable_badge() = args.badge();
+    StoredClan entry(request, std::move(record));
+    entry.AddMember(player, int(configs.Clans().Roles().size()) - 1);
+    VisitNewClan(request, entry);
+    entry.Save();
+    *reply.mutable_clan() = entry.DescribeFor(player.Id());
+    return reply;
+}
+
+/// The player's own, in which he has at least that role.
+StoredClan OwnClan(Request& request, int role = 0) {
+    StoredClan clan(request, request.Player().player.clan_id());
+    const protos::ClanMember* member = clan ? clan.FindMember(request.Player().Id()) : nullptr;
+    if (!member || member->role_index() < role)
+        throw Refusal(Codes::BadRequest, "The player may not do that in a clan");
+    return clan;
+}
+
+protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClanArgs& args) {
+    StoredClan entry = OwnClan(request, int(request.content.configs.Clans().Roles().size()) - 1);
+    protos::UpdateClanResponse reply;
+    const char* error = CheckClanName(args.name());
+    if (!*error && IsNameTaken(request, args.name(), entry.Clan().id())) error = Codes::NameNotAllowed;
+    if (!*error && args.description().find_first_of("<>") != std::string::npos) error = Codes::DescriptionNotAllowed;
+    // Other codes would count as success.
+    reply.set_error_code(*error && error != Codes::DescriptionNotAllowed ? Codes::NameNotAllowed : error);
+    if (!*error) {
+        protos::Clan& clan = entry.Clan();
+        clan.set_name(args.name());
+        clan.set_description(args.description());
+        clan.set_auto_join(args.auto_join());
+        clan.set_allow_application(args.allow_application());
+        clan.set_language(args.language());
+        if (args.has_badge()) *clan.mutable_badge() = args.badge();
+        entry.Save();
+        entry.PushToMembers(request.Player().Id());
+    }
+    *reply.mutable_clan() = entry.DescribeFor(request.Player().Id());
+    return reply;
+}
+
+protos::GetClanResponse GetClan(Request& request, const protos::GetClanArgs& args) {
+    const StoredClan clan(request, args.clan_id());
+    protos::GetClanResponse reply;
+    if (clan) *reply.mutable_clan() = clan.DescribeFor(request.Player().Id());
+    return reply;
+}
+
+protos::SearchClanResponse SearchClan(Request& request, const protos::SearchClanArgs& args) {
+    constexpr int Most = 50;
+    protos::SearchClanResponse reply;
+    const std::string wanted = Engine::ToLower(args.input());
+    for (auto& id : AllClanIds(request)) {
+        const StoredClan entry(request, id);
+        const protos::Clan& clan = entry.record.clan();
+        const bool fits = Engine::ToLower(clan.name()).find(wanted) != std::string::npos ||
+                          Engine::ToLower(clan.tag()).find(wanted) != std::string::npos;
+        if (fits && reply.clans_size() < Most) *reply.add_clans() = entry.DescribeFor(request.Player().Id());
+    }
+    return reply;
+}
+
+protos::SearchClanResponse SuggestClans(Request& request, const protos::Response&) {
+    return SearchClan(request, {});
+}
+
+protos::JoinClanResponse JoinClan(Request& request, const protos::JoinClanArgs& args) {
+    Account& player = request.Player();
+    StoredClan entry(request, args.clan_id());
+    protos::JoinClanResponse reply;
+    const ClanData& rules = request.content.configs.Clans();
+    if (!entry || !player.player.clan_id().empty() || entry.Clan().members_size() >= rules.MaxMembers()) return reply;
+    if (entry.Clan().auto_join()) {
+        entry.AddMember(player, 0);
+        request.SayInChat("clan/" + args.clan_id(), ChatNews::ClanMemberJoined, player);
+        reply.set_approved(true);
+    } else {
+        EraseIf(*entry.Clan().mutable_members_applications(),
+                [&](auto& one) { return one.player_id() == player.Id(); });
+        entry.Clan().add_members_applications()->set_player_id(player.Id());
+    }
+    entry.Save();
+    entry.PushToMembers(player.Id());
+    reply.set_success(true);
+    *reply.mutable_clan() = entry.DescribeFor(player.Id());
+    return reply;
+}
+
+protos::JoinClanResponse CancelJoinClan(Request& request, const protos::CancelJoinClanArgs& args) {
+    const std::string& playerId = request.Player().Id();
+    StoredClan entry(request, args.clan_id());
+    protos::JoinClanResponse reply;
+    if (!entry) return reply;
+    EraseIf(*entry.Clan().mutable_members_applications(), [&](auto& one) { return one.player_id() == playerId; });
+    entry.Save();
+    reply.set_success(true);
+    *reply.mutable_clan() = entry.DescribeFor(playerId);
+    return reply;
+}
+
+/// The clan's members read it in their chat: what the player did to another one.
+void TellClan(Request& request, StoredClan& clan, ChatNews news, const std::string& otherId) {
+    const protos::ClanMember* member = clan.FindMember(otherId);
+    const auto& roles = request.content.configs.Clans().Roles();
+    const size_t role = member ? size_t(member->role_index()) : roles.size();
+    request.SayInChat("clan/" + clan.Clan().id(), news, request.Player(), request.Find(otherId),
+                      role < roles.size() ? roles[role].key : "");
+}
+
+/// What a member may do about another, with the clan as it is then.
+template <class Reply, class Change>
+Reply ChangeClan(Request& request, int role, Change change) {
+    StoredClan clan = OwnClan(request, role);
+    change(clan);
+    clan.Save();
+    clan.PushToMembers(request.Player().Id());
+    Reply reply;
+    *reply.mutable_clan() = clan.DescribeFor(request.Player().Id());
+    return reply;
+}
+
+protos::ApproveClanMemberApplicationResponse ApproveMember(Request& request,
+                                                           const protos::ApproveClanMemberApplicationArgs& args) {
+    return ChangeClan<protos::ApproveClanMemberApplicationResponse>(request, 1, [&](StoredClan& clan) {
+        Account* player = request.Find(args.applicant_player_id());
+        if (!player || !clan.HasApplied(player->Id())) return;
+        if (player->player.clan_id().empty()) {
+            const bool isFull = clan.Clan().members_size() >= request.content.configs.Clans().MaxMembers();
+            if (isFull) return;
+            clan.AddMember(*player, 0);
+            TellClan(request, clan, ChatNews::ClanMemberApproved, player->Id());
+        } else {
+            // Another clan was quicker.
+            EraseIf(*clan.Clan().mutable_members_applications(),
+                    [&](auto& one) { return one.player_id() == player->Id(); });
+        }
+    });
+}
+
+protos::DenyClanMemberApplicationResponse DenyMember(Request& request,
+                                                     const protos::DenyClanMemberApplicationArgs& args) {
+    return ChangeClan<protos::DenyClanMemberApplicationResponse>(request, 1, [&](StoredClan& clan) {
+        EraseIf(*clan.Clan().mutable_members_applications(),
+                [&](auto& one) { return one.player_id() == args.applicant_player_id(); });
+    });
+}
+
+int RoleOf(StoredClan& clan, const std::string& playerId) {
+    const protos::ClanMember* member = clan.FindMember(playerId);
+    return member ? member->role_index() : -1;
+}
+
+protos::KickMemberResponse KickMember(Request& request, const protos::KickMemberArgs& args) {
+    return ChangeClan<protos::KickMemberResponse>(request, 1, [&](StoredClan& clan) {
+        const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.kicked_player_id());
+        if (other < 0 || !request.content.configs.Clans().CanRoleBanOther(own, other)) return;
+        clan.RemoveMember(args.kicked_player_id());
+        TellClan(request, clan, ChatNews::ClanMemberKicked, args.kicked_player_id());
+        // He learns it from a clan whose members don't include him.
+        protos::GetClanResponse push;
+        *push.mutable_clan() = clan.DescribeFor(args.kicked_player_id());
+        request.Push(args.kicked_player_id(), "client.clanHandler.clanStatusUpdate", push);
+    });
+}
+
+protos::PromoteClanMemberResponse PromoteMember(Request& request, const protos::PromoteClanMemberArgs& args) {
+    return ChangeClan<protos::PromoteClanMemberResponse>(request, 1, [&](StoredClan& clan) {
+        const ClanData& rules = request.content.configs.Clans();
+        const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.member_player_id());
+        if (other < 0 || rules.IsNextRoleOwner(other) || !rules.CanRolePromoteOther(own, other)) return;
+        clan.FindMember(args.member_player_id())->set_role_index(other + 1);
+        TellClan(request, clan, ChatNews::ClanMemberPromoted, args.member_player_id());
+    });
+}
+
+protos::DemoteClanMemberResponse DemoteMember(Request& request, const protos::DemoteClanMemberArgs& args) {
+    return ChangeClan<protos::DemoteClanMemberResponse>(request, 1, [&](StoredClan& clan) {
+        const int own = RoleOf(clan, request.Player().Id()), other = RoleOf(clan, args.member_player_id());
+        if (other < 1 || !request.content.configs.Clans().CanRoleDemoteOther(own, other)) return;
+        clan.FindMember(args.member_player_id())->set_role_index(other - 1);
+        TellClan(request, clan, ChatNews::ClanMemberDemoted, args.member_player_id());
+    });
+}
+
+protos::Response LeaveClan(Request& request, const protos::Response&) {
+    StoredClan clan = OwnClan(request);
+    clan.RemoveMember(request.Player().Id());
+    request.SayInChat("clan/" + clan.Clan().id(), ChatNews::ClanMemberLeft, request.Player());
+    clan.Save();
+    clan.PushToMembers({});
+    return {};
+}
+
+protos::ClanEntry DescribeClanPlace(Request& request, const BoardPlace& place) {
+    const StoredClan entry(request, place.id);
+    const protos::Clan& clan = entry.record.clan();
+    protos::ClanEntry described;
+    described.set_position(place.position);
+    described.set_score(place.score);
+    described.set_clan_id(place.id);
+    described.set_name(clan.name());
+    described.set_tag(clan.tag());
+    described.set_league(clan.league());
+    if (clan.has_badge()) *described.mutable_badge() = clan.badge();
+    return described;
+}
+
+protos::ClanLeaderboard GetClansLeaderboard(Request& request, const protos::Response&) {
+    protos::ClanLeaderboard reply;
+    const std::string& own = request.Player().player.clan_id();
+    reply.mutable_clan();
+    if (!own.empty()) *reply.mutable_clan() = DescribeClanPlace(request, Boards::PlaceOf(request, Boards::Honor, own));
+    for (auto& place : Boards::Top(request, Boards::Honor, request.content.configs.Leaderboard().LeaderboardSize())) {
+        *reply.add_leaders() = DescribeClanPlace(request, place);
+    }
+    return reply;
+}
+
+}  // namespace
+
+std::string ClanTagOf(Request& request, const Account& player) {
+    return player.player.clan_id().empty() ? "" : StoredClan(request, player.player.clan_id()).Clan().tag();
+}
+
+void AddClanRoutes(Routes& routes) {
+    routes.Add("clanHandler.createClan", CreateClan);
+    routes.Add("clanHandler.updateClan", UpdateClan);
+    routes.Add("clanHandler.getClan", GetClan);
+    routes.Add("clanHandler.searchClan", SearchClan);
+    routes.Add("clanHandler.getClanSuggestions", SuggestClans);
+    routes.Add("clanHandler.joinClan", JoinClan);
+    routes.Add("clanHandler.cancelJoinClan", CancelJoinClan);
+    routes.Add("clanHandler.approveClanMemberApplication", ApproveMember);
+    routes.Add("clanHandler.denyClanMemberApplication", DenyMember);
+    routes.Add("clanHandler.kickMember", KickMember);
+    routes.Add("clanHandler.promoteMember", PromoteMember);
+    routes.Add("clanHandler.demoteMember", DemoteMember);
+    routes.Add("clanHandler.leaveClan", LeaveClan);
+    routes.Add("leaderboardHandler.getClansLeaderboard", GetClansLeaderboard);
+}
+
+}  // namespace Stratolance::Local

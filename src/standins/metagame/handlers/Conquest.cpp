@@ -1,0 +1,164 @@
+#include "engine/base/Uuid.h"
+#include "engine/world/World.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/strato_conquest.pb.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+constexpr const char* Drawing = "DrawingCard";
+constexpr const char* DrawingAgain = "DrawCardAfterContinue";
+constexpr const char* Lost = "WaitingEndDecision";
+constexpr const char* Won = "WaitingClaimRewards";
+
+const protos::StratoConquestTowerConfig& TowerConfig(const Request& request, const std::string& towerId) {
+    if (auto tower = Protocol::Find(request.content.conquest.towers(), towerId)) return tower->value().configs();
+    throw Refusal(Codes::BadRequest, "There is no tower " + towerId);
+}
+
+bool IsRunning(const protos::StratoConquestTowerSummary& tower) {
+    const std::string status = tower.status();
+    return status == Lost || status == Won || status == Drawing || status == DrawingAgain;
+}
+
+/// The player's state of a tower, without its configuration.
+protos::StratoConquestTowerSummary& TowerOf(Request& request, const std::string& towerId) {
+    const int64_t today = UnixNow() / (24 * 3600);
+    localserver::AccountRecord& record = request.Player().record;
+    if (record.conquest_day() != today) {
+        record.set_conquest_day(today);
+        for (auto& tower : *record.mutable_conquest()) tower.mutable_value()->set_free_runs_available(-1);
+    }
+    const bool isNew = !Protocol::Contains(record.conquest(), towerId);
+    protos::StratoConquestTowerSummary& tower = *Protocol::At(*record.mutable_conquest(), towerId).mutable_value();
+    if (isNew || tower.free_runs_available() < 0) {
+        tower.set_free_runs_available(TowerConfig(request, towerId).amount_of_free_runs_per_day());
+    }
+    tower.mutable_rewards();
+    return tower;
+}
+
+protos::StratoConquestSummaryResult GetConquest(Request& request, const protos::Response&) {
+    protos::StratoConquestSummaryResult reply;
+    for (auto& configured : request.content.conquest.towers()) {
+        protos::StratoConquestTowerSummary tower = TowerOf(request, configured.key());
+        *tower.mutable_configs() = configured.value().configs();
+        Protocol::Set(*reply.mutable_towers(), configured.key(), tower);
+    }
+    return reply;
+}
+
+template <class List>
+const auto& RowOfTier(const List& rows, int tier) {
+    if (rows.empty()) throw Refusal(Codes::BadRequest, "The tower has no prices");
+    return rows[std::clamp(tier - 1, 0, rows.size() - 1)];
+}
+
+void PayConquest(Account& player, const protos::CurrencyConfig& price) {
+    player.Debit(CurrencyType::Hard, price.hard());
+}
+
+/// What a territory gives is collected when the run gets there.
+void ArriveAt(const protos::StratoConquestTowerConfig& config, protos::StratoConquestTowerSummary& tower,
+              int territory) {
+    tower.set_current_territory(territory);
+    AddRewards(config.territories(territory).territory_reward(), *tower.mutable_rewards());
+}
+
+protos::StratoConquestStartResult StartRun(Request& request, const protos::StratoConquestTowerIdParam& args) {
+    const protos::StratoConquestTowerConfig& config = TowerConfig(request, args.tower_id());
+    protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
+    if (IsRunning(tower)) throw Refusal(Codes::BadRequest, "The last run hasn't ended");
+    if (tower.free_runs_available() > 0) {
+        tower.set_free_runs_available(tower.free_runs_available() - 1);
+    } else {
+        PayConquest(request.Player(), RowOfTier(config.prices().entry_fee(), request.Player().Tier()));
+    }
+    tower.set_status(Drawing);
+    tower.set_run_id(Engine::NewUuid());
+    tower.set_retry_count(0);
+    tower.clear_rewards();
+    ArriveAt(config, tower, 0);
+    protos::StratoConquestStartResult reply;
+    reply.set_run_id(tower.run_id());
+    return reply;
+}
+
+/// What a card may hold; better the further the run has come.
+protos::Rewards DrawCardReward(int territory) {
+    Engine::Random& random = Engine::World::Current().Randoms();
+    protos::Rewards reward;
+    const int kind = random.Range(0, 4);
+    if (kind == 0) reward.set_hard(random.Range(1, 4) * (territory + 1));
+    if (kind >= 2) reward.set_soft(random.Range(5, 15) * 20 * (territory + 1));
+    constexpr const char* Items[] = {"missile_cluster_1", "heal_big_1", "flare_1", "attack_double_damage_1"};
+    if (kind == 1) Protocol::Set(*reward.mutable_consumables(), Items[random.Range(0, 4)], territory / 2 + 1);
+    return reward;
+}
+
+/// One card of a territory is a mine, which a continue removes.
+protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
+                                                       const protos::StratoConquestTowerIdParam& args) {
+    const protos::StratoConquestTowerConfig& config = TowerConfig(request, args.tower_id());
+    protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
+    const bool again = tower.status() == DrawingAgain;
+    if (tower.status() != Drawing && !again) throw Refusal(Codes::BadRequest, "The run waits for no card");
+    const int territory = tower.current_territory();
+    const int cards = std::max(config.territories(territory).number_of_cards() - again, 1);
+    protos::StratoConquestWithdrawnCardResult reply;
+    reply.mutable_won_reward();
+    reply.set_lose(!again && Engine::World::Current().Randoms().Range(0, cards) == 0);
+    for (int i = 1; i < cards; ++i) *reply.add_other_rewards() = DrawCardReward(territory);
+    if (reply.lose()) {
+        tower.set_status(Lost);
+        return reply;
+    }
+    *reply.mutable_won_reward() = DrawCardReward(territory);
+    AddRewards(reply.won_reward(), *tower.mutable_rewards());
+    if (territory + 1 < config.territories_size()) {
+        ArriveAt(config, tower, territory + 1);
+        tower.set_status(Drawing);
+    } else {
+        tower.set_status(Won);
+    }
+    return reply;
+}
+
+protos::Response KeepPlaying(Request& request, const protos::StratoConquestTowerIdParam& args) {
+    protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
+    if (tower.status() != Lost) throw Refusal(Codes::BadRequest, "The run is not lost");
+    const auto& prices =
+        RowOfTier(TowerConfig(request, args.tower_id()).prices().continue_fee(), request.Player().Tier());
+    if (prices.price().empty()) throw Refusal(Codes::BadRequest, "The tower has no prices");
+    PayConquest(request.Player(), prices.price(std::min(tower.retry_count(), prices.price_size() - 1)));
+    tower.set_retry_count(tower.retry_count() + 1);
+    tower.set_status(DrawingAgain);
+    return {};
+}
+
+/// Who gives up after a mine gets nothing.
+protos::Rewards EndRun(Request& request, const protos::StratoConquestTowerIdParam& args) {
+    protos::StratoConquestTowerSummary& tower = TowerOf(request, args.tower_id());
+    const protos::Rewards collected = tower.status() == Lost ? protos::Rewards() : tower.rewards();
+    if (!IsRunning(tower)) throw Refusal(Codes::BadRequest, "There is no run to end");
+    request.Player().Grant(collected);
+    tower.set_status("Finished");
+    tower.clear_rewards();
+    tower.set_current_territory(0);
+    tower.set_retry_count(0);
+    return collected;
+}
+
+}  // namespace
+
+void AddConquestRoutes(Routes& routes) {
+    routes.Add("stratoConquestHandler.getSummary", GetConquest);
+    routes.Add("stratoConquestHandler.startRun", StartRun);
+    routes.Add("stratoConquestHandler.withdrawnCard", WithdrawCard);
+    routes.Add("stratoConquestHandler.purchaseKeepPlaying", KeepPlaying);
+    routes.Add("stratoConquestHandler.endRun", EndRun);
+}
+
+}  // namespace Stratolance::Local

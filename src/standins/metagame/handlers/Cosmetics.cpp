@@ -1,0 +1,137 @@
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/PaintJobData.h"
+#include "data/economy/NewEconomyConfiguration.h"
+#include "data/game/DivAduzData.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/economy/purchase_decal.pb.h"
+#include "protocol/economy/purchase_paint_job.pb.h"
+#include "protocol/economy/select_decal.pb.h"
+#include "protocol/economy/select_paint_job.pb.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+void PayCosmetic(Request& request, const CosmeticConfig& cosmetic, const char* action) {
+    Account& player = request.Player();
+    if (!cosmetic.IsPurchaseable()) throw Refusal(Codes::InvalidProduct, cosmetic.id + " is not for sale");
+    const PurchaseInfo& price = cosmetic.purchaseInfo;
+    player.Debit(price.soft != 0 ? CurrencyType::Soft : CurrencyType::Hard, price.Value(player.Tier()));
+    CountForArmsRace(request, player, action, double(price.Value(player.Tier())));
+}
+
+void RequireStars(Request& request, const CosmeticConfig& cosmetic) {
+    const auto economy = request.content.configs.NewEconomyConfiguration();
+    if (economy && economy->enabled &&
+        request.Player().SelectedAircraft().star_fragments() < cosmetic.requiredStarFragmentsToEquip) {
+        throw Refusal(Codes::BadRequest, "The aircraft has too few stars for " + cosmetic.id);
+    }
+}
+
+const DecalConfig& DecalOf(const Request& request, const std::string& id) {
+    if (auto decal = request.content.configs.Decals().GetById(id)) return *decal;
+    throw Refusal(Codes::InvalidProduct, "There is no decal " + id);
+}
+const PaintJobConfig& PaintJobOf(const Request& request, const std::string& id) {
+    if (auto paintJob = request.content.configs.PaintJobs().GetById(id)) return *paintJob;
+    throw Refusal(Codes::InvalidProduct, "There is no paint job " + id);
+}
+
+protos::Response PurchaseDecal(Request& request, const protos::PurchaseDecalArgs& args) {
+    PayCosmetic(request, DecalOf(request, args.decal_id()), "purchase_decal");
+    request.Player().AddItems(args.decal_id(), 1);
+    return {};
+}
+
+/// One that is worn or was moves over; otherwise a new one is taken from the inventory.
+protos::Response SelectDecal(Request& request, const protos::SelectDecalArgs& args) {
+    Account& player = request.Player();
+    const DecalConfig& config = DecalOf(request, args.decal_id());
+    RequireStars(request, config);
+    const std::string aircraftId = player.SelectedAircraft().aircraft_id();
+    auto& decals = *player.player.mutable_decals();
+    const auto worn = std::ranges::count_if(
+        decals, [&](auto& one) { return one.selected() && one.aircraft_id() == aircraftId && one.id() != config.id; });
+    if (worn >= request.content.configs.Decals().MaxEquipped()) {
+        throw Refusal(Codes::BadRequest, "The aircraft has no room for a decal");
+    }
+    auto decal = std::ranges::find_if(decals, [&](auto& one) { return one.id() == config.id; });
+    if (decal == decals.end()) {
+        player.UseItems(config.id, 1);
+        const float factor =
+            player.HasDivAduzPass()
+                ? request.content.configs.DivAduz().GetByTier(player.Tier()).modifiers.decalDurationMultiplier
+                : 1;
+        protos::Decal& added = *decals.Add();
+        added.set_id(config.id);
+        added.set_created_at_unix(UnixNow());
+        added.set_effect_time(int64_t(float(config.effectTime) * factor));
+        CountForArmsRace(request, player, "equip_decal", double(added.effect_time() / 3600));
+        decal = std::prev(decals.end());
+    }
+    decal->set_selected(true);
+    decal->set_aircraft_id(aircraftId);
+    decal->set_updated_at_unix(UnixNow());
+    return {};
+}
+
+protos::Response DeselectDecal(Request& request, const protos::SelectDecalArgs& args) {
+    for (auto& decal : *request.Player().player.mutable_decals()) {
+        if (decal.id() != args.decal_id()) continue;
+        decal.set_selected(false);
+        decal.clear_aircraft_id();
+        decal.set_updated_at_unix(UnixNow());
+    }
+    return {};
+}
+
+/// Of the selected aircraft.
+protos::PaintJob* OwnedPaintJob(Account& player, const std::string& id) {
+    for (auto& paintJob : *player.player.mutable_paint_jobs()) {
+        if (paintJob.id() == id && paintJob.aircraft_id() == player.SelectedAircraft().aircraft_id()) return &paintJob;
+    }
+    return nullptr;
+}
+
+protos::PurchasePaintJobResponse PurchasePaintJob(Request& request, const protos::PurchasePaintJobArgs& args) {
+    Account& player = request.Player();
+    const std::string aircraftId = player.SelectedAircraft().aircraft_id();
+    const SkinConfig* skin = request.content.configs.PaintJobs().GetSkinById(args.paint_job_id());
+    if (skin && skin->aircraft != aircraftId) throw Refusal(Codes::InvalidProduct, "It is for another aircraft");
+    if (OwnedPaintJob(player, args.paint_job_id())) throw Refusal(Codes::BadRequest, "The player has that paint job");
+    PayCosmetic(request, PaintJobOf(request, args.paint_job_id()), "purchase_paint_job");
+    player.AddPaintJob(args.paint_job_id(), aircraftId, true);
+    protos::PurchasePaintJobResponse reply;
+    *reply.mutable_paint_job() = *OwnedPaintJob(player, args.paint_job_id());
+    return reply;
+}
+
+protos::Response SelectPaintJob(Request& request, const protos::SelectPaintJobArgs& args) {
+    Account& player = request.Player();
+    if (!OwnedPaintJob(player, args.paint_job_id())) throw Refusal(Codes::BadRequest, "The player lacks the paint job");
+    RequireStars(request, PaintJobOf(request, args.paint_job_id()));
+    player.AddPaintJob(args.paint_job_id(), player.SelectedAircraft().aircraft_id(), true);
+    return {};
+}
+
+protos::Response UnselectPaintJob(Request& request, const protos::SelectPaintJobArgs&) {
+    Account& player = request.Player();
+    for (auto& paintJob : *player.player.mutable_paint_jobs()) {
+        if (paintJob.aircraft_id() == player.SelectedAircraft().aircraft_id()) paintJob.set_selected(false);
+    }
+    return {};
+}
+
+}  // namespace
+
+void AddCosmeticRoutes(Routes& routes) {
+    routes.Add("purchaseHandler.purchaseDecal", PurchaseDecal);
+    routes.Add("decalHandler.selectDecal", SelectDecal);
+    routes.Add("decalHandler.deselectDecal", DeselectDecal);
+    routes.Add("purchaseHandler.purchasePaintJob", PurchasePaintJob);
+    routes.Add("paintJobHandler.select", SelectPaintJob);
+    routes.Add("paintJobHandler.unselect", UnselectPaintJob);
+}
+
+}  // namespace Stratolance::Local

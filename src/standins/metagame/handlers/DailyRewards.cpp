@@ -1,0 +1,143 @@
+#include "engine/base/Uuid.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Routes.h"
+#include "store/daily-login-rewards/collect_track_reward_args.pb.h"
+#include "store/daily-login-rewards/collect_track_reward_response.pb.h"
+#include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
+
+#include <google/protobuf/empty.pb.h>
+
+namespace Stratolance::Local {
+namespace {
+
+namespace Daily = protos::v1::daily;
+
+constexpr int64_t DailyRewardPeriod = 24 * 3600;
+
+/// Tracks as the configuration for clients has them.
+const Engine::Json* FindConfiguredTrack(const Request& request, const std::string& trackId) {
+    for (auto& track : request.content.rewardTracks) {
+        if (track.value("TrackId", "") == trackId) return &track;
+    }
+    return nullptr;
+}
+
+Daily::Content DescribeDay(const Engine::Json& day) {
+    Daily::Content content;
+    if (day.contains("Currencies")) {
+        for (auto& [name, amount] : day["Currencies"].items()) {
+            auto& currency = *content.add_currencies();
+            currency.set_name(name);
+            currency.set_amount(amount.get<int64_t>());
+        }
+    }
+    if (day.contains("Items")) {
+        for (auto& described : day["Items"]) {
+            auto& item = *content.add_items();
+            item.set_id(described["Id"].get<std::string>());
+            item.set_type(described["Metadata"].value("type", ""));
+            item.set_metadata(Engine::JsonText(described["Metadata"]));
+        }
+    }
+    return content;
+}
+
+/// From then on a day can be collected for each day that begins, by UTC.
+void UnlockDays(Daily::RewardTrack& track) {
+    int64_t next = track.next_claim_available_after().seconds();
+    bool allCollected = true;
+    for (auto& day : *track.mutable_daily_rewards()) {
+        if (day.status() == Daily::LOCKED && next <= UnixNow()) {
+            day.set_status(Daily::CLAIMED);
+            next = (UnixNow() / DailyRewardPeriod + 1) * DailyRewardPeriod;
+        }
+        allCollected = allCollected && day.status() == Daily::COLLECTED;
+    }
+    track.mutable_next_claim_available_after()->set_seconds(next);
+    if (allCollected) track.set_reward_track_status(Daily::FULLY_COLLECTED);
+}
+
+google::protobuf::RepeatedPtrField<Daily::RewardTrack>& TracksOf(Request& request) {
+    Account& player = request.Player();
+    auto& tracks = *player.record.mutable_reward_tracks();
+    for (const char* common : {"monthly_pilot", "event_week"}) {
+        if (std::ranges::none_of(tracks, [&](auto& track) { return track.track_id() == common; })) {
+            StartRewardTrack(request, player, common);
+        }
+    }
+    for (auto& track : tracks) UnlockDays(track);
+    return tracks;
+}
+
+Daily::GetAllRewardTracksResponse GetAllTracks(Request& request, const google::protobuf::Empty&) {
+    Daily::GetAllRewardTracksResponse reply;
+    for (auto& track : TracksOf(request)) {
+        if (track.reward_track_status() != Daily::FULLY_COLLECTED) *reply.add_reward_tracks() = track;
+    }
+    return reply;
+}
+
+void GrantDay(Account& player, const Daily::Content& content) {
+    for (auto& currency : content.currencies()) player.Credit(currency.name(), currency.amount());
+    for (auto& item : content.items()) {
+        if (item.type() != "consumable") continue;
+        player.AddItems(item.id(), Engine::ParseJson(item.metadata()).value("amount", 0));
+    }
+}
+
+Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::CollectTrackRewardArgs& args) {
+    for (auto& track : TracksOf(request)) {
+        if (track.track_id() != args.track_id()) continue;
+        for (auto& day : *track.mutable_daily_rewards()) {
+            if (day.day() != args.day() || day.status() != Daily::CLAIMED) continue;
+            day.set_status(Daily::COLLECTED);
+            GrantDay(request.Player(), day.rewards());
+            Daily::CollectTrackRewardResponse reply;
+            *reply.mutable_delivered_rewards() = day.rewards();
+            UnlockDays(track);
+            *reply.mutable_updated_reward_track() = track;
+            if (track.reward_track_status() == Daily::FULLY_COLLECTED && !track.next_track_id().empty()) {
+                StartRewardTrack(request, request.Player(), std::string(track.next_track_id()));
+            }
+            return reply;
+        }
+    }
+    throw Refusal(Codes::BadRequest, "There is no reward to collect on track " + args.track_id());
+}
+
+}  // namespace
+
+void StartRewardTrack(const Request& request, Account& player, const std::string& trackId) {
+    const Engine::Json* configured = FindConfiguredTrack(request, trackId);
+    if (!configured) throw Refusal(Codes::InvalidProduct, "There is no reward track " + trackId);
+    const bool again = configured->value("NextTrackId", "") == trackId;
+    auto& tracks = *player.record.mutable_reward_tracks();
+    int64_t first = UnixNow();
+    for (auto& old : tracks) {
+        if (old.track_id() == trackId && again) first = old.next_claim_available_after().seconds();
+    }
+    EraseIf(tracks, [&](auto& old) { return old.track_id() == trackId; });
+
+    Daily::RewardTrack& track = *tracks.Add();
+    track.set_id(Engine::NewUuid());
+    track.set_track_id(trackId);
+    track.set_reward_track_status(Daily::IN_PROGRESS);
+    track.set_progression_type(Daily::CUMULATIVE);
+    track.set_can_collect_claimed_rewards_after_expiration(
+        configured->value("AllowClaimPendingRewardsAfterExpiration", false));
+    track.set_next_track_id(configured->value("NextTrackId", ""));
+    track.mutable_next_claim_available_after()->set_seconds(first);
+    for (auto& [number, content] : (*configured)["rewardsPerDay"].items()) {
+        Daily::DailyReward& day = *track.add_daily_rewards();
+        day.set_day(uint32_t(std::stoul(number)));
+        day.set_status(Daily::LOCKED);
+        *day.mutable_rewards() = DescribeDay(content);
+    }
+}
+
+void AddDailyRewardRoutes(Routes& routes) {
+    routes.Add("dailyLoginRewardsHandler.getAllPlayerRewardTracks", GetAllTracks);
+    routes.Add("dailyLoginRewardsHandler.collectTrackReward", CollectReward);
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,51 @@
+#include "engine/base/Uuid.h"
+#include "protocol/account_match/base.pb.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+/// In place of a date, for what nobody claimed yet.
+constexpr int64_t Never = -62'135'596'800;
+
+protos::GetPlayerInboxResponse GetInbox(Request& request, const protos::Response&) {
+    auto& messages = *request.Player().record.mutable_inbox()->mutable_inboxes();
+    EraseIf(messages, [](auto& message) { return message.expires_at() < UnixNow(); });
+    return request.Player().record.inbox();
+}
+
+protos::Rewards ClaimMessage(Request& request, const protos::ClaimInboxArgs& args) {
+    for (auto& message : *request.Player().record.mutable_inbox()->mutable_inboxes()) {
+        if (message.inbox_id() != args.inbox_id() || message.claimed_at() != Never) continue;
+        message.set_claimed_at(UnixNow());
+        request.Player().Grant(message.rewards());
+        return message.rewards();
+    }
+    throw Refusal(Codes::BadRequest, "There is nothing to claim in message " + args.inbox_id());
+}
+
+}  // namespace
+
+void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,
+                 const protos::Rewards& rewards) {
+    constexpr int64_t Month = 30 * 24 * 3600;
+    protos::InboxMessage& message = *player.record.mutable_inbox()->add_inboxes();
+    message.set_inbox_id(Engine::NewUuid());
+    message.set_player_id(player.Id());
+    message.set_title(titleKey);
+    message.set_message(textKey);
+    message.set_message_type("personal");
+    *message.mutable_rewards() = rewards;
+    message.set_created_at(UnixNow());
+    message.set_expires_at(UnixNow() + Month);
+    message.set_claimed_at(Never);
+}
+
+void AddInboxRoutes(Routes& routes) {
+    routes.Add("inboxHandler.getAll", GetInbox);
+    routes.Add("inboxHandler.claim", ClaimMessage);
+    routes.Add("inboxHandler.claimMass", ClaimMessage);
+}
+
+}  // namespace Stratolance::Local

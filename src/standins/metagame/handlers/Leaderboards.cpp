@@ -1,0 +1,140 @@
+#include "data/Services.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/progress/LeaderboardData.h"
+#include "data/progress/LeaguesData.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/economy/get_league_info.pb.h"
+#include "standins/metagame/Boards.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Neighbours.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+std::string CountryBoard(const Account& player) {
+    return "xp/" + player.player.player_flag_id();
+}
+
+protos::PlayerEntry DescribePlace(Request& request, const BoardPlace& place) {
+    protos::PlayerEntry entry;
+    entry.set_position(place.position);
+    entry.set_score(place.score);
+    entry.set_player_id(place.id);
+    if (const Account* player = request.Find(place.id)) {
+        entry.set_name(player->player.player_name());
+        entry.set_country_code(player->player.player_flag_id());
+        entry.set_xp(player->XP());
+        entry.set_clan_tag(ClanTagOf(request, *player));
+        entry.set_has_div_aduz_pass(player->HasDivAduzPass());
+    }
+    return entry;
+}
+
+/// The week's points in the player's league.
+struct LeagueBoard {
+    LeagueBoard(Request& request, const Account& player, Engine::DateTime time) {
+        const LeaguesData& leagues = request.content.configs.Leagues();
+        const auto [first, last] = leagues.GetPeriodForTimestamp(time);
+        start = first.ToUnixSeconds();
+        end = last.ToUnixSeconds();
+        name = "league/" + std::to_string(start) + "/" + std::to_string(player.player.league_index());
+        Neighbours::Compete(request, name, leagues.MaxBracketSize() - 1, start, end, 6000);
+        Boards::AddScore(request, name, player.Id(), 0);
+    }
+    std::string name;
+    int64_t start = 0, end = 0;
+};
+
+int DivisionCount(const LeaguesData& leagues) {
+    size_t count = 0;
+    for (auto& tier : leagues.Leagues()) count += tier.divisions.size();
+    return int(count);
+}
+
+protos::PlayerLeaderboard GetGlobal(Request& request, const protos::Response&) {
+    return DescribeBoard(request, Boards::Experience);
+}
+protos::PlayerLeaderboard GetRegional(Request& request, const protos::Response&) {
+    return DescribeBoard(request, CountryBoard(request.Player()));
+}
+protos::PlayerLeaderboard GetTotalPower(Request& request, const protos::Response&) {
+    return DescribeBoard(request, Boards::Power);
+}
+protos::PlayerLeaderboard GetLeague(Request& request, const protos::Response&) {
+    return DescribeBoard(request, LeagueBoard(request, request.Player(), Services::UtcNow()).name);
+}
+
+protos::GetLeagueInfoResponse GetLeagueInfo(Request& request, const protos::Response&) {
+    protos::GetLeagueInfoResponse reply;
+    Account& player = request.Player();
+    SettleLeague(request, player);
+    if (player.player.has_league_progress_result()) *reply.mutable_result() = player.player.league_progress_result();
+    player.player.clear_league_progress_result();
+    return reply;
+}
+
+}  // namespace
+
+protos::PlayerLeaderboard DescribeBoard(Request& request, const std::string& board) {
+    protos::PlayerLeaderboard reply;
+    *reply.mutable_player() = DescribePlace(request, Boards::PlaceOf(request, board, request.Player().Id()));
+    for (auto& place : Boards::Top(request, board, request.content.configs.Leaderboard().LeaderboardSize())) {
+        *reply.add_leaders() = DescribePlace(request, place);
+    }
+    return reply;
+}
+
+void UpdateStandings(Request& request, const Account& player) {
+    int64_t power = 0;
+    for (auto& owned : player.player.aircrafts()) {
+        const Aircraft* model = request.content.configs.Aircrafts().GetAircraftById(owned.aircraft_id());
+        AircraftLevels levels;
+        for (auto& part : owned.upgrades()) levels[part.key()] = part.value();
+        if (model) power += model->GetCurrentLevelAttributes(levels).GetAircraftPower();
+    }
+    request.SetScore(Boards::Experience, player.Id(), player.XP());
+    request.SetScore(CountryBoard(player), player.Id(), player.XP());
+    request.SetScore(Boards::Power, player.Id(), power);
+}
+
+void LeaveStandings(Request& request, const Account& player) {
+    request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", CountryBoard(player), player.Id());
+}
+
+void CountMatchForLeague(Request& request, const Account& player, int score) {
+    Boards::AddScore(request, LeagueBoard(request, player, Services::UtcNow()).name, player.Id(), score);
+}
+
+void SettleLeague(Request& request, Account& player) {
+    const LeaguesData& leagues = request.content.configs.Leagues();
+    const int64_t current = leagues.GetPeriodForTimestamp(Services::UtcNow()).first.ToUnixSeconds();
+    const int64_t before = player.record.league_period();
+    player.record.set_league_period(current);
+    if (before == 0 || before == current) return;
+
+    const LeagueBoard board(request, player, Engine::DateTime::FromUnixSeconds(before));
+    const BoardPlace place = Boards::PlaceOf(request, board.name, player.Id());
+    const int index = player.player.league_index();
+    const League league = leagues.GetByIndex(index);
+    const bool promoted =
+        place.score > 0 && place.position <= league.promotedCount && index + 1 < DivisionCount(leagues);
+    const bool demoted = place.position > Boards::Size(request, board.name) - league.demotedCount && index > 0;
+    if (!promoted && !demoted) return;
+    player.player.set_league_index(promoted ? index + 1 : index - 1);
+    protos::LeagueProgressResult& result = *player.player.mutable_league_progress_result();
+    result.set_previous_league_index(index);
+    result.set_current_league_index(player.player.league_index());
+    if (promoted) *result.mutable_rewards() = RewardsOf(league.promotionReward);
+    player.Grant(result.rewards());
+}
+
+void AddLeaderboardRoutes(Routes& routes) {
+    routes.Add("leaderboardHandler.getGlobalPlayerLeaderboard", GetGlobal);
+    routes.Add("leaderboardHandler.getRegionalPlayerLeaderboard", GetRegional);
+    routes.Add("leaderboardHandler.getTotalPowerLeaderboard", GetTotalPower);
+    routes.Add("leaderboardHandler.getLeagueLeaderboard", GetLeague);
+    routes.Add("leaguesHandler.getLeagueInfo", GetLeagueInfo);
+}
+
+}  // namespace Stratolance::Local

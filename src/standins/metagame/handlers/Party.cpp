@@ -1,0 +1,178 @@
+#include "data/match/GamemodesData.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/social/create_party.pb.h"
+#include "protocol/social/join_party.pb.h"
+#include "protocol/social/kick_party_member.pb.h"
+#include "protocol/social/set_game_mode.pb.h"
+#include "protocol/social/set_ready_data.pb.h"
+#include "protocol/social/update_party.pb.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+constexpr int MostPartyMembers = 3;
+
+protos::PartyMember DescribeMember(Request& request, Account& player) {
+    protos::PartyMember member;
+    member.set_player_id(player.Id());
+    protos::PartyProfile& profile = *member.mutable_profile();
+    const protos::Aircraft& aircraft = player.SelectedAircraft();
+    profile.set_name(player.player.player_name());
+    profile.set_flag(player.player.player_flag_id());
+    profile.set_xp(player.XP());
+    profile.set_clan_tag(ClanTagOf(request, player));
+    profile.set_has_div_aduz_pass(player.HasDivAduzPass());
+    profile.set_aircraft_id(aircraft.aircraft_id());
+    for (auto& paintJob : player.player.paint_jobs()) {
+        if (paintJob.selected() && paintJob.aircraft_id() == aircraft.aircraft_id())
+            profile.set_paint_job_id(paintJob.id());
+    }
+    for (auto& decal : player.player.decals()) {
+        if (!decal.selected() || decal.aircraft_id() != aircraft.aircraft_id()) continue;
+        auto& shown = *profile.add_decals();
+        shown.set_id(decal.id());
+        shown.set_expires_at(decal.created_at_unix() + decal.effect_time());
+    }
+    return member;
+}
+
+void TellParty(Request& request, const Lobby::Party& party, const std::string& exceptId) {
+    protos::UpdatePartyPush push;
+    *push.mutable_party() = party.state;
+    for (auto& member : party.state.members()) {
+        if (member.player_id() != exceptId) request.Push(member.player_id(), "client.partyHandler.updateParty", push);
+    }
+}
+
+/// Its members read it in their chat.
+std::string ChatRoomOf(const Lobby::Party& party) {
+    return "player/" + party.state.leader_id() + "/party/" + party.id;
+}
+
+Lobby::Party& OwnParty(Request& request) {
+    if (auto party = request.lobby.PartyOf(request.Player().Id())) return *party;
+    throw Refusal(Codes::BadRequest, "The player has no party");
+}
+
+protos::CreatePartyResponse CreateParty(Request& request, const protos::CreatePartyArgs& args) {
+    Account& player = request.Player();
+    request.lobby.TakeSeeker(player.Id());
+    LeavePartyAndTell(request, player.Id());
+    protos::Party state;
+    state.set_game_mode(args.game_mode());
+    state.set_region(args.region());
+    state.set_leader_id(player.Id());
+    *state.add_members() = DescribeMember(request, player);
+    const Lobby::Party& party = request.lobby.AddParty(std::move(state));
+    protos::CreatePartyResponse reply;
+    reply.set_party_id(party.id);
+    *reply.mutable_party() = party.state;
+    return reply;
+}
+
+protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArgs& args) {
+    Account& player = request.Player();
+    protos::JoinPartyResponse reply;
+    Lobby::Party* party = request.lobby.FindParty(args.party_id());
+    if (!party) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
+    if (party != request.lobby.PartyOf(player.Id())) {
+        if (party->state.members_size() >= MostPartyMembers) throw Refusal(Codes::BadRequest, "The party is full");
+        // He flies with them now, not with whom he was looking for.
+        request.lobby.TakeSeeker(player.Id());
+        LeavePartyAndTell(request, player.Id());
+        party = request.lobby.FindParty(args.party_id());
+        *party->state.add_members() = DescribeMember(request, player);
+        TellParty(request, *party, player.Id());
+        request.SayInChat(ChatRoomOf(*party), ChatNews::PartyMemberJoined, player);
+    }
+    *reply.mutable_party() = party->state;
+    return reply;
+}
+
+protos::Response KickPartyMember(Request& request, const protos::KickPartyMemberArgs& args) {
+    if (OwnParty(request).state.leader_id() != request.Player().Id()) {
+        throw Refusal(Codes::BadRequest, "Only the leader sends members away");
+    }
+    if (request.lobby.PartyOf(args.member_id()) != &OwnParty(request)) return {};
+    LeavePartyAndTell(request, args.member_id(), &request.Player());
+    request.Push(args.member_id(), "client.partyHandler.updateParty", protos::UpdatePartyPush());
+    return {};
+}
+
+protos::Response LeaveParty(Request& request, const protos::Response&) {
+    LeavePartyAndTell(request, request.Player().Id());
+    return {};
+}
+
+protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& args) {
+    Lobby::Party& party = OwnParty(request);
+    if (party.state.leader_id() != request.Player().Id()) {
+        throw Refusal(Codes::BadRequest, "Only the leader chooses the mode");
+    }
+    party.state.set_game_mode(args.game_mode());
+    for (auto& member : *party.state.mutable_members()) member.clear_ready_data();
+    TellParty(request, party, {});
+    return {};
+}
+
+/// Once all are ready they fly.
+protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& args) {
+    Lobby::Party& party = OwnParty(request);
+    const Gamemode* mode = request.content.configs.GamemodesData().TryGetGamemode(party.state.game_mode());
+    if (args.has_ready_data() && (!mode || !mode->enabled)) {
+        throw Refusal(Codes::BadRequest, "Nobody can play " + std::string(party.state.game_mode()));
+    }
+    for (auto& member : *party.state.mutable_members()) {
+        if (member.player_id() != request.Player().Id()) continue;
+        member = DescribeMember(request, request.Player());
+        if (args.has_ready_data()) *member.mutable_ready_data() = args.ready_data();
+    }
+    TellParty(request, party, {});
+    if (!std::ranges::all_of(party.state.members(), &protos::PartyMember::has_ready_data)) return {};
+    std::vector<Lobby::Seeker> pilots;
+    for (auto& member : *party.state.mutable_members()) {
+        Lobby::Seeker& pilot = pilots.emplace_back(Lobby::Seeker{member.player_id(), {}, UnixNow()});
+        pilot.wishes.set_game_mode(party.state.game_mode());
+        *pilot.wishes.mutable_missiles() = member.ready_data().missiles();
+        *pilot.wishes.mutable_countermeasures() = member.ready_data().countermeasures();
+        *pilot.wishes.mutable_enhancements() = member.ready_data().enhancements();
+        member.clear_ready_data();
+    }
+    StartOnlineMatch(request, pilots);
+    // After the match they choose anew.
+    TellParty(request, party, {});
+    return {};
+}
+
+}  // namespace
+
+void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy) {
+    const Lobby::Party* party = request.lobby.PartyOf(playerId);
+    if (!party) return;
+    const std::string id = party->id;
+    request.lobby.LeaveParty(playerId);
+    Lobby::Party* rest = request.lobby.FindParty(id);
+    if (!rest) return;
+    // Nobody is left waiting for somebody who is gone, nor flies without him unasked.
+    for (auto& member : *rest->state.mutable_members()) member.clear_ready_data();
+    TellParty(request, *rest, {});
+    const Account* player = request.Find(playerId);
+    if (kickedBy) {
+        request.SayInChat(ChatRoomOf(*rest), ChatNews::PartyMemberKicked, *kickedBy, player);
+    } else if (player) {
+        request.SayInChat(ChatRoomOf(*rest), ChatNews::PartyMemberLeft, *player);
+    }
+}
+
+void AddPartyRoutes(Routes& routes) {
+    routes.Add("partyHandler.createParty", CreateParty);
+    routes.Add("partyHandler.joinParty", JoinParty);
+    routes.Add("partyHandler.kickPartyMember", KickPartyMember);
+    routes.Add("partyHandler.leaveParty", LeaveParty);
+    routes.Add("partyHandler.setGameMode", SetGameMode);
+    routes.Add("partyHandler.setReadyData", SetReadyData);
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,77 @@
+#include "data/game/IAPPiggyBankData.h"
+#include "protocol/account_match/base.pb.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Routes.h"
+
+namespace Stratolance::Local {
+namespace {
+
+protos::GetIAPPiggyBankResponse BankReply(Account& player) {
+    protos::GetIAPPiggyBankResponse reply;
+    player.record.mutable_piggy_bank()->set_player_id(player.Id());
+    *reply.mutable_bank() = player.record.piggy_bank();
+    return reply;
+}
+
+bool IsExpired(const Request& request, const protos::IAPPiggyBank& bank) {
+    const int patience = request.content.configs.IAPPiggyBanks().TimeToExpireWhenFullInSeconds();
+    return bank.full_at() != 0 && bank.full_at() + patience < UnixNow();
+}
+
+protos::GetIAPPiggyBankResponse GetBank(Request& request, const protos::Response&) {
+    return BankReply(request.Player());
+}
+
+/// A full bank that nobody opened begins again, once the player has had his last look at it.
+protos::GetIAPPiggyBankResponse ResetBank(Request& request, const protos::Response&) {
+    protos::IAPPiggyBank& bank = *request.Player().record.mutable_piggy_bank();
+    if (IsExpired(request, bank)) {
+        bank.clear_points();
+        bank.clear_full_at();
+    }
+    return BankReply(request.Player());
+}
+
+/// The first bank is free.
+protos::GetIAPPiggyBankResponse ClaimFreeBank(Request& request, const protos::Response&) {
+    protos::IAPPiggyBank& bank = *request.Player().record.mutable_piggy_bank();
+    const auto* config = request.content.configs.IAPPiggyBanks().GetBankConfigByLevel(bank.level());
+    if (!config || !config->sku.empty() || bank.points() < config->pointsMinAmount) {
+        throw Refusal(Codes::BadRequest, "The bank can't be had for nothing");
+    }
+    OpenPiggyBank(request, request.Player());
+    return BankReply(request.Player());
+}
+
+}  // namespace
+
+void AddPiggyBankPoints(const Request& request, Account& player, int points) {
+    protos::IAPPiggyBank& bank = *player.record.mutable_piggy_bank();
+    const auto* config = request.content.configs.IAPPiggyBanks().GetBankConfigByLevel(bank.level());
+    if (!config) return;
+    bank.set_points(std::min(bank.points() + points, config->pointsMaxAmount));
+    if (bank.full_at() == 0 && bank.points() >= config->pointsMaxAmount) bank.set_full_at(UnixNow());
+}
+
+protos::Rewards OpenPiggyBank(const Request& request, Account& player) {
+    protos::IAPPiggyBank& bank = *player.record.mutable_piggy_bank();
+    const IAPPiggyBankData& banks = request.content.configs.IAPPiggyBanks();
+    protos::Rewards prize;
+    if (auto config = banks.GetBankConfigByLevel(bank.level()); config && config->pointsMaxAmount > 0) {
+        prize.set_hard(std::min(bank.points(), config->pointsMaxAmount) *
+                       (config->hardCurrencyPrizeMax / config->pointsMaxAmount));
+    }
+    player.Grant(prize);
+    if (banks.GetBankConfigByLevel(bank.level() + 1)) bank.set_level(bank.level() + 1);
+    bank.clear_points();
+    bank.clear_full_at();
+    return prize;
+}
+
+void AddPiggyBankRoutes(Routes& routes) {
+    routes.Add("iapPiggyBankHandler.get", GetBank);
+    routes.Add("iapPiggyBankHandler.resetBankDueToExpiration", ResetBank);
+    routes.Add("iapPiggyBankHandler.claimFreeBank", ClaimFreeBank);
+}
+
+}  // namespace Stratolance::Local

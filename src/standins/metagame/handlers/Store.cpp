@@ -1,0 +1,235 @@
+#include "data/economy/PurchasableData.h"
+#include "data/economy/Reward.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/economy/restore_purchases_finished.pb.h"
+#include "protocol/economy/store_delivery_response.pb.h"
+#include "protocol/platform/store/claim_order_args.pb.h"
+#include "protocol/platform/store/claim_product_order_response.pb.h"
+#include "protocol/platform/store/get_pending_orders_response.pb.h"
+#include "protocol/platform/store/get_store_content_response.pb.h"
+#include "protocol/platform/store/purchase_intention.pb.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Lootboxes.h"
+#include "standins/metagame/Routes.h"
+
+#include <google/protobuf/empty.pb.h>
+
+namespace Stratolance::Local {
+namespace {
+
+using google::protobuf::Empty;
+
+const protos::v1::Product* FindStoreProduct(const Request& request, auto condition) {
+    for (auto& product : request.content.store.products()) {
+        if (condition(product)) return &product;
+    }
+    return nullptr;
+}
+const protos::v1::Product& StoreProductOf(const Request& request, const std::string& id) {
+    if (auto product = FindStoreProduct(request, [&](auto& one) { return one.id() == id; })) return *product;
+    throw Refusal(Codes::InvalidProduct, "There is no product " + id);
+}
+
+/// With what is left of limited offers for this player.
+protos::v1::StoreContent DescribeStore(Request& request) {
+    protos::v1::StoreContent store = request.content.store;
+    for (auto& product : *store.mutable_products()) {
+        if (!product.is_supply_limited()) continue;
+        const int bought = Protocol::ValueOf(request.Player().record.bought(), product.id());
+        product.set_supply(std::max(product.initial_supply() - bought, 0));
+    }
+    return store;
+}
+
+/// What was paid for and not fetched yet.
+void ListOrders(Request& request, google::protobuf::RepeatedPtrField<protos::v1::Order>& orders) {
+    auto rows =
+        request.database.Run("SELECT id, sku FROM purchase WHERE player = ? AND claimed = 0", request.Player().Id());
+    while (rows.Next()) {
+        const std::string sku = rows.Text(1);
+        auto product = FindStoreProduct(request, [&](auto& one) { return one.price().sku() == sku; });
+        if (!product) continue;
+        protos::v1::Order& order = *orders.Add();
+        order.set_id(rows.Text(0));
+        order.set_product_id(product->id());
+        *order.mutable_content() = product->content();
+        order.mutable_iap_order()->set_transaction_id(rows.Text(0));
+        order.mutable_iap_order()->set_sku(sku);
+    }
+}
+
+protos::v1::GetStoreContentResponse GetStoreContent(Request& request, const Empty&) {
+    protos::v1::GetStoreContentResponse reply;
+    *reply.mutable_store_content() = DescribeStore(request);
+    ListOrders(request, *reply.mutable_pending_orders());
+    return reply;
+}
+
+protos::v1::GetPendingOrdersResponse GetPendingOrders(Request& request, const Empty&) {
+    protos::v1::GetPendingOrdersResponse reply;
+    ListOrders(request, *reply.mutable_pending_orders());
+    return reply;
+}
+
+Empty IntentToBuy(Request& request, const protos::v1::PurchaseIntention& args) {
+    const protos::v1::Product& product = StoreProductOf(request, args.product_id());
+    if (product.price().sku() != args.sku()) throw Refusal(Codes::InvalidProduct, "The product has another SKU");
+    return {};
+}
+
+/// What the store says of an item besides its id.
+struct ItemFacts {
+    int amount = 0, upgradeLevel = 0;
+    std::string aircraftId;
+
+    void Describe(Engine::Fields& fields) {
+        fields("Amount", amount)("UpgradeLevel", upgradeLevel)("AircraftId", aircraftId);
+    }
+};
+
+/// Gives the player an item and says how it shall be shown.
+protos::DeliverResult DeliverItem(Request& request, const protos::v1::Item& item) {
+    Account& player = request.Player();
+    const auto facts = Engine::FromJson<ItemFacts>(item.metadata());
+    protos::DeliverResult result;
+    protos::Rewards& rewards = *result.mutable_rewards();
+    result.set_item_id(item.id());
+    result.set_deliver_type(item.type());
+    if (item.type() == "consumable") {
+        Protocol::Set(*rewards.mutable_consumables(), item.id(), facts.amount);
+        player.Grant(rewards);
+    } else if (item.type() == "aircraft") {
+        protos::Aircraft& aircraft = player.AddAircraft(item.id());
+        for (auto& part : *aircraft.mutable_upgrades()) part.set_value(std::max(part.value(), facts.upgradeLevel));
+        Protocol::Set(*rewards.mutable_aircrafts(), item.id(), aircraft);
+    } else if (item.type() == "paintjob") {
+        player.AddPaintJob(item.id(), facts.aircraftId, false);
+        for (auto& paintJob : player.player.paint_jobs()) {
+            if (paintJob.id() == item.id() && paintJob.aircraft_id() == facts.aircraftId)
+                *rewards.add_paint_jobs() = paintJob;
+        }
+    } else if (item.type() == "lootbox") {
+        result.set_item_id(item.id().substr(item.id().find('.') + 1));
+        rewards = OpenLootbox(request.content, player, result.item_id());
+    } else if (item.type() == "piggyBank") {
+        rewards = OpenPiggyBank(request, player);
+    } else if (item.type() == "premiumCalendar") {
+        StartRewardTrack(request, player, item.id());
+    } else if (item.type() == "battlePass") {
+        rewards.set_battle_pass_premium(true);
+        BuyBattlePassPremium(request, player, item.id());
+    }
+    return result;
+}
+
+/// The first pack of a currency brings more, by this share.
+double PackBonus(Request& request, std::string_view currency) {
+    const auto& bonus = request.content.configs.Purchasables().MultiplyFirstCurrencyPackPurchase();
+    protos::AuthenticateResponse& player = request.Player().player;
+    const bool hard = currency == CurrencyType::Hard;
+    const bool first = hard ? player.first_hard_currency_pack() : player.first_soft_currency_pack();
+    if (hard || !bonus.checkFirstPurchasePerTypeOfCurrency) player.set_first_hard_currency_pack(false);
+    if (!hard || !bonus.checkFirstPurchasePerTypeOfCurrency) player.set_first_soft_currency_pack(false);
+    return bonus.enabled && first ? bonus.multiplier : 0;
+}
+
+/// What comes with the first purchase of a new player; none with later ones.
+std::optional<protos::Rewards> TakeWelcomeGift(const Request& request, Account& player) {
+    const auto& welcome = request.content.configs.Purchasables().RewardOnFirstPurchase();
+    const bool first = !player.player.player_has_converted();
+    player.player.set_player_has_converted(true);
+    if (!first || !welcome.IsValid(Engine::DateTime::FromUnixSeconds(player.CreatedAtUnix()))) return std::nullopt;
+    return RewardsOf(welcome.reward);
+}
+
+protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Product& product) {
+    Account& player = request.Player();
+    protos::StoreDeliveryResponse delivery;
+    const bool isPack = product.content().items().empty();
+    for (auto& currency : product.content().currencies()) {
+        const double bonus = isPack ? PackBonus(request, currency.name()) : 0;
+        const int64_t amount = currency.amount() + RoundUp(double(currency.amount()) * bonus);
+        protos::DeliverResult& result = *delivery.add_deliver_results();
+        result.set_item_id(currency.name());
+        result.set_deliver_type("currency");
+        if (currency.name() == CurrencyType::Hard) result.mutable_rewards()->set_hard(amount);
+        if (currency.name() == CurrencyType::Soft) result.mutable_rewards()->set_soft(amount);
+        player.Grant(result.rewards());
+    }
+    for (auto& item : product.content().items()) *delivery.add_deliver_results() = DeliverItem(request, item);
+    for (auto& result : delivery.deliver_results()) {
+        CountForArmsRace(request, player, "buy_diamonds", double(result.rewards().hard()));
+    }
+
+    if (auto gift = TakeWelcomeGift(request, player)) {
+        protos::DeliverResult& bonus = *delivery.add_deliver_results();
+        bonus.set_item_id("firstPurchase");
+        bonus.set_deliver_type("consumable");
+        *bonus.mutable_rewards() = std::move(*gift);
+        player.Grant(bonus.rewards());
+    }
+    auto& bought = *player.record.mutable_bought();
+    Protocol::Set(bought, product.id(), Protocol::ValueOf(bought, product.id()) + 1);
+    return delivery;
+}
+
+/// Once for every purchase that the billing reported. A second claim brings nothing.
+protos::v1::ClaimProductOrderResponse ClaimOrder(Request& request, const protos::v1::ClaimOrderArgs& args) {
+    protos::v1::ClaimProductOrderResponse reply;
+    const protos::v1::Product& product = StoreProductOf(request, args.product_id());
+    bool claimed = false;
+    {
+        auto order = request.database.Run("SELECT claimed FROM purchase WHERE id = ? AND player = ? AND sku = ?",
+                                          args.transaction_id(), request.Player().Id(), product.price().sku());
+        if (!order.Next()) throw Refusal(Codes::BadRequest, "Nobody paid for order " + args.transaction_id());
+        claimed = order.Number(0) != 0;
+    }
+    if (claimed) return reply;
+    request.database.Run("UPDATE purchase SET claimed = 1 WHERE id = ?", args.transaction_id());
+    reply.set_payload(Protocol::Encode(Deliver(request, product)));
+    return reply;
+}
+
+/// Subscriptions are delivered as soon as they are paid; the game never claims them.
+void DeliverSubscription(const Request& request, Account& player, const protos::v1::Product& product) {
+    if (product.content().items().empty()) return;
+    const Engine::Json metadata = Engine::ParseJson(product.content().items(0).metadata());
+    player.AddPassTime(metadata.value("durationInSeconds", int64_t(0)));
+    // The game hears of no rewards here, so they wait where it looks after each purchase.
+    if (const auto gift = TakeWelcomeGift(request, player)) {
+        SendToInbox(player, "firstPurchaseBonusTitle", "firstPurchaseBonusSubtitle", *gift);
+    }
+}
+
+/// Nothing has to be looked for: what was paid for is known, and what wasn't claimed yet is listed at each start.
+protos::Response RestorePurchases(Request& request, const protos::Response&) {
+    request.Push(request.Player().Id(), "client.restorePurchasesHandler.restorePurchasesFinished",
+                 protos::GetRestorePurchasesFinished());
+    return {};
+}
+
+}  // namespace
+
+void AddPurchase(Request& request, const std::string& playerId, const std::string& sku,
+                 const std::string& transactionId) {
+    Account* player = request.Find(playerId);
+    auto product = FindStoreProduct(request, [&](auto& one) { return one.price().sku() == sku; });
+    if (!player || !product || transactionId.empty()) {
+        throw Refusal(Codes::BadRequest, "A purchase of " + sku + " by " + playerId + " makes no sense");
+    }
+    const bool subscription = product->type() == "subscription";
+    const int64_t before = request.database.Changes();
+    request.database.Run("INSERT OR IGNORE INTO purchase VALUES(?, ?, ?, ?)", transactionId, playerId, sku,
+                         subscription);
+    if (subscription && request.database.Changes() != before) DeliverSubscription(request, *player, *product);
+}
+
+void AddStoreRoutes(Routes& routes) {
+    routes.Add("storeHandler.getStoreContent", GetStoreContent);
+    routes.Add("storeHandler.getPendingOrders", GetPendingOrders);
+    routes.Add("storeHandler.intentToBuy", IntentToBuy);
+    routes.Add("storeHandler.claimProductOrder", ClaimOrder);
+    routes.Add("restorePurchasesHandler.willRestorePurchases", RestorePurchases);
+}
+
+}  // namespace Stratolance::Local

@@ -1,0 +1,260 @@
+#include "standins/platform/LocalServices.h"
+
+#include <algorithm>
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
+#include "libs/persistence/FilePersistency.h"
+
+namespace Stratolance {
+namespace {
+
+using Engine::HttpAnswer;
+using Engine::HttpCall;
+using Engine::Json;
+
+HttpAnswer Reply(const Json& body) {
+    return {.body = Engine::JsonText(body)};
+}
+HttpAnswer Refuse(int status, const char* why) {
+    return {.status = status, .body = Engine::JsonText({{"error", why}})};
+}
+
+/// Empty when it is absent.
+std::string TextOf(const Json& object, const char* member) {
+    const auto found = object.find(member);
+    return found != object.end() && found->is_string() ? found->get<std::string>() : std::string();
+}
+
+std::string KeyOf(const std::string& accountId, const std::string& documentId) {
+    return accountId + "/" + documentId;
+}
+
+constexpr int64_t SecondsOfALink = 30 * 24 * 3600;
+
+bool HasExpired(const Json& link) {
+    return link.at("expiration_timestamp").get<int64_t>() <= Engine::DateTime::SystemNow().ToUnixSeconds();
+}
+
+}  // namespace
+
+LocalServices::LocalServices(std::filesystem::path path, uint16_t port)
+    : file(std::move(path)), listener("127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }) {
+    if (file.empty()) return;
+    if (auto stored = Harrowen::FilePersistency(file.string()).Read<State>()) state = std::move(*stored);
+}
+
+void LocalServices::Save() const {
+    if (!file.empty()) Harrowen::FilePersistency(file.string()).Write(state);
+}
+
+HttpAnswer LocalServices::Answer(const HttpCall& call) {
+    try {
+        const Json body = call.body.empty() ? Json::object() : Engine::ParseJson(call.body, "body");
+        return body.is_object() ? Route(call, body) : Refuse(400, "not an object");
+    } catch (const Engine::JsonError& error) {
+        return Refuse(400, error.what());
+    }
+}
+
+HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
+    const std::vector<std::string> path = Engine::Split(call.path, "/");  // begins with an empty part
+    const std::string& service = path.size() > 1 ? path[1] : call.path;
+    const bool posts = call.method == "POST";
+    if (posts && call.path == "/accounts") return CreateAccount(body);
+    if (posts && call.path == "/accounts:authenticate") return Authenticate(body);
+    if (posts && call.path == "/v1/metrics") return Reply(Json::object());
+    if (posts && call.path == "/exchange") return ExchangeCode(body);
+    if (posts && call.path == "/install") return NoteInstall(body);  // told before the login
+    if (service == "providers" && path.size() == 4 && path[3] == "accounts") return LinkedAccount(path[2], call, body);
+
+    // For all others the caller has to prove who he is.
+    const std::string caller = Caller(call);
+    if (caller.empty()) return Refuse(401, "wrong player or token");
+    if (posts && service == "user-report") {
+        ++state.reports;
+        Save();
+        return Reply({{"report_id", std::to_string(state.reports)}});
+    }
+    if (posts && call.path == "/deeplink") return MakeDeepLink(caller, body);
+    if (call.path == "/installs") return Installs(call);
+    if (path.size() < 3) return Refuse(404, "no such route");
+    const std::string& id = path[2];
+    if (service == "accounts" && call.method == "GET") {
+        if (id != caller) return Refuse(403, "another player's account");
+        if (path.size() == 4 && path[3] == "providers") return Reply({{"providers", ProvidersOf(id)}});
+        if (path.size() == 3) return Reply({{"account", state.accounts.at(id)}});
+    }
+    if (path.size() == 3 && !posts && service == "deeplink") {
+        const Json* link = state.deepLinks.Find(id);
+        return link && !HasExpired(*link) ? Reply({{"deep_link", *link}}) : Refuse(404, "no such link");
+    }
+    if (path.size() == 3 && service == "documents") {
+        if (posts) return Publish(state.documents, caller, id, body);
+        const Json* document = state.documents.Find(KeyOf(caller, id));
+        return document ? Reply({{"document", *document}}) : Refuse(404, "no such document");
+    }
+    if (path.size() == 3 && posts && service == "public-documents") {
+        return Publish(state.publicDocuments, caller, id, body);
+    }
+    if (path.size() == 3 && posts && service == "get-public-documents") return PublicDocuments(id, body);
+    return Refuse(404, "no such route");
+}
+
+std::string LocalServices::Caller(const HttpCall& call) const {
+    const std::string id(call.Header("Harrowen-Platform-Player-Id"));
+    const Json* account = state.accounts.Find(id);
+    return account && TextOf(*account, "securityToken") == call.Header("Harrowen-Platform-Player-Token") ? id : "";
+}
+
+HttpAnswer LocalServices::CreateAccount(const Json& body) {
+    const std::string id = TextOf(body, "id");
+    if (id.empty()) return Refuse(400, "no id");
+    const Json data = body.value("accountData", Json::object());
+    if (const Json* known = state.accounts.Find(id)) {
+        // The device may have missed the answer with its only token.
+        const std::string device = TextOf(data, "fiu");
+        const bool same = !device.empty() && TextOf((*known)["accountData"], "fiu") == device;
+        return same ? Reply({{"account", *known}}) : Refuse(409, "the account exists");
+    }
+    const Json now = Engine::ToJson(Engine::DateTime::SystemNow());
+    state.accounts[id] = {{"tenantId", TextOf(body, "tenantId")},
+                          {"id", id},
+                          {"securityToken", Engine::Hex(Engine::RandomBytes(32))},
+                          {"lastLogin", now},
+                          {"createdAt", now},
+                          {"updatedAt", now},
+                          {"accountData", data}};
+    Save();
+    return Reply({{"account", state.accounts.at(id)}});
+}
+
+HttpAnswer LocalServices::Authenticate(const Json& body) {
+    const std::string id = TextOf(body, "accountId");
+    Json* account = state.accounts.Find(id);
+    if (!account) return Refuse(404, "no such account");
+    if (TextOf(*account, "securityToken") != TextOf(body, "securityToken")) return Refuse(401, "wrong token");
+    (*account)["lastLogin"] = Engine::ToJson(Engine::DateTime::SystemNow());
+    (*account)["accountData"] = body.value("accountData", Json::object());
+    Save();
+    return Reply({{"accountId", id}});
+}
+
+Json LocalServices::ProvidersOf(const std::string& accountId) const {
+    Json providers = Json::array();
+    for (const Link& link : state.links) {
+        if (link.accountId != accountId) continue;
+        providers.push_back({{"providerName", link.providerName}, {"providerUserId", link.providerUserId}});
+    }
+    return providers;
+}
+
+HttpAnswer LocalServices::LinkedAccount(const std::string& provider, const HttpCall& call, const Json& body) {
+    const auto answer = [this](const std::string& id) {
+        return Reply({{"account", state.accounts.at(id)}, {"providers", ProvidersOf(id)}});
+    };
+    const bool asks = call.method == "GET";
+    const std::string owner = asks ? "" : Caller(call);
+    if (!asks && (owner.empty() || owner != TextOf(body, "accountId"))) return Refuse(401, "wrong player or token");
+    if (call.method == "PUT") {
+        std::erase_if(state.links,
+                      [&](const Link& link) { return link.providerName == provider && link.accountId == owner; });
+        Save();
+        return answer(owner);
+    }
+    const std::string user = asks ? std::string(call.Query("providerUserId")) : TextOf(body, "providerUserId");
+    const std::string token = asks ? std::string(call.Query("providerUserToken")) : TextOf(body, "providerUserToken");
+    if (user.empty() || token.empty()) return Refuse(400, "no provider's user");
+    const std::string hash = Engine::Hex(Engine::Sha256(token));
+    for (const Link& link : state.links) {
+        if (link.providerName != provider || link.providerUserId != user) continue;
+        if (link.tokenHash != hash) return Refuse(401, "wrong provider's token");
+        return asks || link.accountId == owner ? answer(link.accountId) : Refuse(409, "linked to another account");
+    }
+    if (asks) return Refuse(404, "linked to no account");
+    state.links.push_back({provider, user, owner, hash});
+    Save();
+    return answer(owner);
+}
+
+HttpAnswer LocalServices::ExchangeCode(const Json& body) {
+    const std::string code = TextOf(body, "code"), provider = TextOf(body, "provider");
+    if (code.empty() || provider.empty()) return Refuse(400, "no code or provider");
+    // The same user has the same tokens again, by which he finds his account.
+    return Reply({{"token", Engine::Hex(Engine::Sha256(provider + " " + code))},
+                  {"accessToken", Engine::Hex(Engine::RandomBytes(16))},
+                  {"metadata", Json::object()}});
+}
+
+HttpAnswer LocalServices::Publish(Engine::OrderedMap<std::string, Json>& documents, const std::string& account,
+                                  const std::string& id, const Json& body) {
+    Json document{{"documentId", id}, {"timestampMilli", Engine::DateTime::SystemNow().ToUnixMilliseconds()}};
+    const Json answer = document;
+    document["data"] = body.value("document", Json());
+    documents[KeyOf(account, id)] = std::move(document);
+    Save();
+    return Reply(answer);
+}
+
+HttpAnswer LocalServices::MakeDeepLink(const std::string& account, const Json& body) {
+    const std::string domain = TextOf(body, "domain");
+    if (domain.empty() || TextOf(body, "action_id").empty()) return Refuse(400, "no domain or action");
+    std::vector<std::string> expired;
+    for (const auto& [id, link] : state.deepLinks) {
+        if (HasExpired(link)) expired.push_back(id);
+    }
+    for (const std::string& id : expired) state.deepLinks.erase(id);
+
+    const std::string id = Engine::Hex(Engine::RandomBytes(6));
+    const Json wanted = body.value("seconds_to_expire", Json(0));
+    const int64_t seconds = wanted.is_number_integer() && wanted > 0 ? wanted.get<int64_t>() : SecondsOfALink;
+    state.deepLinks[id] = {
+        {"action_id", TextOf(body, "action_id")},
+        {"short_id", id},
+        {"creator_account_id", account},
+        {"domain", domain},
+        {"short_link", "https://" + domain + "/" + id},
+        {"payload", TextOf(body, "payload")},
+        {"expiration_timestamp", Engine::DateTime::SystemNow().ToUnixSeconds() + std::min(seconds, SecondsOfALink)}};
+    Save();
+    return Reply({{"deep_link", state.deepLinks.at(id)}});
+}
+
+HttpAnswer LocalServices::NoteInstall(const Json& body) {
+    Json install = body;
+    install["Id"] = Engine::Hex(Engine::RandomBytes(8));
+    install["timestamp"] = Engine::DateTime::SystemNow().ToUnixMilliseconds();
+    state.installs.push_back(install);
+    Save();
+    return Reply({{"install", install}});
+}
+
+HttpAnswer LocalServices::Installs(const HttpCall& call) {
+    const auto isAsked = [&call](const Json& install) {
+        const Json device = install.value("device", Json::object());
+        for (const char* id : {"platform", "gaid", "aid", "idfa", "idfv"}) {
+            if (call.Query(id) != TextOf(device, id)) return false;
+        }
+        return true;
+    };
+    if (call.method == "DELETE") {
+        std::erase_if(state.installs, isAsked);
+        Save();
+        return Reply(Json::object());
+    }
+    Json installs = Json::array();
+    std::ranges::copy_if(state.installs, std::back_inserter(installs), isAsked);
+    return Reply({{"installs", installs}});
+}
+
+HttpAnswer LocalServices::PublicDocuments(const std::string& id, const Json& body) const {
+    Json documents = Json::array();
+    for (const Json& account : body.value("public_account_ids", Json::array())) {
+        if (!account.is_string()) continue;
+        const Json* document = state.publicDocuments.Find(KeyOf(account.get<std::string>(), id));
+        if (document) documents.push_back({{"accountId", account}, {"data", document->at("data")}});
+    }
+    return Reply({{"documents", documents}});
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,85 @@
+#include "standins/videos/LocalVideos.h"
+
+#include <cmath>
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/MakeView.h"
+#include "engine/world/World.h"
+#include "libs/localization/LocalizationManager.h"
+
+namespace Stratolance {
+
+static const Engine::RegisterComponents<VideoCard> videoCardRegistered;
+
+// VideoCard
+
+void VideoCard::Describe(Engine::Fields& fields) {
+    fields("picture", picture)("progressFill", progressFill)("timeText", timeText)("closeButton", closeButton);
+}
+
+void VideoCard::OnEnable() {
+    click = closeButton->OnClick.Subscribe([this] { Close(); });
+}
+
+void VideoCard::Play(const std::string& shown, float seconds) {
+    picture->SetPicture(shown);
+    length = seconds;
+}
+
+void VideoCard::OnFrame() {
+    elapsed += GetWorld().Time().UnscaledDelta();
+    const float left = std::max(length - elapsed, 0.0f);
+    progressFill->SetFillAmount(std::min(elapsed / length, 1.0f));
+    timeText->SetText(left > 0 ? Dravo::LocalizationManager::GetLocalizedString("videoRewardIn", int(std::ceil(left)))
+                               : Dravo::LocalizationManager::GetLocalizedString("videoRewardReady"));
+    if (left == 0 && !std::exchange(rewarded, true)) OnRewarded();
+}
+
+void VideoCard::Close() {
+    Owner().Destroy();
+    Owner().SetActive(false);
+    OnClosed();
+}
+
+// LocalVideos
+
+LocalVideos::LocalVideos() {
+    Engine::Device::Current().SetClass(
+        LocalVideosData::Data().deviceClass,
+        [self = Engine::Ref(this)](std::string_view method, const std::vector<Engine::Json>& arguments,
+                                   const Engine::DeviceListener& newListener) {
+            return self ? self->OnCall(method, arguments, newListener) : Engine::Json();
+        });
+}
+
+Engine::Json LocalVideos::OnCall(std::string_view method, const std::vector<Engine::Json>& arguments,
+                                 const Engine::DeviceListener& newListener) {
+    if (method == "initialize") {
+        listener = newListener;
+        listener("onInitialized", {});
+    } else if (method == "getVersion") {
+        return "LocalVideos 1";
+    } else if (method == "isVideoAvailable") {
+        return bool(listener);
+    } else if (method == "showVideo") {
+        Show(arguments.at(0).get<std::string>());
+    }
+    return {};
+}
+
+void LocalVideos::Show(const std::string& placement) {
+    constexpr int OverEverything = 5000;
+    const LocalVideosData& data = LocalVideosData::Data();
+    const Engine::Json facts = {{"placement", placement}, {"adNetwork", "local"}, {"instanceName", placement}};
+    VideoCard& card = Engine::MakeView<VideoCard>();
+    Engine::World::Current().GetScenes().Keep(card.Owner());
+    card.Owner().GetInChildren<Engine::Canvas>(true)->SetSortingOrder(OverEverything);
+    card.Play(data.pictures.empty() ? "" : data.pictures[shownVideos++ % data.pictures.size()], data.seconds);
+    subscriptions.Clear();
+    subscriptions += card.OnRewarded.Subscribe([this, facts] { listener("onRewarded", {facts}); });
+    subscriptions += card.OnClosed.Subscribe([this, facts] { listener("onClosed", {facts}); });
+    card.Owner().SetActive(true);
+    listener("onOpened", {facts});
+}
+
+}  // namespace Stratolance

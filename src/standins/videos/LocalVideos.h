@@ -1,0 +1,66 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/device/Device.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/world/Ref.h"
+#include "libs/settings/ModuleData.h"
+
+namespace Stratolance {
+
+struct LocalVideosData : Dravo::ModuleData<LocalVideosData> {
+    /// The class of the device that it stands in for.
+    std::string deviceClass;
+    /// How long one lasts.
+    float seconds = 15;
+    /// What is shown in turn.
+    std::vector<std::string> pictures;
+
+    void Describe(Engine::Fields& fields) {
+        fields("deviceClass", deviceClass)("seconds", seconds);
+        fields.As<Dravo::WholeList<std::string>>("pictures", pictures);
+    }
+};
+
+/// In place of a film: a picture over everything else, for as long as the film would take. Closing it earlier brings
+/// no reward.
+class VideoCard final : public Engine::Component {
+public:
+    Engine::Event<> OnRewarded, OnClosed;
+
+    void Play(const std::string& picture, float seconds);
+    /// As if the player had pressed its button.
+    void Close();
+
+    void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
+    void OnFrame() override;
+
+private:
+    Engine::Ref<Engine::Image> picture, progressFill;
+    Engine::Ref<Engine::Text> timeText;
+    Engine::Ref<Engine::Button> closeButton;
+    Engine::Subscription click;
+    float length = 1, elapsed = 0;
+    bool rewarded = false;
+};
+
+/// Stands in for the provider of rewarded videos.
+class LocalVideos : public Engine::Object {
+public:
+    LocalVideos();
+
+private:
+    Engine::Json OnCall(std::string_view method, const std::vector<Engine::Json>& arguments,
+                        const Engine::DeviceListener& newListener);
+    void Show(const std::string& placement);
+
+    Engine::DeviceListener listener;
+    size_t shownVideos = 0;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include "art/CloudField.h"
+#include "art/JetModel.h"
+#include "art/Pictures.h"
+#include "art/Props.h"
+#include "art/ShipModel.h"
+#include "art/Sky.h"
+#include "art/TerrainPaint.h"
+#include "engine/generate/Sounds.h"
+
+using namespace Art;
+using namespace Engine;
+
+namespace {
+
+class Fingerprint {
+public:
+    void Add(std::span<const std::byte> bytes) {
+        for (std::byte byte : bytes) hash = (hash ^ uint64_t(byte)) * 0x100000001B3;
+    }
+    template <class T>
+    void Add(const std::vector<T>& values) {
+        Add(std::as_bytes(std::span(values)));
+    }
+    void Add(const Mesh& mesh) {
+        Add(mesh.vertices);
+        Add(mesh.indices);
+    }
+    uint64_t hash = 0xCBF29CE484222325;
+};
+
+void AddTerrain(Fingerprint& print, const char* map) {
+    TerrainRecipe recipe = TerrainRecipe::Preset(map);
+    recipe.resolution = 96;
+    Terrain terrain(recipe);
+    print.Add(std::as_bytes(terrain.Samples()));
+    for (const PropPlace& place : PlaceProps(terrain)) print.Add(std::as_bytes(std::span(&place.position, 1)));
+}
+
+void AddClouds(Fingerprint& print) {
+    CloudRecipe recipe;
+    recipe.columns = recipe.rows = 32;
+    recipe.layers = 12;
+    print.Add(CloudField(recipe).Density());
+}
+
+void AddJets(Fingerprint& print) {
+    for (const char* id : {"swallow", "delta", "dart"}) {
+        JetModel jet(JetRecipe::For(id));
+        for (auto& part : jet.levels[0]) print.Add(*part.mesh);
+        print.Add(jet.hull);
+        print.Add(jet.missilePorts);
+    }
+}
+
+void AddShips(Fingerprint& print) {
+    for (const char* name : {"freighter", "carrier"}) {
+        ShipModel ship(ShipRecipe::Preset(name));
+        for (auto& part : ship.parts) print.Add(*part.mesh);
+    }
+    print.Add(*MakeProp(PropKind::Arch, 0));
+}
+
+void AddPictures(Fingerprint& print) {
+    for (auto& face : PaintSky(SkyRecipe::Preset("sunset"), 16)) print.Add(face.Bytes());
+    for (const char* name : {"icon-chest", "Flags/ZA", "paintjob-1"}) print.Add(DrawPicture(name, 32).Bytes());
+    print.Add(PaintJet(JetRecipe::For("titan"), 64).Bytes());
+}
+
+void AddSounds(Fingerprint& print) {
+    SoundRecipe recipe{.seconds = 0.2f, .room = 0.5f};
+    recipe.layers.push_back({.wave = SoundLayer::Wave::Noise, .decay = 0.05f, .lowPass = 900, .lowPassTo = 90});
+    recipe.layers.push_back({.wave = SoundLayer::Wave::Saw, .voices = 3, .notes = "C3+G3 E4", .beat = 0.1f});
+    print.Add(MakeSound(recipe).samples);
+}
+
+}  // namespace
+
+/// A player's machine and the match server must see the same world, however they were compiled. Whoever changes a
+/// generator on purpose puts the new number here; both sides are then updated together.
+TEST(Fingerprints, AreTheSameOnEveryMachine) {
+    auto of = [](auto add, auto... what) {
+        Fingerprint print;
+        add(print, what...);
+        return print.hash;
+    };
+    EXPECT_EQ(of(AddTerrain, "archipelago"), 8844750443751866968u);
+    EXPECT_EQ(of(AddTerrain, "desert"), 10480449785388657711u);
+    EXPECT_EQ(of(AddTerrain, "volcano"), 3782444020708633440u);
+    EXPECT_EQ(of(AddClouds), 15041347011718249607u);
+    EXPECT_EQ(of(AddJets), 2776792319296695652u);
+    EXPECT_EQ(of(AddShips), 1558195677730289039u);
+    EXPECT_EQ(of(AddPictures), 12449957321450251610u);
+    EXPECT_EQ(of(AddSounds), 17413095935107766430u);
+}

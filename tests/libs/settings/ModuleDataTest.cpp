@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Files.h"
+#include "libs/settings/ModuleData.h"
+#include "support/LogLines.h"
+
+using namespace Dravo;
+
+namespace {
+struct SampleData : ModuleData<SampleData> {
+    std::string url = "https://localhost", password;
+    int retries = 3;
+    std::vector<int> ports;
+    void Describe(Engine::Fields& fields) {
+        fields("url", url)("password", password)("retries", retries).As<WholeList<int>>("ports", ports);
+    }
+};
+
+/// A folder that outlives the worlds of a test.
+struct ModuleDataTest : testing::Test {
+    Engine::World outer;
+    std::filesystem::path folder = outer.Options().data;
+
+    Engine::WorldOptions Options() const { return {.content = folder, .data = folder / "data"}; }
+    void Write(const char* file, std::string_view text) const {
+        std::filesystem::create_directories((folder / file).parent_path());
+        Engine::ReplaceFile(folder / file, text);
+    }
+};
+}  // namespace
+
+TEST_F(ModuleDataTest, SettingsOfTheInstallationGoFirst) {
+    Write("settings/SampleData.json", R"({"url": "https://example.com", "retries": 5, "ports": [1, 2]})");
+    Write("data/settings/SampleData.json", R"({"password": "secret", "retries": 7, "ports": [3]})");
+    Engine::World world(Options());
+    EXPECT_EQ(SampleData::Data().url, "https://example.com");
+    EXPECT_EQ(SampleData::Data().password, "secret");
+    EXPECT_EQ(SampleData::Data().retries, 7);
+    EXPECT_EQ(SampleData::Data().ports, std::vector<int>{3});
+}
+
+TEST_F(ModuleDataTest, SettingsWithoutFilesAreThoseDeclared) {
+    Write("data/settings/SampleData.json", R"({"password": "s?cret)");
+    Engine::World world(Options());
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    EXPECT_EQ(SampleData::Data().retries, 3);
+    auto log = lines.Take();
+    ASSERT_EQ(log.size(), 1u);
+    EXPECT_EQ(log[0].find("s?c"), std::string::npos);
+}

@@ -1,0 +1,290 @@
+#include "platform/HarrowenPlatformBuilder.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Uuid.h"
+#include "engine/device/Device.h"
+#include "platform/core/Support.h"
+#include "platform/services/userreport/UserReport.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/LogLines.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+/// Builds the platform against a stand-in for the authentication service.
+struct HarrowenPlatformTest : testing::Test {
+    Engine::World world;
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    Support::HttpServer server;
+    HarrowenPlatformOptions options{.ProjectId = "stratolance"};
+    PlatformServiceHosts hosts;
+    std::shared_ptr<Support::RememberedAnalytics> analytics = std::make_shared<Support::RememberedAnalytics>();
+    std::filesystem::path folder = world.Options().data / "Production-Data";
+
+    HarrowenPlatformTest() {
+        hosts.AuthenticationHost = "http://accounts.localhost:" + std::to_string(server.Port());
+        server.Handle("/accounts", [](const Support::HttpRequest& request) {
+            Engine::Json account{{"id", Engine::ParseJson(request.body)["id"]}, {"securityToken", "secret"}};
+            return Support::HttpAnswer{.body = Engine::JsonText({{"account", account}})};
+        });
+        server.Answer("/accounts:authenticate", {.body = "{}"});
+    }
+    HarrowenPlatformBuilder Builder() const {
+        return HarrowenPlatformBuilder(options)
+            .WithServiceHosts(hosts)
+            .WithNetworkingOptions({.ExponentialBackoffRetryIntervalInSeconds = 0})
+            .WithAnalytics(analytics);
+    }
+    std::unique_ptr<HarrowenPlatform> Build() const { return Builder().Build(); }
+
+    Engine::Json Sent(size_t number) { return Engine::ParseJson(server.Requests().at(number).body); }
+    void RunUntilDecided(HarrowenPlatform& platform) {
+        Support::RunUntil(world, [&] { return platform.Account().Status() != AuthenticationStatus::Authenticating; });
+    }
+};
+
+TEST_F(HarrowenPlatformTest, MakesAnAccountOnceAndLogsItInFromThenOn) {
+    auto platform = Build();
+    EXPECT_TRUE(platform->Identification().IsFirstSession());
+    RunUntilDecided(*platform);
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
+    const std::string id = platform->Identification().Player().AccountId();
+    const std::string device = platform->Identification().DeviceId();
+    EXPECT_TRUE(Engine::IsUuid(id));
+    EXPECT_EQ(Sent(0)["tenantId"], "stratolance:production");
+    EXPECT_EQ(Sent(0)["accountData"]["fiu"], device);
+
+    platform.reset();
+    platform = Build();
+    RunUntilDecided(*platform);
+    EXPECT_EQ(platform->Identification().SessionCount(), 2);
+    EXPECT_EQ(platform->Identification().DeviceId(), device);
+    EXPECT_EQ(server.Requests().at(1).target, "/accounts:authenticate");
+    EXPECT_EQ(Sent(1)["accountId"], id);
+    EXPECT_EQ(Sent(1)["securityToken"], "secret");
+    for (auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (!entry.is_regular_file()) continue;
+        EXPECT_EQ(int(entry.status().permissions()), Engine::PrivateFile) << entry.path();
+    }
+    EXPECT_THAT(Engine::ReadFile(folder / "player_data.json").value(), testing::Not(testing::HasSubstr("secret")));
+}
+
+TEST_F(HarrowenPlatformTest, StartsSilentlyWithoutServices) {
+    hosts = {};
+    std::vector<std::string> heard;
+    auto platform =
+        Builder()
+            .WithUserReport()
+            .WithDeepLink()
+            .WithAuthenticationResultHandler([&](HarrowenPlatform&, const PlatformAuthenticationResult& result) {
+                heard.push_back(result.Error ? "first refused" : "first");
+            })
+            .WithAuthenticationResultHandler(
+                [&](HarrowenPlatform&, const PlatformAuthenticationResult&) { heard.push_back("second"); })
+            .Build();
+    for (int frame = 0; frame < 3; ++frame) world.RunFrame();
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Unauthenticated);
+    EXPECT_THAT(heard, testing::ElementsAre("first refused", "second"));
+    for (const std::string& line : lines.Take()) EXPECT_TRUE(line.starts_with("info")) << line;
+}
+
+TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
+    options.ShouldSkipAuthentication = true;
+    const std::string core =
+        "AccountManager;CloudSave;DeviceInfo;Identification;Logging;Networking;PlayerConsent;PlayerProfile;Telemetry;"
+        "TrackingTransparency;Analytics";
+    std::filesystem::create_directories(world.Options().data / "settings");
+    Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
+    auto platform = Build();
+    EXPECT_FALSE(platform->Services().UserReport);
+    EXPECT_FALSE(platform->Services().DeepLink);
+    EXPECT_EQ(HarrowenPlatform::SharedInstance(), platform.get());
+    EXPECT_THROW(Build(), std::logic_error);
+    platform.reset();
+    EXPECT_FALSE(HarrowenPlatformBuilder::IsAlreadyBuilt());
+
+    platform = Builder()
+                   .WithAdjust("token")
+                   .WithSingular()
+                   .WithUserReport()
+                   .WithDeepLink()
+                   .WithPurchases({})
+                   .WithMetagameConnection("127.0.0.1", 1, "main")
+                   .Build();
+    EXPECT_TRUE(platform->Services().UserReport && platform->Services().DeepLink);
+    EXPECT_TRUE(platform->Services().Purchases && platform->Services().MetagameConnection);
+    auto& builds = analytics->events["PlatformSDKInitialized"];
+    ASSERT_EQ(builds.size(), 2u);
+    EXPECT_EQ(builds[0]["enabled_services"], core);
+    EXPECT_EQ(builds[1]["enabled_services"], core + ";Singular;Adjust;DeepLink;UserReport;MetagameConnection");
+    EXPECT_EQ(analytics->events["DeviceParameters"].size(), 2u);
+    EXPECT_THROW(HarrowenPlatformBuilder({.ProjectId = ""}), std::invalid_argument);
+}
+
+TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatAreNotThere) {
+    options.ShouldSkipAuthentication = true;
+    lines.Take();
+    auto platform = Builder()
+                        .WithLoggerOptions({PlatformLogLevel::Info})
+                        .WithLeaderboards()
+                        .WithRemoteConfig()
+                        .WithPopupOffers({})
+                        .Build();
+    const auto heard = lines.Take();
+    for (const char* line : {"info: Leaderboards was asked for, but isn't available",
+                             "info: RemoteConfig was asked for, but isn't available",
+                             "error: PopupOffers will not be initialized due to missing LiveOps config."}) {
+        EXPECT_THAT(heard, testing::Contains(testing::StartsWith(line)));
+    }
+    EXPECT_THAT(analytics->events["PlatformSDKInitialized"][0]["enabled_services"],
+                testing::EndsWith("TrackingTransparency;Analytics"));
+}
+
+TEST_F(HarrowenPlatformTest, KnowsInstallationsOfOlderVersionsAgain) {
+    options.ShouldSkipAuthentication = true;
+    EXPECT_FALSE(Build()->Identification().IsReinstall());
+    Engine::Device::Of(world).SetClass(
+        "riz.ovivididazorada.zeruvavo.PlatformIdentification",
+        [](std::string_view method, const auto& arguments, const Engine::DeviceListener&) -> Engine::Json {
+            if (method == "getLegacyFirstInstallId") return "first";
+            if (method == "getLegacyFirstInstallTimestamp") return 1'500'000'000;
+            if (method == "getLegacyInstallId") return "of " + arguments.at(0).template get<std::string>();
+            return {};
+        });
+    const auto platform = Builder().WithAnalytics(AnalyticsOptions{.LegacyAndroidQuarnAppId = "old-game"}).Build();
+    const PlatformIdentification& who = platform->Identification();
+    EXPECT_TRUE(who.IsReinstall());
+    EXPECT_EQ(who.DeviceId(), "first");
+    EXPECT_EQ(who.FirstInstall().gameInstallTimestamp, 1'500'000'000);
+    EXPECT_EQ(who.CurrentInstall().gameInstallId, "of old-game");
+    EXPECT_GT(who.CurrentInstall().gameInstallTimestamp, 1'500'000'000);
+}
+
+TEST_F(HarrowenPlatformTest, MayEndWhileItTellsTheResult) {
+    std::unique_ptr<HarrowenPlatform> platform;
+    int heard = 0;
+    auto end = [&](HarrowenPlatform&, const PlatformAuthenticationResult& result) {
+        heard += result.Player != nullptr;
+        platform.reset();
+    };
+    platform = Builder().WithAuthenticationResultHandler(end).WithAuthenticationResultHandler(end).Build();
+    Support::RunUntil(world, [&] { return !platform; });
+    EXPECT_EQ(heard, 1);
+}
+
+TEST_F(HarrowenPlatformTest, KeepsTheTokenOfAnAccountThatIsMadeAfterItsEnd) {
+    const std::string id = Build()->Identification().Player().AccountId();
+    const std::string other = Engine::NewUuid();
+    options.ShouldSkipAuthentication = true;
+    auto next = Builder().WithPlayer(other).Build();
+    Support::RunUntil(world, [&] {
+        return std::filesystem::exists(folder / "AccountManager" / id / "platform_account_manager.json");
+    });
+    EXPECT_EQ(next->Identification().Player().AccountId(), other);
+    EXPECT_FALSE(next->Account().Account());
+}
+
+TEST_F(HarrowenPlatformTest, SendsTheMetricsOfSampledPlayers) {
+    hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
+    options.ShouldSkipAuthentication = true;
+    server.Answer("/v1/metrics", {.body = "{}"});
+    auto platform = Build();
+    platform->Metrics().CreateCounter("shots", "Shots fired")->Add(3, {{"jet", "Falcon"}});
+    platform->Telemetry().Flush();
+    world.RunFor(30);
+    EXPECT_TRUE(server.Requests().empty());
+
+    platform->Telemetry().UpdateSamplingRate(1);
+    world.OnPause.Raise(true);
+    Support::RunUntil(world, [&] { return !server.Requests().empty(); });
+    EXPECT_EQ(server.Requests()[0].Header(PlatformHeaders::PlayerId), "");
+    Engine::Json resource = Sent(0)["resourceMetrics"][0];
+    EXPECT_EQ(resource["resource"]["attributes"][0]["value"]["stringValue"], "stratolance:production");
+    std::map<std::string, Engine::Json> metrics;
+    for (Engine::Json& metric : resource["scopeMetrics"][0]["metrics"]) metrics[metric["name"]] = metric;
+    EXPECT_EQ(metrics["shots"]["sum"]["dataPoints"][0]["asDouble"], 3);
+    EXPECT_EQ(metrics["shots"]["sum"]["dataPoints"][0]["attributes"].back()["value"]["stringValue"], "falcon");
+    EXPECT_TRUE(metrics.contains("harrowen.platform.sdk.build_time_ms"));
+    const Engine::Json& session = metrics["harrowen.game.session_time_ms"]["histogram"]["dataPoints"][0];
+    EXPECT_NEAR(session["sum"].get<double>(), 30'000, 100);
+    world.RunFor(30);
+    EXPECT_EQ(server.Requests().size(), 1u);
+
+    world.OnPause.Raise(false);
+    platform->Metrics().CreateHistogram("times")->Observe(0.5);
+    world.RunFor(11);
+    Support::RunUntil(world, [&] { return server.Requests().size() == 2; });
+    EXPECT_EQ(Sent(1)["resourceMetrics"][0]["scopeMetrics"][0]["metrics"][0]["histogram"]["dataPoints"][0]["sum"], 0.5);
+}
+
+TEST_F(HarrowenPlatformTest, SendsTheLastMetricsBeforeTheGameEnds) {
+    hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
+    options.ShouldSkipAuthentication = true;
+    server.Answer("/v1/metrics", {.body = "{}"});
+    GameMetrics::TrackFirstScene();
+    world.GetScenes().Define("FirstScene", [](Engine::Scene&) {});
+    auto scene = world.GetScenes().Load("FirstScene");
+    Support::RunUntil(world, [&] { return scene.Done(); });
+    TelemetryOptions telemetry;
+    telemetry.SamplingRate = 1;
+    telemetry.GameMetrics.Enabled = true;
+    auto platform = Builder().WithTelemetry(telemetry).Build();
+    try {
+        throw std::runtime_error("expected");
+    } catch (...) {
+        Engine::LogCurrentException("in this test");
+    }
+    world.RunFrame(0.001);
+    world.Quit();
+    ASSERT_EQ(server.Requests().size(), 1u);
+    for (const char* name :
+         {"exception_count", "splash_screen_time_ms", "first_scene_loading_time_ms", "session_time_ms"}) {
+        EXPECT_THAT(server.Requests()[0].body, testing::HasSubstr(name));
+    }
+}
+
+TEST_F(HarrowenPlatformTest, LeavesNothingBehindAfterAHundredBuilds) {
+    // A store that never answers.
+    Engine::Device::Of(world).SetClass("BillingManager", [](auto...) { return Engine::Json(); });
+    auto build = [this] {
+        return Builder()
+            .WithUserReport()
+            .WithMetagameConnection("127.0.0.1", 1, "main")
+            .WithPurchases({.productConfigs = {{"gold"}}})
+            .Build();
+    };
+    const std::weak_ptr<Purchases> purchases = build()->Services().Purchases;
+    world.RunFrame(0.001);
+    const size_t keptBefore = world.GetScenes().Kept().Roots().size();
+    for (int i = 1; i < 100; ++i) {
+        auto platform = build();
+        if (i % 3 == 0) world.RunFrame(0.001);
+    }
+    world.RunFrame(0.001);
+    EXPECT_TRUE(purchases.expired());
+    EXPECT_EQ(world.GetScenes().Kept().Roots().size(), keptBefore);
+    EXPECT_FALSE(world.OnPause.HasHandlers());
+    auto last = Build();
+    RunUntilDecided(*last);
+    EXPECT_EQ(last->Account().Status(), AuthenticationStatus::Authenticated);
+    EXPECT_EQ(last->Identification().SessionCount(), 101);
+}
+
+TEST_F(HarrowenPlatformTest, MendsDamagedFilesAndRefusesStrangeIds) {
+    options.ShouldSkipAuthentication = true;
+    std::string id = Build()->Identification().Player().AccountId();
+    EXPECT_THROW(Builder().WithPlayer("../somebody").Build(), std::invalid_argument);
+    EXPECT_EQ(Build()->Identification().Player().AccountId(), id);
+
+    for (const char* content : {"{\"accountId\": \"", "{\"accountId\": \"no uuid\"}"}) {
+        Engine::ReplaceFile(folder / "player_data.json", content);
+        EXPECT_TRUE(Engine::IsUuid(Build()->Identification().Player().AccountId())) << content;
+    }
+    EXPECT_TRUE(std::filesystem::exists(folder / "player_data.json.damaged"));
+}
+
+}  // namespace

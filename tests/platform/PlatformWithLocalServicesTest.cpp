@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Files.h"
+#include "platform/HarrowenPlatformBuilder.h"
+#include "platform/services/deeplink/DeepLinkService.h"
+#include "platform/services/userreport/UserReport.h"
+#include "standins/platform/LocalServices.h"
+#include "support/Await.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+struct PlatformWithLocalServicesTest : testing::Test {
+    Engine::World world;
+    Stratolance::LocalServices services;
+    HarrowenPlatformBuilder builder{HarrowenPlatformOptions()};
+
+    PlatformWithLocalServicesTest() {
+        PlatformServiceHosts hosts;
+        for (std::string* host :
+             {&hosts.AuthenticationHost, &hosts.CloudSaveHost, &hosts.DeepLinkHost, &hosts.UserReportHost}) {
+            *host = services.Url();
+        }
+        builder.WithServiceHosts(hosts).WithDeepLink().WithUserReport();
+    }
+    std::unique_ptr<HarrowenPlatform> LogIn() {
+        auto platform = builder.Build();
+        Support::RunUntil(world, [&] { return platform->Account().Status() != AuthenticationStatus::Authenticating; });
+        EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
+        return platform;
+    }
+};
+
+TEST_F(PlatformWithLocalServicesTest, KeepsItsAccountOverRestarts) {
+    std::string token;
+    for (int start = 0; start < 3; ++start) {
+        const auto platform = LogIn();
+        if (start == 0) token = platform->Account().Account()->SecurityToken;
+        EXPECT_FALSE(token.empty());
+        EXPECT_EQ(platform->Account().Account()->SecurityToken, token);
+    }
+}
+
+TEST_F(PlatformWithLocalServicesTest, ReportsKeepsDocumentsAndOpensLinks) {
+    std::filesystem::create_directories(world.Options().data / "settings");
+    Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
+    const auto platform = LogIn();
+
+    auto report = platform->Services().UserReport->SendPlayerReport({{ReportReason::Spam}, "text", {}}, "other", "Foe");
+    EXPECT_EQ(Support::Await(world, report).Value().ReportId, "1");
+
+    auto publish = platform->CloudSave().PublishDocument("settings", std::vector<int>{1, 2});
+    EXPECT_TRUE(Support::Await(world, publish).IsSuccessful());
+    auto fetch = platform->CloudSave().FetchDocument<std::vector<int>>("settings");
+    EXPECT_EQ(Support::Await(world, fetch).Value().Data, (std::vector{1, 2}));
+
+    DeepLinkService& links = *platform->Services().DeepLink;
+    auto made = links.GenerateLink("invite", {{"party", 7}});
+    const DeepLink link = Support::Await(world, made).Value();
+    ASSERT_TRUE(link.ShortLink.starts_with("https://go.example.com/"));
+    world.OnOpenedByLink.Raise(link.ShortLink);
+    Support::RunUntil(world, [&] { return links.SessionLink("invite") != nullptr; });
+    EXPECT_EQ(links.SessionLink("invite")->PayloadString, R"({"party":7})");
+}
+
+TEST_F(PlatformWithLocalServicesTest, TellsOnceThatTheGameWasInstalled) {
+    std::filesystem::create_directories(world.Options().data / "settings");
+    Engine::ReplaceFile(world.Options().data / "settings/DeepLinkConfig.json", R"({"domains": ["go.example.com"]})");
+    InstalledDevice device{.Platform = "ios"};
+    auto installs = [&](HarrowenPlatform& platform) {
+        device.Gaid = device.Idfa = platform.TrackingTransparency().AdvertisementId();
+        return Support::Await(world, DeepLinkApi(platform.NetworkClient()).ListInstalls(device)).Value().size();
+    };
+    for (int start = 0; start < 3; ++start) {
+        auto platform = LogIn();
+        DeepLinkService& links = *platform->Services().DeepLink;
+        Support::RunUntil(world,
+                          [&] { return world.GetPreferences().Has("Platform_DeepLinkService_InstallEventSent"); });
+        EXPECT_EQ(installs(*platform), 1u);
+        if (start < 2) continue;
+        EXPECT_TRUE(Support::Await(world, links.DeleteInstalls()).IsSuccessful());
+        EXPECT_EQ(installs(*platform), 0u);
+    }
+}
+
+TEST_F(PlatformWithLocalServicesTest, ShowsProfilesToOtherPlayers) {
+    using Metadata = Engine::OrderedMap<std::string, std::string>;
+    auto platform = LogIn();
+    const std::string id = platform->Identification().Player().AccountId();
+    auto missing = platform->PlayerProfiles().FetchPlayerProfile();
+    EXPECT_FALSE(Support::Await(world, missing).IsSuccessful());
+    auto publish = platform->PlayerProfiles().PublishPlayerProfile({"Ace", "other", "BR", "", Metadata{{"jet", "F"}}});
+    EXPECT_EQ(Support::Await(world, publish).Value().AccountID, id);
+
+    platform.reset();
+    platform = LogIn();
+    PlayerProfileManager& profiles = platform->PlayerProfiles();
+    EXPECT_EQ(profiles.Profile()->Name, "Ace");
+    EXPECT_FALSE(profiles.Profile()->Metadata);
+    auto fetch = profiles.FetchPublicPlayerProfiles({id, "nobody"});
+    const auto found = Support::Await(world, fetch).Value();
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(*found.Find(id)->Metadata->Find("jet"), "F");
+
+    // On a device that another player uses now, the last one's is no longer there.
+    platform.reset();
+    builder.WithPlayer("123e4567-e89b-12d3-a456-426614174000");
+    EXPECT_FALSE(builder.Build()->PlayerProfiles().Profile());
+}
+
+}  // namespace

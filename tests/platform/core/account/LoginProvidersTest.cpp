@@ -1,0 +1,116 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/Files.h"
+#include "engine/device/Device.h"
+#include "platform/core/Support.h"
+#include "platform/core/account/recovery/providers/FacebookProvider.h"
+#include "platform/core/account/recovery/providers/GoogleSignInProvider.h"
+#include "platform/core/account/recovery/providers/SimpleProviders.h"
+#include "support/Await.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+struct LoginProvidersTest : testing::Test {
+    Engine::World world;
+    const PlatformLogger logger = Support::QuietLogger();
+    /// What the device answers, by method; and those who wait for more.
+    std::map<std::string, Engine::Json, std::less<>> answers;
+    std::map<std::string, Engine::DeviceListener, std::less<>> listeners;
+
+    void AddClass(const std::string& name) {
+        Engine::Device::Of(world).SetClass(
+            name, [this](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
+                if (listener) listeners[std::string(method)] = listener;
+                const auto answer = answers.find(method);
+                return answer == answers.end() ? Engine::Json() : answer->second;
+            });
+    }
+    /// The user's id, or why there is none.
+    std::string Told(const Engine::Task<ProviderLogin>& login) {
+        const ProviderLogin& told = Support::Await(world, login);
+        return told.player ? told.player->id : told.problem;
+    }
+};
+
+}  // namespace
+
+TEST_F(LoginProvidersTest, KnowsProvidersByEveryName) {
+    const std::pair<const char*, std::optional<ProviderType>> cases[] = {
+        {"GOOGLEPLAY", ProviderType::GooglePlayGames},
+        {"googleplaygames", ProviderType::GooglePlayGames},
+        {"appleid", ProviderType::SignInWithApple},
+        {"dummyemail", ProviderType::Dummy},
+        {"deviceid", ProviderType::DeviceId},
+        {"twitter", std::nullopt},
+        {"", std::nullopt}};
+    for (const auto& [name, type] : cases) EXPECT_EQ(ProviderTypes::From(name), type) << name;
+    for (ProviderType type : ProviderTypes::All) {
+        EXPECT_EQ(ProviderTypes::From(ProviderTypes::ToCanonicalString(type)), type);
+    }
+}
+
+TEST_F(LoginProvidersTest, TakesWhatTheSocialNetworkAnswers) {
+    const TrackingTransparencyService tracking{PlatformThreading()};
+    const UserAcquisition::Facebook facebook(logger);
+    EXPECT_FALSE(FacebookProvider(logger, tracking, facebook).IsEnabled());
+
+    AddClass("FacebookSdk");
+    FacebookProvider provider(logger, tracking, facebook);
+    auto logInWith = [&](const char* result) {
+        auto login = provider.Login();
+        EXPECT_TRUE(provider.IsWaitingLoginResponse());
+        listeners["logInWithReadPermissions"]("onLogin", {Engine::ParseJson(result)});
+        return Told(login);
+    };
+    answers["isLoggedIn"] = true;
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"error": "no network", "cancelled": true})", "no network"},
+        {R"({"cancelled": true})", "Login process was cancelled"},
+        {R"({"accessToken": {"userId": "7", "tokenString": " "}})", "Token was null"},
+        {R"({"accessToken": {"userId": "", "tokenString": "t"}})", "UserID was null"},
+        {R"({"accessToken": {"userId": "7", "tokenString": "t"}})", "7"}};
+    for (const auto& [result, told] : cases) EXPECT_EQ(logInWith(result), told);
+
+    // Who is logged in already isn't asked again.
+    answers["getCurrentAccessToken"] = {{"userId", "8"}, {"tokenString", "t"}};
+    EXPECT_EQ(Told(provider.Login()), "8");
+}
+
+TEST_F(LoginProvidersTest, BelievesTheTokenOfTheAccountAtTheMaker) {
+    auto bridge = [&] { return std::make_unique<GoogleSignInAndroidBridge>(logger); };
+    EXPECT_FALSE(GoogleSignInProvider(logger, bridge()).IsEnabled());
+
+    AddClass("GoogleSignInAndroidEntry");
+    answers = {{"initialize", true}, {"isAvailable", true}, {"isSignedIn", true}};
+    GoogleSignInProvider provider(logger, bridge());
+    const auto login = provider.Login();
+    EXPECT_EQ(Told(provider.Login()), "Login already in progress");
+    const char* token = "h.eyJzdWIiOiAicmVhbCJ9.s";  // {"sub": "real"}
+    listeners["initialize"]("OnSignInSuccess", {"other", token});
+    EXPECT_EQ(Told(login), "real");
+
+    EXPECT_TRUE(provider.Logout());
+    listeners["initialize"]("OnSignOutFailure", {"no"});
+    for (int i = 0; i < 3; ++i) world.RunFrame();
+    EXPECT_EQ(provider.GetUserId(), "real");
+    EXPECT_TRUE(provider.Logout());
+    listeners["initialize"]("OnSignOutSuccess", {});
+    for (int i = 0; i < 3; ++i) world.RunFrame();
+    EXPECT_FALSE(provider.IsLogged());
+}
+
+TEST_F(LoginProvidersTest, KeepsATestersIdentityUntilTheLogout) {
+    const std::filesystem::path path = world.Options().data / "tester.json";
+    const Harrowen::FilePersistency file(path);
+    auto ask = []() -> Engine::Task<ProviderLogin> { co_return ProviderLogin{{{"me", "t", {}}}, {}}; };
+    EXPECT_FALSE(DummyProvider({}, file).IsEnabled());
+    DummyProvider first(ask, file);
+    EXPECT_EQ(Told(first.Login()), "me");
+    EXPECT_TRUE(DummyProvider(ask, file).IsLogged());
+    first.Logout();
+    EXPECT_FALSE(DummyProvider(ask, file).IsLogged());
+    Engine::ReplaceFile(path, "{");
+    EXPECT_FALSE(DummyProvider(ask, file).IsLogged());
+}

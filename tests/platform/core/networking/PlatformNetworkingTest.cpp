@@ -1,0 +1,132 @@
+#include "platform/core/networking/PlatformNetworking.h"
+
+#include <gmock/gmock.h>
+
+#include "support/Await.h"
+#include "support/HttpServer.h"
+#include "support/LogLines.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+struct PlatformNetworkingTest : testing::Test {
+    Engine::World world;
+    Support::LogLines& lines = Support::LogLines::Of(world);
+    Support::HttpServer server;
+    PlatformLogger logger{PlatformThreading(world), {PlatformLogLevel::Warn}, [] { return LogIdentity(); }};
+
+    /// The server as the service of that name on this machine.
+    std::string Base(const std::string& name) {
+        return "http://" + name + ".localhost:" + std::to_string(server.Port());
+    }
+    PlatformServiceHosts Hosts() {
+        PlatformServiceHosts hosts;
+        hosts.AuthenticationHost = Base("accounts");
+        return hosts;
+    }
+    PlatformNetworkingOptions Quick() { return {.ExponentialBackoffRetryIntervalInSeconds = 0}; }
+};
+
+TEST_F(PlatformNetworkingTest, TellsOnlyTheServicesWhoPlays) {
+    PlatformNetworking networking(Hosts(), logger);
+    networking.SetPlatformHeader(PlatformHeaders::PlayerToken, "secret");
+    server.Answer("/accounts", {.body = "{}"});
+    server.Answer("/elsewhere", {.status = 302, .headers = {{"Location", Base("stranger") + "/accounts"}}});
+
+    Support::Await(world, networking.Send({Base("accounts") + "/accounts", "GET", {{"token", "a+b&c"}}, {}, {}}));
+    EXPECT_EQ(server.Requests().back().Header(PlatformHeaders::PlayerToken), "secret");
+    EXPECT_EQ(server.Requests().back().target, "/accounts?token=a%2Bb%26c");
+    Support::Await(world, networking.Send({Base("stranger") + "/accounts"}));
+    EXPECT_EQ(server.Requests().back().Header(PlatformHeaders::PlayerToken), "");
+
+    // A service that sends its callers on can't pass the token on either.
+    const size_t before = server.Requests().size();
+    auto response = Support::Await(world, networking.Send({Base("accounts") + "/elsewhere"}));
+    EXPECT_TRUE(response.Error);
+    EXPECT_EQ(response.StatusCode, 302);
+    EXPECT_EQ(server.Requests().size(), before + 1);
+}
+
+TEST_F(PlatformNetworkingTest, SpeaksForAnotherAccountInEveryAttempt) {
+    PlatformNetworking networking(Hosts(), logger, Quick());
+    networking.SetPlatformHeader(PlatformHeaders::PlayerToken, "mine");
+    server.Answers("/accounts", {{.status = 503}, {.body = "[1,2]"}});
+    PlatformRequest request{Base("accounts") + "/accounts", "GET", {}, {}, {{PlatformHeaders::PlayerToken, "other"}}};
+    PlatformNetworkingOptions options = Quick();
+    options.OverridePlatformHeaders = true;
+    auto response = Support::Await(world, networking.SendRequest<std::vector<int>>(request, options));
+    EXPECT_FALSE(response.Error);
+    EXPECT_EQ(response.Data, (std::vector<int>{1, 2}));
+    ASSERT_EQ(server.Requests().size(), 2u);
+    for (auto& sent : server.Requests()) EXPECT_EQ(sent.Header(PlatformHeaders::PlayerToken), "other");
+
+    Support::Await(world, networking.Send(request));
+    EXPECT_EQ(server.Requests().back().Header(PlatformHeaders::PlayerToken), "mine");
+    EXPECT_EQ(lines.Take().size(), 1u);
+}
+
+TEST_F(PlatformNetworkingTest, TriesAgainWhatMayStillSucceed) {
+    PlatformNetworking networking(Hosts(), logger, Quick());
+    struct Case {
+        int status;
+        size_t attempts;
+    };
+    for (Case one : {Case{200, 1}, {404, 1}, {503, 5}}) {
+        server.Answer("/x", {.status = one.status, .body = "no json"});
+        const size_t before = server.Requests().size();
+        auto response = Support::Await(world, networking.SendRequest<int>({Base("accounts") + "/x"}));
+        EXPECT_EQ(server.Requests().size() - before, one.attempts) << one.status;
+        EXPECT_EQ(response.StatusCode, one.status);
+        EXPECT_EQ(response.Error.has_value(), one.status != 200);
+        EXPECT_FALSE(response.Data);
+        EXPECT_FALSE(response.DeserializationError.empty());
+    }
+    // No address, or what can't be sent, is answered without an attempt.
+    for (PlatformRequest refused : {PlatformRequest{ServiceUrl("", {"accounts"})},
+                                    PlatformRequest{Base("accounts") + "/x", "GET", {}, "{}", {}}}) {
+        const size_t before = server.Requests().size();
+        EXPECT_EQ(Support::Await(world, networking.Send(refused)).StatusCode, PlatformResponse::Refused);
+        EXPECT_EQ(server.Requests().size(), before);
+    }
+}
+
+TEST_F(PlatformNetworkingTest, AnswersWhatWasUnderWayAtItsEnd) {
+    server.Answer("/x", {.status = 503});
+    for (int build = 0; build < 100; ++build) {
+        PlatformNetworking networking(Hosts(), logger);
+        networking.Send({Base("accounts") + "/x"});
+    }
+    auto networking = std::make_unique<PlatformNetworking>(Hosts(), logger);
+    auto waiting = networking->Send({Base("accounts") + "/x"});
+    Support::RunUntil(world, [&] { return server.Requests().size() == 101; });
+    networking.reset();
+    EXPECT_EQ(Support::Await(world, waiting).StatusCode, 503);
+    EXPECT_EQ(server.Requests().size(), 101u);
+}
+
+TEST(PlatformServiceHosts, KnowsItsOwn) {
+    PlatformServiceHosts hosts;
+    hosts.AuthenticationHost = "https://auth.harrowen.test";
+    hosts.TelemetryHost = "https://metrics.harrowen.test";
+    struct Case {
+        const char* url;
+        bool isKnown;
+    };
+    for (Case one : {Case{"https://auth.harrowen.test/accounts", true},
+                     {"https://AUTH.harrowen.test:443?x", true},
+                     {"https://harrowen.test/", true},
+                     {"http://auth.harrowen.test/", false},
+                     {"https://arrowen.test/", false},
+                     {"https://test/", false},
+                     {"https://metrics.harrowen.test/", false},
+                     {"https://auth.harrowen.test@evil.test/", false},
+                     {"https://evil.test\\@auth.harrowen.test/", false},
+                     {"https://auth.harrowen.test.evil.test/", false},
+                     {"", false}}) {
+        EXPECT_EQ(hosts.MayKnowPlayer(one.url), one.isKnown) << one.url;
+    }
+    EXPECT_EQ(ServiceUrl("https://a.test/", {"accounts", "a/../b"}), "https://a.test/accounts/a%2F..%2Fb");
+}
+
+}  // namespace

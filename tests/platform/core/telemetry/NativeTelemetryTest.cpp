@@ -1,0 +1,61 @@
+#include "platform/core/telemetry/NativeTelemetry.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Device.h"
+#include "platform/core/Support.h"
+#include "platform/core/telemetry/GameMetrics.h"
+
+using namespace Harrowen::Platform;
+
+TEST(NativeTelemetry, MeasuresIntoTheSameRegistryWhileItLives) {
+    Engine::World world;
+    Engine::DeviceListener device;
+    Engine::Device::Of(world).SetClass("Telemetry", [&](auto, const auto&, const Engine::DeviceListener& listener) {
+        device = listener;
+        return Engine::Json();
+    });
+    PlatformMetrics metrics({{"platform", "linux"}}, Support::QuietLogger());
+    {
+        NativeTelemetry native(metrics, Support::QuietLogger());
+        EXPECT_EQ(device("createHistogram", {"Start Up", "", "ms", R"({"a": "b"})", "[1, 2]"}), "start_up_ms");
+        EXPECT_EQ(device("createCounter", {"falls", "", "", "no json"}), "falls");
+        device("observeHistogram", {"start_up_ms", 1.5, ""});
+        device("addCounter", {"falls", 2, "no json"});
+        device("setGauge", {"falls", 7, ""});  // a counter
+        device("addCounter", {"unknown", 1, ""});
+        device("createGauge", {"x", "", "", R"({"platform": "other"})"});  // a tag of all
+        device("addCounter", {5, "", ""});
+    }
+    device("addCounter", {"falls", 1, ""});
+    ASSERT_EQ(metrics.GetInstrumentList().size(), 2u);
+    Metric histogram = metrics.GetInstrument("start_up_ms")->Take().value();
+    EXPECT_EQ(histogram.DataPoints.at(0).BucketCounts, (std::vector{0, 1, 0}));
+    EXPECT_EQ(histogram.DataPoints.at(0).Attributes["a"], "b");
+    EXPECT_EQ(metrics.GetInstrument("falls")->Take().value().DataPoints.at(0).Value, 2);
+}
+
+TEST(GameMetrics, MeasuresOverBuildsOfThePlatform) {
+    Engine::World world;
+    GameMetrics::StartTracking("early");
+    auto metrics = std::make_unique<PlatformMetrics>(MetricTags(), Support::QuietLogger());
+    GameMetrics::Prepare(*metrics, Support::QuietLogger(), {.Enabled = true});
+    GameMetrics::StartTracking(GameManagedMetric::ColdLoadingTime);
+    GameMetrics::StartTracking("race", {{"a", "1"}, {"b", "2"}});
+    GameMetrics::Release(*metrics);
+    metrics = std::make_unique<PlatformMetrics>(MetricTags(), Support::QuietLogger());
+    GameMetrics::Prepare(*metrics, Support::QuietLogger(), {.Enabled = true});
+    world.RunFrame(2);
+    GameMetrics::EndTracking(GameManagedMetric::ColdLoadingTime);
+    GameMetrics::EndTracking("race", {{"b", "3"}});
+    GameMetrics::EndTracking("race");  // ended already
+    GameMetrics::IncrementOccurence("win");
+    auto point = [&](const std::string& name) { return metrics->GetInstrument(name)->Take().value().DataPoints.at(0); };
+    EXPECT_NEAR(point("harrowen.game.loading_time_cold_ms").Sum, 2000, 1);
+    MetricPoint race = point("harrowen.game.race_ms");
+    EXPECT_EQ(race.Count, 1);
+    EXPECT_EQ(race.Attributes["a"] + race.Attributes["b"], "13");
+    EXPECT_EQ(point("harrowen.game.win").Value, 1);
+    GameMetrics::Release(*metrics);
+    GameMetrics::IncrementOccurence("win");
+}

@@ -1,0 +1,94 @@
+#include "platform/services/deeplink/DeepLinkService.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/net/HttpListener.h"
+#include "support/Await.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+DeepLinkConfig OurLinks() {
+    DeepLinkConfig config;
+    config.domains = {"play.example.com"};
+    return config;
+}
+
+struct DeepLinkTest : testing::Test {
+    Engine::World world;
+    std::string asked, body, answer = R"({"deep_link": {"action_id": "party", "payload": "[7]"}})";
+    Engine::HttpListener server{"127.0.0.1", 0, [this](const Engine::HttpCall& call) {
+                                    if (call.path == "/install") return Engine::HttpAnswer{.status = 404};
+                                    asked = call.path;
+                                    body = call.body;
+                                    return Engine::HttpAnswer{.body = answer};
+                                }};
+    PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
+    PlatformNetworking network{Hosts(), logger};
+    PlatformIdentification identification{{}, world.Options().data / "p", PlatformPlayer(world.Options().data / "p")};
+
+    PlatformApplicationEvents application{logger};
+    PlatformDeviceInfo device{application};
+    TrackingTransparencyService tracking{PlatformThreading()};
+    DeepLinkService::Services services{network, logger, identification, device, tracking};
+
+    PlatformServiceHosts Hosts() const {
+        PlatformServiceHosts hosts;
+        hosts.DeepLinkHost = "http://127.0.0.1:" + std::to_string(server.Port());
+        return hosts;
+    }
+};
+
+}  // namespace
+
+TEST_F(DeepLinkTest, KnowsItsOwnLinks) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"https://play.example.com/x", "x"},
+        {"https://play.example.com/a/b/?q=/c", "b"},
+        {"https://play.example.com/", ""},
+        {"https://play.example.com", ""},
+        {"https://play.example.com.evil.test/x", ""},
+        {"https://evil.test/play.example.com/x", ""},
+        {"https://play.example.com@evil.test/x", ""},
+        {"nonsense", ""},
+    };
+    for (auto& [url, id] : cases) EXPECT_EQ(DeepLinkService::GetShortLinkIdFromUrl(OurLinks(), url), id) << url;
+}
+
+TEST_F(DeepLinkTest, TellsWhatTheOpeningLinkMeans) {
+    world.launchUrl = "https://play.example.com/abc";
+    DeepLinkService links(services, OurLinks());
+    int heard = 0;
+    const auto wrong = links.Subscribe<std::string>("party", [&](const std::string&) { heard = -1; });
+    const auto right =
+        links.Subscribe<std::vector<int>>("party", [&](const std::vector<int>& list) { heard = list[0]; });
+    Support::RunUntil(world, [&] { return heard != 0; });
+    EXPECT_EQ(heard, 7);
+    EXPECT_EQ(asked, "/deeplink/abc");
+    EXPECT_EQ(links.GetSessionParameter<std::vector<int>>("party"), std::vector{7});
+    EXPECT_FALSE(links.GetSessionParameter<std::string>("party"));
+    EXPECT_FALSE(links.SessionLink("other"));
+}
+
+TEST_F(DeepLinkTest, MakesLinks) {
+    const DeepLinkService links(services, OurLinks());
+    const auto made = links.GenerateLink("party", {{"room", 3}}, {}, -5);
+    ASSERT_TRUE(Support::Await(world, made).IsSuccessful());
+    const Engine::Json sent = Engine::ParseJson(body);
+    EXPECT_EQ(sent["domain"], "play.example.com");
+    EXPECT_EQ(sent["payload"], R"({"room":3})");
+    EXPECT_EQ(sent["seconds_to_expire"], 0);
+    const auto refused = links.GenerateLink("", {});
+    EXPECT_FALSE(Support::Await(world, refused).IsSuccessful());
+}
+
+TEST_F(DeepLinkTest, ReadsWhatOneGameAdvertisesForAnother) {
+    answer = R"({"click_link": {"id": "7", "short_url": "https://x.example.com"}})";
+    const DeepLinkApi api(network);
+    EXPECT_EQ(Support::Await(world, api.GetClickLinkById("7")).Value().ShortUrl, "https://x.example.com");
+    EXPECT_EQ(asked, "/cross-promo/click-link/7");
+    EXPECT_EQ(Support::Await(world, api.CreateCrossPromoClickLink({.CampaignId = "c"})).Value().Id, "7");
+    EXPECT_EQ(Engine::ParseJson(body)["campaign_id"], "c");
+    EXPECT_FALSE(Support::Await(world, api.CreateCrossPromoCampaign({})).IsSuccessful());
+}

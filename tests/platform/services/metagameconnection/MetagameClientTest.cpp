@@ -1,0 +1,195 @@
+#include "platform/services/metagameconnection/MetagameClient.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/services/metagameconnection/ErrorHandler.h"
+#include "protocol/platform/login/authenticate_args.pb.h"
+#include "protocol/platform/login/authenticate_response.pb.h"
+#include "support/Await.h"
+#include "support/FakeMetagameClient.h"
+#include "support/ScriptedServer.h"
+
+using namespace Harrowen::MetagameBase;
+using protos::login::AuthenticateArgs;
+using protos::login::AuthenticateResponse;
+using Support::RunUntil;
+using testing::ElementsAre;
+
+namespace {
+
+/// Notes what the status handler hears.
+struct Watched {
+    explicit Watched(int port, int retries = 0)
+        : client({.host = "127.0.0.1",
+                  .port = port,
+                  .connectionRetries = retries,
+                  .handshake = {{"stack", "blue"}, {"region", "nowhere"}}},
+                 {.fiu = "f-1", .region = "BR", .adId = "secret"}, std::make_unique<Quenza::QuenzaClient>()) {
+        client.SetStatusHandler(&events);
+        events.OnConnectedEvent.Add([this](auto&) { heard.push_back("connected"); });
+        events.OnReconnectedEvent.Add([this](auto&) { heard.push_back("reconnected"); });
+        events.OnFailedToConnectEvent.Add([this](auto&, auto* error) { heard.push_back("failed: " + error->error); });
+        events.OnDisconnectedEvent.Add([this](auto&, auto*) { heard.push_back("disconnected"); });
+        events.OnKickedEvent.Add([this](auto&) { heard.push_back("kicked"); });
+    }
+    void RunUntilHeard(size_t count) {
+        RunUntil(Engine::World::Current(), [&] { return heard.size() >= count; });
+    }
+
+    MetagameClientStatusEventHandler events;
+    std::vector<std::string> heard;
+    MetagameClient client;
+};
+
+TEST(MetagameClient, TellsHowTheConnectionFares) {
+    Engine::World world;
+    auto server = std::make_unique<Support::ScriptedServer>();
+    const auto port = uint16_t(server->Port());
+    Watched watched(port, 2);
+    watched.client.Connect();
+    watched.RunUntilHeard(1);
+    EXPECT_TRUE(watched.client.IsConnected());
+    EXPECT_EQ(
+        Engine::JsonText(server->handshakes.at(0)),
+        R"({"stack":"blue","region":"BR","fiu":"f-1","bundleId":"","deviceType":"","language":"","osVersion":""})");
+
+    server->sessions[0]->Kick();
+    watched.RunUntilHeard(2);
+    watched.client.Reconnect();
+    watched.RunUntilHeard(3);
+    server.reset();
+    watched.RunUntilHeard(4);
+    watched.client.Reconnect();  // three attempts, one report
+    watched.RunUntilHeard(5);
+    server = std::make_unique<Support::ScriptedServer>(port);
+    watched.client.Connect();
+    watched.RunUntilHeard(6);
+    watched.client.ForceDisconnect();
+    watched.RunUntilHeard(7);
+    watched.client.Connect();
+    watched.RunUntilHeard(8);
+    watched.client.Disconnect();
+    for (int i = 0; i < 5; ++i) world.RunFrame(0.01);
+    EXPECT_THAT(watched.heard, ElementsAre("connected", "kicked", "reconnected", "disconnected",
+                                           "failed: ConnectFailed", "connected", "disconnected", "connected"));
+    EXPECT_TRUE(watched.client.IsDisconnected());
+}
+
+TEST(MetagameClient, EndsAwaitedRequestsInEveryCase) {
+    Engine::World world;
+    Support::ScriptedServer server;
+    server.Answer("metagame.test.ask", [](auto& request) { return request.Encode(AuthenticateResponse()); });
+    Watched watched(server.Port());
+    watched.client.Connect();
+    watched.RunUntilHeard(1);
+    auto ask = [&] { return watched.client.Request<AuthenticateResponse>("metagame.test.ask", AuthenticateArgs()); };
+    EXPECT_TRUE(Support::Await(world, ask()));
+    auto late = ask();
+    watched.client.Destroy();
+    EXPECT_EQ(Support::Await(world, late).error->code, "QNZ-LIB-INT");
+    EXPECT_EQ(Support::Await(world, ask()).error->code, "QNZ-LIB-INT");
+    EXPECT_TRUE(watched.client.IsDisconnected());
+    EXPECT_THAT(watched.heard, ElementsAre("connected"));
+}
+
+struct MetagameRequestTest : testing::Test {
+    Engine::World world;
+    Support::FakeMetagameClient client;
+    MetagameRequestFactory factory;
+    std::string events;
+
+    std::shared_ptr<MetagameRequest> Build(RequestOptions options = {}) {
+        return factory.BuildRequest<AuthenticateResponse>(
+            "metagame.test.ask",
+            [this, sent = 0]() mutable {
+                AuthenticateArgs args;
+                args.set_id(std::to_string(++sent));
+                return args;
+            },
+            [this](auto& reply) { events += "success " + reply.code() + ";"; },
+            [this](auto& error) { events += "failure " + error.code + ";"; }, options);
+    }
+    void Execute(MetagameRequest& request) {
+        request.Execute(client, [this](auto* error) { events += error ? "completed with error;" : "completed;"; });
+    }
+    static AuthenticateResponse ReplyOf(const std::string& code) {
+        AuthenticateResponse reply;
+        reply.set_code(code);
+        return reply;
+    }
+};
+
+TEST_F(MetagameRequestTest, CompletesBeforeItTellsItsMaker) {
+    auto first = Build(), second = Build();
+    EXPECT_EQ(first->ToString(), "metagame.test.ask (#1)");
+    EXPECT_EQ(second->Identifier(), 2);
+    Execute(*first);
+    Execute(*second);
+    EXPECT_NE(client.sent[0].key, client.sent[1].key);
+    client.Reply(ReplyOf("a"));
+    client.Fail("QV-500");
+    EXPECT_EQ(events, "completed;completed with error;");
+    world.RunFrame(0.01);
+    EXPECT_EQ(events, "completed;completed with error;success a;failure QV-500;");
+
+    // Sent again it asks for its argument again, and has the same key.
+    const std::string key = factory.BuildRequest<AuthenticateResponse>("r", nullptr, nullptr, nullptr)->ToString();
+    EXPECT_EQ(key, "r (#3)");
+    auto third = Build();
+    Execute(*third);
+    Execute(*third);
+    EXPECT_EQ(client.Last<AuthenticateArgs>().id(), "2");
+    EXPECT_EQ(client.sent[0].key, client.sent[1].key);
+}
+
+TEST_F(MetagameRequestTest, CancelledRequestsStillComplete) {
+    auto plain = Build();
+    auto awaited = factory.BuildTaskRequest<AuthenticateResponse>("metagame.test.ask", [] { return nullptr; });
+    Execute(*plain);
+    Execute(*awaited.request);
+    plain->Cancel();
+    awaited.request->Cancel();
+    EXPECT_FALSE(plain->ShouldHandleError());
+    client.Reply(ReplyOf("a"));
+    client.Reply(ReplyOf("b"));
+    world.RunFrame(0.01);
+    EXPECT_EQ(events, "completed;completed;");
+    EXPECT_THROW(Support::Await(world, awaited.GetAwaitable()), Engine::TaskCancelled);
+}
+
+TEST_F(MetagameRequestTest, FailsWhenItsArgumentCannotBeMade) {
+    auto broken = factory.BuildTaskRequest<AuthenticateResponse>(
+        "metagame.test.ask", []() -> Quenza::Body { throw std::runtime_error("no such aircraft"); });
+    Execute(*broken.request);
+    EXPECT_TRUE(Support::Await(world, broken.GetAwaitable()).error);
+    EXPECT_EQ(events, "completed with error;");
+    EXPECT_TRUE(client.sent.empty());
+}
+
+TEST_F(MetagameRequestTest, FailedQueuedRequestsRestartTheGameOrNot) {
+    struct Queue : IMetagameClientQueueWriteAccess {
+        std::string done;
+        void FinishQueuedRequest() override { done += "next "; }
+        void ResetQueue() override { done += "empty "; }
+    } queue;
+    ErrorHandler handler(queue, [&] { queue.done += "restart"; });
+    struct Case {
+        MetagameError error;
+        bool handled;
+        const char* done;
+    };
+    for (const Case& one : {
+             Case{{"QV-503", "", {}}, false, "next "}, Case{{"QV-503", "", {}}, true, "empty restart"},
+             Case{{"403", "", {}}, true, "empty restart"}, Case{{"QV-CURR-000", "", {}}, true, "restart"},
+             Case{{"QV-CURR-000", "no", {}}, true, "empty restart"}, Case{{"QV-1399", "", {}}, true, "restart"},
+             Case{{"QNZ-LIB-TMO", "", {}}, true, "empty restart"},
+             Case{{"QNZ-LIB-INT", "quenza exited", {}}, true, ""},  // the game ends anyway
+         }) {
+        queue.done.clear();
+        handler.HandleQueuedRequestFailed(*Build({.shouldHandleError = one.handled}), one.error);
+        world.RunFrame(0.01);
+        EXPECT_EQ(queue.done, one.done) << one.error.code;
+    }
+}
+
+}  // namespace

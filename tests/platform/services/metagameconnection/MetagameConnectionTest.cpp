@@ -1,0 +1,85 @@
+#include "platform/services/metagameconnection/MetagameConnection.h"
+
+#include <gmock/gmock.h>
+
+#include "support/Await.h"
+#include "support/ScriptedServer.h"
+
+using namespace Harrowen::Platform;
+using Support::Await;
+using Support::RunUntil;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+struct Journey {
+    std::string journeyId;
+    void Describe(Engine::Fields& fields) { fields("journeyId", journeyId); }
+};
+
+struct PlatformConnectionTest : testing::Test {
+    Engine::World world;
+    Support::ScriptedServer server;
+    std::optional<MetagameAccount> account{{"tenant-1", "account-1", "secret"}};
+    std::vector<std::string> observed;
+    int disconnections = 0;
+    MetagameConnection connection{
+        {.host = "127.0.0.1", .port = server.Port(), .removeCancelledQueuedRequests = true},
+        {.authenticate =
+             [this] {
+                 Engine::TaskSource<std::optional<MetagameAccount>> source;
+                 source.Complete(account);
+                 return source.GetTask();
+             },
+         .observeRequest = [this](auto& route, bool success,
+                                  double) { observed.push_back(route + (success ? "" : "!")); },
+         .countDisconnection = [this] { ++disconnections; }}};
+
+    auto Queue(const std::string& id) {
+        return connection.QueueRequest<Journey>("journey.get", [id] { return Journey{id}; });
+    }
+};
+
+TEST_F(PlatformConnectionTest, LogsInWithTheHandshakeAndSendsWhatWaited) {
+    server.Answer("journey.get", [](auto& request) { return request.body; });
+    auto first = Queue("j-1"), cancelled = Queue("j-2"), last = Queue("j-3");
+    connection.CancelQueuedRequest(cancelled.request->Identifier());
+    EXPECT_FALSE(Await(world, connection.Connect()));
+    EXPECT_THAT(Engine::JsonText(server.handshakes.at(0)),
+                HasSubstr(R"("tenantID":"tenant-1","accountID":"account-1","securityToken":"secret")"));
+    EXPECT_EQ(Await(world, first.GetAwaitable())->journeyId, "j-1");
+    EXPECT_EQ(Await(world, last.GetAwaitable())->journeyId, "j-3");
+    EXPECT_THROW(Await(world, cancelled.GetAwaitable()), Engine::TaskCancelled);
+    EXPECT_EQ(server.requests.size(), 2u);
+    EXPECT_EQ(server.requests[0].body, R"({"journey_id":"j-1"})");
+
+    // A queued request that fails ends the connection, one beside the queue doesn't.
+    server.Answer("journey.get", [](auto&) -> std::string { throw Quenza::QuenzaError{"QV-404", "", {}}; });
+    EXPECT_EQ(Await(world, connection.Request<Journey>("journey.get", nullptr)).error->code, "QV-404");
+    EXPECT_TRUE(connection.IsConnected());
+    bool told = false;
+    connection.OnDisconnected.Add([&](auto*) { told = true; });
+    auto failed = Queue("j-4");
+    RunUntil(world, [&] { return told; });
+    EXPECT_EQ(Await(world, failed.GetAwaitable()).error->code, "QV-404");
+    EXPECT_THAT(observed, ElementsAre("journey.get", "journey.get", "journey.get!", "journey.get!"));
+    connection.Disconnect(false);
+    EXPECT_EQ(disconnections, 1);
+}
+
+TEST_F(PlatformConnectionTest, TellsWhyItCannotConnect) {
+    int told = 0;
+    connection.OnFailedToConnect.Add([&](auto&) { ++told; });
+    account.reset();
+    EXPECT_THAT(Await(world, connection.Connect())->description, HasSubstr("authentication failed"));
+    EXPECT_EQ(told, 1);
+    account.emplace();
+    Engine::CancelSource cancel;
+    auto connecting = connection.Connect(cancel.Token());
+    world.RunFrame(0.01);
+    cancel.Cancel();
+    EXPECT_TRUE(Await(world, connecting));
+}
+
+}  // namespace

@@ -1,0 +1,248 @@
+#include <gmock/gmock.h>
+
+#include "core/IAppDelegate.h"
+#include "core/ticks/TickSystem.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "engine/world/Entity.h"
+#include "libs/logging/EngineLogger.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/consumables/MetagameConsumablesCache.h"
+#include "metagame/inbox/MetagameInboxCache.h"
+#include "metagame/inbox/MetagameInboxRequestor.h"
+#include "metagame/platform/PlatformSetup.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/requests/AuthFile.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/requests/QueuedRequestHandler.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "metagame/store/MetagameStoreRequestor.h"
+#include "platform/services/metagameconnection/MetagameClient.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
+#include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
+#include "standins/billing/LocalBilling.h"
+#include "standins/metagame/LocalServer.h"
+#include "store/fakes/IAPPopup.h"
+#include "support/Await.h"
+#include "support/LogLines.h"
+
+using namespace Stratolance;
+using Harrowen::Store::Fakes::IAPPopup;
+
+namespace {
+
+/// A folder that ends with the test.
+struct TemporaryFolder {
+    TemporaryFolder() {
+        std::string name = (std::filesystem::temp_directory_path() / "buying-XXXXXX").string();
+        path = mkdtemp(name.data());
+    }
+    ~TemporaryFolder() { std::filesystem::remove_all(path); }
+    std::filesystem::path path;
+};
+
+/// One run of the game in front of a player who can buy.
+class BuyingGame {
+public:
+    BuyingGame(const std::filesystem::path& data, const LocalServer& server)
+        : world({.content = "content", .data = data}),
+          billing({server.PurchaseUrl(), server.PurchaseKey()}),
+          client({server.Address(), server.Port(), 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()) {
+        world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+        Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+        client.Connect();
+        Support::RunUntil(world, [&] { return client.IsConnected(); });
+        auto& authentication = *requestors.authentication;
+        auto login = AuthFile::HasLocalAuthData() ? authentication.Authenticate() : authentication.Create();
+        auto player = Support::Await(world, login);
+        if (!player) throw std::runtime_error(player.error->ToString());
+        auto error = Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
+        if (error) throw std::runtime_error(error->ToString());
+        error = Support::Await(world, requestors.store->GetStoreContent());
+        if (error) throw std::runtime_error(error->ToString());
+    }
+    ~BuyingGame() { client.Destroy(); }
+
+    Engine::Task<StorePurchase> StartBuying(const std::string& productId, bool pays = true) {
+        auto purchase = requestors.store->BuyProduct(productId, "store");
+        Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>() || purchase.Done(); });
+        if (auto popup = world.FindFirst<IAPPopup>()) popup->Answer(pays);
+        return purchase;
+    }
+    StorePurchase Buy(const std::string& productId, bool pays = true) {
+        return Support::Await(world, StartBuying(productId, pays));
+    }
+    int64_t Gold() const { return caches.player->HardCurrency(); }
+    /// Whether the store has noted the payment where no crash reaches it.
+    bool HasPaid() { return world.GetPreferences().GetString("localbilling.receipts").size() > 2; }
+
+    Engine::World world;
+    Support::LogLines& log = Support::LogLines::Of(world);
+    LocalBilling billing;
+    NullAppDelegate app;
+    RemoteConfigCollection configs;
+    GameCollections collections{configs};
+    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
+    MetagameCacheCollection caches{configs, collections, ticks};
+    Harrowen::MetagameBase::MetagameClient client;
+    QueuedRequestHandler requestHandler{app, client};
+    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
+};
+
+}  // namespace
+
+TEST(Buying, BringsWhatWasPaidForOnce) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    int64_t gold = 0;
+    {
+        BuyingGame game(folder.path, server);
+        MetagameStoreRequestor& store = *game.requestors.store;
+        const auto pack = game.caches.purchasableItems->GetIapProduct("hard.pack.1");
+        ASSERT_TRUE(pack);
+        Support::RunUntil(game.world, [&] { return store.Iap().GetItemPrice("hardpack1").has_value(); });
+        EXPECT_EQ(store.PriceOf(*pack), "$1.99");
+
+        const int64_t before = game.Gold();
+        EXPECT_EQ(game.Buy("hard.pack.1", false).error->code, "Cancel");
+        EXPECT_EQ(game.Gold(), before);
+        const StorePurchase bought = game.Buy("hard.pack.1");
+        ASSERT_FALSE(bought.error) << bought.error->ToString();
+        EXPECT_GE(game.Gold(), before + 100);
+        EXPECT_TRUE(game.caches.player->IsPayingUser());
+
+        ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+        EXPECT_TRUE(game.caches.player->HasDivAduzPass());
+        EXPECT_EQ(game.Buy("divaduz.weekly").error->msg, "PRODUCT_ALREADY_OWNED");
+        EXPECT_EQ(game.Buy("unknown").error->code, "404");
+        gold = game.Gold();
+    }
+    BuyingGame again(folder.path, server);
+    again.world.RunFor(0.5);
+    EXPECT_EQ(again.Gold(), gold);
+    EXPECT_TRUE(again.caches.player->HasDivAduzPass());
+}
+
+/// What the game shows after each purchase is what the server keeps of it.
+TEST(Buying, BringsEverythingThatIsSold) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    const auto possessions = [](BuyingGame& game) {
+        std::map<std::string, int64_t> all{{"hard", game.Gold()}, {"soft", game.caches.player->SoftCurrency()}};
+        for (auto& [id, amount] : game.caches.consumables->Inventory()) {
+            if (amount > 0) all[id] = amount;
+        }
+        for (auto& aircraft : game.caches.aircrafts->OwnedAircrafts()) all[aircraft.aircraftId] = 1;
+        return all;
+    };
+    std::map<std::string, int64_t> shown;
+    {
+        BuyingGame game(folder.path, server);
+        std::vector<std::string> sold;
+        for (auto& [id, product] : game.caches.purchasableItems->StoreItems()->iaps) sold.push_back(id);
+        for (auto& [id, product] : game.caches.purchasableItems->StoreItems()->offers) sold.push_back(id);
+        ASSERT_GT(sold.size(), 15u);
+        for (const std::string& id : sold) {
+            const StorePurchase bought = game.Buy(id);
+            EXPECT_FALSE(bought.error) << id << ": " << bought.error->ToString();
+        }
+        shown = possessions(game);
+    }
+    BuyingGame again(folder.path, server);
+    again.world.RunFor(0.5);
+    EXPECT_EQ(possessions(again), shown);
+}
+
+/// A membership may be the first purchase too.
+TEST(Buying, SendsTheWelcomeGiftOfAMember) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+    ASSERT_TRUE(game.caches.inbox->Dirty());
+    game.requestors.inbox->GetAll();
+    Support::RunUntil(game.world, [&] { return !game.caches.inbox->InboxMessages().empty(); });
+    EXPECT_EQ(game.caches.inbox->InboxMessages()[0].title, "firstPurchaseBonusTitle");
+    EXPECT_GT(game.caches.inbox->InboxMessages()[0].rewards.currency.hard, 0);
+}
+
+/// Whenever the game ends after the player has paid, the next run brings what he paid for, and no more.
+TEST(Buying, SurvivesTheGamesEndAtAnyMoment) {
+    LocalServer server({.content = "content"});
+    int64_t expected = 0;
+    for (int frames : {-1, 0, 1, 2, 3, 5, 8, 12, 20}) {
+        TemporaryFolder folder;
+        int64_t before = 0;
+        {
+            BuyingGame game(folder.path, server);
+            before = game.Gold();
+            const auto purchase = game.StartBuying("hard.pack.1");
+            if (frames < 0) {
+                Support::Await(game.world, purchase);
+                expected = game.Gold() - before;
+            } else {
+                Support::RunUntil(game.world, [&] { return game.HasPaid(); });
+                for (int i = 0; i < frames; ++i) game.world.RunFrame(0.001);
+            }
+        }
+        BuyingGame again(folder.path, server);
+        Support::RunUntil(again.world, [&] { return again.Gold() != before; });
+        for (int i = 0; i < 100; ++i) {
+            again.world.RunFrame(0.001);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(again.Gold() - before, expected) << "after " << frames << " frames";
+    }
+    EXPECT_GT(expected, 0);
+}
+
+TEST(Buying, WaitsForAServerThatIsAway) {
+    TemporaryFolder folder, accounts;
+    LocalServerOptions options{.content = "content", .database = accounts.path / "accounts.sqlite"};
+    auto server = std::make_unique<LocalServer>(options);
+    options.port = server->Port();
+    options.purchaseKey = server->PurchaseKey();
+    options.purchasePort = uint16_t(std::stoi(server->PurchaseUrl().substr(server->PurchaseUrl().rfind(':') + 1)));
+    int64_t before = 0;
+    {
+        BuyingGame game(folder.path, *server);
+        before = game.Gold();
+        auto purchase = game.requestors.store->BuyProduct("hard.pack.1", "store");
+        Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
+        server.reset();
+        game.world.FindFirst<IAPPopup>()->Answer(true);
+        Support::RunUntil(game.world, [&] { return game.HasPaid(); });
+        EXPECT_FALSE(purchase.Done());
+    }
+    server = std::make_unique<LocalServer>(options);
+    BuyingGame again(folder.path, *server);
+    Support::RunUntil(again.world, [&] { return again.Gold() > before; });
+}
+
+TEST(Buying, SurvivesADoubleClickOnASubscription) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    const auto first = game.requestors.store->BuyProduct("divaduz.weekly", "store");
+    const auto second = game.StartBuying("divaduz.weekly");
+    EXPECT_TRUE(Support::Await(game.world, second).error);
+    EXPECT_FALSE(Support::Await(game.world, first).error);
+    EXPECT_TRUE(game.caches.player->HasDivAduzPass());
+}
+
+/// As when another account logs in.
+TEST(Buying, SurvivesANewPlatformWhileThePlayerDecides) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content"});
+    BuyingGame game(folder.path, server);
+    const int64_t before = game.Gold();
+    const auto purchase = game.requestors.store->BuyProduct("hard.pack.1", "store");
+    Support::RunUntil(game.world, [&] { return game.world.FindFirst<IAPPopup>(); });
+    PlatformSetup::InitializePlatform();
+    game.world.RunFor(0.1);
+    game.world.FindFirst<IAPPopup>()->Answer(true);
+    Support::RunUntil(game.world, [&] { return game.Gold() > before; });
+    EXPECT_TRUE(purchase.Done());
+    ASSERT_FALSE(game.Buy("hard.pack.1").error);
+}

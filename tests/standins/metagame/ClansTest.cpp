@@ -1,0 +1,55 @@
+#include <algorithm>
+#include <set>
+
+#include "protocol/social/clan_war_info.pb.h"
+#include "protocol/social/join_clan.pb.h"
+#include "protocol/social/search_clan.pb.h"
+#include "standins/metagame/NeighbourClans.h"
+#include "standins/metagame/Support.h"
+
+namespace Stratolance::Local {
+namespace {
+
+struct ClansTest : MetagameTest {
+    Client client = NewPlayer();
+};
+
+TEST_F(ClansTest, NeighboursBelongToOneClanEach) {
+    const auto found = client.Ask<protos::SearchClanResponse>("clanHandler.getClanSuggestions");
+    ASSERT_EQ(found.clans_size(), int(std::size(NeighbourClans)));
+    std::set<std::string> known;
+    for (auto& clan : found.clans()) {
+        EXPECT_GT(clan.members_size(), 3);
+        for (auto& member : clan.members()) EXPECT_TRUE(known.insert(std::string(member.player_id())).second);
+    }
+}
+
+TEST_F(ClansTest, WhoeverAsksIsLetInSoonerOrLater) {
+    const auto careful = std::ranges::find(NeighbourClans, false, &NeighbourClan::takesEverybody);
+    protos::JoinClanArgs args;
+    args.set_clan_id(careful->id);
+    EXPECT_FALSE(client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args).approved());
+    EXPECT_TRUE(client.LogIn().clan().has_clan());
+}
+
+TEST_F(ClansTest, NewMembersFindTheWarsOfTheirClan) {
+    const auto open = std::ranges::find(NeighbourClans, true, &NeighbourClan::takesEverybody);
+    protos::JoinClanArgs args;
+    args.set_clan_id(open->id);
+    const auto joined = client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args);
+    ASSERT_TRUE(joined.approved());
+    protos::GetClanWarsHistoryArgs asked;
+    asked.set_clan_id(open->id);
+    const auto history = client.Ask<protos::ClanWarsHistory>("clanWarsHandler.getHistory", asked);
+    ASSERT_EQ(history.entries_size(), 5);
+    std::string results;
+    for (auto& war : history.entries()) {
+        EXPECT_NE(war.opponent_id(), open->id);
+        EXPECT_EQ(war.result() == "victory", war.score() > war.opponent_score());
+        results.insert(0, 1, war.result() == "victory" ? 'w' : 'l');
+    }
+    EXPECT_EQ(joined.clan().war_retrospective(), results);
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

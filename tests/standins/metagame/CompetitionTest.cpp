@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+
+#include "protocol/economy/inbox.pb.h"
+#include "protocol/social/arena.pb.h"
+#include "protocol/social/arena_match.pb.h"
+#include "protocol/social/strato_conquest.pb.h"
+#include "protocol/social/strato_cup.pb.h"
+#include "standins/metagame/Support.h"
+
+namespace Stratolance::Local {
+namespace {
+
+struct CompetitionTest : MetagameTest {
+    Client client = NewPlayer();
+
+    /// All that lies in the inbox.
+    protos::Rewards Prizes() {
+        protos::Rewards sum;
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        for (auto& message : inbox.inboxes()) AddRewards(message.rewards(), sum);
+        return sum;
+    }
+};
+
+TEST_F(CompetitionTest, ArenaBattlesAreCountedAndPlacesPaid) {
+    auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    EXPECT_TRUE(arena.enabled());
+    EXPECT_EQ(arena.daily_match_count_data().free_match_count(), arena.match_daily_limit());
+    ASSERT_GT(arena.challenge_lineup_size(), 0);
+    protos::SimulateArenaMatchRequest fight;
+    fight.set_defender_player_id(arena.challenge_lineup(0).player_id());
+    for (int left = arena.match_daily_limit() - 1; left >= 0; --left) {
+        const auto battle = client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
+        EXPECT_EQ(battle.daily_match_count_data().free_match_count(), left);
+        EXPECT_GT(battle.turn_data_size(), 0);
+        EXPECT_EQ(battle.arena_squad_info_size(), 2);
+    }
+    EXPECT_EQ(client.ErrorOf("arenaHandler.simulateMatch", fight), Codes::BadRequest);
+
+    const int64_t before = client.LogIn().player_hard_currency();
+    const auto bought = client.Ask<protos::PurchaseArenaAttemptResponse>("arenaHandler.purchaseArenaAttempt");
+    EXPECT_EQ(bought.daily_match_count_data().paid_match_count(), 1);
+    EXPECT_EQ(client.LogIn().player_hard_currency(), before - bought.daily_match_count_data().paid_attempt_cost());
+    client.Ask<protos::ArenaMatchResponse>("arenaHandler.simulateMatch", fight);
+    EXPECT_EQ(client.ErrorOf("arenaHandler.simulateMatch", fight), Codes::BadRequest);
+
+    const int64_t hard = Prizes().hard();
+    now = arena.season_end_date();
+    arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    EXPECT_EQ(arena.daily_match_count_data().free_match_count(), arena.match_daily_limit());
+    EXPECT_GT(Prizes().hard(), hard);
+}
+
+TEST_F(CompetitionTest, AConquestPaysWhatItsRunBrought) {
+    const auto summary = client.Ask<protos::StratoConquestSummaryResult>("stratoConquestHandler.getSummary");
+    ASSERT_FALSE(summary.towers().empty());
+    protos::StratoConquestTowerIdParam tower;
+    tower.set_tower_id(std::string(summary.towers().begin()->key()));
+    const auto ask = [&](const char* method) {
+        return client.Ask<protos::Response>(std::string("stratoConquestHandler.") + method, tower);
+    };
+    EXPECT_EQ(client.ErrorOf("stratoConquestHandler.withdrawnCard", tower), Codes::BadRequest);
+    const int64_t before = client.LogIn().player_soft_currency();
+    ask("startRun");
+    EXPECT_EQ(client.ErrorOf("stratoConquestHandler.startRun", tower), Codes::BadRequest);
+    const auto rewards = client.Ask<protos::Rewards>("stratoConquestHandler.endRun", tower);
+    EXPECT_EQ(client.LogIn().player_soft_currency(), before + rewards.soft());
+    EXPECT_EQ(client.ErrorOf("stratoConquestHandler.endRun", tower), Codes::BadRequest);
+}
+
+TEST_F(CompetitionTest, OnlyThoseWhoPlayedWinTheCup) {
+    EXPECT_EQ(client.Ask<protos::ClaimRewardsResponse>("stratoCupHandler.claimRewards").error_code(),
+              Codes::BadRequest);
+    for (int day = 0; day < 7; ++day, now += 86400) {
+        const auto standing = client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance");
+        EXPECT_EQ(standing.score(), 0);
+        EXPECT_THAT(standing.achieved_rewards(), testing::Each(false));
+    }
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

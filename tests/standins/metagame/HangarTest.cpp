@@ -1,0 +1,152 @@
+#include "protocol/economy/activate_item.pb.h"
+#include "protocol/economy/claim_aircraft_upgrade.pb.h"
+#include "protocol/economy/claim_lootbox_rewards.pb.h"
+#include "protocol/economy/direct_purchase.pb.h"
+#include "protocol/economy/purchase_aircraft.pb.h"
+#include "protocol/economy/purchase_aircraft_upgrade.pb.h"
+#include "protocol/economy/purchase_decal.pb.h"
+#include "protocol/economy/select_aircraft.pb.h"
+#include "protocol/economy/select_decal.pb.h"
+#include "protocol/economy/start_lootbox_delivery.pb.h"
+#include "standins/metagame/Support.h"
+
+namespace Stratolance::Local {
+namespace {
+
+struct HangarTest : MetagameTest {
+    Client client = NewPlayer();
+
+    protos::DirectPurchaseArgs Product(const std::string& id) {
+        protos::DirectPurchaseArgs args;
+        args.set_product_id(id);
+        return args;
+    }
+    protos::PurchaseAircraftUpgradeArgs Upgrade(const std::string& id) {
+        protos::PurchaseAircraftUpgradeArgs args;
+        args.set_upgrade_id(id);
+        return args;
+    }
+};
+
+TEST_F(HangarTest, APurchaseSentTwiceIsMadeOnce) {
+    const int64_t before = client.LogIn().player_soft_currency();
+    const auto args = Product("consumable.missile.missile_fast");
+    client.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
+    client.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
+    EXPECT_EQ(client.LogIn().player_soft_currency(), before - 500);
+    // Also when the answer was lost with the connection, or with the server.
+    Client again{*this, {}, client.token};
+    again.playerId = client.playerId;
+    again.Ask<protos::Response>("purchaseHandler.directPurchase", args, "the key");
+    EXPECT_EQ(again.LogIn().player_soft_currency(), before - 500);
+    again.Ask<protos::Response>("purchaseHandler.directPurchase", args, "another key");
+    const auto player = again.LogIn();
+    EXPECT_EQ(player.player_soft_currency(), before - 1000);
+    // The product names no tier; the player gets his own.
+    for (auto& item : player.consumables()) {
+        if (item.item_id() != "missile_fast_1") continue;
+        EXPECT_EQ(item.amount(), 12 + 20);
+    }
+}
+
+TEST_F(HangarTest, WhatCantBePaidIsRefusedAndChangesNothing) {
+    const auto before = client.LogIn();
+    EXPECT_EQ(client.ErrorOf("purchaseHandler.directPurchase", Product("soft.large")), Codes::NotEnoughCurrency);
+    EXPECT_EQ(client.ErrorOf("purchaseHandler.directPurchase", Product("nothing")), Codes::InvalidProduct);
+    protos::PurchaseAircraftArgs aircraft;
+    aircraft.set_aircraft_id("titan");
+    EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraft", aircraft), Codes::NotEnoughCurrency);
+    EXPECT_EQ(client.ErrorOf("somethingHandler.purchaseSomething", protos::Response()), Codes::BadRequest);
+    EXPECT_TRUE(Protocol::Equal(client.LogIn(), before));
+}
+
+TEST_F(HangarTest, UpgradesArriveAfterTheirTime) {
+    client.Ask<protos::ClaimAircraftUpgradeResponse>("purchaseHandler.purchaseAircraftUpgrade",
+                                                     Upgrade("dart:turbo:2"));
+    auto player = client.LogIn();
+    ASSERT_EQ(player.pending_deliveries_size(), 1);
+    EXPECT_EQ(player.pending_deliveries(0).deliver_time(), 300);
+    EXPECT_FALSE(player.pending_deliveries(0).claimable());
+    protos::ClaimAircraftUpgradeArgs claim;
+    claim.set_upgrade_id("dart:turbo:2");
+    EXPECT_EQ(client.ErrorOf("deliveryHandler.claimAircraftUpgrade", claim), Codes::BadRequest);
+    EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraftUpgrade", Upgrade("dart:wings:2")), Codes::BadRequest)
+        << "one at a time";
+
+    now += 296;  // the client's clock may be a little ahead
+    const auto levels = client.Ask<protos::ClaimAircraftUpgradeResponse>("deliveryHandler.claimAircraftUpgrade", claim);
+    EXPECT_EQ(Protocol::ValueOf(levels.upgrades(), std::string("turbo")), 2);
+    player = client.LogIn();
+    EXPECT_TRUE(player.pending_deliveries().empty());
+    EXPECT_EQ(Protocol::ValueOf(player.aircrafts(0).upgrades(), std::string("turbo")), 2);
+}
+
+TEST_F(HangarTest, LootboxesOpenAfterTheirTime) {
+    const std::string boxId = client.LogIn().lootboxes(0).lootbox_id();
+    protos::StartLootboxDeliveryArgs start;
+    start.set_lootbox_id(boxId);
+    const auto delivery =
+        client.Ask<protos::StartLootboxDeliveryResponse>("lootboxHandler.startLootboxDelivery", start);
+    protos::ClaimLootboxRewardsArgs claim;
+    claim.set_lootbox_id(boxId);
+    now = delivery.ready_at();
+    const auto before = client.LogIn();
+    const auto contents = client.Ask<protos::ClaimLootboxRewardsResponse>("lootboxHandler.claimLootboxRewards", claim);
+    EXPECT_GT(contents.rewards().soft(), 0);
+    EXPECT_GT(contents.rewards().consumables_size(), 0);
+    const auto after = client.LogIn();
+    EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() + contents.rewards().soft());
+    EXPECT_TRUE(after.lootboxes().empty());
+    EXPECT_EQ(client.ErrorOf("lootboxHandler.claimLootboxRewards", claim), Codes::BadRequest);
+}
+
+TEST_F(HangarTest, DecalsAreTakenFromTheInventoryOnce) {
+    protos::SelectDecalArgs decal;
+    decal.set_decal_id("bullseye");
+    client.Ask<protos::Response>("decalHandler.selectDecal", decal);
+    auto player = client.LogIn();
+    ASSERT_EQ(player.decals_size(), 1);
+    EXPECT_EQ(player.decals(0).aircraft_id(), "dart");
+    client.Ask<protos::Response>("decalHandler.deselectDecal", decal);
+    client.Ask<protos::Response>("decalHandler.selectDecal", decal);
+    now += 86400;
+    EXPECT_TRUE(client.LogIn().decals().empty());
+    EXPECT_EQ(client.ErrorOf("decalHandler.selectDecal", decal), Codes::BadRequest) << "there was only one";
+}
+
+TEST_F(HangarTest, EnergyComesBackWithTime) {
+    const auto findMatch = [&] {
+        protos::FindMatchArgs args;
+        args.set_game_mode("deathmatch");
+        client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    };
+    for (int i = 0; i < 3; ++i) findMatch();
+    EXPECT_EQ(client.LogIn().player_energy().charges(), 7);
+    client.Ask("matchmakingHandler.cancelMatchmaking");
+    EXPECT_EQ(client.LogIn().player_energy().charges(), 8);
+    now += 900 + 450;
+    EXPECT_EQ(client.LogIn().player_energy().charges(), 9);
+    now += 450;
+    EXPECT_EQ(client.LogIn().player_energy().charges(), 10);
+}
+
+TEST_F(HangarTest, EverythingIsThereAfterTheServerDied) {
+    metagame.reset();
+    database = world.Options().data / "metagame.db";
+    metagame.emplace(database);
+    Client player = NewPlayer();
+    player.Ask<protos::Response>("purchaseHandler.directPurchase", Product("consumable.missile.missile_fast"));
+    const auto before = player.LogIn();
+    // A second server on the same file sees what the first has answered, although that one never closed it.
+    Metagame other(database);
+    std::string id = player.playerId;
+    const auto reply = other.Answer(id, {"metagame.consumableHandler.getConsumables", "null", true, {}});
+    ASSERT_FALSE(reply.error);
+    protos::GetConsumablesResponse items;
+    ASSERT_TRUE(Protocol::FromJson(reply.body, items));
+    EXPECT_EQ(items.consumables_size(), before.consumables_size());
+    EXPECT_EQ(items.consumables(0).amount(), before.consumables(0).amount());
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

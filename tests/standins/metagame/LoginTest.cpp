@@ -1,0 +1,147 @@
+#include "engine/base/Files.h"
+#include "protocol/account_match/create_account.pb.h"
+#include "protocol/platform/account_recovery/associate_account_response.pb.h"
+#include "protocol/platform/account_recovery/associate_account_to_player_args.pb.h"
+#include "protocol/platform/account_recovery/dissociate_account_from_player_args.pb.h"
+#include "protocol/platform/account_recovery/get_player_by_provider_args.pb.h"
+#include "protocol/platform/account_recovery/player_info_response.pb.h"
+#include "protocol/platform/account_recovery/simple_response.pb.h"
+#include "protocol/platform/configuration/get_configs_args.pb.h"
+#include "protocol/platform/configuration/get_configs_response.pb.h"
+#include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
+#include "standins/metagame/Support.h"
+
+namespace Stratolance::Local {
+namespace {
+
+using LoginTest = MetagameTest;
+
+TEST_F(LoginTest, ANewPlayerCanBegin) {
+    Client client = NewPlayer();
+    const protos::AuthenticateResponse player = client.LogIn();
+    EXPECT_TRUE(Engine::IsUuid(player.player_id()));
+    EXPECT_EQ(player.player_id(), client.playerId);
+    ASSERT_EQ(player.aircrafts_size(), 1);
+    EXPECT_TRUE(player.aircrafts(0).selected());
+    EXPECT_EQ(player.aircrafts(0).upgrades_size(), 5);
+    EXPECT_GT(player.player_soft_currency(), 0);
+    EXPECT_EQ(player.player_energy().charges(), 10);
+    ASSERT_EQ(player.lootboxes_size(), 1);
+    EXPECT_FALSE(player.lootboxes(0).lootbox_id().empty());
+    EXPECT_FALSE(player.free_item().type().empty());
+    EXPECT_TRUE(player.feature_toggles().leaderboards().league());
+    EXPECT_GT(player.client_config().gamemodes().modes_size(), 0);
+}
+
+TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {
+    Client client = NewPlayer();
+    protos::login::AuthenticateArgs args;
+    args.set_id(client.playerId);
+    for (const char* token : {"", "wrong"}) {
+        args.set_security_token(token);
+        Client stranger{*this, {}, {}};
+        EXPECT_EQ(stranger.ErrorOf("authenticationHandler.authenticate", args), Codes::NotLoggedIn);
+        EXPECT_EQ(stranger.ErrorOf("aircraftHandler.selectAircraft", protos::Response()), Codes::NotLoggedIn);
+    }
+    client.Ask("playerHandler.disableAccount");
+    args.set_security_token(client.token);
+    EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::Banned);
+}
+
+TEST_F(LoginTest, PlayersAreFoundAgainByALinkedIdentity) {
+    const auto identity = [](auto args, const char* user, const char* token = "secret") {
+        args.set_provider_name("facebook");
+        args.set_provider_user_id(user);
+        args.set_provider_user_token(token);
+        return args;
+    };
+    const auto find = [&](Client& client, const char* user, const char* token = "secret") {
+        return client.Ask<protos::PlayerInfoResponse>("accountRecoveryHandler.getPlayerByProvider",
+                                                      identity(protos::GetPlayerByProviderArgs(), user, token));
+    };
+    const char* associate = "accountRecoveryHandler.associateAccountToPlayer";
+    const auto ada = identity(protos::AssociateAccountToPlayerArgs(), "ada");
+    Client first = NewPlayer(), second = NewPlayer();
+    EXPECT_EQ(find(first, "ada").player_id(), "");
+    first.Ask<protos::AssociateAccountResponse>(associate, ada);
+
+    // On another device, with a token of its own beside the first one.
+    const auto found = find(second, "ada");
+    EXPECT_EQ(found.player_id(), first.playerId);
+    Client recovered{*this, found.player_id(), found.player_security_token()};
+    EXPECT_EQ(recovered.LogIn().player_id(), first.playerId);
+    EXPECT_EQ(first.LogIn().player_id(), first.playerId);
+
+    EXPECT_EQ(find(second, "ada", "guessed").player_id(), "");
+    EXPECT_EQ(find(second, "bob").player_id(), "");
+    EXPECT_EQ(second.ErrorOf(associate, ada), Codes::BadRequest);
+    EXPECT_EQ((Client{*this, {}, {}}.ErrorOf(associate, ada)), Codes::NotLoggedIn);
+
+    // Who deletes his account frees the identity.
+    first.Ask("playerHandler.disableAccount");
+    EXPECT_EQ(find(second, "ada").player_id(), "");
+    second.Ask<protos::AssociateAccountResponse>(associate, ada);
+    EXPECT_EQ(find(second, "ada").player_id(), second.playerId);
+
+    protos::DissociateAccountFromPlayerArgs unlink;
+    unlink.set_provider_name("facebook");
+    unlink.set_player_id(second.playerId);
+    second.Ask<protos::SimpleResponse>("accountRecoveryHandler.dissociateAccountFromPlayer", unlink);
+    EXPECT_EQ(find(second, "ada").player_id(), "");
+}
+
+TEST_F(LoginTest, TokensAreNeverStored) {
+    database = std::filesystem::path(testing::TempDir()) / ("tokens" + Engine::NewUuid());
+    metagame.emplace(database);
+    Client first = NewPlayer(), second = NewPlayer();
+    protos::AssociateAccountToPlayerArgs link;
+    link.set_provider_name("facebook");
+    link.set_provider_user_id("ada");
+    first.Ask<protos::AssociateAccountResponse>("accountRecoveryHandler.associateAccountToPlayer", link);
+    protos::GetPlayerByProviderArgs args;
+    args.set_provider_name("facebook");
+    args.set_provider_user_id("ada");
+    const auto found = second.Ask<protos::PlayerInfoResponse>("accountRecoveryHandler.getPlayerByProvider", args);
+    metagame.reset();
+    const std::string stored = Engine::ReadFile(database).value();
+    std::filesystem::remove(database);
+    EXPECT_NE(stored.find(first.playerId), stored.npos);
+    for (const std::string& token : {first.token, found.player_security_token()}) {
+        ASSERT_EQ(token.size(), 64u);
+        EXPECT_EQ(stored.find(token), stored.npos);
+    }
+}
+
+TEST_F(LoginTest, BothRepliesCarryPlayerAndStore) {
+    Client client{*this, {}, {}};
+    const auto created = client.Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
+                                                                          protos::login::CreateAccountArgs());
+    const auto player = Protocol::Unmarshal<protos::CreateAccountResponse>(created.additional_payload());
+    const auto store = Protocol::Unmarshal<protos::v1::AuthenticateOrCreateHookResponse>(created.additional_payload());
+    ASSERT_TRUE(player && store);
+    EXPECT_EQ(player->aircrafts_size(), 1);
+    EXPECT_EQ(player->player_energy().charges(), 10);
+    EXPECT_GT(store->store_content().products_size(), 10);
+    // Metadata travels as the bytes of JSON.
+    EXPECT_EQ(Engine::ParseJson(store->store_content().sections(0).metadata())["SectionId"], "Welcome");
+}
+
+TEST_F(LoginTest, ConfigurationsComeOnlyWhenTheyChanged) {
+    Client client = NewPlayer();
+    protos::v1::GetConfigsArgs args;
+    args.set_id(client.playerId);
+    args.set_security_token(client.token);
+    for (const char* name : {"metagame", "dailyLoginRewards", "unknown"}) args.add_configs()->set_name(name);
+    auto configs = client.Ask<protos::v1::GetConfigsResponse>("configurationHandler.getConfigs", args);
+    ASSERT_EQ(configs.updated_configs_size(), 2);
+    EXPECT_TRUE(Engine::ParseJson(configs.updated_configs(0).data()).contains("Energy"));
+    EXPECT_TRUE(Engine::ParseJson(configs.updated_configs(1).data()).is_array());
+
+    args.mutable_configs(0)->set_hash(Engine::Hex(Engine::Sha1(configs.updated_configs(0).data())));
+    configs = client.Ask<protos::v1::GetConfigsResponse>("configurationHandler.getConfigs", args);
+    ASSERT_EQ(configs.updated_configs_size(), 1);
+    EXPECT_EQ(configs.updated_configs(0).name(), "dailyLoginRewards");
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

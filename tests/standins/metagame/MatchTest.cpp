@@ -1,0 +1,302 @@
+#include "protocol/account_match/consume_energy.pb.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/account_match/find_match.pb.h"
+#include "protocol/account_match/match_found.pb.h"
+#include "protocol/account_match/match_history.pb.h"
+#include "protocol/economy/get_league_info.pb.h"
+#include "protocol/economy/quest.pb.h"
+#include "protocol/social/arms_race.pb.h"
+#include "protocol/social/clan_war_info.pb.h"
+#include "protocol/social/create_clan.pb.h"
+#include "protocol/social/create_party.pb.h"
+#include "protocol/social/join_party.pb.h"
+#include "protocol/social/leaderboard.pb.h"
+#include "protocol/social/set_ready_data.pb.h"
+#include "protocol/social/update_party.pb.h"
+#include "standins/metagame/Support.h"
+
+namespace Stratolance::Local {
+namespace {
+
+struct MatchTest : MetagameTest {
+    Client client = NewPlayer();
+
+    protos::MatchInfo FindMatch(const std::string& mode = "deathmatch") {
+        protos::FindMatchArgs args;
+        args.set_game_mode(mode);
+        args.add_missiles("missile_fast_1");
+        args.add_countermeasures("flare_1");
+        client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+        auto push = LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal");
+        return push ? push->match_info() : protos::MatchInfo();
+    }
+    /// Won by the player's team, in which he is the best.
+    protos::EndLocalMatchArgs Report(const protos::MatchInfo& match, int score) {
+        protos::EndLocalMatchArgs args;
+        protos::EndMatchArgs& report = *args.mutable_result();
+        report.set_game_mode(match.gamemode_key());
+        report.set_map(match.environment_key());
+        report.add_winners(0);
+        auto& result = *report.add_teams()->add_players();
+        result.set_player_id(client.playerId);
+        result.set_score(score);
+        result.set_kills(4);
+        Protocol::Set(*result.mutable_consumables_used(), std::string("missile_fast_1"), 5);
+        return args;
+    }
+};
+
+TEST_F(MatchTest, EveryModeHasABelievableMatch) {
+    for (const char* mode : {"payload", "skirmish", "deathmatch"}) {
+        const protos::MatchInfo match = FindMatch(mode);
+        ASSERT_EQ(match.players_size(), 6) << mode;
+        int teams[3] = {}, people = 0;
+        for (auto& pilot : match.players()) {
+            ++teams[pilot.team_id()];
+            EXPECT_FALSE(pilot.name().empty());
+            EXPECT_EQ(pilot.upgrades_size(), 5);
+            people += pilot.id() == client.playerId;
+        }
+        EXPECT_EQ(teams[1], 3);
+        EXPECT_EQ(teams[2], 3);
+        EXPECT_EQ(people, 1);
+        EXPECT_FALSE(match.spawn_points_variant().empty());
+    }
+    // A mode for higher ranks
+    client.Ask("matchmakingHandler.cancelMatchmaking");
+    pushes.clear();
+    EXPECT_EQ(FindMatch("freeForAll").players_size(), 0);
+    EXPECT_EQ(LastPush<protos::MatchErrorPush>(client.playerId, "client.matchmakingHandler.matchError")->reason(),
+              Codes::NotEnoughRank);
+}
+
+TEST_F(MatchTest, AMatchPaysOnce) {
+    const protos::MatchInfo match = FindMatch();
+    const auto before = client.LogIn();
+    const auto args = Report(match, 650);
+    const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+    ASSERT_GE(reply.rewards().reward_list_size(), 1);
+    EXPECT_EQ(reply.rewards().reward_list(0).category(), "soft");
+    const auto after = client.LogIn();
+    EXPECT_EQ(after.player_xp(), 650);
+    EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() + reply.rewards().reward_list(0).amount());
+    EXPECT_EQ(after.player_hard_currency(), before.player_hard_currency() + 20) << "for the next rank";
+    EXPECT_EQ(after.player_energy().charges(), 10) << "a new rank fills up the energy";
+    EXPECT_EQ(after.wins(), 1);
+    EXPECT_EQ(after.consumables(0).amount(), before.consumables(0).amount() - 5);
+
+    // A second report, with another key, is of no match.
+    const auto again = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+    EXPECT_TRUE(again.has_rewards());
+    EXPECT_EQ(again.rewards().reward_list_size(), 0);
+    EXPECT_EQ(client.LogIn().player_xp(), 650);
+
+    protos::GetMatchHistoryArgs who;
+    who.set_player_id(client.playerId);
+    const auto history = client.Ask<protos::MatchHistory>("matchHistory.getMatchHistory", who);
+    ASSERT_EQ(history.entries_size(), 1);
+    EXPECT_TRUE(history.entries(0).won());
+    protos::GetMatchDetailsArgs which;
+    which.set_match_id(history.entries(0).match_id());
+    EXPECT_EQ(client.Ask<protos::EndMatchArgs>("matchHistory.getMatchDetails", which).teams_size(), 1);
+}
+
+TEST_F(MatchTest, QuestsCountMatchesAndPayOnce) {
+    auto quests = client.Ask<protos::GetQuestsResponse>("questsHandler.getQuests");
+    ASSERT_EQ(quests.active_quests_size(), 3);
+    // Enough of whatever they want
+    for (int i = 0; i < 40; ++i) {
+        const protos::MatchInfo match = FindMatch();
+        auto args = Report(match, 100);
+        auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
+        result.set_assists(4);
+        result.set_targets(4);
+        result.set_evades_with_countermeasure(4);
+        client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+    }
+    EXPECT_TRUE(
+        LastPush<protos::PlayerQuestsProgressPushResponse>(client.playerId, "client.questsHandler.questsProgress"));
+    protos::ClaimQuestArgs claim;
+    for (auto& quest : quests.active_quests()) {
+        claim.set_quest_id(quest.quest_id());
+        const int64_t before = client.LogIn().player_soft_currency();
+        client.Ask<protos::ClaimQuestResponse>("questsHandler.claimQuest", claim);
+        EXPECT_EQ(client.LogIn().player_soft_currency(), before + quest.quest_rewards().rewards().soft());
+        EXPECT_EQ(client.ErrorOf("questsHandler.claimQuest", claim), Codes::BadRequest);
+    }
+    const auto chest = client.Ask<protos::ClaimQuestChestResponse>("questsHandler.claimQuestChest");
+    EXPECT_EQ(chest.player_quest_chest().quest_points(), 70 - 50);
+    EXPECT_EQ(chest.player_quest_chest().cycle_count(), 1);
+}
+
+TEST_F(MatchTest, VictoriesWinTheArmsRace) {
+    const auto fetch = [&] {
+        return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
+    };
+    now += 3 * 86400;  // a Monday
+    std::string race(fetch().outer_event_unique_id());
+    int claimed = 0;
+    for (int day = 0; day < 7; ++day, now += 86400) {
+        for (int i = 0; i < 4; ++i) {
+            client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 100));
+        }
+        const protos::OuterEventInfo events = fetch();
+        const protos::InnerEventInfo& today = *std::ranges::find_if(events.inner_event_infos(), [&](auto& event) {
+            return event.inner_event_start_date() <= now && now < event.inner_event_end_date();
+        });
+        protos::ClaimArmsRaceMilestoneArgs claim;
+        claim.set_outer_event_unique_id(race);
+        claim.set_inner_event_unique_id(today.inner_event_unique_id());
+        for (auto& milestone : today.milestones_claim_status()) {
+            claim.set_milestone_score(milestone.key());
+            const int64_t before = client.LogIn().player_soft_currency();
+            const auto prize =
+                client.Ask<protos::ClaimArmsRaceMilestoneResponse>("armsRaceHandler.claimMilestone", claim);
+            int64_t won = prize.rewards().soft();
+            for (auto& box : prize.lootbox_reward()) won += box.rewards().soft();
+            EXPECT_EQ(client.LogIn().player_soft_currency(), before + won);
+            EXPECT_EQ(client.ErrorOf("armsRaceHandler.claimMilestone", claim), Codes::BadRequest);
+            ++claimed;
+        }
+    }
+    EXPECT_GT(claimed, 0);
+    EXPECT_NE(fetch().outer_event_unique_id(), race);
+}
+
+TEST_F(MatchTest, ClansFightByTheCalendar) {
+    EXPECT_EQ(client.ErrorOf("clanWarsHandler.getInfo", protos::Response()), Codes::BadRequest);
+    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 40'000));
+    protos::CreateClanArgs clan;
+    clan.set_name("Aces");
+    clan.set_tag("ACE");
+    clan.set_allow_application(true);
+    const auto founded = client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan);
+    ASSERT_EQ(founded.error_code(), "");
+    EXPECT_GT(founded.clan().members_applications_size(), 0);
+    auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    if (war.status() == "none") {
+        EXPECT_GT(war.start_date(), now);
+        now = war.start_date() + 60;
+    }
+    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 40'000));
+    war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(war.status(), "ongoing");
+    EXPECT_EQ(war.score(), 40'000);
+    EXPECT_EQ(war.contributions(0).id(), client.playerId);
+    protos::ClaimRewardsClanWarsArgs claim;
+    claim.set_clan_war_id(std::string(war.war_id()));
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
+
+    now = war.end_date();
+    war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
+    EXPECT_EQ(war.status(), "victory");
+    EXPECT_EQ(war.reward_count(), 3);
+    EXPECT_GT(client.LogIn().clan().score(), 0);
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 3);
+    EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
+}
+
+TEST_F(MatchTest, TheBestOfALeagueRise) {
+    const protos::MatchInfo match = FindMatch();
+    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(match, 40'000));
+    const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
+    EXPECT_EQ(board.player().position(), 1);
+    EXPECT_EQ(board.leaders_size(), 30);
+    EXPECT_FALSE(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").has_result());
+    now += 7 * 24 * 3600;
+    const auto info = client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo");
+    EXPECT_EQ(info.result().current_league_index(), 1);
+    EXPECT_EQ(info.result().rewards().soft(), 500);
+    EXPECT_FALSE(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").has_result());
+}
+
+TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
+    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    Client other = NewPlayer();
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    EXPECT_TRUE(LastPush<protos::MatchAwaitPush>(client.playerId, "client.matchmakingHandler.matchAwait"));
+    other.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    const auto found = LastPush<protos::MatchFoundPush>(client.playerId, "client.matchmakingHandler.matchFound");
+    const auto same = LastPush<protos::MatchFoundPush>(other.playerId, "client.matchmakingHandler.matchFound");
+    ASSERT_TRUE(found && same);
+    EXPECT_EQ(found->match_id(), same->match_id());
+    EXPECT_EQ(found->port(), 4711);
+
+    // What the room asks then
+    const auto info =
+        Protocol::Decode<protos::GetMatchInfoResponse>(metagame->AnswerRoom(found->match_id(), "getMatchInfo", {}));
+    ASSERT_TRUE(info);
+    EXPECT_EQ(info->match_info().players_size(), 6);
+    const int energy = int(client.LogIn().player_energy().charges());
+    protos::ConsumeEnergyArgs spent;
+    *spent.add_player_ids() = client.playerId;
+    metagame->AnswerRoom(found->match_id(), "consumeEnergy", Protocol::Encode(spent));
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy - 1);
+    protos::EndMatchArgs report = Report(found->match_info(), 300).result();
+    report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
+    const auto end = Protocol::Decode<protos::EndMatchResponse>(
+        metagame->AnswerRoom(found->match_id(), "endMatch", Protocol::Encode(report)));
+    ASSERT_EQ(end->results_size(), 1);
+    EXPECT_GT(end->results(0).value().match_soft_currency_earnings().final_earned_soft_currency(), 0);
+    EXPECT_EQ(client.LogIn().player_xp(), 300);
+}
+
+TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
+    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    NewPlayer();
+    EXPECT_EQ(FindMatch().players_size(), 0);
+    now += 8;
+    metagame->Update();
+    EXPECT_TRUE(LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal"));
+}
+
+TEST_F(MatchTest, GivingUpASearchPaysForNoEarlierMatch) {
+    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    FindMatch();  // which he leaves
+    const auto energy = client.LogIn().player_energy().charges();
+    NewPlayer();
+    FindMatch();
+    client.Ask("matchmakingHandler.cancelMatchmaking");
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
+}
+
+TEST_F(MatchTest, APartyFliesOnceAllAreReady) {
+    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    Client friendly = NewPlayer();
+    protos::CreatePartyArgs create;
+    create.set_game_mode("payload");
+    protos::JoinPartyArgs join;
+    join.set_party_id(client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create).party_id());
+    EXPECT_EQ(friendly.Ask<protos::JoinPartyResponse>("partyHandler.joinParty", join).party().members_size(), 2);
+    EXPECT_EQ(
+        LastPush<protos::UpdatePartyPush>(client.playerId, "client.partyHandler.updateParty")->party().members_size(),
+        2);
+
+    protos::SetReadyDataArgs ready;
+    ready.mutable_ready_data();
+    client.Ask<protos::Response>("partyHandler.setReadyData", ready);
+    EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, "client.matchmakingHandler.matchFound"));
+    friendly.Ask<protos::Response>("partyHandler.setReadyData", ready);
+    const auto found = LastPush<protos::MatchFoundPush>(client.playerId, "client.matchmakingHandler.matchFound");
+    ASSERT_TRUE(found);
+    EXPECT_EQ(found->match_info().players(0).team_id(), found->match_info().players(1).team_id());
+
+    metagame->Leave(client.playerId);
+    EXPECT_EQ(
+        LastPush<protos::UpdatePartyPush>(friendly.playerId, "client.partyHandler.updateParty")->party().leader_id(),
+        friendly.playerId);
+}
+
+TEST_F(MatchTest, APartyCantFlyAModeThatNobodyKnows) {
+    protos::CreatePartyArgs create;
+    create.set_game_mode("hideAndSeek");
+    client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
+    protos::SetReadyDataArgs ready;
+    ready.mutable_ready_data();
+    EXPECT_NE(client.ErrorOf("partyHandler.setReadyData", ready), "");
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

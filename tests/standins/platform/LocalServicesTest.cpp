@@ -1,0 +1,95 @@
+#include "standins/platform/LocalServices.h"
+
+#include <gmock/gmock.h>
+
+#include "support/Await.h"
+
+using Engine::Json;
+
+namespace {
+
+struct LocalServicesTest : testing::Test {
+    Engine::World world;
+    std::unique_ptr<Stratolance::LocalServices> services;
+    int status = 0;
+
+    LocalServicesTest() { Start(); }
+    void Start() {
+        services.reset();
+        services = std::make_unique<Stratolance::LocalServices>(world.Options().data / "services.json");
+    }
+    /// Speaks for the account, if there is one.
+    Json Send(const std::string& method, const std::string& path, const Json& body = {}, const Json& account = {}) {
+        Engine::WebRequest request{.url = services->Url() + path, .method = method};
+        if (!body.is_null()) request.body = Engine::JsonText(body);
+        if (!account.is_null()) {
+            request.headers = {{"Harrowen-Platform-Player-Id", account["id"]},
+                               {"Harrowen-Platform-Player-Token", account["securityToken"]}};
+        }
+        const auto sent = request.Send();
+        const Engine::WebResponse response = Support::Await(world, sent);
+        status = response.status;
+        return Engine::ParseJson(response.body);
+    }
+    Json Create(const std::string& id, const std::string& device) {
+        return Send("POST", "/accounts", {{"tenantId", "t"}, {"id", id}, {"accountData", {{"fiu", device}}}});
+    }
+    int Authenticate(const std::string& id, const std::string& token) {
+        Send("POST", "/accounts:authenticate", {{"tenantId", "t"}, {"accountId", id}, {"securityToken", token}});
+        return status;
+    }
+};
+
+}  // namespace
+
+TEST_F(LocalServicesTest, GivesAnAccountToItsDeviceOnly) {
+    const Json account = Create("a", "phone")["account"];
+    EXPECT_EQ(Create("a", "phone")["account"], account);
+    Create("a", "other");
+    EXPECT_EQ(status, 409);
+    Create("a", "");
+    EXPECT_EQ(status, 409);
+
+    Start();
+    EXPECT_EQ(Authenticate("a", account["securityToken"]), 200);
+    EXPECT_EQ(Authenticate("a", "guess"), 401);
+    EXPECT_EQ(Authenticate("a", ""), 401);
+    EXPECT_EQ(Authenticate("b", ""), 404);
+}
+
+TEST_F(LocalServicesTest, FindsAnAccountByItsSignIn) {
+    const Json a = Create("a", "phone")["account"], b = Create("b", "tablet")["account"];
+    const std::string route = "/providers/dummyemail/accounts", user = "?providerUserId=me%2Bme&providerUserToken=";
+    Send("GET", route + user + "t");
+    EXPECT_EQ(status, 404);
+
+    Json link{{"accountId", "a"}, {"providerUserId", "me+me"}, {"providerUserToken", "t"}};
+    Send("POST", route, link, b);
+    EXPECT_EQ(status, 401);
+    EXPECT_EQ(Send("POST", route, link, a)["providers"][0]["providerUserId"], "me+me");
+    link["accountId"] = "b";
+    Send("POST", route, link, b);
+    EXPECT_EQ(status, 409);
+
+    EXPECT_EQ(Send("GET", route + user + "t")["account"]["securityToken"], a["securityToken"]);
+    Send("GET", route + user + "guess");
+    EXPECT_EQ(status, 401);
+    Send("PUT", route, {{"accountId", "a"}}, a);
+    Send("GET", route + user + "t");
+    EXPECT_EQ(status, 404);
+}
+
+TEST_F(LocalServicesTest, KeepsDocumentsOfTheirOwners) {
+    const Json a = Create("a", "phone")["account"], b = Create("b", "tablet")["account"];
+    Send("POST", "/documents/save", {{"document", {{"level", 3}}}});
+    EXPECT_EQ(status, 401);
+    EXPECT_EQ(Send("POST", "/documents/save", {{"document", {{"level", 3}}}}, a)["documentId"], "save");
+    Send("POST", "/public-documents/profile", {{"document", {{"Name", "A"}}}}, a);
+
+    Start();
+    EXPECT_EQ(Send("GET", "/documents/save", {}, a)["document"]["data"]["level"], 3);
+    Send("GET", "/documents/save", {}, b);
+    EXPECT_EQ(status, 404);
+    const Json found = Send("POST", "/get-public-documents/profile", {{"public_account_ids", {"b", "a"}}}, b);
+    EXPECT_EQ(Engine::JsonText(found), R"({"documents":[{"accountId":"a","data":{"Name":"A"}}]})");
+}

@@ -1,0 +1,194 @@
+#include <gmock/gmock.h>
+
+#include "engine/device/Device.h"
+#include "platform/HarrowenPlatformBuilder.h"
+#include "platform/core/Support.h"
+#include "standins/platform/LocalServices.h"
+#include "support/Await.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+/// Players who build the platform again and again, each on a device of his own, with the services beside them.
+struct PlatformAccountTest : testing::Test {
+    Engine::World world;
+    Stratolance::LocalServices services;
+    std::shared_ptr<Support::RememberedAnalytics> analytics = std::make_shared<Support::RememberedAnalytics>();
+
+    std::unique_ptr<HarrowenPlatform> Build(const std::string& device = "phone") const {
+        PlatformServiceHosts hosts;
+        hosts.AuthenticationHost = services.Url();
+        return HarrowenPlatformBuilder({})
+            .WithServiceHosts(hosts)
+            .WithNetworkingOptions({.ExponentialBackoffMaxAttempts = 1})
+            .WithCustomStoragePath(world.Options().data / device)
+            .WithAnalytics(analytics)
+            .Build();
+    }
+    PlayerAccount LogIn(HarrowenPlatform& platform) {
+        Support::RunUntil(world, [&] { return platform.Account().Status() != AuthenticationStatus::Authenticating; });
+        return platform.Account().Account().value_or(PlayerAccount());
+    }
+    /// The same user signs in everywhere.
+    static void SignInAs(HarrowenPlatform& platform, const std::string& user) {
+        platform.Account().SetProvider(ProviderType::Facebook,
+                                       std::make_unique<FixedProvider>(
+                                           ProviderType::Facebook, PlayerInfoFromProvider{user, "token+&" + user, {}}));
+    }
+    std::optional<AccountAssociationError> Link(HarrowenPlatform& platform) {
+        return Support::Await(world, platform.Account().AssociateAccountWithProvider(ProviderType::Facebook));
+    }
+    std::optional<AccountRecoveryError> Recover(HarrowenPlatform& platform) {
+        return Support::Await(world, platform.Account().RecoverAccountFromProvider(ProviderType::Facebook));
+    }
+};
+
+}  // namespace
+
+TEST_F(PlatformAccountTest, KeepsItsAccountFromStartToStart) {
+    auto platform = Build();
+    const PlayerAccount made = LogIn(*platform);
+    EXPECT_FALSE(made.SecurityToken.empty());
+    platform.reset();
+    platform = Build();
+    const PlayerAccount known = LogIn(*platform);
+    EXPECT_EQ(known.Id, made.Id);
+    EXPECT_EQ(known.SecurityToken, made.SecurityToken);
+}
+
+TEST_F(PlatformAccountTest, KeepsTheOnlyTokenOfALateAnswer) {
+    Build().reset();
+    for (int i = 0; i < 50; ++i) world.RunFrame(0.01);
+    auto platform = Build();
+    EXPECT_FALSE(LogIn(*platform).SecurityToken.empty());
+}
+
+TEST_F(PlatformAccountTest, FindsALinkedAccountAgainOnAnotherDevice) {
+    auto platform = Build();
+    const PlayerAccount first = LogIn(*platform);
+    SignInAs(*platform, "me");
+    EXPECT_EQ(Recover(*platform)->ErrorType, AccountRecoveryErrorType::NoAccountFound);
+    EXPECT_FALSE(Link(*platform));
+    EXPECT_FALSE(Link(*platform));  // again changes nothing
+    EXPECT_TRUE(platform->Account().IsAssociated(ProviderType::Facebook));
+    auto& changes = analytics->events["ChangeAccountId"];
+    ASSERT_EQ(changes.size(), 2u);
+    EXPECT_EQ(changes[0]["isNewAccountCreation"], "true");
+
+    platform.reset();
+    platform = Build("tablet");
+    const PlayerAccount second = LogIn(*platform);
+    EXPECT_NE(second.Id, first.Id);
+    SignInAs(*platform, "me");
+    EXPECT_EQ(Link(*platform)->AlreadyAssociatedAccountId, first.Id);
+    EXPECT_FALSE(Recover(*platform));
+    EXPECT_EQ(platform->Identification().Player().AccountId(), first.Id);
+    Support::RunUntil(world, [&] { return changes.size() == 3; });
+    EXPECT_EQ(changes[2]["oldAccountId"], second.Id);
+    EXPECT_EQ(changes[2]["isEphemeralAccountIdDiscard"], "true");
+    EXPECT_EQ(changes[2]["canDetermineIfOldAccountIdIsEphemeral"], "true");
+
+    platform.reset();
+    platform = Build("tablet");
+    EXPECT_EQ(LogIn(*platform).Id, first.Id);
+    EXPECT_EQ(platform->Account().Status(), AuthenticationStatus::Authenticated);
+    auto load = platform->Account().LoadAssociatedProviders();
+    EXPECT_THAT(std::get<0>(Support::Await(world, load)), testing::ElementsAre(ProviderType::Facebook));
+    auto unlink = platform->Account().DisassociateAccountFromProvider(ProviderType::Facebook);
+    SignInAs(*platform, "me");
+    EXPECT_TRUE(Support::Await(world, unlink).has_value());  // nobody here has the network's library
+    EXPECT_FALSE(Support::Await(world, platform->Account().DisassociateAccountFromProvider(ProviderType::Facebook)));
+    EXPECT_EQ(Recover(*platform)->ErrorType, AccountRecoveryErrorType::NoAccountFound);
+}
+
+TEST_F(PlatformAccountTest, SwitchesAccountsAndStaysWithTheOldOneAfterAFailure) {
+    auto platform = Build();
+    const PlayerAccount first = LogIn(*platform);
+    platform.reset();
+    platform = Build("tablet");
+    const PlayerAccount second = LogIn(*platform);
+    PlatformAccountManager& accounts = platform->Account();
+    std::string heard;
+    auto switchTo = [&](const std::string& id, const std::string& token = {}) {
+        heard.clear();
+        accounts.SwitchAccount(id, token, [&](const PlatformAuthenticationResult& result) {
+            heard = result.Player ? result.Player->AccountId() : std::to_string(result.Error->Code);
+            EXPECT_EQ(accounts.Status() == AuthenticationStatus::Authenticated, result.Error.has_value());
+        });
+        Support::RunUntil(world, [&] { return !heard.empty(); });
+        return heard;
+    };
+    EXPECT_EQ(switchTo(first.Id, "guess"), "401");
+    EXPECT_EQ(accounts.Status(), AuthenticationStatus::Unauthenticated);
+    EXPECT_EQ(accounts.Account()->Id, second.Id);
+    accounts.CreateOrAuthenticate();
+    LogIn(*platform);
+
+    EXPECT_EQ(switchTo(first.Id, first.SecurityToken), first.Id);
+    EXPECT_EQ(accounts.Status(), AuthenticationStatus::Authenticated);
+    EXPECT_EQ(switchTo(second.Id), second.Id);  // known here by now
+    EXPECT_EQ(accounts.Account()->SecurityToken, second.SecurityToken);
+}
+
+TEST_F(PlatformAccountTest, SignsInWithTheGamesServiceOfADeviceThatHasOne) {
+    auto platform = Build();
+    LogIn(*platform);
+    auto logIn = [&] {
+        return Support::Await(world, platform->Account().LoginWithProvider(ProviderType::GooglePlayGames));
+    };
+    EXPECT_EQ(std::get<PlatformAccountError>(logIn()).Message, "GooglePlayGames not available for current platform.");
+
+    std::string status = "Canceled";
+    Engine::Device::Of(world).SetClass(
+        "PlayGamesPlatform", [&](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
+            if (method == "manuallyAuthenticate") listener("onSignIn", {status});
+            if (method == "requestServerSideAccess") listener("onAccess", {"code of ace"});
+            if (method == "getUserId") return Engine::Json("ace");
+            return Engine::Json();
+        });
+    EXPECT_EQ(std::get<PlatformAccountError>(logIn()).Message, "GooglePlayGames: Failed to log in. Canceled");
+    status = "Success";
+    const auto player = std::get<PlayerInfoFromProvider>(logIn());
+    EXPECT_EQ(player.id, "ace");
+    EXPECT_FALSE(player.token.empty() || player.accessToken.empty());
+
+    // A sign-in that ends after the platform is answered all the same.
+    const auto late = platform->Account().LoginWithProvider(ProviderType::GooglePlayGames);
+    platform.reset();
+    EXPECT_EQ(std::get<PlayerInfoFromProvider>(Support::Await(world, late)).token, player.token);
+}
+
+TEST_F(PlatformAccountTest, LinksTheGamesServiceByItselfWhenTheGameWantsIt) {
+    Engine::Device::Of(world).SetClass(
+        "PlayGamesPlatform", [](std::string_view method, const auto&, const Engine::DeviceListener& listener) {
+            if (method == "requestServerSideAccess") listener("onAccess", {"code of ace"});
+            if (method == "getUserId") return Engine::Json("ace");
+            return method == "isAuthenticated" ? Engine::Json(true) : Engine::Json();
+        });
+    std::string first;
+    for (const char* device : {"phone", "tablet"}) {
+        std::optional<Result<>> linked;
+        PlatformAccountManagerOptions options;
+        options.GooglePlayGamesOptions = {true, [&](const Result<>& result) { linked = result; }};
+        PlatformServiceHosts hosts;
+        hosts.AuthenticationHost = services.Url();
+        auto platform = HarrowenPlatformBuilder({})
+                            .WithServiceHosts(hosts)
+                            .WithCustomStoragePath(world.Options().data / device)
+                            .WithAccountManagerOptions(options)
+                            .Build();
+        Support::RunUntil(world, [&] { return linked.has_value(); });
+        EXPECT_EQ(linked->IsSuccessful(), first.empty());
+        EXPECT_EQ(platform->Account().IsAssociated(ProviderType::GooglePlayGames), first.empty());
+        if (first.empty()) {
+            first = platform->Account().Account()->Id;
+            continue;
+        }
+        try {
+            std::rethrow_exception(linked->Exception());
+        } catch (const AutoAssociationException& failure) {
+            EXPECT_EQ(failure.AssociationError->AlreadyAssociatedAccountId, first);
+        }
+    }
+}

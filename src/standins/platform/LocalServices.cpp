@@ -13,19 +13,6 @@ using Engine::HttpAnswer;
 using Engine::HttpCall;
 using Engine::Json;
 
-HttpAnswer Reply(const Json& body) {
-    return {.body = Engine::JsonText(body)};
-}
-HttpAnswer Refuse(int status, const char* why) {
-    return {.status = status, .body = Engine::JsonText({{"error", why}})};
-}
-
-/// Empty when it is absent.
-std::string TextOf(const Json& object, const char* member) {
-    const auto found = object.find(member);
-    return found != object.end() && found->is_string() ? found->get<std::string>() : std::string();
-}
-
 std::string KeyOf(const std::string& accountId, const std::string& documentId) {
     return accountId + "/" + documentId;
 }
@@ -39,7 +26,9 @@ bool HasExpired(const Json& link) {
 }  // namespace
 
 LocalServices::LocalServices(std::filesystem::path path, uint16_t port)
-    : file(std::move(path)), listener("127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }) {
+    : file(std::move(path)),
+      others(MakeLocalServices(file.parent_path())),
+      listener("127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }) {
     if (file.empty()) return;
     if (auto stored = Harrowen::FilePersistency(file.string()).Read<State>()) state = std::move(*stored);
 }
@@ -68,8 +57,13 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
     if (posts && call.path == "/install") return NoteInstall(body);  // told before the login
     if (service == "providers" && path.size() == 4 && path[3] == "accounts") return LinkedAccount(path[2], call, body);
 
-    // For all others the caller has to prove who he is.
     const std::string caller = Caller(call);
+    const ServiceCall known{call, body, {path.begin() + 1, path.end()}, caller};
+    for (auto& other : others) {
+        if (auto answer = other->Answer(known)) return std::move(*answer);
+    }
+
+    // For all others the caller has to prove who he is.
     if (caller.empty()) return Refuse(401, "wrong player or token");
     if (posts && service == "user-report") {
         ++state.reports;

@@ -5,11 +5,13 @@
 
 #include "engine/base/Json.h"
 #include "engine/net/HttpListener.h"
+#include "standins/platform/LocalService.h"
 
 namespace Stratolance {
 
 /// Stands in for the maker's platform services on this machine: accounts and the sign-ins they are linked to, documents
-/// in the cloud, short links, reports and metrics. It answers in the frames of the world that made it.
+/// in the cloud, short links, reports, metrics, and what MakeLocalServices lists. It answers in the frames of the world
+/// that made it.
 class LocalServices {
 public:
     /// Where everything is kept; an empty path forgets it at the end. Port 0 takes a free one. Throws when the address
@@ -66,6 +68,7 @@ private:
 
     std::filesystem::path file;
     State state;
+    std::vector<std::unique_ptr<LocalService>> others;
     Engine::HttpListener listener;  // last: its calls use the rest
 };
 

@@ -1,0 +1,23 @@
+#include "standins/platform/LocalService.h"
+
+namespace Stratolance {
+
+Engine::HttpAnswer Reply(const Engine::Json& body) {
+    return {.body = Engine::JsonText(body)};
+}
+
+Engine::HttpAnswer Refuse(int status, const char* why) {
+    return {.status = status, .body = Engine::JsonText({{"error", why}})};
+}
+
+std::string TextOf(const Engine::Json& object, const char* member) {
+    const auto found = object.find(member);
+    return found != object.end() && found->is_string() ? found->get<std::string>() : std::string();
+}
+
+std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path&) {
+    std::vector<std::unique_ptr<LocalService>> services;
+    return services;
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Json.h"
+#include "engine/net/HttpListener.h"
+
+namespace Stratolance {
+
+Engine::HttpAnswer Reply(const Engine::Json& body);
+/// {"error": why}
+Engine::HttpAnswer Refuse(int status, const char* why);
+/// Empty when it is absent or no text.
+std::string TextOf(const Engine::Json& object, const char* member);
+
+/// A request to the stand-in, once its sender is known.
+struct ServiceCall {
+    const Engine::HttpCall& http;
+    /// An empty object when there is none.
+    const Engine::Json& body;
+    /// The path's parts between slashes, without an empty first one.
+    std::vector<std::string> path;
+    /// The player who proved by the platform's headers that he asks; empty for a stranger.
+    std::string player;
+};
+
+/// One of the platform's services in the stand-in: a file each, listed in MakeLocalServices.
+class LocalService {
+public:
+    virtual ~LocalService() = default;
+    /// Nothing when the path belongs to another service.
+    virtual std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) = 0;
+};
+
+/// Each keeps what must survive a restart in files of its own in the folder; an empty path forgets it at the end.
+std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder);
+
+}  // namespace Stratolance

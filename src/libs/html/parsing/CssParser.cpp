@@ -215,7 +215,8 @@ void ParseFontProperty(std::string_view value, PropertyMap& properties) {
     auto match = SizeAndLineHeight.Find(value);
     if (!match) return;
     std::string_view before = value.substr(0, match->Begin());
-    SetUnlessEmpty(properties, "font-family", CssParser::ParseFontFamily(Trimmed(value.substr(match->End()))));
+    std::string_view families = Trimmed(value.substr(match->End()));
+    if (!families.empty()) SetUnlessEmpty(properties, "font-family", CssParser::ParseFontFamily(families));
     SetUnlessEmpty(properties, "font-style", FirstOf(before, {"normal", "italic", "oblique"}));
     SetUnlessEmpty(properties, "font-variant", FirstOf(before, {"normal", "small-caps"}));
     SetUnlessEmpty(properties, "font-weight",
@@ -287,6 +288,7 @@ void CssParser::FeedStyleBlock(CssData& data, std::string_view rule, std::string
     size_t open = rule.find('{');
     PropertyMap properties = ParseCssBlockProperties(rule.substr(open + 1, rule.size() - open - 2));
     std::string_view selectors = rule.substr(0, open);
+    selectors.remove_prefix(selectors.rfind(';') + 1);  // a statement such as @import, which ends without braces
     while (!selectors.empty()) {
         size_t comma = std::min(selectors.find(','), selectors.size());
         // Comment marks of HTML often stand around the whole sheet.

@@ -295,7 +295,8 @@ void CssParser::FeedStyleBlock(CssData& data, std::string_view rule, std::string
         auto selector = ParseSelector(Trimmed(selectors.substr(0, comma), "\r\n\t -!<>"));
         selectors.remove_prefix(std::min(comma + 1, selectors.size()));
         if (!selector) continue;
-        limit.Spend(properties.size() + 1);
+        constexpr size_t CopyingOne = 20;
+        limit.Spend(properties.size() * CopyingOne + 1);
         auto block = std::make_shared<CssBlock>(std::move(selector->key), properties, std::move(selector->ancestors),
                                                 selector->hover);
         limit.Spend(data.AddCssBlock(media, block));

@@ -73,6 +73,7 @@ const CssPropertyTexts::Bits& CssPropertyTexts::Inherited(bool everything) {
 void CssPropertyTexts::Inherit(const CssPropertyTexts& from, bool everything) {
     const Bits& inherited = Inherited(everything);
     CssPropertyTexts result;
+    result.texts.reserve(texts.size() + from.texts.size());
     auto mine = texts.begin();
     auto theirs = from.texts.begin();
     for (size_t word = 0; word < WordCount; ++word) {

@@ -104,8 +104,6 @@ void CssBoxProperties::SettleFontLengths() {
 
 const RFontImpl& CssBoxProperties::ActualFont() {
     if (!actualFont) {
-        if (FontFamily().empty()) SetFontFamily("default");
-        if (FontSize().empty()) SetFontSize(fmt::format("{}pt", DefaultFontPoints));
         RFontStyle style = RFontStyle::Regular;
         if (FontStyle() == "italic" || FontStyle() == "oblique") style = style | RFontStyle::Italic;
         const std::string& weight = FontWeight();

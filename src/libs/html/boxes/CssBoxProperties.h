@@ -23,7 +23,7 @@ public:
     CssBoxProperties(const CssBoxProperties&) = delete;
     CssBoxProperties& operator=(const CssBoxProperties&) = delete;
 
-    /// FontFamily() and SetFontFamily(text), and so on for every property.
+    /// FontFamily() and SetFontFamily(text), and so on for every property. A text lasts until the next one is set.
 #define HTML_PROPERTY_MEMBERS(name, css, initial, inheritance) \
     const std::string& name() const {                          \
         return texts.Get(CssProperty::name);                   \

@@ -157,7 +157,8 @@ void TranslateAttribute(CssBox& box, const std::string& name, const std::string&
     } else if (name == "dir") {
         set({CssProperty::Direction}, lower);
     } else if (name == "face") {
-        set({CssProperty::FontFamily}, std::string(CssParser::ParseFontFamily(value)));
+        std::string_view family = value.empty() ? value : CssParser::ParseFontFamily(value);
+        if (!family.empty()) box.SetFontFamily(std::string(family));
     } else if (name == "height") {
         set({CssProperty::Height}, TranslateLength(value));
     } else if (name == "hspace") {
@@ -235,6 +236,7 @@ std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string html, std::shared
                                                    std::string_view media) const {
     std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(std::move(html));
     root->SetScreen(cssParser.ValueParser().Screen());
+    root->SetFontFamily("default");
     std::shared_ptr<CssData> own;
     CascadeParseStyles(*root, own, *cssData, media);
     if (own) cssData = std::move(own);

@@ -94,12 +94,13 @@ TEST(DomParserTest, SurvivesHostilePages) {
     EXPECT_EQ(Outline(*page.root->Boxes().back()), "p(after)");
 
     for (const std::string& html :
-         {Repeat(300'000, "<"), Repeat(300'000, "<!-"), Repeat(100'000, "< ") + ">", Repeat(100'000, "</i>"),
+         {Repeat(300'000, "<"), Repeat(100'000, "<!-"), Repeat(100'000, "< ") + ">", Repeat(100'000, "</i>"),
           Repeat(100'000, "&"), "<p style='font:" + Repeat(500'000, "1") + "'>", "<style>" + Repeat(100'000, "@media{"),
           "<style>" + Repeat(100'000, "@media all{}") + "</style>",
           "<style>p{width:" + Repeat(500'000, "1") + "px}</style><p>", "<p " + Repeat(50'000, "a=1 ") + ">"}) {
         EXPECT_NO_THROW(Page{html}) << html.substr(0, 40);
     }
+    EXPECT_THROW(Page(Repeat(300'000, "<b>")), std::length_error);
     std::string selectors, declarations;
     for (int i = 0; i < 20'000; ++i) {
         selectors += "a" + std::to_string(i) + ",";

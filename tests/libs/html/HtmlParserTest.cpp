@@ -35,9 +35,9 @@ TEST(HtmlParserTest, ReadsAttributes) {
         "<a id=three HREF=\"x?a=1&amp;b=2\" title=''>x</a>");
     EXPECT_EQ(page["one"].GetAttribute("class"), "a b");
     EXPECT_EQ(page["two"].GetAttribute("disabled"), "class='x'");
-    EXPECT_FALSE(page["two"].GetAttribute("class") == "x");
+    EXPECT_FALSE(page["two"].HtmlTag()->HasAttribute("class"));
     EXPECT_EQ(page["three"].HrefLink(), "x?a=1&b=2");
-    EXPECT_EQ(page["three"].GetAttribute("title", "none"), "");
+    EXPECT_EQ(page["three"].GetAttribute("TITLE", "none"), "");
     EXPECT_EQ(page["three"].GetAttribute("target", "none"), "none");
 }
 

@@ -127,7 +127,7 @@ CssBox* DomUtils::GetBoxById(CssBox& box, std::string_view id) {
 
 const std::string* DomUtils::GetAttribute(const CssBox* box, std::string_view attribute) {
     for (; box; box = box->ParentBox()) {
-        const std::string* value = box->HtmlTag() ? box->HtmlTag()->attributes.Find(attribute) : nullptr;
+        const std::string* value = box->HtmlTag() ? box->HtmlTag()->Find(attribute) : nullptr;
         if (value) return value;
     }
     return nullptr;

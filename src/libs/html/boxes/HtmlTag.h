@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Text.h"
 
 namespace Html {
 
@@ -16,9 +17,13 @@ struct HtmlTag {
     bool isSingle = false;
     AttributeMap attributes = {};
 
-    bool HasAttribute(std::string_view attribute) const { return attributes.contains(attribute); }
+    /// The value of an attribute, whose name may be written in any case; null when the element lacks it.
+    const std::string* Find(std::string_view attribute) const {
+        return attributes.empty() ? nullptr : attributes.Find(Engine::ToLower(attribute));
+    }
+    bool HasAttribute(std::string_view attribute) const { return Find(attribute) != nullptr; }
     const std::string& TryGetAttribute(std::string_view attribute, const std::string& defaultValue) const {
-        const std::string* value = attributes.Find(attribute);
+        const std::string* value = Find(attribute);
         return value ? *value : defaultValue;
     }
 };

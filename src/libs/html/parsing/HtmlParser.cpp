@@ -7,6 +7,7 @@
 #include "libs/html/boxes/DomUtils.h"
 #include "libs/html/parsing/Characters.h"
 #include "libs/html/parsing/HtmlUtils.h"
+#include "libs/html/parsing/WorkLimit.h"
 
 namespace Html {
 namespace {
@@ -88,9 +89,13 @@ public:
     }
 
 private:
+    /// What a box costs of the limit, for the memory it takes.
+    static constexpr size_t OneBox = 50;
+
     /// What was not read yet, up to a place.
     void AddText(CssBox& parent, size_t end) {
         if (end > at) {
+            limit.Spend(OneBox);
             parent.Append(std::make_unique<CssBox>()).SetText(SubString(full, page.substr(at, end - at)));
         }
         at = end;
@@ -121,6 +126,7 @@ private:
     }
 
     void Open(HtmlTag tag) {
+        limit.Spend(OneBox);
         bool single = tag.isSingle;
         CssBox& box = CssBox::CreateBox(std::move(tag), *current);
         if (single) return;
@@ -159,6 +165,7 @@ private:
     NextPlace tagEnd, commentEnd;
     std::unique_ptr<CssBox> root;
     CssBox* current;
+    WorkLimit limit;
     size_t at = 0;
     size_t depth = 0;
     /// How many elements are open that lie too deep to have content.

@@ -7,7 +7,8 @@ namespace Html {
 
 class CssBox;
 
-/// Turns the text of a page into boxes without style. Any text gives a page.
+/// Turns the text of a page into boxes without style. Any text gives a page, unless it has more boxes than memory is
+/// meant for.
 class HtmlParser {
 public:
     /// Elements in deeper ones are still read, but side by side.

@@ -81,7 +81,8 @@ TEST(CssParserTest, ReadsRulesAndMedia) {
         --> )";
     CssParser parser(nullptr, {});
     CssData data;
-    parser.ParseStyleSheet(data, sheet, "landscape");
+    WorkLimit limit;
+    parser.ParseStyleSheet(data, sheet, "landscape", limit);
     const std::pair<const char*, const char*> cases[] = {{"P", "{left:9;top:2;}div {left:3;}"},
                                                          {".note", "{left:1;}"},
                                                          {"#title", "{left:1;}"},
@@ -110,7 +111,7 @@ TEST(CssParserTest, CopiesShareNothing) {
     CssData data = CssData::Parse(nullptr, CssDefaults::DefaultStyleSheet, {}, false);
     CssData copy = data.Clone();
     EXPECT_EQ(*copy.GetCssBlock("h1")[0], *data.GetCssBlock("h1")[0]);
-    CssParser(nullptr, {}).ParseStyleSheet(copy, "h1 { color: #fff }", "all");
+    copy.Combine(CssData::Parse(nullptr, "h1 { color: #fff }", {}, false));
     EXPECT_FALSE(*copy.GetCssBlock("h1")[0] == *data.GetCssBlock("h1")[0]);
     EXPECT_EQ(Blocks(data, "h1").find("color"), std::string::npos);
 }

@@ -101,6 +101,10 @@ TEST(DomParserTest, SurvivesHostilePages) {
         EXPECT_NO_THROW(Page{html}) << html.substr(0, 40);
     }
     EXPECT_THROW(Page(Repeat(300'000, "<b>")), std::length_error);
+    EXPECT_THROW(Page("<style>b{background-image:url(" + Repeat(100'000, "a") + ")}</style>" + Repeat(50'000, "<b>")),
+                 std::length_error);
+    Page longNames("<p style='font-family: " + Repeat(100'000, "a") + "'>" + Repeat(50'000, "<b>"));
+    EXPECT_EQ(longNames.root->Boxes()[0]->FontFamily(), "default");
     std::string selectors, declarations;
     for (int i = 0; i < 20'000; ++i) {
         selectors += "a" + std::to_string(i) + ",";

@@ -50,6 +50,10 @@ TEST(HtmlParserTest, DecodesReferences) {
     EXPECT_EQ(HtmlUtils::EncodeHtml("<b>&</b> \"&amp;\""), "&lt;b&gt;&amp;&lt;/b&gt; &quot;&amp;amp;&quot;");
 }
 
+TEST(HtmlParserTest, JoinsWordsAsTheyWereWritten) {
+    EXPECT_EQ(Page(" A well-known\n  中文 text ").root->Boxes()[0]->JoinedWords(), "A well-known 中文 text");
+}
+
 TEST(HtmlParserTest, SplitsTextIntoWords) {
     auto words = [](const char* style, const char* text) {
         Page page(std::string("<p id=p style='") + style + "'>" + text + "</p>");

@@ -163,6 +163,15 @@ void CssBox::ParseToWords() {
     }
 }
 
+std::string CssBox::JoinedWords() const {
+    std::string joined;
+    for (const auto& word : words) {
+        joined += word->Text();
+        if (word->HasSpaceAfter() && word != words.back()) joined += ' ';
+    }
+    return joined;
+}
+
 void CssBox::AddRectangle(const CssLineBox& line, const RRect& rectangle) {
     if (RectangleOn(line)) throw std::logic_error("the box has its rectangle on this line");
     rectangles.emplace_back(&line, rectangle);

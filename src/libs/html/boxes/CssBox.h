@@ -81,6 +81,8 @@ public:
     void SetText(SubString value);
     void ParseToWords();
     const WordList& Words() const { return words; }
+    /// The words with blanks where the page has white space. Words also end at hyphens and after Chinese letters.
+    std::string JoinedWords() const;
 
     /// Filled by layout.
     const std::vector<std::unique_ptr<CssLineBox>>& LineBoxes() const { return lineBoxes; }

@@ -22,6 +22,11 @@ float PlainNumber(std::string_view length) {
     length.remove_suffix(CssValueParser::GetUnit(length).size());
     return float(ParseNumber(length, 1));
 }
+/// Pictures may stand in the style sheet as a whole.
+bool IsAddress(CssProperty property) {
+    return property == CssProperty::BackgroundImage || property == CssProperty::BackgroundImagePortrait ||
+           property == CssProperty::BackgroundImageLandscape || property == CssProperty::Content;
+}
 bool Blank(std::string_view text) {
     return Engine::Trim(text).empty();
 }
@@ -32,6 +37,8 @@ CssBoxProperties::CssBoxProperties() : actualWordSpacing(NotComputed) {}
 CssBoxProperties::~CssBoxProperties() = default;
 
 void CssBoxProperties::Set(CssProperty property, std::string text) {
+    constexpr size_t Longest = 100;  // Thousands of boxes may take it over.
+    if (text.size() > Longest && !IsAddress(property)) return;
     texts.Set(property, property == CssProperty::FontSize ? NormalFontSize(std::move(text)) : std::move(text));
     if (computed) Computed(property) = NotComputed;
     if (property == CssProperty::CornerRadius) SplitCornerRadius();

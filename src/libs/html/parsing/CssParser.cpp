@@ -255,12 +255,13 @@ void ParseTextShadowProperty(std::string_view value, PropertyMap& properties) {
 CssData CssParser::ParseStyleSheet(std::string_view stylesheet, bool combineWithDefault) const {
     RAdapter* adapter = valueParser.Adapter();
     CssData data = combineWithDefault && adapter ? adapter->DefaultCssData().Clone() : CssData();
-    ParseStyleSheet(data, stylesheet, "all");
+    WorkLimit limit;
+    ParseStyleSheet(data, stylesheet, "all", limit);
     return data;
 }
 
-void CssParser::ParseStyleSheet(CssData& data, std::string_view stylesheet, std::string_view media) const {
-    WorkLimit limit;
+void CssParser::ParseStyleSheet(CssData& data, std::string_view stylesheet, std::string_view media,
+                                WorkLimit& limit) const {
     std::string bare = WithoutComments(stylesheet);
     ForEachRule(WithoutMediaRules(bare), [&](std::string_view rule) { FeedStyleBlock(data, rule, "all", limit); });
     ParseMediaRules(data, bare, media, limit);

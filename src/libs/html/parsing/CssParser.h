@@ -23,7 +23,7 @@ public:
     CssData ParseStyleSheet(std::string_view stylesheet, bool combineWithDefault) const;
     /// Adds a sheet's rules to others: those outside of any media and those for the given one, which also apply to
     /// "all". "landscape" and "portrait" stand for "(orientation: landscape)" and "(orientation: portrait)".
-    void ParseStyleSheet(CssData& data, std::string_view stylesheet, std::string_view media) const;
+    void ParseStyleSheet(CssData& data, std::string_view stylesheet, std::string_view media, WorkLimit& limit) const;
     /// The declarations of a style attribute or of one rule. None when the selector can't be understood.
     std::unique_ptr<CssBlock> ParseCssBlock(std::string_view selector, std::string_view declarations) const;
 

@@ -69,12 +69,14 @@ bool IsStyleOnElementAllowed(const CssBox& box, CssProperty property, std::strin
 }
 
 void AssignCssBlock(CssBox& box, const CssBlock& block, WorkLimit& limit) {
-    limit.Spend(block.Properties().size());
     for (const auto& [name, value] : block.Properties()) {
+        constexpr size_t LettersAtOnce = 16;
+        limit.Spend(1);
         auto property = CssPropertyNamed(name);
         if (!property) continue;
         bool inherits = value == "inherit" && box.ParentBox();
         const std::string& text = inherits ? box.ParentBox()->Get(*property) : value;
+        limit.Spend(text.size() / LettersAtOnce);
         if (IsStyleOnElementAllowed(box, *property, text)) box.Set(*property, text);
     }
 }
@@ -237,22 +239,22 @@ std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string html, std::shared
     std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(std::move(html));
     root->SetScreen(cssParser.ValueParser().Screen());
     root->SetFontFamily("default");
-    std::shared_ptr<CssData> own;
-    CascadeParseStyles(*root, own, *cssData, media);
-    if (own) cssData = std::move(own);
     WorkLimit limit;
+    std::shared_ptr<CssData> own;
+    CascadeParseStyles(*root, own, *cssData, media, limit);
+    if (own) cssData = std::move(own);
     CascadeApplyStyles(*root, *cssData, cssParser, limit);
     CorrectTextBoxes(*root);
     return root;
 }
 
 void DomParser::CascadeParseStyles(const CssBox& box, std::shared_ptr<CssData>& own, const CssData& given,
-                                   std::string_view media) const {
+                                   std::string_view media, WorkLimit& limit) const {
     if (box.TagName() == "style" && !box.Boxes().empty()) {
         if (!own) own = std::make_shared<CssData>(given.Clone());
-        for (const auto& sheet : box.Boxes()) cssParser.ParseStyleSheet(*own, sheet->Text().Text(), media);
+        for (const auto& sheet : box.Boxes()) cssParser.ParseStyleSheet(*own, sheet->Text().Text(), media, limit);
     }
-    for (const auto& child : box.Boxes()) CascadeParseStyles(*child, own, given, media);
+    for (const auto& child : box.Boxes()) CascadeParseStyles(*child, own, given, media, limit);
 }
 
 }  // namespace Html

@@ -23,7 +23,7 @@ public:
 
 private:
     void CascadeParseStyles(const CssBox& box, std::shared_ptr<CssData>& own, const CssData& given,
-                            std::string_view media) const;
+                            std::string_view media, WorkLimit& limit) const;
 
     const CssParser& cssParser;
 };

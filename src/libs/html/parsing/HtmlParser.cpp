@@ -90,7 +90,7 @@ public:
 
 private:
     /// What a box costs of the limit, for the memory it takes.
-    static constexpr size_t OneBox = 50;
+    static constexpr size_t OneBox = 100;
 
     /// What was not read yet, up to a place.
     void AddText(CssBox& parent, size_t end) {

@@ -12,18 +12,17 @@
 namespace Html {
 namespace {
 
+/// Whether a selector such as "div", ".note", "div.note" or "#title" means the element. A class must be the whole
+/// attribute.
 bool SelectorFits(std::string_view key, const CssBox& box) {
-    auto fits = [&](std::string_view text) { return Engine::EqualIgnoringCase(key, text); };
-    std::string_view tag = box.TagName();
-    if (fits(tag)) return true;
-    if (key.starts_with('#'))
-        return box.HtmlTag()->HasAttribute("id") && (key.remove_prefix(1), fits(box.GetAttribute("id")));
-    size_t dot = key.find('.');
-    if (dot == key.npos || !box.HtmlTag()->HasAttribute("class")) return false;
-    std::string_view element = key.substr(0, dot);
-    if (!element.empty() && !Engine::EqualIgnoringCase(element, tag)) return false;
-    key.remove_prefix(dot + 1);
-    return fits(box.GetAttribute("class"));
+    if (Engine::EqualIgnoringCase(key, box.TagName())) return true;
+    size_t mark = key.find_first_of(".#");
+    if (mark == key.npos) return false;
+    bool byClass = key[mark] == '.';
+    bool ofElement = byClass && Engine::EqualIgnoringCase(key.substr(0, mark), box.TagName());
+    if (mark > 0 && !ofElement) return false;
+    const std::string* name = box.HtmlTag()->Find(byClass ? "class" : "id");
+    return name && Engine::EqualIgnoringCase(key.substr(mark + 1), *name);
 }
 
 /// The nearest ancestor that an item of a selector means; null when the rule does not hold.
@@ -70,12 +69,12 @@ bool IsStyleOnElementAllowed(const CssBox& box, CssProperty property, std::strin
 
 void AssignCssBlock(CssBox& box, const CssBlock& block, WorkLimit& limit) {
     for (const auto& [name, value] : block.Properties()) {
-        constexpr size_t LettersAtOnce = 16;
         limit.Spend(1);
         auto property = CssPropertyNamed(name);
         if (!property) continue;
         bool inherits = value == "inherit" && box.ParentBox();
         const std::string& text = inherits ? box.ParentBox()->Get(*property) : value;
+        constexpr size_t LettersAtOnce = 16;
         limit.Spend(text.size() / LettersAtOnce);
         if (IsStyleOnElementAllowed(box, *property, text)) box.Set(*property, text);
     }

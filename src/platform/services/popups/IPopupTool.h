@@ -41,7 +41,6 @@ public:
     virtual bool HasPendingPopups() const = 0;
     /// Takes up one that waits, if its time has come.
     virtual void RetryPopups() = 0;
-    virtual void UpdateLanguage(const std::string& languageId) = 0;
 
     /// Downloads these, too.
     virtual void UpdatePopupList(const std::vector<std::string>& popupIds) = 0;

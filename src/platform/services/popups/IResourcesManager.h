@@ -11,9 +11,6 @@ namespace Harrowen::Platform::Popups {
 
 class IPopupData;
 
-/// For each placeholder of a page the files that may stand there.
-using PopupTransformation = Engine::OrderedMap<std::string, std::vector<std::string>>;
-
 /// Popups that somebody wants.
 struct PopupListUpdate {
     std::string Source;
@@ -25,7 +22,6 @@ struct OnResourceDownloadedEventArgs {
     /// Popups that still wait for their download.
     int DownloadQueueCount = 0;
     std::shared_ptr<IPopupData> Data;
-    PopupTransformation Transformation;
 };
 
 struct OnResourceErrorDownloadEventArgs {
@@ -59,7 +55,8 @@ public:
     virtual void RegistryOnDownloadCallbacks(const DownloadCallbacks& callbacks) = 0;
     virtual void RemoveOnDownloadCallbacks(const std::string& source) = 0;
 
-    /// Writes the page as it is to be shown now, with these texts in place of their placeholders. False when it can't.
+    /// Writes the page as it is to be shown now, with these texts in place of their placeholders, braces included. The
+    /// order chooses among several pictures for one place. False when it can't.
     virtual bool TransformPopup(const IPopupData& popup, const Texts& additionalTransformation, size_t order) = 0;
     /// Everything of the popup is there.
     virtual bool IsResourcesAvailable(const std::string& popupId) const = 0;

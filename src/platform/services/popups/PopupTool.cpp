@@ -1,7 +1,6 @@
 #include "platform/services/popups/PopupTool.h"
 
 #include "platform/services/popups/AnalyticsEventNames.h"
-#include "platform/services/popups/IOffersManager.h"
 #include "platform/services/popups/IWebViewController.h"
 
 namespace Harrowen::Platform::Popups {

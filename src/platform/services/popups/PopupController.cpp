@@ -55,12 +55,12 @@ void PopupController::OnPageLoaded() {
 
 void PopupController::OnPageFailedToLoad(const std::string& error) {
     services.Logger.LogWarning("PopupController:OnPageFailedToLoad - " + error);
-    if (services.View.IsVisible() || loads > Retries()) return Fail(error);
+    if (shownAt || loads > Retries()) return Fail(error);
     After(1000 << (loads - 1), [this] { LoadPage(); });
 }
 
 void PopupController::Fail(const std::string& error) {
-    if (services.View.IsVisible()) return Hide(true);
+    if (shownAt) return Hide(true);
     services.Logger.LogDebug("PopupController: Failed to load. Abort exhibition of popup " + popup.Id);
     OnError(error.empty() ? ShowPopupErrors::PageFailedToLoad : error);
 }

@@ -33,7 +33,7 @@ protected:
     virtual bool ExecuteCommand(const WebViewMessage&) { return false; }
     /// How often a page is tried again that failed.
     virtual int Retries() const { return 2; }
-    /// Ends the popup: one that is visible closes, another one failed.
+    /// Ends the popup: one that was shown closes, another one failed.
     void Fail(const std::string& error);
     /// With the popup's id.
     void SendEvent(const char* name, AnalyticsParameters parameters = {}) const;

@@ -21,9 +21,10 @@ Scheduler::Scheduler(const Services& services)
     subscriptions += resources.OnResourceDownloaded.Subscribe([this](const OnResourceDownloadedEventArgs& args) {
         if (HasPendingPopups() && waitingPopupIds.front().Id == args.Id) RetryPopups();
     });
-    // A match may begin while a popup covers the hangar.
-    subscriptions += Engine::World::Current().GetScenes().OnUnloaded.Subscribe([this](const std::string&) {
-        if (current && !VerifyPermissionToShowPopups()) ClearScreen();
+    // A match may begin while a popup covers the hangar. At the end of the program there is no scene to ask about.
+    Engine::World& world = Engine::World::Current();
+    subscriptions += world.GetScenes().OnUnloaded.Subscribe([this, &world](const std::string&) {
+        if (current && !world.Quitting() && !VerifyPermissionToShowPopups()) ClearScreen();
     });
 }
 

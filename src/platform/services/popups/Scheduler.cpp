@@ -19,7 +19,7 @@ Scheduler::Scheduler(const Services& services)
       resources(services.Controllers.Resources),
       logger(services.Controllers.Logger) {
     subscriptions += resources.OnResourceDownloaded.Subscribe([this](const OnResourceDownloadedEventArgs& args) {
-        if (HasPendingPopups() && waitingPopupIds.front().Id == args.Id) RetryPopups();
+        if (IsWaiting(args.Id)) RetryPopups();
     });
     // A match may begin while a popup covers the hangar. At the end of the program there is no scene to ask about.
     Engine::World& world = Engine::World::Current();
@@ -152,16 +152,19 @@ void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std:
 
 void Scheduler::DequeueNextPopup(const std::string& lastPopupId) {
     if (IsBusy()) return;
-    while (HasPendingPopups()) {
-        const WaitingPopup next = waitingPopupIds.front();
-        waitingPopupIds.pop_front();
-        if (next.Id == lastPopupId) continue;
-        const double waited = Engine::World::Current().Time().UnscaledNow() - next.Since;
-        SendEvent(AnalyticsEvents::ShowPopupsDequeued, next.Id,
-                  {{EventParamKey::QueueTime, Engine::Format("{0:0.00000}", waited)}});
-        return After(PauseBetweenPopups, [this, next] { ScheduleRequestToShowPopup(next.Id); });
+    std::erase_if(waitingPopupIds, [&](const WaitingPopup& waiting) { return waiting.Id == lastPopupId; });
+    const auto found = std::ranges::find_if(
+        waitingPopupIds, [this](const WaitingPopup& waiting) { return resources.IsResourcesAvailable(waiting.Id); });
+    if (found == waitingPopupIds.end()) {
+        if (view.IsInitialized()) view.Dispose();
+        return;
     }
-    if (view.IsInitialized()) view.Dispose();
+    const WaitingPopup next = *found;
+    waitingPopupIds.erase(found);
+    const double waited = Engine::World::Current().Time().UnscaledNow() - next.Since;
+    SendEvent(AnalyticsEvents::ShowPopupsDequeued, next.Id,
+              {{EventParamKey::QueueTime, Engine::Format("{0:0.00000}", waited)}});
+    After(PauseBetweenPopups, [this, next] { ScheduleRequestToShowPopup(next.Id); });
 }
 
 void Scheduler::ScheduleRequestToShowPopup(const std::string& popupId) {

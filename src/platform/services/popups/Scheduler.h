@@ -41,7 +41,7 @@ private:
     bool IsValidRequestToShowPopup(const std::string& popupId);
     bool CheckPopupDownload(const std::string& popupId);
     void EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression = {});
-    /// Not the last one again.
+    /// The first that is downloaded, but not the last one again.
     void DequeueNextPopup(const std::string& lastPopupId);
     void ScheduleRequestToShowPopup(const std::string& popupId);
     void LoadPopup(const std::string& popupId);

@@ -77,6 +77,19 @@ TEST_F(PopupToolTest, ShowsAPopupAsSoonAsItIsDownloaded) {
     Support::RunUntil(world, [&] { return !shown.empty(); });
 }
 
+TEST_F(PopupToolTest, IsNotHeldUpByAPopupThatNeverComes) {
+    StartWith({"news"});
+    tool->UpdatePopupList({"lost"});
+    tool->ShowPopup("lost");
+    const size_t before = analytics->events.size();
+    for (int i = 0; i < 5; ++i) Retry();
+    EXPECT_LE(analytics->events.size(), before + 3);  // its download failed
+    tool->ShowPopup("news");
+    world.RunFor(1);
+    EXPECT_THAT(shown, ElementsAre("news"));
+    EXPECT_TRUE(tool->HasPendingPopups());
+}
+
 TEST_F(PopupToolTest, KeepsPopupsOutOfAMatch) {
     StartWith({"news", "sale"});
     world.GetScenes().Define("Match", [](Engine::Scene&) {});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/account_match/end_match.pb.h"
+#include "protocol/platform/store/store_content.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/Request.h"
 
@@ -62,8 +63,11 @@ void AddPiggyBankPoints(const Request& request, Account& player, int points);
 /// Gives the player what is in it, and the next one.
 protos::Rewards OpenPiggyBank(const Request& request, Account& player);
 
-/// The texts are keys. The player claims the rewards.
+/// The texts are keys. The player claims the rewards within so many seconds.
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,
-                 const protos::Rewards& rewards);
+                 const protos::Rewards& rewards, int64_t patience = 30 * 24 * 3600);
+
+/// What is sold to the player now.
+protos::v1::StoreContent DescribeStore(const Request& request, const Account& player);
 
 }  // namespace Stratolance::Local

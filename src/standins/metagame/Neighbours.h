@@ -13,8 +13,10 @@ namespace Neighbours {
 
 constexpr int Count = 100;
 
-/// Makes them, unless there are any.
-void MoveIn(Request& request);
+/// Makes them, unless there are any, with many from that country.
+void MoveIn(Request& request, const std::string& country);
+/// Every day they have flown a little more.
+void LiveOn(Request& request);
 
 /// Always the same ones for the same purpose.
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);

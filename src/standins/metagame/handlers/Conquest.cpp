@@ -87,7 +87,7 @@ protos::StratoConquestStartResult StartRun(Request& request, const protos::Strat
 }
 
 /// What a card may hold; better the further the run has come.
-protos::Rewards DrawCardReward(int territory) {
+protos::Rewards DrawCardReward(const Account& player, int territory) {
     Engine::Random& random = Engine::World::Current().Randoms();
     protos::Rewards reward;
     const int kind = random.Range(0, 4);
@@ -95,7 +95,7 @@ protos::Rewards DrawCardReward(int territory) {
     if (kind >= 2) reward.set_soft(random.Range(5, 15) * 20 * (territory + 1));
     constexpr const char* Items[] = {"missile_cluster_1", "heal_big_1", "flare_1", "attack_double_damage_1"};
     if (kind == 1) Protocol::Set(*reward.mutable_consumables(), Items[random.Range(0, 4)], territory / 2 + 1);
-    return reward;
+    return player.OfOwnTier(reward);
 }
 
 /// One card of a territory is a mine, which a continue removes.
@@ -110,12 +110,12 @@ protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
     protos::StratoConquestWithdrawnCardResult reply;
     reply.mutable_won_reward();
     reply.set_lose(!again && Engine::World::Current().Randoms().Range(0, cards) == 0);
-    for (int i = 1; i < cards; ++i) *reply.add_other_rewards() = DrawCardReward(territory);
+    for (int i = 1; i < cards; ++i) *reply.add_other_rewards() = DrawCardReward(request.Player(), territory);
     if (reply.lose()) {
         tower.set_status(Lost);
         return reply;
     }
-    *reply.mutable_won_reward() = DrawCardReward(territory);
+    *reply.mutable_won_reward() = DrawCardReward(request.Player(), territory);
     AddRewards(reply.won_reward(), *tower.mutable_rewards());
     if (territory + 1 < config.territories_size()) {
         ArriveAt(config, tower, territory + 1);

@@ -316,6 +316,11 @@ void Account::MendTimes() {
     for (auto& contract : *record.mutable_contracts()) {
         contract.mutable_value()->set_last_claim(mend(contract.value().last_claim()));
     }
+    constexpr int64_t Day = 24 * 3600;
+    for (auto& track : *record.mutable_reward_tracks()) {
+        auto& next = *track.mutable_next_claim_available_after();
+        next.set_seconds(std::min(next.seconds(), (now / Day + 1) * Day));
+    }
     record.mutable_piggy_bank()->set_full_at(mend(record.piggy_bank().full_at()));
 }
 

@@ -5,6 +5,10 @@
 #include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/Request.h"
 
+namespace Stratolance {
+class LeaguesData;
+}
+
 /// What features, each in its file in handlers/, do for others.
 namespace Stratolance::Local {
 
@@ -53,6 +57,8 @@ void UpdateStandings(Request& request, const Account& player);
 /// Before he changes his country.
 void LeaveStandings(Request& request, const Account& player);
 void CountMatchForLeague(Request& request, const Account& player, int score);
+/// Of all leagues.
+int DivisionCount(const LeaguesData& leagues);
 /// Moves the player to another league if a period has ended since.
 void SettleLeague(Request& request, Account& player);
 

@@ -75,7 +75,7 @@ std::optional<protos::PlayerEndMatchResult> CheckResult(const ServerContent& con
     checked.set_objectives(std::clamp(result.objectives(), 0, limits.deeds));
     checked.set_targets(std::clamp(result.targets(), 0, limits.targets));
     checked.set_total_evades(std::clamp(result.total_evades(), 0, limits.targets));
-    checked.set_evades_with_countermeasure(std::clamp(result.evades_with_countermeasure(), 0, checked.total_evades()));
+    checked.set_evades_with_countermeasure(std::clamp(result.evades_with_countermeasure(), 0, limits.targets));
 
     const Team team = Team(MatchResultsData(report).GetPlayerTeam(result.player_id()) + 1);
     const std::string rules = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(match.gamemode_key(), team);

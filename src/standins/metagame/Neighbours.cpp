@@ -4,6 +4,7 @@
 
 #include "data/aircraft/AircraftData.h"
 #include "data/game/GameUtils.h"
+#include "data/progress/LeaguesData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
@@ -29,7 +30,7 @@ double SkillOf(const std::string& id) {
 
 /// The best play as much as somebody who comes every day; most look in now and then.
 int64_t ExperienceOf(const Account& account) {
-    constexpr double MostPerDay = 8000, LeastPerDay = 60;
+    constexpr double MostPerDay = 7000, LeastPerDay = 60;
     const double skill = SkillOf(account.Id());
     const double days = double(UnixNow() - account.CreatedAtUnix()) / double(Day);
     return int64_t((LeastPerDay + skill * skill * MostPerDay) * std::max(days, 0.0));
@@ -72,10 +73,10 @@ void MakeNeighbour(Request& request, const std::string& country) {
     player.set_player_name(GameUtils::GetRandomBotName());
     const bool countryman = random.Range(0, 3) == 0;
     player.set_player_flag_id(countryman ? country : request.content.collections.flags.GetRandomFlag().CountryCode());
-    player.set_created_at_unix(UnixNow() - random.Range(10, 200) * Day);
-    player.set_league_index(random.Range(0, 4));
+    player.set_created_at_unix(UnixNow() - random.Range(10, 120) * Day);
     Account& account = request.Add(std::move(record));
     account.AddExperience(ExperienceOf(account));
+    account.player.set_league_index(int(SkillOf(account.Id()) * DivisionCount(request.content.configs.Leagues())));
     Train(request.content.configs, account);
     UpdateStandings(request, account);
 }
@@ -103,6 +104,52 @@ void LiveOn(Request& request) {
         Train(request.content.configs, account);
         UpdateStandings(request, account);
     }
+}
+
+/// Three on each side; the others have names only.
+static protos::EndMatchArgs MakeReport(const Account& neighbour, Engine::Random random, int64_t endedAt) {
+    constexpr int Jets = 6, Duration = 240;
+    protos::EndMatchArgs report;
+    report.set_game_mode(random.Range(0, 2) == 0 ? "deathmatch" : "skirmish");
+    report.set_map(random.Range(0, 2) == 0 ? "archipelago" : "desert");
+    report.set_ended_at(endedAt);
+    report.set_duration(Duration);
+    report.add_winners(random.Range(0, 2));
+    for (int jet = 0; jet < Jets; ++jet) {
+        if (jet % 3 == 0) report.add_teams();
+        protos::PlayerEndMatchResult& result = *report.mutable_teams(jet / 3)->add_players();
+        result.set_player_id(jet == 0 ? neighbour.Id() : "bot-" + std::to_string(jet));
+        result.set_kills(random.Range(0, 6));
+        result.set_deaths(random.Range(0, 5));
+        result.set_assists(random.Range(0, 4));
+        result.set_score(result.kills() * 90 + result.assists() * 40);
+        result.set_valid_match(true);
+        protos::PlayerDisplayInfo& shown = *result.mutable_display_info();
+        shown.set_name(jet == 0 ? neighbour.player.player_name() : GameUtils::GetRandomBotName());
+        shown.set_flag_id(neighbour.player.player_flag_id());
+        shown.set_xp(neighbour.XP());
+        result.mutable_load_out()->set_aircraft(neighbour.player.aircrafts(0).aircraft_id());
+    }
+    return report;
+}
+
+std::vector<localserver::PlayedMatch> LastMatches(const Account& neighbour) {
+    constexpr int Remembered = 5;
+    std::vector<localserver::PlayedMatch> matches;
+    for (int64_t day = UnixNow() / Day - 1; int(matches.size()) < Remembered; --day) {
+        localserver::PlayedMatch& played = matches.emplace_back();
+        protos::MatchHistoryEntry& entry = *played.mutable_entry();
+        entry.set_match_id(neighbour.Id() + "/" + std::to_string(day));
+        Engine::Random random = RandomFor(entry.match_id());
+        *played.mutable_report() = MakeReport(neighbour, random, day * Day + random.Range(0, int(Day)));
+        entry.set_won(played.report().winners(0) == 0);
+        entry.set_game_mode(played.report().game_mode());
+        entry.set_ended_at(played.report().ended_at());
+        entry.set_duration(played.report().duration());
+        entry.set_map(played.report().map());
+        *entry.mutable_player_result() = played.report().teams(0).players(0);
+    }
+    return matches;
 }
 
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count) {

@@ -29,9 +29,8 @@ struct CalendarTest : MetagameTest {
     }
     protos::Rewards Inbox() {
         protos::Rewards sum;
-        for (auto& message : client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll").inboxes()) {
-            AddRewards(message.rewards(), sum);
-        }
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        for (auto& message : inbox.inboxes()) AddRewards(message.rewards(), sum);
         return sum;
     }
     bool Sells(const std::string& productId) {

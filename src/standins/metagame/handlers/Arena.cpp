@@ -151,40 +151,6 @@ protos::BattleHistoryCollection DescribeHistory(Account& player) {
     return history;
 }
 
-void LetRivalsAttack(Request& request, Account& player);
-
-protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
-    Account& player = request.Player();
-    EnterArena(request);
-    LetRivalsAttack(request, player);
-    protos::GetArenaAnswer reply;
-    *reply.mutable_squad() = ArenaOf(player).squad();
-    DescribeRanking(request, reply);
-    *reply.mutable_daily_match_count_data() = DescribeAttempts(request, player);
-    *reply.mutable_battle_history() = DescribeHistory(player);
-    reply.set_enabled(true);
-    reply.set_season_id(std::to_string(ArenaSeason()));
-    reply.set_season_end_date((ArenaSeason() + 1) * SeasonLength);
-    reply.set_match_daily_limit(request.content.arena.freeAttempts);
-    reply.set_max_match_duration_in_seconds(LongestBattle);
-    reply.set_client_cache_ttl_in_seconds(300);
-    reply.set_highest_achieved_position(ArenaOf(player).best_position());
-    int64_t from = 1;
-    for (auto& [to, hard] : request.content.arena.seasonPrizes) {
-        protos::SeasonalRewardsByRange& range = *reply.add_seasonal_rewards();
-        range.set_min_rank_position(from);
-        range.set_max_range_position(to);
-        *range.mutable_rewards()->add_reward_list() =
-            SimpleRewardOffer{"currency", CurrencyType::Hard, hard}.AsSimpleReward();
-        from = to + 1;
-    }
-    for (auto& [position, soft] : request.content.arena.milestones) {
-        *Protocol::At(*reply.mutable_ranking_milestones(), int64_t(position)).mutable_value()->add_reward_list() =
-            SimpleRewardOffer{"currency", CurrencyType::Soft, soft}.AsSimpleReward();
-    }
-    return reply;
-}
-
 protos::UpdateSquadAnswer UpdateSquad(Request& request, const protos::UpdateAircraftOnSquadRequest& args) {
     Account& player = request.Player();
     if (!args.aircraft_id().empty() && !player.IsOwned(args.aircraft_id())) {
@@ -406,6 +372,38 @@ void LetRivalsAttack(Request& request, Account& player) {
     }
 }
 
+protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
+    Account& player = request.Player();
+    EnterArena(request);
+    LetRivalsAttack(request, player);
+    protos::GetArenaAnswer reply;
+    *reply.mutable_squad() = ArenaOf(player).squad();
+    DescribeRanking(request, reply);
+    *reply.mutable_daily_match_count_data() = DescribeAttempts(request, player);
+    *reply.mutable_battle_history() = DescribeHistory(player);
+    reply.set_enabled(true);
+    reply.set_season_id(std::to_string(ArenaSeason()));
+    reply.set_season_end_date((ArenaSeason() + 1) * SeasonLength);
+    reply.set_match_daily_limit(request.content.arena.freeAttempts);
+    reply.set_max_match_duration_in_seconds(LongestBattle);
+    reply.set_client_cache_ttl_in_seconds(300);
+    reply.set_highest_achieved_position(ArenaOf(player).best_position());
+    int64_t from = 1;
+    for (auto& [to, hard] : request.content.arena.seasonPrizes) {
+        protos::SeasonalRewardsByRange& range = *reply.add_seasonal_rewards();
+        range.set_min_rank_position(from);
+        range.set_max_range_position(to);
+        *range.mutable_rewards()->add_reward_list() =
+            SimpleRewardOffer{"currency", CurrencyType::Hard, hard}.AsSimpleReward();
+        from = to + 1;
+    }
+    for (auto& [position, soft] : request.content.arena.milestones) {
+        *Protocol::At(*reply.mutable_ranking_milestones(), int64_t(position)).mutable_value()->add_reward_list() =
+            SimpleRewardOffer{"currency", CurrencyType::Soft, soft}.AsSimpleReward();
+    }
+    return reply;
+}
+
 protos::ArenaMatchResponse SimulateMatch(Request& request, const protos::SimulateArenaMatchRequest& args) {
     Account& player = request.Player();
     Account* opponent = request.Find(args.defender_player_id());
@@ -425,7 +423,6 @@ protos::ArenaMatchResponse SimulateMatch(Request& request, const protos::Simulat
     reply.set_match_daily_limit(request.content.arena.freeAttempts);
     DescribeRanking(request, reply);
     *reply.mutable_daily_match_count_data() = DescribeAttempts(request, player);
-
     *reply.mutable_battle_history() = DescribeHistory(player);
     return reply;
 }

@@ -47,7 +47,7 @@ Daily::Content DescribeDay(const Account& player, const Engine::Json& day) {
 /// From then on a day can be collected for each day that begins, by UTC.
 void UnlockDays(Daily::RewardTrack& track) {
     const int64_t tomorrow = (UnixNow() / DailyRewardPeriod + 1) * DailyRewardPeriod;
-    int64_t next = std::min<int64_t>(track.next_claim_available_after().seconds(), tomorrow);
+    int64_t next = track.next_claim_available_after().seconds();
     bool allCollected = true;
     for (auto& day : *track.mutable_daily_rewards()) {
         if (day.status() == Daily::LOCKED && next <= UnixNow()) {

@@ -46,12 +46,6 @@ struct LeagueBoard {
     int64_t start = 0, end = 0;
 };
 
-int DivisionCount(const LeaguesData& leagues) {
-    size_t count = 0;
-    for (auto& tier : leagues.Leagues()) count += tier.divisions.size();
-    return int(count);
-}
-
 protos::PlayerLeaderboard GetGlobal(Request& request, const protos::Response&) {
     return DescribeBoard(request, Boards::Experience);
 }
@@ -75,6 +69,12 @@ protos::GetLeagueInfoResponse GetLeagueInfo(Request& request, const protos::Resp
 }
 
 }  // namespace
+
+int DivisionCount(const LeaguesData& leagues) {
+    size_t count = 0;
+    for (auto& tier : leagues.Leagues()) count += tier.divisions.size();
+    return int(count);
+}
 
 protos::PlayerLeaderboard DescribeBoard(Request& request, const std::string& board) {
     protos::PlayerLeaderboard reply;

@@ -53,6 +53,15 @@ struct ArenaOffer {
     }
 };
 
+/// What the cards of a conquest hold in its first territory; the further it gets, the more.
+struct CardOffer {
+    /// Amounts, the least and the most.
+    std::vector<int> soft, hard;
+    std::vector<std::string> items;
+
+    void Describe(Engine::Fields& fields) { fields("soft", soft)("hard", hard)("items", items); }
+};
+
 /// Of clans with that much honor.
 struct ClanLeagueOffer {
     std::string league;

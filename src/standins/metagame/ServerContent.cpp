@@ -51,6 +51,7 @@ ServerContent::ServerContent(std::string_view profile) {
     Engine::ReadJson(content.Table("server/contracts"), contracts);
     Engine::ReadJson(content.Table("server/quests"), quests);
     Engine::ReadJson(content.Table("server/arena"), arena);
+    Engine::ReadJson(content.Table("server/conquest-cards"), conquestCards);
     Engine::ReadJson(content.Table("server/clan-leagues"), clanLeagues);
     Engine::ReadJson(content.Table("server/small-talk"), smallTalk);
     rewardTracks = content.Table("daily-login-rewards");

@@ -43,6 +43,7 @@ public:
     std::vector<ContractOffer> contracts;
     QuestOffer quests;
     ArenaOffer arena;
+    CardOffer conquestCards;
     /// The lowest first.
     std::vector<ClanLeagueOffer> clanLeagues;
     protos::ArmsRaceConfig armsRace;

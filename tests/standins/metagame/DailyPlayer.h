@@ -29,7 +29,7 @@
 #include "protocol/platform/login/authenticate_response.pb.h"
 #include "protocol/platform/login/create_account_args.pb.h"
 #include "protocol/platform/login/create_account_response.pb.h"
-#include "protocol/social/strato_cup.pb.h"
+#include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/Metagame.h"
 
 namespace Stratolance::Local {
@@ -100,7 +100,7 @@ public:
     }
 
     /// Everything that nobody may take away again.
-    std::set<std::string> Possessions() const {
+    std::set<std::string> Possessions() {
         std::set<std::string> all;
         for (auto& aircraft : player.aircrafts()) {
             for (auto& part : aircraft.upgrades()) {
@@ -112,20 +112,32 @@ public:
         }
         for (auto& paintJob : player.paint_jobs())
             all.insert(std::string(paintJob.id()) + " on " + paintJob.aircraft_id());
+        const auto contracts =
+            Ask<protos::MilitaryContractsSummaryResponse>("militaryContractsHandler.getSummary", protos::Response());
+        for (auto& contract : contracts.contracts()) {
+            if (!contract.value().has_contract_status()) continue;
+            for (int level = 0; level <= contract.value().contract_status().level(); ++level) {
+                all.insert("contract " + std::string(contract.key()) + ":" + std::to_string(level));
+            }
+        }
         return all;
     }
 
     /// "3 aircraft with 24 parts, 1,200 coins; can buy: …; wants: …"
     std::string Describe() {
+        const int64_t place =
+            Ask<protos::PlayerLeaderboard>("leaderboardHandler.getGlobalPlayerLeaderboard", protos::Response())
+                .player()
+                .position();
         int parts = 0;
         for (auto& aircraft : player.aircrafts()) {
             for (auto& part : aircraft.upgrades()) parts += part.value() - 1;
         }
-        std::string text = std::to_string(player.aircrafts_size()) + " aircraft with " + std::to_string(parts) +
-                           " better parts, " + std::to_string(player.paint_jobs_size()) + " paint jobs, " +
-                           std::to_string(player.player_xp()) + " XP, " +
-                           std::to_string(player.player_soft_currency()) + " coins, " +
-                           std::to_string(player.player_hard_currency()) + " diamonds; can buy:";
+        std::string text =
+            std::to_string(player.aircrafts_size()) + " aircraft with " + std::to_string(parts) + " better parts, " +
+            std::to_string(player.paint_jobs_size()) + " paint jobs, " + std::to_string(player.player_xp()) + " XP, " +
+            std::to_string(player.player_soft_currency()) + " coins, " + std::to_string(player.player_hard_currency()) +
+            " diamonds, place " + std::to_string(place) + " of the world; can buy:";
         const auto aims = Aims();
         std::string wants;
         for (auto& aim : aims) {

@@ -98,9 +98,8 @@ void LiveOn(Request& request) {
     request.SetScore("neighbours", "day", today);
     for (const std::string& id : Choose(request, "", Count)) {
         Account& account = *request.Find(id);
-        const int64_t gained = ExperienceOf(account) - account.XP();
-        if (gained <= 0) continue;
-        account.AddExperience(gained);
+        // Also back to what it should be, after a day with a wrong clock
+        account.AddExperience(ExperienceOf(account) - account.XP());
         Train(request.content.configs, account);
         UpdateStandings(request, account);
     }

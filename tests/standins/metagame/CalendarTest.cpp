@@ -7,6 +7,7 @@
 #include "protocol/platform/store/claim_product_order_response.pb.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
 #include "protocol/social/arms_race.pb.h"
+#include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/DailyPlayer.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Support.h"
@@ -66,6 +67,8 @@ TEST_F(CalendarTest, AWrongClockCostsNothing) {
         EXPECT_EQ(Season().level(), 10) << error;
         EXPECT_LE(client.Ask<protos::GetQuestsResponse>("questsHandler.getQuests").active_quests(0).expires_at(),
                   now + Day);
+        const auto world = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getGlobalPlayerLeaderboard");
+        EXPECT_LT(world.leaders(0).score(), 2'000'000) << "neighbours didn't fly for five years";
         now += Day;
         EXPECT_EQ(client.LogIn().player_energy().charges(), 10) << error;
         const auto tracks = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(

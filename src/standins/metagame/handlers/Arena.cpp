@@ -68,7 +68,9 @@ int64_t SquadPower(const Request& request, Account& player) {
 void SettleArenaSeason(Request& request) {
     Account& player = request.Player();
     localserver::ArenaRecord& arena = ArenaOf(player);
-    if (arena.season() >= ArenaSeason()) return;
+    if (arena.season() == ArenaSeason()) return;
+    // A later one was played with a wrong clock.
+    if (arena.season() > ArenaSeason()) return arena.set_season(ArenaSeason());
     const BoardPlace last = Boards::PlaceOf(request, ArenaBoard(arena.season()), player.Id());
     const auto& prizes = request.content.arena.seasonPrizes;
     const auto prize = std::ranges::find_if(prizes, [&](auto& one) { return last.position <= one.place; });

@@ -37,6 +37,16 @@ localserver::AccountRecord NewAccount(const ServerContent& content, const std::s
     return record;
 }
 
+/// Where the new economy counts its days from: everybody's begin with his first one.
+void JoinServer(const ServerContent& content, Account& account) {
+    if (!content.clientConfig.new_economy().enabled() || account.player.has_server_data()) return;
+    protos::SplitServer& server = *account.player.mutable_server_data();
+    server.set_id(1);
+    server.set_is_active(true);
+    server.set_creation_timestamp_unix(account.CreatedAtUnix());
+    server.set_liveops_reference_unix(account.CreatedAtUnix());
+}
+
 void GiveStarterKit(Account& account, const ServerContent& content) {
     protos::AuthenticateResponse kit = content.newPlayer;
     google::protobuf::RepeatedPtrField<protos::Aircraft> aircrafts;
@@ -90,10 +100,10 @@ protos::CreateAccountResponse AsCreateReply(protos::AuthenticateResponse player)
     return reply;
 }
 
-std::string WithStore(const Protocol::Message& player, const ServerContent& content) {
+std::string WithStore(const Protocol::Message& reply, const Request& request, const Account& player) {
     protos::v1::AuthenticateOrCreateHookResponse store;
-    *store.mutable_store_content() = content.store;
-    const Protocol::Message* messages[] = {&player, &store};
+    *store.mutable_store_content() = DescribeStore(request, player);
+    const Protocol::Message* messages[] = {&reply, &store};
     return Protocol::Marshal(messages);
 }
 
@@ -103,7 +113,8 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     Account& account = request.Add(NewAccount(request.content, region));
     GiveStarterKit(account, request.content);
     account.record.set_last_seen(UnixNow());
-    Neighbours::MoveIn(request);
+    Neighbours::MoveIn(request, account.player.player_flag_id());
+    JoinServer(request.content, account);
     UpdateStandings(request, account);
     SettleLeague(request, account);
 
@@ -116,7 +127,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     protos::login::CreateAccountResponse reply;
     reply.set_id(account.Id());
     reply.set_security_token(token);
-    reply.set_additional_payload(WithStore(AsCreateReply(DescribePlayer(request, account)), request.content));
+    reply.set_additional_payload(WithStore(AsCreateReply(DescribePlayer(request, account)), request, account));
     reply.set_time(UnixNow());
     return reply;
 }
@@ -124,6 +135,8 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
 protos::login::AuthenticateResponse Authenticate(Request& request, const protos::login::AuthenticateArgs& args) {
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
+    JoinServer(request.content, account);
+    Neighbours::LiveOn(request);
     account.record.set_last_seen(UnixNow());
     SettleLeague(request, account);
     request.LogIn(account);
@@ -131,7 +144,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     AnswerApplications(request, account);
 
     protos::login::AuthenticateResponse reply;
-    reply.set_additional_payload(WithStore(DescribePlayer(request, account), request.content));
+    reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));
     reply.set_time(UnixNow());
     // Requests aren't repeated for long.
     request.database.Run("DELETE FROM reply WHERE player = ? AND at < ?", account.Id(), UnixNow() - 24 * 3600);

@@ -49,6 +49,7 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
         player->ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
     }
     *player->record.mutable_match() = push.match_info();
+    player->record.set_match_began(UnixNow());
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);
 }
 
@@ -123,8 +124,13 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
                     "[LocalServer] " + player.Id() + " reported a match that he didn't have");
         return reply;
     }
+    const auto checked = CheckResult(request.content, player.record, args.result(), *result);
+    if (!checked) {
+        Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + player.Id() + " reported a match that just began");
+        return reply;
+    }
     player.record.clear_match();
-    const protos::EndMatchResponseItem earned = SettleMatch(request, player, args.result(), *result);
+    const protos::EndMatchResponseItem earned = SettleMatch(request, player, args.result(), *checked);
     AddMoney(*reply.mutable_rewards(), earned.match_soft_currency_earnings().final_earned_soft_currency());
     if (earned.has_lootbox()) {
         protos::SimpleReward& box = *reply.mutable_rewards()->add_reward_list();

@@ -8,6 +8,7 @@
 #include "protocol/account_match/reports.pb.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/Neighbours.h"
 #include "standins/metagame/Routes.h"
 
 namespace Stratolance::Local {
@@ -40,16 +41,25 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
     return profile;
 }
 
+/// Neighbours fly where nobody sees it.
+std::vector<localserver::PlayedMatch> MatchesOf(Request& request, const Account& account) {
+    auto neighbour = request.database.Run("SELECT 1 FROM account WHERE id = ? AND token IS NULL", account.Id());
+    if (neighbour.Next()) return Neighbours::LastMatches(account);
+    return {account.record.matches().begin(), account.record.matches().end()};
+}
+
 protos::MatchHistory GetMatchHistory(Request& request, const protos::GetMatchHistoryArgs& args) {
     protos::MatchHistory history;
-    for (auto& match : FindPlayer(request, args.player_id()).record.matches()) *history.add_entries() = match.entry();
+    for (auto& match : MatchesOf(request, FindPlayer(request, args.player_id()))) {
+        *history.add_entries() = match.entry();
+    }
     return history;
 }
 
 /// A match's id begins with that of the player in whose history it is.
 protos::EndMatchArgs GetMatchDetails(Request& request, const protos::GetMatchDetailsArgs& args) {
     const std::string playerId = args.match_id().substr(0, args.match_id().find('/'));
-    for (auto& match : FindPlayer(request, playerId).record.matches()) {
+    for (auto& match : MatchesOf(request, FindPlayer(request, playerId))) {
         if (match.entry().match_id() == args.match_id()) return match.report();
     }
     throw Refusal(Codes::BadRequest, "There is no match " + args.match_id());

@@ -82,6 +82,7 @@ private:
     // The way to the hangar
     void PresentWireframe();
     void InitializeClient();
+    void FindOwnPlayer();
     void Connected();
     Engine::Task<> StartUp();
     Engine::Task<> RequestPlayerAccount();
@@ -107,6 +108,8 @@ private:
     void TransparentReconnect();
     void ReconnectLater(double seconds);
     void OfferRestart();
+    void OnRequestRefused();
+    void TellProblem(const std::string& problem, std::function<void()> onRetry);
     void ReconnectionFailed();
     void OnAddressablesAborted();
     void OnAccountBanned(const std::map<std::string, std::string>& metadata);

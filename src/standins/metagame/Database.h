@@ -15,7 +15,8 @@ namespace Stratolance::Local {
 /// std::runtime_error.
 class Database {
 public:
-    /// An empty path keeps everything in memory.
+    /// An empty path keeps everything in memory. A damaged file is put aside and begun anew; one of a newer version is
+    /// refused.
     explicit Database(const std::filesystem::path& file);
     ~Database();
     Database(const Database&) = delete;
@@ -68,6 +69,8 @@ public:
     };
 
 private:
+    void Open(const std::filesystem::path& file);
+    void Close();
     sqlite3_stmt* Prepare(const char* sql);
     Rows Begin(sqlite3_stmt* statement);
     /// Bytes, which also are texts.

@@ -32,7 +32,8 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
             if (request.HasPlayer()) playerId = request.Player().Id();
             if (database.Changes() == changesBefore || playerId.empty() || sent.key.empty()) return;
             if (request.hasSecretReply) return;
-            database.Run("INSERT INTO reply VALUES(?, ?, ?, ?)", playerId, sent.key, body, UnixNow());
+            database.Run("INSERT INTO reply(player, key, body, at) VALUES(?, ?, ?, ?)", playerId, sent.key, body,
+                         UnixNow());
         });
         if (!playerId.empty()) lobby.present.insert(playerId);
         return {std::move(body), {}};
@@ -43,12 +44,20 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
 
 void Metagame::Leave(const std::string& playerId) {
     lobby.present.erase(playerId);
+    lobby.chatPasswords.erase(playerId);
     lobby.TakeSeeker(playerId);
     if (lobby.PartyOf(playerId)) Change([&](Request& request) { LeavePartyAndTell(request, playerId); });
 }
 
 void Metagame::Update() {
-    if (!lobby.seekers.empty()) Change(StopWaiting);
+    if (!HasWaitedLongEnough(lobby)) return;
+    const auto before = lobby.seekers;
+    try {
+        Change(StopWaiting);
+    } catch (...) {
+        lobby.seekers = before;  // they wait on
+        throw;
+    }
 }
 
 std::string Metagame::AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes) {

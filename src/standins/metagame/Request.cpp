@@ -11,7 +11,8 @@ Account* Request::Find(const std::string& playerId) {
         if (!rows.Next()) return nullptr;
         std::string stored = rows.Text(0);
         auto record = Protocol::Decode<localserver::AccountRecord>(stored);
-        if (!record) throw std::runtime_error("The account " + playerId + " can't be read");
+        if (!record || record->player().player_id() != playerId)
+            throw std::runtime_error("The account " + playerId + " can't be read");
         auto account = std::make_unique<Account>(content, std::move(*record));
         found = accounts.emplace(playerId, Loaded{std::move(account), std::move(stored)}).first;
     }
@@ -37,8 +38,8 @@ void Request::SayInChat(std::string room, ChatNews news, const Account& actor, c
 }
 
 void Request::SetScore(const std::string& board, const std::string& id, int64_t value) {
-    database.Run("INSERT INTO score VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", board, id,
-                 value);
+    database.Run("INSERT INTO score(board, id, value) VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value",
+                 board, id, value);
 }
 
 void Request::Save() {

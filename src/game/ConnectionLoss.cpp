@@ -159,6 +159,8 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
         }));
     } else if (error.code == "QV-401" || error.code == "QV-AUTH-500") {
         TellProblem(AuthFile::GetAuthFilePath() + ": " + error.msg, retry);
+    } else if (localServer && !error.msg.empty()) {
+        TellProblem(error.msg, retry);
     } else {
         PresentOnTop(game.factory.CreateServerErrorPopup(retry));
     }

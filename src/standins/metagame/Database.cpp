@@ -2,7 +2,6 @@
 
 #include <sqlite3.h>
 
-#include <stdexcept>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -13,8 +12,8 @@ namespace {
 /// Of which tables and columns the file is made. Raise it with every change that older programs can't live with.
 constexpr int64_t Version = 1;
 
-struct DamagedFile : std::runtime_error {
-    using std::runtime_error::runtime_error;
+struct DamagedFile : DatabaseError {
+    using DatabaseError::DatabaseError;
 };
 
 void CheckSqlite(sqlite3* database, int result) {
@@ -22,7 +21,7 @@ void CheckSqlite(sqlite3* database, int result) {
     const std::string problem =
         std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
     if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
-    throw std::runtime_error(problem);
+    throw DatabaseError(problem);
 }
 
 /// With a log of its own, a commit outlives the program without waiting for the disk.
@@ -33,7 +32,7 @@ void KeepLog(sqlite3* database) {
         if (result != SQLITE_BUSY) return CheckSqlite(database, result);
         sqlite3_sleep(10);
     }
-    throw std::runtime_error("The database: another program keeps it locked");
+    throw DatabaseError("The database: another program keeps it locked");
 }
 
 /// With its log, under a name that nothing has yet.
@@ -72,7 +71,7 @@ Database::Database(const std::filesystem::path& file) {
         Open(file);
     } catch (const std::exception& error) {
         Close();
-        throw std::runtime_error(file.string() + ": " + error.what());
+        throw DatabaseError(file.string() + ": " + error.what());
     }
 }
 
@@ -90,7 +89,7 @@ void Database::Open(const std::filesystem::path& file) {
     }
     {
         auto rows = Run("PRAGMA user_version");
-        if (rows.Next() && rows.Number(0) > Version) throw std::runtime_error("a newer version of the game wrote it");
+        if (rows.Next() && rows.Number(0) > Version) throw DatabaseError("a newer version of the game wrote it");
     }
     const std::string setup = std::string("PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;") + Schema +
                               "PRAGMA user_version = " + std::to_string(Version) + "; COMMIT;";

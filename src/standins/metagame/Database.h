@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -11,8 +12,12 @@ struct sqlite3_stmt;
 
 namespace Stratolance::Local {
 
-/// One SQLite file. What is committed is there again after any end of the program. Everything throws
-/// std::runtime_error.
+/// The disk is full, another program keeps the file, or it is damaged.
+struct DatabaseError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// One SQLite file. What is committed is there again after any end of the program. Everything throws DatabaseError.
 class Database {
 public:
     /// An empty path keeps everything in memory. A damaged file is put aside and begun anew; one of a newer version is

@@ -70,6 +70,9 @@ public:
     /// Ends the connection and tells the player why: maintenance, a new version, a ban or something else.
     void OnLoginRefused(const MetagameError& error);
 
+    /// Begins anew, or tells the player when that has not helped.
+    void OnRequestRefused();
+
     /// Once: for developers.
     void ShowDebugConsole();
 
@@ -108,7 +111,6 @@ private:
     void TransparentReconnect();
     void ReconnectLater(double seconds);
     void OfferRestart();
-    void OnRequestRefused();
     void TellProblem(const std::string& problem, std::function<void()> onRetry);
     void ReconnectionFailed();
     void OnAddressablesAborted();

@@ -54,8 +54,7 @@ std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::stri
 }
 
 Stratolance::LocalServerOptions Parse(int argc, char** argv) {
-    Stratolance::LocalServerOptions options{.content = Engine::FindContentFolder(),
-                                            .database = Engine::UserDataFolder("stratolance") / "metagame.db",
+    Stratolance::LocalServerOptions options{.database = Engine::UserDataFolder("stratolance") / "metagame.db",
                                             .port = 3250,
                                             .chatPort = 1883,
                                             .chatHistoryPort = 8090,
@@ -91,6 +90,7 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             throw std::invalid_argument("There is no option " + option);
         }
     }
+    if (options.content.empty()) options.content = Engine::FindContentFolder();
     if (purchaseKey.empty()) purchaseKey = std::filesystem::path(options.database).replace_extension("key");
     options.purchaseKey = ReadOrMakeKey(purchaseKey);
     if (Engine::IsThisMachine(options.address)) return options;

@@ -162,8 +162,8 @@ void GameInitializer::InitializeClient() {
         options.certificate = EnvironmentChooser::CertificateFile();
         options.checkKeyPin = MetagameServers::Data().keyPinning;
         if (!std::filesystem::exists(options.certificate)) {
-            Logger::LogError("{0} is missing: whoever runs {1} can give it to you", options.certificate.string(),
-                             server.quenzaServerURL);
+            throw std::runtime_error("To play on " + server.quenzaServerURL + ", put its zorv-cert.crt into " +
+                                     Engine::World::Current().Options().data.string());
         }
     }
     Harrowen::MetagameBase::MetagameClient::Handshake handshake;

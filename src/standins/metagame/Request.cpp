@@ -1,5 +1,6 @@
 #include "standins/metagame/Request.h"
 
+#include "engine/base/Log.h"
 #include "standins/metagame/ChatGuests.h"
 
 namespace Stratolance::Local {
@@ -11,8 +12,10 @@ Account* Request::Find(const std::string& playerId) {
         if (!rows.Next()) return nullptr;
         std::string stored = rows.Text(0);
         auto record = Protocol::Decode<localserver::AccountRecord>(stored);
-        if (!record || record->player().player_id() != playerId)
-            throw std::runtime_error("The account " + playerId + " can't be read");
+        if (!record || record->player().player_id() != playerId) {
+            Engine::Log(Engine::LogLevel::Error, "The account " + playerId + " is damaged");
+            return nullptr;
+        }
         auto account = std::make_unique<Account>(content, std::move(*record));
         found = accounts.emplace(playerId, Loaded{std::move(account), std::move(stored)}).first;
     }

@@ -1,7 +1,6 @@
 #include "data/game/GameUtils.h"
 #include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
-#include "engine/base/Log.h"
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/create_account.pb.h"
 #include "protocol/platform/login/HookContainer.h"
@@ -170,20 +169,14 @@ LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known) 
         return known;
     } catch (const Refusal& refusal) {
         if (refusal.code == Codes::Banned) return known;
-    } catch (const std::runtime_error& error) {
-        Engine::Log(Engine::LogLevel::Error, error.what());
     }
     std::vector<std::string> ids;
     for (auto rows = request.database.Run("SELECT id FROM account WHERE token IS NOT NULL"); rows.Next();)
         ids.push_back(rows.Text(0));
     const Account* last = nullptr;
     for (const std::string& id : ids) {
-        try {
-            const Account* player = request.Find(id);
-            if (!last || player->record.last_seen() > last->record.last_seen()) last = player;
-        } catch (const std::runtime_error&) {
-            // A damaged record; it stays where it is.
-        }
+        const Account* player = request.Find(id);
+        if (player && (!last || player->record.last_seen() > last->record.last_seen())) last = player;
     }
     if (!last || last->record.disabled()) return {};
     return {last->Id(), AddDevice(request, last->Id())};

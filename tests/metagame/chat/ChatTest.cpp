@@ -1,4 +1,5 @@
 #include "engine/base/Files.h"
+#include "engine/base/Uuid.h"
 #include "engine/net/Listen.h"
 #include "metagame/PlayedGame.h"
 #include "metagame/chat/ChatClient.h"

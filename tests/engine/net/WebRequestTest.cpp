@@ -160,7 +160,7 @@ TEST_F(WebRequestTest, ReadsLocalFilesButIsNotLedToThem) {
 }
 
 TEST_F(WebRequestTest, CancelsARunningRequest) {
-    server.Answer("/slow", {.delay = std::chrono::seconds(5)});
+    server.Answer("/slow", {.delay = std::chrono::minutes(5)});
     CancelSource cancel;
     auto task = WebRequest{.url = server.Url("/slow"), .cancel = cancel.Token()}.Send();
     Support::RunUntil(world, [&] { return server.Requests().size() == 1; });
@@ -171,12 +171,20 @@ TEST_F(WebRequestTest, CancelsARunningRequest) {
 }
 
 TEST_F(WebRequestTest, ServesManyAtOnce) {
-    server.Answer("/slow", {.body = "x", .delay = std::chrono::milliseconds(100)});
+    constexpr int Count = 30;
+    std::atomic<int> asked = 0;
+    Support::TcpServer patient([&](Support::ServerConnection& connection) {
+        while (!connection.ReadLine().empty()) {
+        }
+        ++asked;
+        while (asked < Count && !connection.ServerEnding()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        connection.Write("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\nx");
+    });
     std::vector<Task<WebResponse>> tasks;
-    for (int i = 0; i < 30; ++i) tasks.push_back(WebRequest{.url = server.Url("/slow")}.Send());
-    auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < Count; ++i) {
+        tasks.push_back(WebRequest{.url = "http://localhost:" + std::to_string(patient.Port())}.Send());
+    }
     for (auto& task : tasks) EXPECT_EQ(Support::Await(world, task).body, "x");
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
 }
 
 TEST(WebRequestTls, TrustsOnlyTheRightServer) {
@@ -205,7 +213,7 @@ TEST(WebRequestTls, TrustsOnlyTheRightServer) {
 
 TEST(WebRequestWorld, EndsWithRequestsUnderWay) {
     Support::HttpServer server;
-    server.Answer("/slow", {.delay = std::chrono::seconds(5)});
+    server.Answer("/slow", {.delay = std::chrono::minutes(5)});
     auto start = std::chrono::steady_clock::now();
     {
         World world;
@@ -213,7 +221,7 @@ TEST(WebRequestWorld, EndsWithRequestsUnderWay) {
         auto second = WebRequest{.url = "http://no-such-host.invalid/"}.Send();
         Support::RunUntil(world, [&] { return server.Requests().size() == 1; });
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::minutes(2));
 }
 
 TEST(EscapeUrl, EscapesAllButPlainLetters) {

@@ -72,11 +72,7 @@ struct Phone {
         network.Get<Client>()->Simulate(BadLink);
     }
     void Run(std::function<bool()> until) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!until()) {
-            if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
-            world.RunFrame();
-        }
+        if (!Support::StepUntil([this] { world.RunFrame(); }, until)) throw std::runtime_error("waited in vain");
     }
     template <class T>
     decltype(auto) Await(const Engine::Task<T>& task) {

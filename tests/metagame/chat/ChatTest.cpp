@@ -6,6 +6,7 @@
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "protocol/social/create_party.pb.h"
+#include "support/Await.h"
 
 using namespace Stratolance;
 using testing::Contains;
@@ -60,11 +61,10 @@ class ChatTest : public testing::Test {
 protected:
     template <class Condition>
     bool Until(Condition condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
+        const auto step = [this] {
             for (Talker* one : {&anna, &ben}) one->Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return condition();
+        };
+        return Support::StepUntil(step, condition);
     }
 
     LocalServer server{{.content = "content"}};

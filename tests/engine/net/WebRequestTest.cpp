@@ -9,7 +9,6 @@
 #include "support/HttpServer.h"
 
 using namespace Engine;
-using Support::HttpAnswer;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -87,8 +86,8 @@ TEST_F(WebRequestTest, HandsOverAnAnswerThatGoesOnPieceByPiece) {
 }
 
 TEST_F(WebRequestTest, TellsFailuresApart) {
-    server.Answer("/broken", {.body = "0123456789", .send = HttpAnswer::Cut});
-    server.Answer("/silent", {.send = HttpAnswer::NoAnswer});
+    server.Answer("/broken", {.body = "0123456789", .send = Support::HttpAnswer::Cut});
+    server.Answer("/silent", {.send = Support::HttpAnswer::NoAnswer});
     server.Answer("/slow", {.delay = std::chrono::seconds(5)});
     server.Answer("/garbled", {.body = "not zipped", .headers = {{"Content-Encoding", "gzip"}}});
     server.Answer("/failing", {.status = 503, .body = "later"});
@@ -126,7 +125,7 @@ TEST_F(WebRequestTest, RefusesLineBreaksInHeaders) {
 
 TEST_F(WebRequestTest, ReplacesTheFileOnlyByAWholeBody) {
     std::string large(3'000'000, 'x');
-    server.Answer("/cut", {.body = large, .send = HttpAnswer::Cut});
+    server.Answer("/cut", {.body = large, .send = Support::HttpAnswer::Cut});
     server.Answer("/whole", {.body = large});
     server.Answer("/empty", {});
     ReplaceFile(File("out"), "old");

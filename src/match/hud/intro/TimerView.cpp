@@ -140,12 +140,10 @@ int TimerView::RemainingTimeSeconds() const {
 }
 
 Engine::Task<int64_t> TimerView::CountDown(int64_t start) {
-    Engine::Ref<TimerView> self = this;
     const int64_t called = NetTime::UnixTime();
     if (BeforeCountDownHandler) {
         auto instructions = BeforeCountDownHandler();
         co_await instructions;
-        if (!self) co_return start;
     }
     startTime = start + NetTime::UnixTime() - called;
     const int64_t result = *startTime;
@@ -153,13 +151,13 @@ Engine::Task<int64_t> TimerView::CountDown(int64_t start) {
     textCountdown->Owner().SetActive(true);
     AudioManager::SendAudioEvent(CountdownStarted);
     playingAudioLoop = true;
-    while (self && startTime) {
+    while (startTime) {
         ShowCountdown();
         if (!startTime) break;
         auto nextFrame = Engine::Yield();
         co_await nextFrame;
     }
-    if (self) textCountdown->Owner().SetActive(false);
+    textCountdown->Owner().SetActive(false);
     co_return result;
 }
 

@@ -177,7 +177,6 @@ InputAction::Reading InputActions::Read(const InputAction::Control& control) con
     InputAction::Reading strongest;
     for (const Gamepad& gamepad : input.gamepads) {
         if (control.family && *control.family != gamepad.info.family) continue;
-        if (gamepads && std::find(gamepads->begin(), gamepads->end(), gamepad.info.id) == gamepads->end()) continue;
         bool isStick = control.kind == Kind::GamepadStick;
         Vector2 value = isStick ? gamepad.sticks[index] : control.direction * gamepad.buttons[index];
         if (Length(value) > Length(strongest.value)) strongest.value = value;

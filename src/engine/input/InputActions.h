@@ -22,7 +22,6 @@ class InputAction {
 public:
     const std::string& Name() const { return name; }
     ActionType Type() const { return type; }
-    const std::vector<InputBinding>& Bindings() const { return bindings; }
     /// In x for buttons.
     Vector2 Value() const { return value; }
     bool InProgress() const { return inProgress; }
@@ -110,7 +109,6 @@ public:
 
     const std::string& Name() const { return name; }
     const std::vector<InputActionMap>& Maps() const { return maps; }
-    const std::vector<ControlScheme>& ControlSchemes() const { return controlSchemes; }
     /// Null when there is none.
     InputActionMap* FindMap(std::string_view map);
     /// By name, or by "Map/Action" where several maps have one.
@@ -120,8 +118,6 @@ public:
 
     /// Only bindings of this group count; empty for all.
     void SetBindingGroup(std::string value) { bindingGroup = std::move(value); }
-    /// Only these gamepads count; absent for all.
-    void SetGamepads(std::optional<std::vector<int>> ids) { gamepads = std::move(ids); }
 
 private:
     friend class Input;
@@ -136,7 +132,6 @@ private:
     std::vector<InputActionMap> maps;
     std::vector<ControlScheme> controlSchemes;
     std::string bindingGroup;
-    std::optional<std::vector<int>> gamepads;
 };
 
 }  // namespace Engine

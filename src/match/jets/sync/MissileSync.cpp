@@ -54,35 +54,31 @@ void MissileRemoteSystem::Schedule(int32_t tick, std::function<void()> action) {
 
 void MissileRemoteSystem::OnEnable() {
     if (!routes) return SetEnabled(false);  // just added
-    router = MatchContext::Current().router;
-    subscription = MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
+    Router& router = *MatchContext::Current().router;
+    subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
     MissileComponent& missile = *missileComponent;
-    router->RegisterRoute<MissileSyncArgs>(routes->sync, [this](const Peer&, int tick, const MissileSyncArgs& state) {
-        if (state.IsFinite()) snapshots.Add(tick + NetConstants::DelayRemote, state);
-    });
-    router->RegisterRoute(routes->explode, [this, &missile](const Peer&, int tick) {
+    subscriptions += router.RegisterRoute<MissileSyncArgs>(
+        routes->sync, [this](const Peer&, int tick, const MissileSyncArgs& state) {
+            if (state.IsFinite()) snapshots.Add(tick + NetConstants::DelayRemote, state);
+        });
+    subscriptions += router.RegisterRoute(routes->explode, [this, &missile](const Peer&, int tick) {
         Schedule(tick, [&missile] { missile.Explode(); });
     });
-    router->RegisterRoute<DamageReport>(routes->hit,
-                                        [this, &missile](const Peer&, int tick, const DamageReport& report) {
-                                            Schedule(tick, [&missile, report] { missile.Hit(report); });
-                                        });
-    router->RegisterRoute<Bool>(routes->miss, [this, &missile](const Peer&, int tick, const Bool& deflected) {
-        Schedule(tick, [&missile, deflected = deflected.value] { missile.Miss(deflected); });
-    });
-    router->RegisterRoute(routes->targetDestroyed, [this, &missile](const Peer&, int tick) {
+    subscriptions += router.RegisterRoute<DamageReport>(
+        routes->hit, [this, &missile](const Peer&, int tick, const DamageReport& report) {
+            Schedule(tick, [&missile, report] { missile.Hit(report); });
+        });
+    subscriptions +=
+        router.RegisterRoute<Bool>(routes->miss, [this, &missile](const Peer&, int tick, const Bool& deflected) {
+            Schedule(tick, [&missile, deflected = deflected.value] { missile.Miss(deflected); });
+        });
+    subscriptions += router.RegisterRoute(routes->targetDestroyed, [this, &missile](const Peer&, int tick) {
         Schedule(tick, [&missile] { missile.SetTarget(nullptr); });
     });
 }
 
 void MissileRemoteSystem::OnDisable() {
-    if (router && routes) {
-        for (const std::string& route :
-             {routes->sync, routes->explode, routes->hit, routes->miss, routes->targetDestroyed}) {
-            router->UnregisterRoute(route);
-        }
-    }
-    subscription = {};
+    subscriptions.End();
     snapshots.Clear();
     events.Clear();
     SetEnabled(false);

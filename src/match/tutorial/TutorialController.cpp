@@ -242,7 +242,7 @@ void TutorialController::OnEnterEndTutorial() {
 }
 
 void TutorialController::EndTutorial() {
-    constexpr uint32_t LessonOver = 1315885780;
+    constexpr uint32_t LessonOver = AudioEvents::StopMusicGameplayA;
     auto& pilot = *playerJet->Get<JetAISystem>();
     pilot.gamemodeKey = "payload";
     pilot.SetEnabled(true);

@@ -21,7 +21,7 @@ using Dravo::LocalizationManager;
 
 static const Engine::RegisterComponents<BattlePassPopupView> battlePassPopupRegistered;
 static constexpr const char* BattlePassPlacement = "battlepass";
-static constexpr uint32_t BattlePassPurchaseFailedSound = 1318830698;
+static constexpr uint32_t BattlePassPurchaseFailedSound = AudioEvents::PurchaseFailed;
 
 void BattlePassPopupView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", backdrop)("titleText", titleText);

@@ -17,7 +17,7 @@
 namespace Stratolance {
 namespace {
 
-constexpr uint32_t PopupOpenSound = 56348054, PopupCloseSound = 4251615569;
+constexpr uint32_t PopupOpenSound = AudioEvents::ScreenOpen, PopupCloseSound = AudioEvents::ScreenClose;
 
 /// With what both events about the bank tell of the player.
 AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& caches) {

@@ -32,8 +32,8 @@ namespace {
 constexpr const char* StorePlacement = "store";
 
 namespace StoreSounds {
-constexpr uint32_t CurrencyPurchase = 1746453537, FreeItem = 2935885327, IapCompleted = 2733442664,
-                   IapFailed = 1318830698;
+constexpr uint32_t CurrencyPurchase = AudioEvents::CurrencyTapped, FreeItem = AudioEvents::FreeItemTapped,
+                   IapCompleted = AudioEvents::ConfirmButton, IapFailed = AudioEvents::PurchaseFailed;
 }
 
 }  // namespace

@@ -11,8 +11,8 @@ namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<TimerEnvSceneView, TimerView> registeredTimer;
 
-constexpr uint32_t ViewStarted = 1399225495, CountdownStarted = 3302892091, CountdownStopped = 3165000830,
-                   MenuPulseStopped = 3732480569;
+constexpr uint32_t ViewStarted = AudioEvents::MatchIntro, CountdownStarted = AudioEvents::PlayMenuPulse,
+                   CountdownStopped = AudioEvents::EndCountdown, MenuPulseStopped = AudioEvents::StopMenuPulse;
 }  // namespace
 
 // TimerEnvSceneView

@@ -44,6 +44,7 @@ private:
         /// Where a button points.
         Vector2 direction;
         const InputBinding* binding;
+        bool enabled = false;
     };
     struct Reading {
         Vector2 value;
@@ -77,11 +78,17 @@ public:
     bool Enabled() const { return enabled; }
     void Enable();
     void Disable();
+    /// Only the bindings of one group, such as those of gamepads.
+    void Enable(std::string_view group);
+    void Disable(std::string_view group);
 
     void Describe(Fields& fields);
 
 private:
     friend class InputActions;
+
+    template <class Choice>
+    void SetEnabled(bool value, Choice isMeant);
 
     std::string name, id;
     std::vector<InputAction> actions;
@@ -116,9 +123,6 @@ public:
     void Enable();
     void Disable();
 
-    /// Only bindings of this group count; empty for all.
-    void SetBindingGroup(std::string value) { bindingGroup = std::move(value); }
-
 private:
     friend class Input;
     friend class InputActionMap;
@@ -131,7 +135,6 @@ private:
     std::string name;
     std::vector<InputActionMap> maps;
     std::vector<ControlScheme> controlSchemes;
-    std::string bindingGroup;
 };
 
 }  // namespace Engine

@@ -6,9 +6,6 @@ namespace Stratolance::Match {
 
 static const Engine::RegisterComponents<MissileSyncSystem, MissileRemoteSystem> registered;
 
-/// Ticks between two states.
-constexpr int32_t SyncTicks = 2;
-
 void MissileSyncSystem::OnCreate() {
     router = MatchContext::Current().router;
     auto whileSending = [this](auto send) {
@@ -31,13 +28,13 @@ void MissileSyncSystem::OnCreate() {
 }
 
 void MissileSyncSystem::OnEnable() {
-    if (!routes) return SetEnabled(false);           // just added
-    lastTick = NetTime::Now().tick - SyncTicks + 1;  // the first state in the next tick
+    if (!routes) return SetEnabled(false);                         // just added
+    lastTick = NetTime::Now().tick - NetConstants::SyncTicks + 1;  // the first state in the next tick
 }
 
 void MissileSyncSystem::HandleTick() {
     const int32_t now = NetTime::Now().tick;
-    if (now - lastTick < SyncTicks) return;
+    if (now - lastTick < NetConstants::SyncTicks) return;
     lastTick = now;
     router->SendSnapshot(routes->sync, MissileSyncArgs{Owner().Rotation(), Owner().Position(), missileComponent->speed,
                                                        missileComponent->angularForce});

@@ -236,8 +236,9 @@ private:
 template <class T = void>
 class TaskSource {
 public:
+    TaskSource() : TaskSource(CancelToken()) {}
     /// Once the token is cancelled, whoever waits gets TaskCancelled, even if the operation was complete by then.
-    explicit TaskSource(CancelToken cancel = {}) : state(std::make_shared<Detail::TaskState<T>>(std::move(cancel))) {}
+    explicit TaskSource(CancelToken cancel) : state(std::make_shared<Detail::TaskState<T>>(std::move(cancel))) {}
 
     Task<T> GetTask() const { return Task<T>(state); }
     template <class... Value>

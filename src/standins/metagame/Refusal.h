@@ -19,7 +19,7 @@ public:
 namespace Codes {
 constexpr const char* BadRequest = "QV-400";
 constexpr const char* NotLoggedIn = "QV-401";
-constexpr const char* AccountDeleted = "QV-403";
+constexpr const char* Banned = "QV-403";
 constexpr const char* NotEnoughCurrency = "QV-CURR-000";
 constexpr const char* NotEnoughEnergy = "QV-ENRG-000";
 constexpr const char* NotEnoughRank = "QV-RANK-000";

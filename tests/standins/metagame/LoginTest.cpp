@@ -45,7 +45,7 @@ TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {
     }
     client.Ask("playerHandler.disableAccount");
     args.set_security_token(client.token);
-    EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::AccountDeleted);
+    EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::Banned);
 }
 
 TEST_F(LoginTest, PlayersAreFoundAgainByALinkedIdentity) {

@@ -150,7 +150,7 @@ Account& CheckIdentity(Request& request, const std::string& playerId, const std:
     const bool known = rows.Next() && (rows.Text(0) == TokenHash(token) || devices.Next());
     Account* account = known ? request.Find(playerId) : nullptr;
     if (!account) throw Refusal(Codes::NotLoggedIn, "There is no such player, or he has another token");
-    if (account->record.disabled()) throw Refusal(Codes::AccountDeleted, "The account was deleted");
+    if (account->record.disabled()) throw Refusal(Codes::Banned, "The account was deleted");
     return *account;
 }
 

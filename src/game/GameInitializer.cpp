@@ -351,8 +351,8 @@ void GameInitializer::LoadGameMenu() {
     wireframe->PresentViewController(game.factory.CreateHangarViewController());
     Engine::Log(Engine::LogLevel::Info, Engine::Format("[GameInitializer] In the hangar after {0:0.0} s",
                                                        Engine::World::Current().Time().UnscaledNow()));
-    AudioManager::SendAudioEvent(3890162007);
-    AudioManager::SendAudioEvent(2597229136);
+    AudioManager::SendAudioEvent(AudioEvents::MusicHangar);
+    AudioManager::SendAudioEvent(AudioEvents::AmbPlayHangar);
     deepLinks = std::make_unique<DeepLinkManager>(std::make_unique<PartyInviteDeepLinkHandler>(
         *caches, [this](const std::string& partyId) { JoinParty(partyId); }));
     const std::string link = std::exchange(RunRecord::Current().launchUrl, {});

@@ -170,6 +170,17 @@ TEST_F(WebRequestTest, CancelsARunningRequest) {
     EXPECT_THROW(Send({.url = server.Url("/slow"), .cancel = cancel.Token()}), TaskCancelled);
 }
 
+TEST_F(WebRequestTest, CancelsOneWhoseAnswerNobodyHasReadYet) {
+    server.Answer("/", {.body = "history"});
+    CancelSource cancel;
+    const auto sent = WebRequest{.url = server.Url("/"), .cancel = cancel.Token()}.Send();
+    auto read = [&]() -> Task<std::string> { co_return (co_await sent).body; };
+    const auto reading = read();
+    while (!sent.Done()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    cancel.Cancel();
+    EXPECT_THROW(Support::Await(world, reading), TaskCancelled);
+}
+
 TEST_F(WebRequestTest, ServesManyAtOnce) {
     constexpr int Count = 30;
     std::atomic<int> asked = 0;

@@ -144,6 +144,26 @@ TEST(FriendsTest, ChatWithTheServersCertificate) {
     EXPECT_THAT(anna.Texts(ChatTopic::Global), Not(IsEmpty()));
 }
 
+TEST_F(ChatTest, PlayersMayMinimiseTheGameAtAnyMoment) {
+    // In each frame one more answer is there that nobody has read yet, at last the rooms' history.
+    const auto frames = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            anna.Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+    };
+    int news = 0;
+    auto subscription = anna.chat.UpdatedChatMessageList.Subscribe([&](ChatTopic) { ++news; });
+    for (int moment = 0; news == 0; ++moment) {
+        ASSERT_LT(moment, 200);
+        anna.Do([&] { anna.chat.OnPause(true); });
+        frames(2);
+        ASSERT_EQ(news, 0) << "somebody goes on who was cancelled";
+        anna.Do([&] { anna.chat.OnPause(false); });
+        frames(moment);
+    }
+}
+
 TEST(ChatMessageTest, KnowsWhatItNeeds) {
     Engine::World world;
     using enum ChatMessageType;

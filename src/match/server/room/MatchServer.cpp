@@ -78,7 +78,7 @@ void MatchServer::OnCreate() {
 }
 
 void MatchServer::OnEnable() {
-    router->RegisterRoute<ReadyArgs>(
+    subscriptions += router->RegisterRoute<ReadyArgs>(
         "ready", [this](const Match::Peer& peer, int, const ReadyArgs& args) { HandleReady(peer, args); });
     subscriptions += server->OnPeerConnected.Subscribe([this](auto& connection) { server->MakeGuest(connection); });
     subscriptions +=
@@ -87,7 +87,6 @@ void MatchServer::OnEnable() {
 }
 
 void MatchServer::OnDisable() {
-    if (router) router->UnregisterRoute("ready");
     subscriptions.Clear();
 }
 

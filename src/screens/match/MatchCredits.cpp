@@ -1,7 +1,5 @@
 #include "screens/match/MatchCredits.h"
 
-#include <cmath>
-
 #include "analytics/AnalyticsEvent.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/GameCollections.h"
@@ -13,6 +11,7 @@
 #include "data/items/ConsumablesData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Text.h"
+#include "match/control/records/MatchRewards.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -71,7 +70,7 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     const auto rush = configs.Events().BattleRushConfig();
     const double rushXp = rush && rush->IsAvailable() ? rush->metadata.xp : 0;
     progress.battleRushXpMultiplier = float(1 + rushXp);
-    const auto gained = own ? int64_t(std::ceil((player.RewardMultiplierFactor() + rushXp) * own->score)) : 0;
+    const auto gained = own ? Match::ExperienceOf(own->score, player.RewardMultiplierFactor() + rushXp) : 0;
     progress.oldXp = player.XP();
     progress.newXp = progress.oldXp + gained;
     if (ranks.GetIndexByXP(progress.newXp) != ranks.GetIndexByXP(progress.oldXp)) {

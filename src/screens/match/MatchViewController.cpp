@@ -16,6 +16,7 @@
 #include "match/hud/death/DeathCamView.h"
 #include "match/hud/death/DeathLogView.h"
 #include "match/hud/death/RespawnView.h"
+#include "match/hud/display/CapitalText.h"
 #include "match/hud/display/PingView.h"
 #include "match/hud/inset/PictureInPictureView.h"
 #include "match/hud/intro/TimerView.h"
@@ -26,6 +27,7 @@
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
@@ -34,6 +36,7 @@
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/ranks/RankUpViewController.h"
@@ -88,7 +91,12 @@ void MatchViewController::AttachViews() {
     for (ViewController* part : std::initializer_list<ViewController*>{shipProgression, deathLog}) {
         view->AddToHudSubviews(part->View()->Owner());
     }
-    scoreTable = &Attach<ScoreTableViewController>();
+    if (!ComponentsContainer<PictureInPictureCameraComponent>::ListIterator().empty()) {
+        pictureInPicture = &Attach<PictureInPictureViewController>(
+            *ComponentsContainer<PictureInPictureCameraComponent>::First(), *PlayerJet().Get<TargetComponent>(),
+            *PlayerJet().Get<JetMissileSystem>(), *PlayerJet().Get<HealthComponent>(), configs, true);
+    }
+    scoreTable = &Attach<ScoreTableViewController>();  // over the small picture
     subscriptions += shipProgression->View()->OnProgressionPressed.Subscribe([this] { scoreTable->View()->Show(); });
     subscriptions += view->OnScoresWanted.Subscribe([this](bool wanted) {
         if (!isMatchInProgress) return;
@@ -99,11 +107,6 @@ void MatchViewController::AttachViews() {
     subscriptions += matchEnd->OnContinueClick.Subscribe([this] { ReturnToMenu(); });
     deathCam = &Attach<DeathCamViewController>(collections.consumables, mainCamera);
     respawn = &Attach<RespawnViewController>();  // over the two, with its button
-    if (!ComponentsContainer<PictureInPictureCameraComponent>::ListIterator().empty()) {
-        pictureInPicture = &Attach<PictureInPictureViewController>(
-            *ComponentsContainer<PictureInPictureCameraComponent>::First(), *PlayerJet().Get<TargetComponent>(),
-            *PlayerJet().Get<JetMissileSystem>(), *PlayerJet().Get<HealthComponent>(), configs, true);
-    }
     fullMap = &Attach<FullMapViewController>();
     fullMap->Setup(team, *mainCamera.Camera(), RadarType::FullMap, radarMap.textureId);
     subscriptions += view->OnRadarClicked.Subscribe([this] { fullMap->ToggleView(); });
@@ -125,6 +128,8 @@ void MatchViewController::SetupRespawn() {
         respawn->View()->SetupPractice();
     }
     subscriptions += respawn->View()->OnInstantRespawnClick.Subscribe([this] { HandleInstantRespawn(); });
+    subscriptions += respawn->View()->OnPaidRespawnKey.Subscribe([this] { AskForInstantRespawn(); });
+    subscriptions += view->OnLeftAfterLastJet.Subscribe([this] { LeaveMatch(); });
 }
 
 void MatchViewController::StartMatch() {
@@ -173,6 +178,7 @@ void MatchViewController::HandleMatchStarted(const std::string& gamemodeKey) {
 void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     view->SetHudAndSubviewsActive(false);
     view->SetTargettingView(false);
+    fullMap->HideView();
     SwitchControlsBehind(ActionMap::GameplayUI);
 
     JetSystemsController* killer = matchController->GetJet(source.jetIndex);
@@ -183,18 +189,19 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
         deathCam->View()->Show();  // above the smoke, until his camera shows him
         scoreTable->View()->SetupForDeathCam(deathCam->View()->ScoreTableRect());
     } else {
+        deathCam->SetupCrash(source.damageType);
         deathLog->View()->Owner().SetActive(true);
     }
     afterDeath = view->StartRoutine(ShowDeath(source, byOther));
 }
 
-/// Ends when the jet comes back, and with the match.
+/// Ends when the jet comes back, and with the match or the connection to it.
 Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther) {
     constexpr float Pause = 1;
     const float timeToRespawn = configs.PlayerHealth().TimeToRespawn();
     const bool comesBack = PlayerJet().Get<HealthComponent>()->lives > 0;
     co_await Engine::Seconds{Pause};
-    if (byOther) deathCam->Show();
+    byOther ? deathCam->Show() : deathCam->ShowCrash();
     scoreTable->View()->ShowRespawn(&source);
     respawn->View()->Show(comesBack && CanPayInstantRespawn());
     respawn->View()->SetTimer(timeToRespawn - Pause);
@@ -202,7 +209,28 @@ Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther
     if (comesBack) co_return;
     HideDeath();
     shipProgression->View()->Show();
-    view->ShowWaitingMatchEnd();
+    // Only the match server goes on without him.
+    view->ShowWaitingMatchEnd(match.matchType == MatchType::OnlineRemote);
+    for (;;) {
+        deathCam->Watch(JetToWatch());
+        auto isOver = [this] { return !deathCam->Watches(JetToWatch()); };
+        co_await Engine::Until{isOver};
+        co_await Engine::Seconds{1.5f};  // his end is worth a look
+    }
+}
+
+/// For who has lost his last jet: a team-mate's, or any where everybody fights alone. The same one for as long as it
+/// flies.
+JetSystemsController* MatchViewController::JetToWatch() const {
+    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.matchInfo.gamemode_key());
+    JetSystemsController* first = nullptr;
+    for (JetSystemsController* jet : matchController->ActiveJets()) {
+        const bool isFriend = jet->teamComponent->team == PlayerJet().Get<TeamComponent>()->team;
+        if (jet == &matchController->PlayerJet() || inTeams != isFriend || !jet->healthComponent->IsAlive()) continue;
+        if (deathCam->Watches(jet)) return jet;
+        if (!first) first = jet;
+    }
+    return first;
 }
 
 void MatchViewController::HideDeath() {
@@ -217,6 +245,7 @@ void MatchViewController::HandlePlayerRespawned() {
     if (auto paid = std::exchange(paidForRespawn, {}); paid && waited) PayInstantRespawn(-*paid);
     afterDeath.Stop();
     HideDeath();
+    if (respawnQuestion && PresentedViewController() == respawnQuestion.Get()) DismissPresentedViewController();
     view->SetHudAndSubviewsActive(true);
     view->SetTargettingView(true);
     ReturnControls();
@@ -235,8 +264,22 @@ void MatchViewController::PayInstantRespawn(int64_t amount) {
     }
 }
 
+void MatchViewController::AskForInstantRespawn() {
+    if (IsPresentingViewController()) return;
+    auto text = CapitalText("instantRespawn");
+    auto question = factory.CreateConfirmPurchasePopup(
+        text, instantRespawn->price.Currency().type, instantRespawn->price.Value(caches.player->Tier()),
+        [this] {
+            if (!PlayerJet().Get<HealthComponent>()->IsAlive()) HandleInstantRespawn();
+        },
+        [] {});
+    respawnQuestion = question.get();
+    PresentViewController(std::move(question));
+}
+
 /// The jet comes back by the match's own events, so nothing is shown before it does.
 void MatchViewController::HandleInstantRespawn() {
+    if (paidForRespawn) return;
     matchController->InstantRespawn();
     if (match.matchType == MatchType::Offline || !instantRespawn) return;
     const std::string& currency = instantRespawn->price.Currency().type;
@@ -254,6 +297,7 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
     ForgetPlayerJet();
     afterDeath.Stop();
     HideDeath();
+    fullMap->HideView();
     if (pictureInPicture) DettachViewController(*std::exchange(pictureInPicture, nullptr));
     view->SetHudAndSubviewsActive(false);
     view->ResetInputs();
@@ -361,6 +405,8 @@ void MatchViewController::HandleExtraRewards(const std::vector<SimpleRewardArgs>
 }
 
 void MatchViewController::HandleDisconnected() {
+    afterDeath.Stop();
+    HideDeath();
     DismissPresentedViewController();
     SwitchControls(ActionMap::GameplayUI);
     PresentViewController(factory.CreateDisconnectedFromMatchPopup([this] {
@@ -384,8 +430,19 @@ void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismiss
         std::move(onDismissed));
 }
 
+/// Nothing is lost by it, so nothing is asked.
+void MatchViewController::LeaveMatch() {
+    if (!isMatchInProgress || IsPresentingViewController()) return;
+    ConsumeUsedConsumables();
+    analytics.MatchQuit();
+    SwitchControls(ActionMap::Metagame);
+    ReturnToMenu();
+}
+
 void MatchViewController::ReturnToMenu() {
     matchController->SetDone();
+    caches.clanWars->Invalidate();
+    caches.purchasableItems->Invalidate();
     GameplayViewController::ReturnToMenu();
 }
 

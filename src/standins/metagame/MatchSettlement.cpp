@@ -14,6 +14,7 @@
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
 #include "match/control/records/GamemodesUtils.h"
+#include "match/control/records/MatchRewards.h"
 #include "standins/metagame/Features.h"
 
 namespace Stratolance::Local {
@@ -62,7 +63,7 @@ void AddMatchExperience(const Request& request, Account& player, int score) {
     const auto rush = configs.Events().BattleRushConfig();
     const double factor = MultiplierFactor(player) + (rush && rush->IsAvailable() ? rush->metadata.xp : 0);
     const Rank* before = player.Rank();
-    player.AddExperience(int64_t(std::ceil(factor * std::max(score, 0))));
+    player.AddExperience(Match::ExperienceOf(std::max(score, 0), factor));
     const Rank* after = player.Rank();
     if (after == before || !after) return;
     player.Credit(CurrencyType::Hard, after->hardCurrencyReward);

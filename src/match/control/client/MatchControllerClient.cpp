@@ -99,6 +99,9 @@ Engine::Task<> MatchControllerClient::Start() {
     ShowPlayer(PlayerClientJet());
     for (auto& jet : jets) {
         if (jet->JetIndex() != playerJetIndex) ShowPlayer(*jet);
+        // Each place belongs to a jet.
+        const bool isAlly = jet->Controller().teamComponent->team == PlayerJet().teamComponent->team;
+        views.shipProgression->AddPlayer(jet->Name().flag, isAlly);
     }
     matchReferee = MatchRefereeFactory::CreateMatchReferee(
         info, resolvedMatchGamemode, match->configs->Scores().RemoteConfig(), activeJets, *shipsController);
@@ -131,7 +134,7 @@ Engine::Task<> MatchControllerClient::Start() {
     const auto [teams, teammates] = GamemodesUtils::GetGameModeNumberOfTeamsAndTeammates(info.gamemode_key());
     views.shipProgression->SetPlayersPerTeam(teammates >= 2 ? teammates : teams);
     status = MatchStatus::Ongoing;
-    Tessal::StartMarker(info.environment_key());
+    Tessal::StartMarker(TessalMarker());
     (*BenchmarkInvoker::OnMatchStarted)();
     OnMatchStarted(info.gamemode_key());
     services->analytics.MatchStarted();
@@ -211,7 +214,6 @@ void MatchControllerClient::ShowPlayer(const ClientJet& jet) {
     const NameComponent& name = jet.Name();
     const Team team = jet.Controller().teamComponent->team;
     const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(player.paint_job_id());
-    services->views.shipProgression->AddPlayer(name.flag, team == PlayerJet().teamComponent->team);
 
     ITimerView::PlayerInfo info{.isPlayer = jet.JetIndex() == playerJetIndex,
                                 .name = name.playerName,
@@ -248,7 +250,8 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     Engine::Ref<MatchControllerClient> self = this;
     const MatchData& data = match->matchData;
     subscriptions += matchClient->OnDisconnected.Subscribe([this](auto& info) { HandleDisconnected(info); });
-    matchClient->Initialize(0, Engine::ThreadPriority::Normal);
+    // Both lists of priorities are the same.
+    matchClient->Initialize(0, Engine::ThreadPriority(match->configs->Constants().NetManagerThreadPriority()));
     auto connecting = matchClient->Connect(data.host, data.port);
     try {
         co_await connecting;

@@ -17,7 +17,7 @@ void ServerEvents::ListenLate(const char* route, Handler handler) {
     routes.push_back(route);
     router->RegisterRoute<T>(route, [this, handler](const Peer&, int tick, const T& args) {
         const int32_t shown = Engine::Saturate<int32_t>(double(tick) + NetConstants::DelayRemote);
-        events.emplace(shown, [handler, args, shown] { handler(args, shown); });
+        events.Add(shown, [handler, args, shown] { handler(args, shown); });
     });
 }
 
@@ -58,10 +58,6 @@ ServerEvents::ServerEvents(Router& matchRouter, IServerEvents& eventTarget, int 
 ServerEvents::~ServerEvents() {
     if (!router) return;
     for (const char* route : routes) router->UnregisterRoute(route);
-}
-
-void ServerEvents::RunDue(int32_t tick) {
-    while (!events.empty() && events.begin()->first <= tick) events.extract(events.begin()).mapped()();
 }
 
 bool ServerEvents::IsJet(int32_t index) const {

@@ -18,6 +18,8 @@ namespace Stratolance::Match {
 class RespawnView final : public RegularView {
 public:
     Engine::Event<> OnInstantRespawnClick;
+    /// By a key or a gamepad's button, when it isn't free: those are pressed too easily.
+    Engine::Event<> OnPaidRespawnKey;
     /// Whole seconds that are left, and whether they can be seen.
     Engine::Event<int, bool> OnCountdown;
 
@@ -45,6 +47,7 @@ private:
     Engine::Ref<Engine::Entity> respawnViewContainer;
     Engine::Ref<Engine::Text> timerText, instantRespawnPrice;
     Engine::Ref<Engine::Button> instantRespawn;
+    bool isFree = true;
     std::optional<DesktopUIActions> keys;
     float timer = 0;
     int lastValue = -1;

@@ -125,14 +125,15 @@ void PictureInPictureViewController::Present() {
     subscriptions += targetComponent->LockLost.Subscribe([this] { Update(); });
     subscriptions += missileSystem->OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
         TryShowTarget(missile.Target());
-        missileEvents.Clear();
-        missileEvents += missile.OnExplosionFinished.Subscribe([this] { Update(); });
-        missileEvents += missile.OnMissed.Subscribe([this](TargetableComponent*, bool) { Update(); });
+        Engine::Subscriptions& events = missileEvents[&missile];
+        events.Clear();
+        events += missile.OnExplosionFinished.Subscribe([this] { Update(); });
+        events += missile.OnMissed.Subscribe([this](TargetableComponent*, bool) { Update(); });
     });
 }
 
 void PictureInPictureViewController::Dismiss() {
-    missileEvents.Clear();
+    missileEvents.clear();
     SetTarget(nullptr);
 }
 
@@ -163,19 +164,22 @@ void PictureInPictureViewController::SetTarget(TargetableComponent* target) {
 
 Engine::Task<> PictureInPictureViewController::Hide() {
     Engine::Ref<PictureInPictureViewController> self = this;
+    // One that ends later would take the next target's picture away.
+    if (std::exchange(hiding, true)) co_return;
     if (view && view->Showing()) {
-        auto hiding = view->Hide();
-        co_await hiding;
+        auto fading = view->Hide();
+        co_await fading;
         if (!self) co_return;
     }
+    hiding = false;
     if (view) view->Unset();
     SetTarget(nullptr);
 }
 
 Engine::Task<> PictureInPictureViewController::HideAndLookOn() {
     Engine::Ref<PictureInPictureViewController> self = this;
-    auto hiding = Hide();
-    co_await hiding;
+    auto gone = Hide();
+    co_await gone;
     if (self && !Dismissed() && targetComponent) TryShowTarget(targetComponent->CurrentTarget());
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "match/jets/JetSystem.h"
+#include "match/jets/sync/DueActions.h"
 #include "match/jets/sync/SyncArgs.h"
 #include "match/net/Timeline.h"
 
@@ -45,7 +45,7 @@ private:
     Engine::Ref<Router> router;
     std::optional<JetRoutes> routes;
     Timeline<JetSyncArgs> snapshots;
-    Timeline<std::function<void()>> events;
+    DueActions events;
 };
 
 }  // namespace Stratolance::Match

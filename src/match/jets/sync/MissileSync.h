@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "match/jets/scene/MatchContext.h"
 #include "match/jets/state/MissileComponent.h"
+#include "match/jets/sync/DueActions.h"
 #include "match/jets/sync/SyncArgs.h"
 #include "match/net/Timeline.h"
 
@@ -49,11 +49,8 @@ private:
     Engine::Ref<Router> router;
     std::optional<MissileRoutes> routes;
     Timeline<MissileSyncArgs> snapshots;
-    Timeline<std::function<void()>> events;
+    DueActions events;
     Engine::Subscription subscription;
 };
-
-/// Runs what is due and forgets it.
-void RunDue(Timeline<std::function<void()>>& events, int32_t now);
 
 }  // namespace Stratolance::Match

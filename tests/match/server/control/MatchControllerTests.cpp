@@ -115,6 +115,15 @@ TEST_F(MatchControllerTest, TellsThePhonesWhatHappensAndHowItEnds) {
     EXPECT_THAT(calls, ElementsAre("getMatchInfo", "consumeEnergy", "endMatch"));
 }
 
+TEST_F(MatchControllerTest, BotsHaveTheirOwnWeapons) {
+    StartMatch();
+    auto timeToLock = [&](int jetIndex) {
+        return Controller()->Jets()[size_t(jetIndex)]->Get<TargetComponent>()->timeToLock;
+    };
+    EXPECT_GT(timeToLock(2), timeToLock(0));
+    EXPECT_EQ(timeToLock(1), timeToLock(0));
+}
+
 TEST_F(MatchControllerTest, CountsFromTheAnnouncedStartHoweverLateItIs) {
     description.mutable_match_info()->mutable_players(1)->set_id("");  // only Ann is expected
     Join("Ann");

@@ -83,7 +83,7 @@ void RespawnView::OnFrame() {
 // RespawnSfx
 
 void RespawnSfx::OnEnable() {
-    subscription = Get<RespawnView>()->OnCountdown.Subscribe([](int seconds, bool visible) {
+    subscription = Owner().GetInParents<RespawnView>(true)->OnCountdown.Subscribe([](int seconds, bool visible) {
         if (visible && seconds >= 1 && seconds <= 3) AudioManager::SendAudioEvent(SfxDeathCount);
     });
 }

@@ -56,7 +56,7 @@ private:
 
 class RespawnViewController final : public ViewControllerImplementation<RespawnView> {};
 
-/// Counts the last seconds aloud. Beside a RespawnView.
+/// Counts the last seconds aloud. On a RespawnView or below it.
 class RespawnSfx final : public Engine::Component {
 public:
     void OnEnable() override;

@@ -5,6 +5,8 @@
 #include "core/input/ControllerInputManager.h"
 #include "core/preferences/Settings.h"
 #include "core/utilities/EnvSceneUtils.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/InstantRespawnData.h"
@@ -266,13 +268,16 @@ void MatchViewController::PayInstantRespawn(int64_t amount) {
 
 void MatchViewController::AskForInstantRespawn() {
     if (IsPresentingViewController()) return;
-    auto text = CapitalText("instantRespawn");
-    auto question = factory.CreateConfirmPurchasePopup(
-        text, instantRespawn->price.Currency().type, instantRespawn->price.Value(caches.player->Tier()),
-        [this] {
-            if (!PlayerJet().Get<HealthComponent>()->IsAlive()) HandleInstantRespawn();
-        },
-        [] {});
+    const std::string price = TextUtils::GetCurrencyIcon(instantRespawn->price.Currency().type) + " " +
+                              FormatUtils::FormatInteger(instantRespawn->price.Value(caches.player->Tier()));
+    auto question = factory.CreateGenericPopupViewController();
+    question->SetupTwoButtons(
+        {CapitalText("instantRespawn"), price}, {GenericPopupButtonColor::White, CapitalText("no"), {}},
+        {GenericPopupButtonColor::Yellow, CapitalText("yes"),
+         [this] {
+             if (!PlayerJet().Get<HealthComponent>()->IsAlive()) HandleInstantRespawn();
+         }},
+        [] {}, true);
     respawnQuestion = question.get();
     PresentViewController(std::move(question));
 }

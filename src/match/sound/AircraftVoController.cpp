@@ -62,8 +62,11 @@ void AircraftVoController::OnFixedStep() {
 
     constexpr float MetersPerSecond = 0.447f;  // of a mile per hour
     const bool slow = !physics.paused && Length(physics.velocity) / MetersPerSecond < float(data.WarningSpeed());
-    if (slow && canTriggerEngineWarning && !stallStatus) PlayVoiceOver("engine");
-    canTriggerEngineWarning = !slow;
+    if (slow && canTriggerEngineWarning && !stallStatus) {
+        canTriggerEngineWarning = false;
+        PlayVoiceOver("engine");
+    }
+    if (!slow) canTriggerEngineWarning = true;
 
     const bool low = !physics.paused && PlayerJet().Owner().Position().y <= float(data.LowAltitude());
     if (low && !altitudeStatus) PlayVoiceOver("low");

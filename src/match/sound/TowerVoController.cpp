@@ -1,5 +1,7 @@
 #include "match/sound/TowerVoController.h"
 
+#include <algorithm>
+
 #include "core/audio/AudioManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/match/VoiceOverData.h"
@@ -100,29 +102,35 @@ void TowerVoController::ListenToPlayer() {
         missileEvents.Clear();
         missileEvents += missile.OnHit.Subscribe([this](auto&&...) { HandleMissileOver(false); });
         missileEvents += missile.OnMissed.Subscribe([this](auto&&...) { HandleMissileOver(true); });
+        missileEvents += missile.OnExplosionFinished.Subscribe([this] { HandleMissileOver(false); });
         PlayVoiceOver({.name = "missile_on_you"});
         isMissileOnYou = true;
     });
-    subscriptions += own.OnMissileRemoved.Subscribe([this, &own](MissileComponent&) {
-        if (!own.HasMissile()) isMissileOnYou = false;
-    });
+    subscriptions +=
+        PlayerJet().healthComponent->OnDestroyed.Subscribe([this](const DamageSource*) { HandleMissileOver(false); });
     auto& launcher = *PlayerJet().Get<JetMissileSystem>();
-    subscriptions += launcher.OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
-        if (missile.Target()) ++activePlayerMissilesAmount;
-    });
     subscriptions +=
         launcher.OnMissed.Subscribe([this](TargetableComponent* target, bool) { HandlePlayerMissed(target); });
 }
 
 void TowerVoController::HandleMissileOver(bool missed) {
     if (!std::exchange(isMissileOnYou, false) || !missed) return;
+    AudioManager::SendAudioEvent(AudioEvents::StopGameplayTower);  // it may still be warning
     PlayVoiceOver({.name = "missile_evade"});
+}
+
+int TowerVoController::ActivePlayerMissilesAmount() const {
+    int amount = 0;
+    for (const TargetableComponent* target : TargetableComponent::PoolList()) {
+        amount += int(std::ranges::count(target->TargetingMissiles(), &PlayerJet().Owner(),
+                                         [](const MissileComponent* missile) { return missile->shooter.Get(); }));
+    }
+    return amount;
 }
 
 void TowerVoController::HandlePlayerMissed(const TargetableComponent* target) {
     if (!target || !target->idComponent) return;
-    activePlayerMissilesAmount = std::max(activePlayerMissilesAmount - 1, 0);
-    if (Now() < missAt || activePlayerMissilesAmount > 0) return;
+    if (Now() < missAt || ActivePlayerMissilesAmount() > 0) return;
     PlayVoiceOver({.name = "miss", .silenceChance = silenceChance});
 }
 
@@ -145,7 +153,7 @@ void TowerVoController::HandleEnemyDamaged(const DamageSource* source) {
     if (!source || source->jetIndex != PlayerJet().idComponent->jetIndex) return;
     if (source->damageType != DamageType::Missile) return;
     missAt = Now() + DelayToTriggerVO;
-    PlayVoiceOver({.name = "enemy_hit", .silenceChance = activePlayerMissilesAmount <= 1 ? silenceChance : 0});
+    PlayVoiceOver({.name = "enemy_hit", .silenceChance = ActivePlayerMissilesAmount() <= 1 ? silenceChance : 0});
 }
 
 void TowerVoController::ListenToShips() {

@@ -31,6 +31,8 @@ private:
     void HandleEnemyDamaged(const DamageSource* source);
     void HandleHalfDestroyed(int shipId);
     void HandleShipDestroyed();
+    /// Those of the player that follow somebody.
+    int ActivePlayerMissilesAmount() const;
     void HandlePlayerMissed(const TargetableComponent* target);
     void HandleMissileOver(bool missed);
 
@@ -44,7 +46,6 @@ private:
     int silencedVoCount = 0;
     bool isEventPlaying = false, isMissileOnYou = false, isHalfMissionVOTriggerred = false;
     std::string queuedEvent;
-    int activePlayerMissilesAmount = 0;
     // When it may be said again
     float lockAt = 0, missAt = 0;
     /// Of the convoy's timed line; none once it was said.

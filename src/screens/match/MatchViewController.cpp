@@ -5,6 +5,8 @@
 #include "core/input/ControllerInputManager.h"
 #include "core/preferences/Settings.h"
 #include "core/utilities/EnvSceneUtils.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/InstantRespawnData.h"
@@ -16,6 +18,7 @@
 #include "match/hud/death/DeathCamView.h"
 #include "match/hud/death/DeathLogView.h"
 #include "match/hud/death/RespawnView.h"
+#include "match/hud/display/CapitalText.h"
 #include "match/hud/display/PingView.h"
 #include "match/hud/inset/PictureInPictureView.h"
 #include "match/hud/intro/TimerView.h"
@@ -27,6 +30,7 @@
 #include "metagame/battlepass/MetagameBattlePassCache.h"
 #include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
@@ -35,6 +39,7 @@
 #include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/ranks/RankUpViewController.h"
@@ -89,7 +94,12 @@ void MatchViewController::AttachViews() {
     for (ViewController* part : std::initializer_list<ViewController*>{shipProgression, deathLog}) {
         view->AddToHudSubviews(part->View()->Owner());
     }
-    scoreTable = &Attach<ScoreTableViewController>();
+    if (!ComponentsContainer<PictureInPictureCameraComponent>::ListIterator().empty()) {
+        pictureInPicture = &Attach<PictureInPictureViewController>(
+            *ComponentsContainer<PictureInPictureCameraComponent>::First(), *PlayerJet().Get<TargetComponent>(),
+            *PlayerJet().Get<JetMissileSystem>(), *PlayerJet().Get<HealthComponent>(), configs, true);
+    }
+    scoreTable = &Attach<ScoreTableViewController>();  // over the small picture
     subscriptions += shipProgression->View()->OnProgressionPressed.Subscribe([this] { scoreTable->View()->Show(); });
     subscriptions += view->OnScoresWanted.Subscribe([this](bool wanted) {
         if (!isMatchInProgress) return;
@@ -100,11 +110,6 @@ void MatchViewController::AttachViews() {
     subscriptions += matchEnd->OnContinueClick.Subscribe([this] { ReturnToMenu(); });
     deathCam = &Attach<DeathCamViewController>(collections.consumables, mainCamera);
     respawn = &Attach<RespawnViewController>();  // over the two, with its button
-    if (!ComponentsContainer<PictureInPictureCameraComponent>::ListIterator().empty()) {
-        pictureInPicture = &Attach<PictureInPictureViewController>(
-            *ComponentsContainer<PictureInPictureCameraComponent>::First(), *PlayerJet().Get<TargetComponent>(),
-            *PlayerJet().Get<JetMissileSystem>(), *PlayerJet().Get<HealthComponent>(), configs, true);
-    }
     fullMap = &Attach<FullMapViewController>();
     fullMap->Setup(team, *mainCamera.Camera(), RadarType::FullMap, radarMap.textureId);
     subscriptions += view->OnRadarClicked.Subscribe([this] { fullMap->ToggleView(); });
@@ -126,6 +131,8 @@ void MatchViewController::SetupRespawn() {
         respawn->View()->SetupPractice();
     }
     subscriptions += respawn->View()->OnInstantRespawnClick.Subscribe([this] { HandleInstantRespawn(); });
+    subscriptions += respawn->View()->OnPaidRespawnKey.Subscribe([this] { AskForInstantRespawn(); });
+    subscriptions += view->OnLeftAfterLastJet.Subscribe([this] { LeaveMatch(); });
 }
 
 void MatchViewController::StartMatch() {
@@ -174,6 +181,7 @@ void MatchViewController::HandleMatchStarted(const std::string& gamemodeKey) {
 void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
     view->SetHudAndSubviewsActive(false);
     view->SetTargettingView(false);
+    fullMap->HideView();
     SwitchControlsBehind(ActionMap::GameplayUI);
 
     JetSystemsController* killer = matchController->GetJet(source.jetIndex);
@@ -184,18 +192,19 @@ void MatchViewController::HandlePlayerStartRespawn(const DamageSource& source) {
         deathCam->View()->Show();  // above the smoke, until his camera shows him
         scoreTable->View()->SetupForDeathCam(deathCam->View()->ScoreTableRect());
     } else {
+        deathCam->SetupCrash(source.damageType);
         deathLog->View()->Owner().SetActive(true);
     }
     afterDeath = view->StartRoutine(ShowDeath(source, byOther));
 }
 
-/// Ends when the jet comes back, and with the match.
+/// Ends when the jet comes back, and with the match or the connection to it.
 Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther) {
     constexpr float Pause = 1;
     const float timeToRespawn = configs.PlayerHealth().TimeToRespawn();
     const bool comesBack = PlayerJet().Get<HealthComponent>()->lives > 0;
     co_await Engine::Seconds{Pause};
-    if (byOther) deathCam->Show();
+    byOther ? deathCam->Show() : deathCam->ShowCrash();
     scoreTable->View()->ShowRespawn(&source);
     respawn->View()->Show(comesBack && CanPayInstantRespawn());
     respawn->View()->SetTimer(timeToRespawn - Pause);
@@ -203,7 +212,28 @@ Engine::Routine MatchViewController::ShowDeath(DamageSource source, bool byOther
     if (comesBack) co_return;
     HideDeath();
     shipProgression->View()->Show();
-    view->ShowWaitingMatchEnd();
+    // Only the match server goes on without him.
+    view->ShowWaitingMatchEnd(match.matchType == MatchType::OnlineRemote);
+    for (;;) {
+        deathCam->Watch(JetToWatch());
+        auto isOver = [this] { return !deathCam->Watches(JetToWatch()); };
+        co_await Engine::Until{isOver};
+        co_await Engine::Seconds{1.5f};  // his end is worth a look
+    }
+}
+
+/// For who has lost his last jet: a team-mate's, or any where everybody fights alone. The same one for as long as it
+/// flies.
+JetSystemsController* MatchViewController::JetToWatch() const {
+    const bool inTeams = GamemodesUtils::IsGameModeTeamBased(match.matchInfo.gamemode_key());
+    JetSystemsController* first = nullptr;
+    for (JetSystemsController* jet : matchController->ActiveJets()) {
+        const bool isFriend = jet->teamComponent->team == PlayerJet().Get<TeamComponent>()->team;
+        if (jet == &matchController->PlayerJet() || inTeams != isFriend || !jet->healthComponent->IsAlive()) continue;
+        if (deathCam->Watches(jet)) return jet;
+        if (!first) first = jet;
+    }
+    return first;
 }
 
 void MatchViewController::HideDeath() {
@@ -218,6 +248,7 @@ void MatchViewController::HandlePlayerRespawned() {
     if (auto paid = std::exchange(paidForRespawn, {}); paid && waited) PayInstantRespawn(-*paid);
     afterDeath.Stop();
     HideDeath();
+    if (respawnQuestion && PresentedViewController() == respawnQuestion.Get()) DismissPresentedViewController();
     view->SetHudAndSubviewsActive(true);
     view->SetTargettingView(true);
     ReturnControls();
@@ -236,8 +267,25 @@ void MatchViewController::PayInstantRespawn(int64_t amount) {
     }
 }
 
+void MatchViewController::AskForInstantRespawn() {
+    if (IsPresentingViewController()) return;
+    const std::string price = TextUtils::GetCurrencyIcon(instantRespawn->price.Currency().type) + " " +
+                              FormatUtils::FormatInteger(instantRespawn->price.Value(caches.player->Tier()));
+    auto question = factory.CreateGenericPopupViewController();
+    question->SetupTwoButtons(
+        {CapitalText("instantRespawn"), price}, {GenericPopupButtonColor::White, CapitalText("no"), {}},
+        {GenericPopupButtonColor::Yellow, CapitalText("yes"),
+         [this] {
+             if (!PlayerJet().Get<HealthComponent>()->IsAlive()) HandleInstantRespawn();
+         }},
+        [] {}, true);
+    respawnQuestion = question.get();
+    PresentViewController(std::move(question));
+}
+
 /// The jet comes back by the match's own events, so nothing is shown before it does.
 void MatchViewController::HandleInstantRespawn() {
+    if (paidForRespawn) return;
     matchController->InstantRespawn();
     if (match.matchType == MatchType::Offline || !instantRespawn) return;
     const std::string& currency = instantRespawn->price.Currency().type;
@@ -255,6 +303,7 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
     ForgetPlayerJet();
     afterDeath.Stop();
     HideDeath();
+    fullMap->HideView();
     if (pictureInPicture) DettachViewController(*std::exchange(pictureInPicture, nullptr));
     view->SetHudAndSubviewsActive(false);
     view->ResetInputs();
@@ -364,6 +413,8 @@ void MatchViewController::HandleExtraRewards(const std::vector<SimpleRewardArgs>
 }
 
 void MatchViewController::HandleDisconnected() {
+    afterDeath.Stop();
+    HideDeath();
     DismissPresentedViewController();
     SwitchControls(ActionMap::GameplayUI);
     PresentViewController(factory.CreateDisconnectedFromMatchPopup([this] {
@@ -387,8 +438,19 @@ void MatchViewController::QuitGameplay(Action onCloseConfirmed, Action onDismiss
         std::move(onDismissed));
 }
 
+/// Nothing is lost by it, so nothing is asked.
+void MatchViewController::LeaveMatch() {
+    if (!isMatchInProgress || IsPresentingViewController()) return;
+    ConsumeUsedConsumables();
+    analytics.MatchQuit();
+    SwitchControls(ActionMap::Metagame);
+    ReturnToMenu();
+}
+
 void MatchViewController::ReturnToMenu() {
     matchController->SetDone();
+    caches.clanWars->Invalidate();
+    caches.purchasableItems->Invalidate();
     GameplayViewController::ReturnToMenu();
 }
 

@@ -51,9 +51,12 @@ private:
     void HandleMatchStarted(const std::string& gamemodeKey);
     void HandlePlayerStartRespawn(const Match::DamageSource& source) override;
     Engine::Routine ShowDeath(Match::DamageSource source, bool byOther);
+    Match::JetSystemsController* JetToWatch() const;
     void HideDeath();
     void HandlePlayerRespawned() override;
     void HandleInstantRespawn();
+    /// Before diamonds are spent by a key.
+    void AskForInstantRespawn();
     bool CanPayInstantRespawn() const;
     /// A negative amount is given back.
     void PayInstantRespawn(int64_t amount);
@@ -69,6 +72,7 @@ private:
 
     // The way out
     void QuitGameplay(Action onCloseConfirmed, Action onDismissed) override;
+    void LeaveMatch();
     void ReturnToMenu() override;
     void ConsumeUsedConsumables();
 
@@ -91,6 +95,7 @@ private:
     /// Null in practice, where it is free.
     const Product* instantRespawn = nullptr;
     std::optional<int64_t> paidForRespawn;
+    Engine::Ref<ViewController> respawnQuestion;
     bool isMatchInProgress = false;
     /// What follows the death of the player's jet.
     Engine::RoutineHandle afterDeath;

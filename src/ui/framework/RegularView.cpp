@@ -22,6 +22,20 @@ void RegularView::AddAsSubview(View* parent) {
     Owner().SetParent(parent ? &parent->Owner() : nullptr, false);
 }
 
+bool RegularView::IsCovered() const {
+    const Engine::Entity* below = nullptr;
+    for (const View* view = this; view; view = view->Parent()) {
+        const Engine::Entity& owner = view->Owner();
+        for (int i = below ? below->SiblingIndex() + 1 : 0; i < owner.ChildCount(); ++i) {
+            const auto above = owner.Child(i).Get<View>();
+            if (above && owner.Child(i).ActiveSelf() && above->GetCompositionMode() != CompositionMode::Overlay)
+                return true;
+        }
+        below = &owner;
+    }
+    return false;
+}
+
 float RegularView::GetDepth() const {
     if (!parentView) throw std::logic_error("RegularView cannot be a root view in the hierarchy.");
     return parentView->GetDepth();

@@ -38,6 +38,10 @@ public:
     /// the next frame.
     void Hide(std::function<void()> onCompletion = {}, float seconds = 0.5f);
 
+    /// Whether a screen or a popup stands on this view, or on the one that it lives in: that gets keys and the
+    /// gamepad's buttons.
+    bool IsCovered() const;
+
     void OnEnable() override;
     void OnDisable() override;
 

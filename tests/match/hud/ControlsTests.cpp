@@ -122,7 +122,7 @@ TEST_F(ControlsTest, NobodyFliesWithoutLives) {
         arena.Tick();
         EXPECT_EQ(blocker.ActiveSelf(), lives == 0);
     }
-    hud.ShowWaitingMatchEnd();
+    hud.ShowWaitingMatchEnd(true);
     EXPECT_FALSE(hud.LeverSystem().IsVisible());
     hud.SetControlScheme(ControlScheme::Advanced);
     EXPECT_FALSE(hud.LeverSystem().IsVisible());

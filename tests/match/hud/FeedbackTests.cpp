@@ -1,11 +1,14 @@
 #include "core/input/ControllerInputManager.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/economy/PurchasableData.h"
 #include "data/match/DeathLogData.h"
+#include "data/match/MissileData.h"
 #include "data/progress/ScoreData.h"
 #include "match/hud/HudTest.h"
 #include "match/hud/death/DeathLogView.h"
 #include "match/hud/death/RespawnView.h"
 #include "match/hud/display/DebugView.h"
+#include "match/jets/weapons/TemplatePoolCollection.h"
 
 namespace Stratolance::Match {
 
@@ -38,6 +41,24 @@ TEST_F(FeedbackTest, TheWorstWarningHidesTheOthers) {
     arena.Tick(80);
     EXPECT_GT(AlphaOf("cautionToast"), 0.9f);
     EXPECT_LT(AlphaOf("stallAlertIndicator"), 0.01f);
+}
+
+TEST_F(FeedbackTest, MissilesTellWhyTheyFail) {
+    auto fire = [&](TargetableComponent* target) -> MissileComponent& {
+        MissileComponent& missile = TemplatePoolCollection::Current().Missile().Get();
+        missile.config = &arena.configs.Missile().Get("missile_default");
+        missile.Owner().SetActive(true);
+        missile.SetTarget(target);
+        return missile;
+    };
+    fire(jet.Get<TargetableComponent>()).Miss(true);
+    arena.Tick(20);
+    EXPECT_GT(AlphaOf("evadedToast"), 0.9f) << "it no longer follows him when it says so";
+    arena.Tick(60);
+    jet.Get<JetMissileSystem>()->OnShot(fire(nullptr), 0);
+    arena.Tick(20);
+    EXPECT_GT(AlphaOf("missToast"), 0.9f);
+    EXPECT_EQ(Written(Part<MatchToastView>(hud.ToastManager(), "missToast"), "textMessage"), "toastNoLock");
 }
 
 TEST_F(FeedbackTest, PointsAreToldOneAfterTheOther) {
@@ -126,7 +147,21 @@ TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {
     EXPECT_EQ(seconds, (std::vector{3, 2, 1, 0}));
     pressEnter();
     arena.Tick();
-    EXPECT_TRUE(asked);
+    EXPECT_TRUE(std::exchange(asked, false));
+    pressEnter();
+    arena.Tick();
+    EXPECT_FALSE(asked) << "one jet is asked for once";
+
+    bool questioned = false;
+    auto keys = respawn.View()->OnPaidRespawnKey.Subscribe([&] { questioned = true; });
+    Product priced;
+    priced.price.hard = 5;
+    respawn.View()->Setup(priced, 1);
+    respawn.View()->Show(true);
+    pressEnter();
+    arena.Tick();
+    EXPECT_TRUE(questioned);
+    EXPECT_FALSE(asked) << "no key spends diamonds";
 }
 
 }  // namespace Stratolance::Match

@@ -141,6 +141,26 @@ TEST_F(MatchEndTest, ContinueLeadsThroughTheStages) {
     EXPECT_TRUE(done);
 }
 
+TEST_F(MatchEndTest, WithoutTeamsTheRankingNamesTheBest) {
+    result.gameMode = "freeForAll";
+    result.teams.resize(6);
+    result.winners = {4};
+    result.teamResultSorted = {4, 5, 0, 1, 2, 3};
+    for (int i = 0; i < 6; ++i) {
+        PlayerEndMatchResult player;
+        player.playerId = std::to_string(i);
+        player.displayInfo.name = "Pilot " + player.playerId;
+        player.score = 100 * i;  // points don't decide
+        result.teams[size_t(i)].players = {player};
+    }
+    auto& view = Engine::MakeView<MatchEndView>();
+    view.Owner().SetActive(true);
+    view.SetupResultsViews(sources, true, "0", result.GetWinnerTeams(), result);
+    view.ShowOstrelView();
+    arena.Tick(90);
+    EXPECT_NE(NameIn(*view.Owner().GetInChildren<OstrelView>()).find("Pilot 4"), std::string::npos);
+}
+
 TEST_F(MatchEndTest, BonusesAreCountedIntoTheExperience) {
     auto& view = Engine::MakeView<MatchEndView>();
     view.Owner().SetActive(true);

@@ -8,6 +8,7 @@
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/input/InputSystems.h"
 #include "match/jets/player/Cameras.h"
+#include "match/jets/state/PhysicsComponent.h"
 #include "match/jets/state/TargetableComponent.h"
 #include "match/jets/sync/JetRemoteSystem.h"
 #include "match/jets/sync/JetRollbackSystem.h"
@@ -15,6 +16,7 @@
 #include "match/jets/weapons/EnhancementEffects.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 #include "match/jets/weapons/MachineGunSystem.h"
+#include "match/jets/weapons/MatchRules.h"
 #include "protocol/account_match/get_match_info.pb.h"
 
 namespace Stratolance::Match {
@@ -42,6 +44,7 @@ Engine::Task<> ClientJet::Prepare(GameplayJetData data) {
     auto preparation = MatchJet::Prepare(std::move(data));
     co_await preparation;
     if (!jet) co_return;  // the match has ended meanwhile
+    Part<JetOvertimeSystem>().onlyTells = matchType == MatchType::OnlineRemote;
     AttachCameras(*jet);
     ShowCustomization();
     // In every other match somebody else decides what enhancements do, and here they are only seen.
@@ -99,9 +102,11 @@ void ClientJet::Revive(int32_t invulnerabilityTick) {
     SetCorrected(true);
 }
 
-void ClientJet::Launch(const SpawnPointSystem& places, int spawnPointIndex) {
+void ClientJet::Launch(const SpawnPointSystem& places, int spawnPointIndex, int32_t ticks) {
     Place(places, spawnPointIndex);
     Part<PhysicsSystem>().ResetVelocity();
+    Engine::Entity& jet = Controller().Owner();
+    jet.SetPosition(jet.Position() + Part<PhysicsComponent>().velocity * (float(ticks) * Clock::DeltaTime));
 }
 
 void ClientJet::ApplyDamageMultiplier(float factor) {

@@ -23,8 +23,8 @@ public:
     /// For the player's own, while a match server corrects it.
     void SetCorrected(bool value);
     void Revive(int32_t invulnerabilityTick);
-    /// Puts it somewhere, flying straight on.
-    void Launch(const SpawnPointSystem& places, int spawnPointIndex);
+    /// Puts it where it is after so many ticks of straight flight from a place.
+    void Launch(const SpawnPointSystem& places, int spawnPointIndex, int32_t ticks = 0);
     void ApplyDamageMultiplier(float factor);
 
     /// How others see its pilot.

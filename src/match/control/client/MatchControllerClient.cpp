@@ -98,6 +98,9 @@ Engine::Task<> MatchControllerClient::Start() {
     ShowPlayer(PlayerClientJet());
     for (auto& jet : jets) {
         if (jet->JetIndex() != playerJetIndex) ShowPlayer(*jet);
+        // Each place belongs to a jet.
+        const bool isAlly = jet->Controller().teamComponent->team == PlayerJet().teamComponent->team;
+        views.shipProgression->AddPlayer(jet->Name().flag, isAlly);
     }
     matchReferee = MatchRefereeFactory::CreateMatchReferee(
         info, resolvedMatchGamemode, match->configs->Scores().RemoteConfig(), activeJets, *shipsController);
@@ -130,7 +133,7 @@ Engine::Task<> MatchControllerClient::Start() {
     const auto [teams, teammates] = GamemodesUtils::GetGameModeNumberOfTeamsAndTeammates(info.gamemode_key());
     views.shipProgression->SetPlayersPerTeam(teammates >= 2 ? teammates : teams);
     status = MatchStatus::Ongoing;
-    Tessal::StartMarker(info.environment_key());
+    Tessal::StartMarker(TessalMarker());
     (*BenchmarkInvoker::OnMatchStarted)();
     OnMatchStarted(info.gamemode_key());
     services->analytics.MatchStarted();
@@ -208,7 +211,6 @@ void MatchControllerClient::ShowPlayer(const ClientJet& jet) {
     const NameComponent& name = jet.Name();
     const Team team = jet.Controller().teamComponent->team;
     const PaintJob* paintJob = collections.paintJobs.GetPaintJobById(player.paint_job_id());
-    services->views.shipProgression->AddPlayer(name.flag, team == PlayerJet().teamComponent->team);
 
     ITimerView::PlayerInfo info{.isPlayer = jet.JetIndex() == playerJetIndex,
                                 .name = name.playerName,
@@ -244,7 +246,8 @@ void MatchControllerClient::ConsumeEnergy() {
 Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     const MatchData& data = match->matchData;
     subscriptions += matchClient->OnDisconnected.Subscribe([this](auto& info) { HandleDisconnected(info); });
-    matchClient->Initialize(0, Engine::ThreadPriority::Normal);
+    // Both lists of priorities are the same.
+    matchClient->Initialize(0, Engine::ThreadPriority(match->configs->Constants().NetManagerThreadPriority()));
     auto connecting = matchClient->Connect(data.host, data.port);
     try {
         co_await connecting;

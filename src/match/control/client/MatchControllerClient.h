@@ -157,6 +157,8 @@ private:
     // The end
     Engine::Task<> EndMatch(MatchResult result);
     int DogTagsOf(const PlayerEndMatchResult* player) const;
+    /// Under which the match's frames are measured.
+    std::string TessalMarker() const;
 
     // Objects of the scene
     Engine::Ref<Clock> clock;

@@ -90,7 +90,9 @@ void MatchControllerClient::DisableJet(ClientJet& jet) {
 }
 
 void MatchControllerClient::RespawnJet(ClientJet& jet, int spawnPointIndex, int32_t tick) {
-    jet.Launch(*spawnPointSystem, spawnPointIndex);
+    // The match server's has been flying for so long when the two are compared.
+    const bool isCorrected = IsRemote() && jet.JetIndex() == playerJetIndex;
+    jet.Launch(*spawnPointSystem, spawnPointIndex, isCorrected ? NetConstants::DelayCompensation : 0);
     jet.Revive(tick + Clock::ToTicks(resolvedMatchGamemode.jetInvulnerabilityDuration));
     services->views.shipProgression->OnJetRespawn(jet.JetIndex(), jet.Controller().teamComponent->team);
 }
@@ -203,7 +205,7 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
     status = MatchStatus::Done;
     clock->SetEnabled(false);
     (*BenchmarkInvoker::OnMatchEnded)();
-    Tessal::StopMarker(match->matchData.matchInfo.environment_key());
+    Tessal::StopMarker(TessalMarker());
     const int dogTags = DogTagsOf(player);
     OnMatchEnded(GameModeKey(), result, dogTags);
     if (player && player->kills > 0) services->account.AddInnerScore("match_kill", player->kills);
@@ -225,8 +227,13 @@ void MatchControllerClient::ServerEnded() {
     if (!match->configs->Constants().DisableImmediateDisconnectionOnMatchEnd()) matchClient->Disconnect();
 }
 
+std::string MatchControllerClient::TessalMarker() const {
+    return isTutorial ? "Tutorial" : match->matchData.matchInfo.environment_key();
+}
+
 void MatchControllerClient::SetDone() {
     status = MatchStatus::Done;
+    Tessal::StopMarker(TessalMarker());
     if (!services) return;
     services->views = {};
     if (camera) camera->Initialize(nullptr);

@@ -15,7 +15,7 @@ template <class T, class Handler>
 void ServerEvents::ListenLate(const char* route, Handler handler) {
     subscriptions += router.RegisterRoute<T>(route, [this, handler](const Peer&, int tick, const T& args) {
         const int32_t shown = Engine::Saturate<int32_t>(double(tick) + NetConstants::DelayRemote);
-        events.emplace(shown, [handler, args, shown] { handler(args, shown); });
+        events.Add(shown, [handler, args, shown] { handler(args, shown); });
     });
 }
 
@@ -51,10 +51,6 @@ ServerEvents::ServerEvents(Router& matchRouter, IServerEvents& eventTarget, int 
     Listen<Int>("giveStratoCupScore", [this](auto& points) { target.StratoCupScoreGiven(points); });
     Listen<BattlePassStatus>("giveBattlePassStatus", [this](auto& passes) { target.BattlePassStatusGiven(passes); });
     Listen<SimpleRewardListArgs>("giveExtraRewards", [this](auto& rewards) { target.ExtraRewardsGiven(rewards); });
-}
-
-void ServerEvents::RunDue(int32_t tick) {
-    while (!events.empty() && events.begin()->first <= tick) events.extract(events.begin()).mapped()();
 }
 
 bool ServerEvents::IsJet(int32_t index) const {

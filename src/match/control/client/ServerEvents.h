@@ -1,12 +1,11 @@
 #pragma once
 
-#include <functional>
-#include <map>
 #include <vector>
 
 #include "match/control/MatchEvents.h"
 #include "match/control/records/MatchResult.h"
 #include "match/control/records/MatchRewards.h"
+#include "match/jets/sync/DueActions.h"
 #include "match/net/Router.h"
 
 namespace Stratolance::Match {
@@ -46,7 +45,7 @@ public:
     ServerEvents& operator=(const ServerEvents&) = delete;
 
     /// What is shown at this tick or before.
-    void RunDue(int32_t tick);
+    void RunDue(int32_t tick) { events.Run(tick); }
 
 private:
     template <class T, class Handler>
@@ -59,8 +58,7 @@ private:
     IServerEvents& target;
     int jetCount;
     Engine::Subscriptions subscriptions;
-    /// By tick, and in order of arrival.
-    std::multimap<int32_t, std::function<void()>> events;
+    DueActions events;
 };
 
 }  // namespace Stratolance::Match

@@ -42,7 +42,7 @@ int64_t MatchPay::Experience(const RemoteConfigCollection& configs, int score) c
     const auto rush = configs.Events().BattleRushConfig();
     const double energy = consumedEnergy ? double(configs.Matchmaking().ConsumedEnergyXPMultiplier()) : 1;
     const double factor = rewardsMultiplier + (rush && rush->IsAvailable() ? rush->metadata.xp : 0);
-    return int64_t(std::ceil(factor * std::max(energy, 1.0) * std::max(score, 0)));
+    return ExperienceOf(std::max(score, 0), factor * std::max(energy, 1.0));
 }
 
 }  // namespace Stratolance::Match

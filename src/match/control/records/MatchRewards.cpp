@@ -1,5 +1,7 @@
 #include "match/control/records/MatchRewards.h"
 
+#include <cmath>
+
 #include "match/net/Peer.h"
 #include "match/net/Values.h"
 #include "protocol/account_match/end_match.pb.h"
@@ -94,6 +96,11 @@ static BattlePassStatus BattlePassStatusOf(const protos::EndMatchResponseItem& e
         for (auto& mission : pass.value().missions()) progress[mission.key()] = mission.value();
     }
     return BattlePassStatus::Create(std::move(points), std::move(missions));
+}
+
+int64_t ExperienceOf(int score, double factor) {
+    constexpr double Dust = 0.00001;  // a factor like 1.1 is never exact
+    return int64_t(std::ceil(factor * score - Dust));
 }
 
 void GiveMatchRewards(const Peer& player, const protos::EndMatchResponseItem& earned) {

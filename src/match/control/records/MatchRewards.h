@@ -97,6 +97,9 @@ struct SimpleRewardListArgs {
     void OnSerialize(Scheme& scheme) { scheme.Set(rewards); }
 };
 
+/// Points and all multipliers make experience, and a share of one counts as one.
+int64_t ExperienceOf(int score, double factor);
+
 /// Tells a player's phone what the metagame server gave him for the match.
 void GiveMatchRewards(const Peer& player, const protos::EndMatchResponseItem& earned);
 

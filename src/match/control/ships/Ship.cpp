@@ -93,6 +93,7 @@ void Ship::Initialize(const ShipSetup& setup) {
     }
     Travel(setup.path, setup.delayTick);
     Owner().SetActive(setup.enabled);
+    SetTargeted(setup.enabled);
     if (setup.enabled) OnSpawned();
 }
 

@@ -66,7 +66,7 @@ void DeathCamAircraft::Setup(const GameplayJetData& data) {
 void DeathCamView::Describe(Engine::Fields& fields) {
     fields("overlay", overlay)("killerProfile", killerProfile)("killerAircraft", killerAircraft);
     fields("killerWeapon", killerWeapon)("killerEnhancements", killerEnhancements)("scoreTableRect", scoreTableRect);
-    fields("machineGunUiData", machineGunUiData);
+    fields("machineGunUiData", machineGunUiData)("crashCard", crashCard)("crashText", crashText);
 }
 
 DeathCamViewController::DeathCamViewController(const ConsumableCollection& consumables, MainCameraComponent& mainCamera)
@@ -110,20 +110,39 @@ void DeathCamViewController::SetupEnhancements(EnhancementComponent& enhancement
     view->killerEnhancements->Setup(consumableBuffer);
 }
 
+void DeathCamViewController::SetupCrash(DamageType cause) {
+    const char* key = cause == DamageType::JetCollision     ? "crashedIntoJet"
+                      : cause == DamageType::LeftBattleZone ? "leftBattleZone"
+                      : cause == DamageType::Overtime       ? "lostInOvertime"
+                                                            : "hitTheGround";
+    targetDeathCam = nullptr;
+    view->crashText->SetText(LocalizationManager::GetLocalizedString(key));
+}
+
+void DeathCamViewController::LookThroughTarget(bool value) {
+    if (!targetDeathCam) return;
+    if (mainCameraComponent) mainCameraComponent->SetCameraEnabled(!value);
+    targetDeathCam->SetCameraEnabled(value);
+}
+
 void DeathCamViewController::Show() {
-    if (targetDeathCam) {
-        if (mainCameraComponent) mainCameraComponent->SetCameraEnabled(false);
-        targetDeathCam->SetCameraEnabled(true);
-    }
+    LookThroughTarget(true);
     view->Show();
 }
 
 void DeathCamViewController::Hide() {
-    if (targetDeathCam) {
-        if (mainCameraComponent) mainCameraComponent->SetCameraEnabled(true);
-        targetDeathCam->SetCameraEnabled(false);
-    }
+    LookThroughTarget(false);
     view->Hide();
+}
+
+void DeathCamViewController::Watch(const JetSystemsController* jet) {
+    LookThroughTarget(false);
+    targetDeathCam = jet ? jet->Get<DeathCameraComponent>() : nullptr;
+    LookThroughTarget(true);
+}
+
+bool DeathCamViewController::Watches(const JetSystemsController* jet) const {
+    return targetDeathCam.Get() == (jet ? jet->Get<DeathCameraComponent>() : nullptr);
 }
 
 }  // namespace Stratolance::Match

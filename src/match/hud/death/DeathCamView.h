@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "libs/assets/AddressableAssetHandle.h"
 #include "libs/pools/UIObjectPool.h"
+#include "match/jets/JetSystemsController.h"
 #include "match/jets/player/Cameras.h"
 #include "match/jets/state/Damage.h"
 #include "match/jets/state/Identity.h"
@@ -72,7 +73,7 @@ private:
     std::optional<Utils::UIObjectPool<DeathCamItemIcon>> enhancementPool;
 };
 
-/// Tells the player who has shot him down, while he looks at him.
+/// Tells the player who has shot him down, while he looks at him, or what else has destroyed his jet.
 class DeathCamView final : public RegularView {
 public:
     DeathCamView() { fadesIn = touchable = false; }
@@ -86,9 +87,14 @@ public:
     GameplayItemUiData machineGunUiData;
     /// Where the score table fits in.
     Engine::Ref<Engine::RectTransform> scoreTableRect;
+    Engine::Ref<Engine::Entity> crashCard;
+    Engine::Ref<Engine::Text> crashText;
 
     void Show() { overlay->Owner().SetActive(true); }
-    void Hide() { overlay->Owner().SetActive(false); }
+    void Hide() {
+        overlay->Owner().SetActive(false);
+        crashCard->SetActive(false);
+    }
     Engine::RectTransform& ScoreTableRect() const { return *scoreTableRect; }
     void Describe(Engine::Fields& fields) override;
 };
@@ -102,9 +108,17 @@ public:
                EnhancementComponent& enhancements, const DamageSource& source);
     /// Looks through its camera.
     void Show();
+    /// Of a jet that nobody else has destroyed.
+    void SetupCrash(DamageType cause);
+    void ShowCrash() { view->crashCard->SetActive(true); }
     void Hide();
 
+    /// Looks through the camera of any jet, without a word; null for the match's own camera.
+    void Watch(const JetSystemsController* jet);
+    bool Watches(const JetSystemsController* jet) const;
+
 private:
+    void LookThroughTarget(bool value);
     void SetupWeapon(const DamageSource& source);
     void SetupEnhancements(EnhancementComponent& enhancements);
 

@@ -23,6 +23,7 @@ void RespawnView::Describe(Engine::Fields& fields) {
 void RespawnView::Setup(const Product& instantRespawnPurchase, int tier) {
     const Price& price = instantRespawnPurchase.price;
     const int64_t value = price.Value(tier);
+    isFree = value == 0;
     instantRespawnPrice->Owner().SetActive(true);
     instantRespawnPrice->SetText(value == 0 ? CapitalText("free")
                                             : TextUtils::GetCurrencyIcon(price.Currency().type) + " " +
@@ -30,6 +31,7 @@ void RespawnView::Setup(const Product& instantRespawnPurchase, int tier) {
 }
 
 void RespawnView::SetupPractice() {
+    isFree = true;
     instantRespawnPrice->Owner().SetActive(false);
 }
 
@@ -40,6 +42,7 @@ void RespawnView::Show(bool instantRespawnEnabled) {
 
 void RespawnView::HandleInstantRespawn() {
     FeedbackManager::PlayRespawnButton();
+    instantRespawn->SetInteractable(false);  // one jet is paid once
     OnInstantRespawnClick();
 }
 
@@ -50,7 +53,8 @@ void RespawnView::OnEnable() {
     if (!manager) return;
     subscriptions +=
         manager->PlayerInputActions().GameplayUI.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
-            if (respawnViewContainer->ActiveInHierarchy()) instantRespawn->Click();
+            if (!respawnViewContainer->ActiveInHierarchy() || !instantRespawn->CanInteract() || IsCovered()) return;
+            isFree ? instantRespawn->Click() : OnPaidRespawnKey();
         });
 }
 
@@ -75,7 +79,7 @@ void RespawnView::OnFrame() {
 // RespawnSfx
 
 void RespawnSfx::OnEnable() {
-    subscription = Get<RespawnView>()->OnCountdown.Subscribe([](int seconds, bool visible) {
+    subscription = Owner().GetInParents<RespawnView>(true)->OnCountdown.Subscribe([](int seconds, bool visible) {
         if (visible && seconds >= 1 && seconds <= 3) AudioManager::SendAudioEvent(AudioEvents::SfxDeathCount);
     });
 }

@@ -14,6 +14,8 @@ namespace Stratolance::Match {
 class RespawnView final : public RegularView {
 public:
     Engine::Event<> OnInstantRespawnClick;
+    /// By a key or a gamepad's button, when it isn't free: those are pressed too easily.
+    Engine::Event<> OnPaidRespawnKey;
     /// Whole seconds that are left, and whether they can be seen.
     Engine::Event<int, bool> OnCountdown;
 
@@ -40,6 +42,7 @@ private:
     Engine::Ref<Engine::Entity> respawnViewContainer;
     Engine::Ref<Engine::Text> timerText, instantRespawnPrice;
     Engine::Ref<Engine::Button> instantRespawn;
+    bool isFree = true;
     float timer = 0;
     int lastValue = -1;
     Engine::Subscriptions subscriptions;
@@ -47,7 +50,7 @@ private:
 
 class RespawnViewController final : public ViewControllerImplementation<RespawnView> {};
 
-/// Counts the last seconds aloud. Beside a RespawnView.
+/// Counts the last seconds aloud. On a RespawnView or below it.
 class RespawnSfx final : public Engine::Component {
 public:
     void OnEnable() override;

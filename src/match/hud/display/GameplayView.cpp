@@ -36,7 +36,8 @@ void GameplayView::Describe(Engine::Fields& fields) {
     fields("objectiveView", objectiveView)("switchControlsButtonView", switchControlsButtonView);
     fields("missileButtonView", missileButtonView)("hpView", hpView)("enhancementsView", enhancementsView);
     fields("missileWarningView", missileWarningView)("stickCursor", stickCursor);
-    fields("debugText", debugText)("lastJetLost", lastJetLost);
+    fields("debugText", debugText)("lastJetLost", lastJetLost)("leaveWithReward", leaveWithReward);
+    fields("hitEffect", hitEffect)("lockLeverHint", lockLeverHint);
 }
 
 void GameplayView::Setup(const Binding& binding) {
@@ -88,6 +89,7 @@ void GameplayView::OnEnable() {
     whileShown += controlsButton->OnClick.Subscribe([this] { HandleControlsButton(); });
     whileShown += gyroButton->OnClick.Subscribe([this] { gyro->Calibrate(); });
     whileShown += restartButton->OnClick.Subscribe([this] { QuitGameplay(); });
+    whileShown += leaveWithReward->OnClick.Subscribe([this] { OnLeftAfterLastJet(); });
     whileShown += radarSystem->OnClick.Subscribe([this] { OnRadarClicked(); });
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
@@ -288,6 +290,7 @@ void GameplayView::SetupAvailableEnhancements() {
 
 void GameplayView::SetHudAndSubviewsActive(bool visible) {
     hud->Owner().SetActive(visible);
+    if (!visible) lastJetLost->SetActive(false);
     for (auto& view : hudSubViews) {
         if (view) view->SetActive(visible);
     }
@@ -310,17 +313,19 @@ void GameplayView::HideBlackOverlay(float duration) {
     Engine::Fade(*blackOverlay, 0, duration).OnComplete([this] { blackOverlay->Owner().SetActive(false); });
 }
 
-void GameplayView::ShowWaitingMatchEnd() {
+void GameplayView::ShowWaitingMatchEnd(bool rewardIsSafe) {
     hud->Owner().SetActive(true);
     deadCamInputBlocker->Owner().SetActive(true);
     for (PlayerHudSubView* control : std::initializer_list<PlayerHudSubView*>{
              analogStickSystem.Get(), enhancementsView.Get(), flareButton.Get(), machineGunButton.Get(),
-             missileButtonView.Get(), missileName.Get(), missileSwitchButton.Get()}) {
+             missileButtonView.Get(), missileName.Get(), missileSwitchButton.Get(), hpView.Get(),
+             switchControlsButtonView.Get()}) {
         control->SetVisibility(false);
     }
     gyroButton->Owner().SetActive(false);
     lever->SetActive(false);
     lastJetLost->SetActive(true);
+    leaveWithReward->Owner().SetActive(rewardIsSafe);
     controlsEnabled = false;
 }
 

@@ -38,6 +38,8 @@ public:
     /// He wants to see who has achieved what, or has seen it.
     Engine::Event<bool> OnScoresWanted;
     Engine::Event<> QuitGameplay;
+    /// He has lost his last jet and goes with his reward.
+    Engine::Event<> OnLeftAfterLastJet;
     /// The lever's place, from 0 to 1.
     Engine::Event<float> OnLeverValueChanged;
 
@@ -121,8 +123,8 @@ public:
     void SetGameMode(const std::string& gamemodeKey) { scoreFeedbackManager->SetGameMode(gamemodeKey); }
     void SetLivesCountBarVisible(bool visible) { hpView->SetLivesCountBarVisible(visible); }
     void SetConnectionQualityVisible(bool visible) { connectionQualityView->SetVisibility(visible); }
-    /// The player has no lives left.
-    void ShowWaitingMatchEnd();
+    /// The player has no lives left. Whether he gets his reward also when he leaves.
+    void ShowWaitingMatchEnd(bool rewardIsSafe);
     void ReturnToMetagame() { QuitGameplay(); }
 
     void Describe(Engine::Fields& fields) override;
@@ -139,7 +141,7 @@ private:
     void ListenTo(PlayerInputActions::GameplayActions& actions);
 
     Engine::Ref<Engine::CanvasGroup> blackOverlay, hud;
-    Engine::Ref<Engine::Button> controlsButton, gyroButton, restartButton, deadCamInputBlocker;
+    Engine::Ref<Engine::Button> controlsButton, gyroButton, restartButton, deadCamInputBlocker, leaveWithReward;
     Engine::Ref<Match::MachineGunButton> machineGunButton;
     Engine::Ref<FadingText> controlsText;
     Engine::Ref<Engine::Entity> lever, targettingView, blind, lastJetLost;
@@ -161,6 +163,8 @@ private:
     Engine::Ref<GenericHudSubView> optionsButton, quitButton, objectiveView, switchControlsButtonView;
     Engine::Ref<Match::MissileButtonView> missileButtonView;
     Engine::Ref<Match::HpView> hpView;
+    Engine::Ref<HitEffect> hitEffect;
+    Engine::Ref<LockLeverHint> lockLeverHint;
     Engine::Ref<EnhancementsPanelView> enhancementsView;
     Engine::Ref<Match::MissileWarningView> missileWarningView;
 

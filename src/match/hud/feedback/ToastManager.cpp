@@ -1,6 +1,8 @@
 #include "match/hud/feedback/ToastManager.h"
 
 #include "core/utilities/FormatUtils.h"
+#include "data/game/GameUtils.h"
+#include "engine/physics/Physics.h"
 #include "match/control/records/GamemodesUtils.h"
 #include "match/hud/display/CapitalText.h"
 
@@ -87,14 +89,15 @@ void ToastManager::Setup(PlayerJetComponent& playerJet) {
         missileSystem->OnHit.Subscribe([this](TargetableComponent*, const Missile&, const DamageReport& report) {
             if (!report.killingBlow) Play(*hitToast, true);
         });
-    subscriptions += missileSystem->OnMissed.Subscribe([this](TargetableComponent*, bool) { Play(*missToast, false); });
-    subscriptions += targetableComponent->OnMissileAdded.Subscribe([this](MissileComponent& missile) {
-        incoming.push_back({&missile, missile.OnMissed.Subscribe([this](TargetableComponent*, bool deflected) {
-                                if (deflected) Play(*evadedToast, false);
-                            })});
+    subscriptions += missileSystem->OnMissed.Subscribe([this](TargetableComponent*, bool) { PlayMiss("toastMissed"); });
+    subscriptions += missileSystem->OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
+        if (!missile.Target()) PlayMiss("toastNoLock");
     });
-    subscriptions += targetableComponent->OnMissileRemoved.Subscribe([this](MissileComponent& missile) {
-        std::erase_if(incoming, [&](const Incoming& one) { return one.missile == &missile; });
+    subscriptions += targetableComponent->OnMissileAdded.Subscribe([this](MissileComponent& missile) {
+        // It is no longer on its way when it tells that it has missed.
+        incoming[&missile] = missile.OnMissed.Subscribe([this](const TargetableComponent* lost, bool deflected) {
+            if (deflected && lost == targetableComponent.Get()) Play(*evadedToast, false);
+        });
     });
 }
 
@@ -124,6 +127,12 @@ void ToastManager::SetupShips(std::vector<Engine::Ref<Ship>> ships, std::string 
 void ToastManager::HandleKill(int streak, bool revenge, bool firstKill) {
     destroyedToast->SetText(CapitalText(KillKey(streak, revenge, firstKill)));
     Play(*destroyedToast, true);
+}
+
+void ToastManager::PlayMiss(const char* textKey) {
+    if (tweenSequence.IsActive()) return;
+    missToast->SetText(CapitalText(textKey));
+    Play(*missToast, false);
 }
 
 void ToastManager::HandlePartDestroyed(const DamageSource* source) {
@@ -186,13 +195,24 @@ void ToastManager::ShowCaution() {
     isCautionOn = targetableComponent->HasLock() && !isOvertimeOn && !isWarningOn;
     const bool shown = isCautionOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
                        Hidden(*returnToZoneToast);
-    MoveToastAlpha(*cautionToast, shown ? 1 : 0, 0.2f);
+    MoveToastAlpha(*cautionToast, shown ? 1 : 0, isWarningOn ? 1 : 0.2f);  // both at once can't be read
+}
+
+bool ToastManager::FliesIntoGround() const {
+    constexpr float SecondsAhead = 3;
+    constexpr uint32_t Ground = MaskOfLayers({Layer::Default, Layer::Water});
+    const Engine::Vector3 place = physicsComponent->Owner().Position();
+    return Engine::Physics::Of(GetWorld()).Blocked(place, place + physicsComponent->velocity * SecondsAhead, Ground);
 }
 
 void ToastManager::ShowStall() {
-    const bool shown = physicsComponent->stalling && !physicsComponent->paused && !isOvertimeOn && !isWarningOn &&
-                       !isCautionOn && Hidden(*evadedToast) && Hidden(*overtimeToast) && Hidden(*warningToast) &&
-                       Hidden(*cautionToast) && Hidden(*returnToZoneToast);
+    const bool stalls = physicsComponent->stalling;
+    const bool inDanger = !physicsComponent->paused && (stalls || FliesIntoGround());
+    if (inDanger && std::exchange(saysStall, stalls) != stalls)
+        stallAlertIndicator->SetText(CapitalText(stalls ? "toastStall" : "toastPullUp"));
+    const bool shown = inDanger && !isOvertimeOn && !isWarningOn && !isCautionOn && Hidden(*evadedToast) &&
+                       Hidden(*overtimeToast) && Hidden(*warningToast) && Hidden(*cautionToast) &&
+                       Hidden(*returnToZoneToast);
     MoveToastAlpha(*stallAlertIndicator, shown ? 1 : 0, 0.1f);
 }
 

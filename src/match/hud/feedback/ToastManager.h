@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/ui/Canvas.h"
@@ -51,6 +52,8 @@ public:
 
 private:
     void HandleKill(int streak, bool revenge, bool firstKill);
+    /// The player's missile follows nobody, or nobody any more.
+    void PlayMiss(const char* textKey);
     void HandlePartDestroyed(const DamageSource* source);
     /// An interrupting toast takes the place of the one that is shown.
     void Play(MatchToastView& toast, bool interrupts);
@@ -61,6 +64,7 @@ private:
     void ShowWarning();
     void ShowCaution();
     void ShowStall();
+    bool FliesIntoGround() const;
     void ShowOverlay();
 
     Engine::Ref<MatchToastView> destroyedToast, missToast, warningToast, stallAlertIndicator, hitToast,
@@ -82,15 +86,13 @@ private:
     std::string gamemodeKey;
     bool isOvertimeOn = false, isOutOfBattleZoneOn = false, isWarningOn = false, isCautionOn = false;
     float blinkTick = 0;
+    /// What the danger's toast says; else that there is ground ahead.
+    bool saysStall = true;
     /// As last written; -1 for nothing.
     int shownSecondsOutside = -1;
     Engine::Tween tweenSequence;
-    /// Those that follow the player, each with what listens to it.
-    struct Incoming {
-        const MissileComponent* missile;
-        Engine::Subscription missed;
-    };
-    std::vector<Incoming> incoming;
+    /// What listens to missiles that have followed the player. They are few, and fired again and again.
+    std::unordered_map<const MissileComponent*, Engine::Subscription> incoming;
     Engine::Subscriptions subscriptions;
 };
 

@@ -125,14 +125,15 @@ void PictureInPictureViewController::Present() {
     subscriptions += targetComponent->LockLost.Subscribe([this] { Update(); });
     subscriptions += missileSystem->OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
         TryShowTarget(missile.Target());
-        missileEvents.Clear();
-        missileEvents += missile.OnExplosionFinished.Subscribe([this] { Update(); });
-        missileEvents += missile.OnMissed.Subscribe([this](TargetableComponent*, bool) { Update(); });
+        Engine::Subscriptions& events = missileEvents[&missile];
+        events.Clear();
+        events += missile.OnExplosionFinished.Subscribe([this] { Update(); });
+        events += missile.OnMissed.Subscribe([this](TargetableComponent*, bool) { Update(); });
     });
 }
 
 void PictureInPictureViewController::Dismiss() {
-    missileEvents.Clear();
+    missileEvents.clear();
     SetTarget(nullptr);
 }
 
@@ -162,17 +163,20 @@ void PictureInPictureViewController::SetTarget(TargetableComponent* target) {
 }
 
 Engine::Task<> PictureInPictureViewController::Hide() {
+    // One that ends later would take the next target's picture away.
+    if (std::exchange(hiding, true)) co_return;
     if (view && view->Showing()) {
-        auto hiding = view->Hide();
-        co_await hiding;
+        auto fading = view->Hide();
+        co_await fading;
     }
+    hiding = false;
     if (view) view->Unset();
     SetTarget(nullptr);
 }
 
 Engine::Task<> PictureInPictureViewController::HideAndLookOn() {
-    auto hiding = Hide();
-    co_await hiding;
+    auto gone = Hide();
+    co_await gone;
     if (!Dismissed() && targetComponent) TryShowTarget(targetComponent->CurrentTarget());
 }
 

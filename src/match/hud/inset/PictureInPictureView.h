@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_map>
+
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -103,8 +105,9 @@ private:
     bool enabled, showPhysicsUI;
     Engine::Ref<TargetableComponent> targetShown;
     Engine::Subscription targetDestroyed;
-    /// Of the player's last missile.
-    Engine::Subscriptions missileEvents;
+    bool hiding = false;
+    /// Of the missiles that the player has fired; they are few, and fired again and again.
+    std::unordered_map<const MissileComponent*, Engine::Subscriptions> missileEvents;
 };
 
 }  // namespace Stratolance::Match

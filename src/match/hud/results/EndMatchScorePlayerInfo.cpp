@@ -108,7 +108,8 @@ void EndMatchScorePlayerInfo::SetupMissilesSlots(const GameCollections& collecti
 void EndMatchScorePlayerInfo::SetupColors(const MatchResult& matchResult, Team team, Team localTeam,
                                           bool isLocalPlayer) {
     if (GamemodesUtils::IsGameModeTeamBased(matchResult.gameMode)) {
-        const Color color = team == localTeam ? allyColor : opponentColor;
+        // Red on a red row can't be read.
+        const Color color = team == localTeam ? allyColor : Color::White;
         SetNameColor(Color::White);
         positionText->SetColor(color);
         return SetTextsColor(color);

@@ -31,7 +31,10 @@ std::vector<CinematicPlayerTagInfo> BestPlayers(const ResultSources& sources, co
         // A team's players are ranked once for each of them.
         if (counts && std::find(best.begin(), best.end(), player) == best.end()) best.push_back(player);
     }
-    std::stable_sort(best.begin(), best.end(), [](auto a, auto b) { return a->score > b->score; });
+    // Without teams they are ranked already.
+    if (GamemodesUtils::IsGameModeTeamBased(matchResult.gameMode)) {
+        std::stable_sort(best.begin(), best.end(), [](auto a, auto b) { return a->score > b->score; });
+    }
     std::vector<CinematicPlayerTagInfo> infos;
     for (size_t i = 0; i < std::min(best.size(), Places); ++i) {
         const PlayerDisplayInfo& shown = best[i]->displayInfo;
@@ -65,10 +68,10 @@ void MatchEndView::OnEnable() {
     if (!manager) return;
     auto& actions = manager->PlayerInputActions().GameplayUI;
     inputs += actions.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
-        if (matchResultsView->IsShowingRightButton()) Continue();
+        if (matchResultsView->IsShowingRightButton() && !IsCovered()) Continue();
     });
     inputs += actions.TakeUIAction_Alternative.OnPerformed.Subscribe([this](const Engine::InputAction&) {
-        if (matchResultsView->IsShowingLeftButton()) SwitchFace();
+        if (matchResultsView->IsShowingLeftButton() && !IsCovered()) SwitchFace();
     });
 }
 

@@ -364,7 +364,7 @@ void TargetScreen::InformJet(const Marked& marked, float distance, float visibil
         marker.SetReticleScale(Engine::Clamp(TurretDistance / std::max(distance, 1.0f), 0.25f, 1.0f));
         marker.SetInfoVisibility(0);
     } else if (health) {
-        marker.SetInfoVisibility(visibility);
+        marker.SetInfoVisibility(IsHidden(marked, distance) ? 0 : visibility);
         marker.SetHpFill(health->maxHealth > 0 ? health->health / health->maxHealth : 0);
         marker.SetDistanceToPlayer(distance);
     }
@@ -372,6 +372,18 @@ void TargetScreen::InformJet(const Marked& marked, float distance, float visibil
     marker.EnableRevenge(target.idComponent && IsEnemy(target) &&
                          target.idComponent->jetIndex == ownTarget->healthComponent->LastKillerJetIndex());
     marker.SetTargetColor(ReticleColorOf(marked, distance));
+}
+
+bool TargetScreen::IsHidden(const Marked& marked, float distance) const {
+    constexpr Vector2 InfoSize{230, 130};
+    if (aim->CurrentTarget() == marked.target) return false;
+    const Vector3 place = marked.follow->Owner().LocalPosition();
+    return std::any_of(marks.begin(), marks.end(), [&](const Marked& other) {
+        if (&other == &marked || !other.follow || !other.onScreen || !other.target->showInfo) return false;
+        const Vector3 way = other.follow->Owner().LocalPosition() - place;
+        return std::abs(way.x) < InfoSize.x && std::abs(way.y) < InfoSize.y &&
+               (aim->CurrentTarget() == other.target || DistanceTo(other) < distance);
+    });
 }
 
 bool TargetScreen::CloudsHide(const TargetableComponent& target) const {

@@ -123,6 +123,8 @@ private:
     Engine::Color ReticleColorOf(const Marked& marked, float distance) const;
     /// Another arrow stands where this one's distance would.
     bool IsCrowded(const Marked& marked) const;
+    /// Another jet's name and health, which matter more, stand where this one's would.
+    bool IsHidden(const Marked& marked, float distance) const;
     bool CloudsHide(const TargetableComponent& target) const;
     void HandleBulletHit();
 

@@ -35,7 +35,9 @@ void InputComponent::Replay(int32_t from, int32_t to) {
 }
 
 void InputComponent::Rollback(int32_t tick) {
+    rollingBack = true;
     Replay(tick, NetTime::Now().tick);
+    rollingBack = false;
 }
 
 void InputComponent::Flush() {

@@ -60,6 +60,8 @@ public:
     void Push(int32_t tick, const Snapshot& snapshot) { snapshots.Add(tick, snapshot); }
     /// Replays the controls from that tick up to now, without the single actions.
     void Rollback(int32_t tick);
+    /// Meanwhile: only the flight is corrected. What else counts ticks has counted these.
+    bool IsRollingBack() const { return rollingBack; }
     /// Forgets all controls; scheme and target stay.
     void ResetBuffer();
 
@@ -105,6 +107,7 @@ private:
     Timeline<Snapshot> snapshots;
     Timeline<Action> events;
     int32_t shootMissileCount = 0;
+    bool rollingBack = false;
     Engine::Subscriptions subscriptions;
 };
 

@@ -37,7 +37,8 @@ void JetRemoteSystem::OnEnable() {
         [this](const Peer&, int tick, const JetShootMissileArgs& args) { HandleShootMissile(tick, args); });
     subscriptions +=
         router.RegisterRoute<JetDamageArgs>(routes.damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
-            Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount); });
+            // Who was invulnerable, the server has seen.
+            Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount, true); });
         });
     subscriptions += router.RegisterRoute<Float>(routes.heal, [this](const Peer&, int tick, const Float& amount) {
         Schedule(tick, [this, amount = amount.value] { healthComponent->Heal(amount); });
@@ -71,7 +72,7 @@ void JetRemoteSystem::HandleTick() {
         shown = a.tick;
     });
     snapshots.RemoveBefore(shown);
-    RunDue(events, now);
+    events.Run(now);
 }
 
 void JetRemoteSystem::HandleShootMissile(int32_t tick, const JetShootMissileArgs& args) {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "match/jets/JetSystem.h"
+#include "match/jets/sync/DueActions.h"
 #include "match/jets/sync/SyncArgs.h"
 #include "match/net/Timeline.h"
 
@@ -42,7 +42,7 @@ private:
     Companion<TargetComponent> targetComponent{this};
     Companion<MissileReloadComponent> missileReloadComponent{this};
     Timeline<JetSyncArgs> snapshots;
-    Timeline<std::function<void()>> events;
+    DueActions events;
 };
 
 }  // namespace Stratolance::Match

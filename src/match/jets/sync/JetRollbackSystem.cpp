@@ -36,7 +36,8 @@ void JetRollbackSystem::OnEnable() {
         routes.shootMissile, [this](const Peer&, int tick, const JetShootMissileArgs& args) { HandOver(tick, args); });
     subscriptions +=
         router.RegisterRoute<JetDamageArgs>(routes.damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
-            Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount); });
+            // Who was invulnerable, the server has seen.
+            Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount, true); });
         });
     subscriptions += router.RegisterRoute<Float>(routes.heal, [this](const Peer&, int tick, const Float& amount) {
         Schedule(tick, [this, amount = amount.value] { healthComponent->Heal(amount); });
@@ -54,7 +55,7 @@ void JetRollbackSystem::Record(int32_t tick) {
 
 void JetRollbackSystem::HandleTick() {
     const int32_t now = NetTime::Now().tick;
-    RunDue(events, now);
+    events.Run(now);
     snapshots.Prune(now - rollbackLimit);
 }
 

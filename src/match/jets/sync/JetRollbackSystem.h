@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <unordered_map>
 #include <vector>
 
 #include "match/jets/JetSystem.h"
+#include "match/jets/sync/DueActions.h"
 #include "match/jets/sync/SyncArgs.h"
 #include "match/net/Timeline.h"
 
@@ -56,7 +56,7 @@ private:
     /// How many ticks of its own flight are kept.
     int32_t rollbackLimit = 80;
     Timeline<JetSyncArgs> snapshots;
-    Timeline<std::function<void()>> events;
+    DueActions events;
     struct OwnMissile {
         Engine::Ref<MissileComponent> missile;
         uint32_t use;

@@ -40,11 +40,6 @@ void MissileSyncSystem::HandleTick() {
                                                        missileComponent->angularForce});
 }
 
-void RunDue(Timeline<std::function<void()>>& events, int32_t now) {
-    for (auto point : events.GetRange(INT32_MIN, now + 1)) point.data();
-    events.RemoveBefore(now + 1);
-}
-
 void MissileRemoteSystem::Schedule(int32_t tick, std::function<void()> action) {
     events.Add(tick + NetConstants::DelayRemote, std::move(action));
 }
@@ -92,7 +87,7 @@ void MissileRemoteSystem::HandleTick() {
         shown = a.tick;
     });
     snapshots.RemoveBefore(shown);
-    RunDue(events, now);
+    events.Run(now);
 }
 
 }  // namespace Stratolance::Match

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "match/jets/scene/MatchContext.h"
 #include "match/jets/state/MissileComponent.h"
+#include "match/jets/sync/DueActions.h"
 #include "match/jets/sync/SyncArgs.h"
 #include "match/net/Timeline.h"
 
@@ -48,11 +48,8 @@ private:
     Companion<MissileComponent> missileComponent{this};
     std::optional<MissileRoutes> routes;
     Timeline<MissileSyncArgs> snapshots;
-    Timeline<std::function<void()>> events;
+    DueActions events;
     Engine::Subscriptions subscriptions;
 };
-
-/// Runs what is due and forgets it.
-void RunDue(Timeline<std::function<void()>>& events, int32_t now);
 
 }  // namespace Stratolance::Match

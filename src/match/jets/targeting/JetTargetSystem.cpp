@@ -23,8 +23,9 @@ void JetTargetSystem::SystemSetup() {
 }
 
 void JetTargetSystem::OnEnable() {
-    subscriptions += inputComponent->OnSnapshot.Subscribe(
-        [this](const InputComponent::Snapshot& snapshot) { HandleSnapshot(snapshot); });
+    subscriptions += inputComponent->OnSnapshot.Subscribe([this](const InputComponent::Snapshot& snapshot) {
+        if (!inputComponent->IsRollingBack()) HandleSnapshot(snapshot);
+    });
     subscriptions += inputComponent->OnMissileChanged.Subscribe(
         [this](int32_t slotIndex, int32_t, int32_t) { SelectMissile(slotIndex); });
     subscriptions +=

@@ -74,7 +74,7 @@ void JetOvertimeSystem::OnEnable() {
 void JetOvertimeSystem::HandleTick() {
     constexpr int32_t Pause = 40;
     const int32_t now = NetTime::Now().tick;
-    if (!IsOvertime() || lastTickApplyingDamage + Pause >= now) return;
+    if (onlyTells || !IsOvertime() || lastTickApplyingDamage + Pause >= now) return;
     lastTickApplyingDamage = now;
     const DamageSource self{.jetIndex = idComponent->jetIndex, .damageType = DamageType::Overtime};
     const float share = gamemode->jetOvertimeDamagePerSecond / 100;

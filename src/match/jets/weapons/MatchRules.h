@@ -55,6 +55,9 @@ private:
 /// Wears all jets down once the match has lasted its time.
 class JetOvertimeSystem : public JetSystem {
 public:
+    /// On a phone, when a match server wears them down: it only tells whether it is so late.
+    bool onlyTells = false;
+
     void Setup(const Gamemode* mode);
     bool IsOvertime() const;
 

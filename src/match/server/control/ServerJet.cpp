@@ -1,5 +1,6 @@
 #include "match/server/control/ServerJet.h"
 
+#include "match/control/rules/MatchResultBuilder.h"
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/input/InputSystems.h"
 #include "match/jets/sync/EchoSystem.h"
@@ -10,7 +11,9 @@
 namespace Stratolance::Match {
 
 ServerJet::ServerJet(const ServerData& match, const Gamemode& gamemode, int jetIndex, Engine::Entity& parent)
-    : MatchJet("match/ServerJet", match.matchInfo, gamemode, jetIndex, parent), router(match.router) {
+    : MatchJet(MatchResultBuilder::GetIsBotByJetIndex(match.matchInfo, jetIndex) ? "match/OtherJet" : "match/ServerJet",
+               match.matchInfo, gamemode, jetIndex, parent),
+      router(match.router) {
     Part<InputRemoteSystem>().id = jetIndex;
 }
 

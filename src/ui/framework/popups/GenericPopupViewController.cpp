@@ -7,7 +7,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<GenericPopupView, ShardInfoPopupView> registered;
-/// Before the caption of a button that shows its glyph.
+/// Beside the caption of a button that can show a gamepad's button.
 constexpr float GlyphRoom = 84;
 }  // namespace
 
@@ -77,7 +77,7 @@ void GenericPopupView::SetUp(Engine::Button& button, const GenericPopupButtonDat
     button.SetCaption(data.text);
     button.OnClick.Add([this, action = data.action] { HandleClick(action); });
     glyph.Owner().SetActive(showGlyph);
-    if (showGlyph && button.Label()) button.Label()->GetRect().Fill(GlyphRoom, 8, 16, 8);
+    if (showGlyph && button.Label()) button.Label()->GetRect().Fill(GlyphRoom, 8, GlyphRoom, 8);
 }
 
 void GenericPopupView::SetupSettingsButton(std::function<void()> action) {
@@ -120,14 +120,6 @@ void GenericPopupView::OnEnable() {
 void GenericPopupView::OnDisable() {
     RegularView::OnDisable();
     gameplayUIActions.End();
-}
-
-/// Whether another view stands on this one: that gets the gamepad's buttons.
-bool GenericPopupView::IsCovered() const {
-    for (int i = 0; i < Owner().ChildCount(); ++i) {
-        if (Owner().Child(i).ActiveSelf() && Owner().Child(i).Get<View>()) return true;
-    }
-    return false;
 }
 
 // The controller

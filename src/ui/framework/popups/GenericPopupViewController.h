@@ -33,7 +33,6 @@ public:
 private:
     void SetUp(Engine::Button& button, const GenericPopupButtonData& data, ControllerBasedImage& glyph, bool showGlyph);
     void HandleClick(std::function<void()> action);
-    bool IsCovered() const;
 
     Engine::Ref<Engine::Button> backdrop, closeButton, settingsButton;
     Engine::Ref<Engine::Entity> titleContainer, oneButtonContainer, twoButtonContainer;

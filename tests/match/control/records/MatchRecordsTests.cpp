@@ -248,6 +248,12 @@ TEST(MatchRewards, ReachThePhoneInOrder) {
                                         "giveBattlePassStatus 2 4 5", "giveExtraRewards soft//5;item/x/1;"}));
 }
 
+TEST(MatchRewards, SharesOfAPointCountAsOne) {
+    EXPECT_EQ(ExperienceOf(100, 1.1), 110) << "1.1 is a little more than 1.1";
+    EXPECT_EQ(ExperienceOf(33, 1.5), 50);
+    EXPECT_EQ(ExperienceOf(0, 2), 0);
+}
+
 TEST(MatchRewards, OfNothingAreNotSent) {
     EXPECT_EQ(Received({"{}", R"({"lootbox": {"quality": "gold"}, "stratoCupDeltaPoints": 0, "extraRewards": {},
                                   "battlePassDeltaPoints": {"1": 0}, "battlePassMissions": {"1": {"missions": {"1": 0}}}})",

@@ -109,6 +109,20 @@ TEST_F(RemoteJetTest, HappeningsFollowThePicture) {
     EXPECT_EQ(shown->Get<MissileReloadComponent>()->CurrentSlotIndex(), 1);
 }
 
+TEST_F(RemoteJetTest, TheServerHasDecidedWhoDestroysIt) {
+    OnPhone([&] { shown->healthComponent->invulnerabilityTick = 1000; });
+    Tick(20);
+    OnServer([&] {
+        const DamageSource first{.jetIndex = 4, .damageType = DamageType::MachineGun},
+            last{.jetIndex = 2, .damageType = DamageType::Missile};
+        real->healthComponent->Damage(&first, real->healthComponent->maxHealth - 10);
+        real->healthComponent->Damage(&last, 20);
+    });
+    Tick(16);
+    EXPECT_FALSE(shown->healthComponent->IsAlive()) << "whatever the phone thinks of its protection";
+    EXPECT_EQ(shown->healthComponent->LastKillerJetIndex(), 2);
+}
+
 TEST_F(RemoteJetTest, MissilesAreShownAsTheServerFliesThem) {
     JetSystemsController* target = nullptr;
     OnServer([&] { target = &server.AddJet(Team::TeamId2, {0, 1000, 1500}); });
@@ -197,6 +211,20 @@ TEST_F(OwnJetTest, CorrectsItselfWhenTheServerDisagrees) {
     EXPECT_NEAR(ahead.z, 12 * 0.025f * Length(own->Get<PhysicsComponent>()->velocity), 15);
     Tick(50);
     EXPECT_EQ(rollback->RollbackCount(), corrections + 1);
+}
+
+TEST_F(OwnJetTest, CorrectionsDontLockItsTarget) {
+    OnPhone([&] { phone.AddJet(Team::TeamId2, {0, 1000, 1500}).Get<InputFlushSystem>()->SetEnabled(false); });
+    Tick(60);
+    own->Get<InputComponent>()->buffer.targetId = 1;
+    Tick(10);
+    const float before = own->Get<TargetComponent>()->timeLocking;
+    ASSERT_GT(before, 0);
+    const int corrections = rollback->RollbackCount();
+    OnServer([&] { real->Owner().SetPosition(real->Owner().Position() + Vector3{0, 30, 0}); });
+    Tick(delay + 2);
+    ASSERT_EQ(rollback->RollbackCount(), corrections + 1);
+    EXPECT_NEAR(own->Get<TargetComponent>()->timeLocking - before, float(delay + 2) * Clock::DeltaTime, 0.001f);
 }
 
 TEST_F(OwnJetTest, HandsItsMissileOver) {

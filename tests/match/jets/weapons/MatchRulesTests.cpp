@@ -56,6 +56,11 @@ TEST_F(MatchRulesTest, OvertimeWearsJetsDown) {
     EXPECT_FALSE(system.IsOvertime());
     arena.Tick(83);  // hurt at once, and 41 and 82 ticks later
     EXPECT_NEAR(health.health / health.maxHealth, 0.85f, 1e-4);
+    system.onlyTells = true;
+    arena.Tick(100);
+    EXPECT_TRUE(system.IsOvertime());
+    EXPECT_NEAR(health.health / health.maxHealth, 0.85f, 1e-4) << "the match server does it";
+    system.onlyTells = false;
     system.Setup(nullptr);
     arena.Tick(100);
     EXPECT_NEAR(health.health / health.maxHealth, 0.85f, 1e-4);

@@ -2,6 +2,7 @@
 #include "match/control/MatchEvents.h"
 #include "match/control/score/ScoreComponent.h"
 #include "match/jets/health/JetHealthSystem.h"
+#include "match/jets/state/TargetComponent.h"
 #include "match/jets/sync/SyncArgs.h"
 #include "match/server/RoomTest.h"
 #include "match/server/control/MatchControllerServer.h"
@@ -115,6 +116,15 @@ TEST_F(MatchControllerTest, TellsThePhonesWhatHappensAndHowItEnds) {
     ASSERT_NE(ben, winners.end());
     EXPECT_GE(ben->kills(), 1);
     EXPECT_THAT(calls, ElementsAre("getMatchInfo", "consumeEnergy", "endMatch"));
+}
+
+TEST_F(MatchControllerTest, BotsHaveTheirOwnWeapons) {
+    StartMatch();
+    auto timeToLock = [&](int jetIndex) {
+        return Controller()->Jets()[size_t(jetIndex)]->Get<TargetComponent>()->timeToLock;
+    };
+    EXPECT_GT(timeToLock(2), timeToLock(0));
+    EXPECT_EQ(timeToLock(1), timeToLock(0));
 }
 
 TEST_F(MatchControllerTest, CountsFromTheAnnouncedStartHoweverLateItIs) {

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+namespace Stratolance::Match {
+
+/// What the match server has told, until the phone shows that moment.
+class DueActions {
+public:
+    void Add(int32_t tick, std::function<void()> action) {
+        auto later = std::ranges::upper_bound(actions, tick, {}, &Action::tick);
+        actions.insert(later, Action{tick, std::move(action)});
+    }
+    /// Runs what is due and forgets it: by tick, and in one tick in the order in which it was added.
+    void Run(int32_t now) {
+        while (!actions.empty() && actions.front().tick <= now) {
+            const auto run = std::move(actions.front().run);
+            actions.erase(actions.begin());
+            run();
+        }
+    }
+    void Clear() { actions.clear(); }
+
+private:
+    struct Action {
+        int32_t tick;
+        std::function<void()> run;
+    };
+    std::vector<Action> actions;
+};
+
+}  // namespace Stratolance::Match

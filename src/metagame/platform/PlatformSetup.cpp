@@ -88,7 +88,8 @@ void PlatformSetup::InitializePlatform() {
             constexpr int GameAtLiveOps = 42;
             builder.WithPurchases({run.productConfigurations, run.customPayload})
                 .WithLiveOps({GameAtLiveOps, services.liveOpsToken})
-                .WithPopupOffers({{{"Default", "Arial.ttf"}, {"pricefont", "Arial.ttf"}},
+                // Styles name fonts in lower case; texts that name none have the default one.
+                .WithPopupOffers({{{"Default", "Arial.ttf"}, {"default", "Arial.ttf"}, {"pricefont", "Arial.ttf"}},
                                   std::make_shared<PopupGameHandler>(),
                                   services.offersToken});
         }

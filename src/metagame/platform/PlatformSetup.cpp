@@ -42,7 +42,8 @@ class PopupGameHandler final : public Harrowen::Platform::IPopupGameHandler {
 public:
     void ExecutePopupClickAction(const Harrowen::Platform::PopupAction&) override {}
     bool MayGameShowPopups() const override {
-        return Engine::World::Current().GetScenes().Active().Name() == Scenes::HangarScene;
+        const Engine::Scene& scene = Engine::World::Current().GetScenes().Active();
+        return scene.Name() == Scenes::HangarScene && scene.Loaded();
     }
     bool ValidatePopup(const Harrowen::Platform::Popups::Popup*,
                        const Harrowen::Platform::Popups::Offer&) const override {

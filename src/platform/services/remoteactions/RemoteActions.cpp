@@ -159,7 +159,7 @@ void RemoteActions::HandleTrigger(const TriggerEvent& event, const Trigger& trig
         const bool match = Holds(rule, trigger, event);
         eligibleRules[id] = {{"CriteriaMatch", match}, {"RuleEnabled", true}};
         if (!match) continue;
-        logger.LogDebug("Executing rule " + id + ", trigger = " + trigger.event_name);
+        logger.LogDebug(Engine::Format("Executing rule {0}, trigger = {1}", id, trigger.event_name));
         if (action.type == ActionTypePopup) ExecutePopupAction(action.id, rule.id);
         executedActions[id] = {{"ActionId", action.id}, {"ActionType", action.type}};
         isOver |= !action.composable;

@@ -210,8 +210,8 @@ Engine::Side NativePopupRenderer::AnchorOf(const LabelConfig& label) const {
 
 void NativePopupRenderer::AddPicture(const ImageConfig& image, Entity& entity, Page& page) const {
     if (!image.Data) {
-        const char* kind = dynamic_cast<const GifConfig*>(&image) ? "gif" : "image";
-        return logger.LogError(std::string("error while creating ") + kind + ": null config data");
+        return logger.LogError(dynamic_cast<const GifConfig*>(&image) ? "error while creating gif: null config data"
+                                                                      : "error while creating image: null config data");
     }
     auto& textures = page.textures[image.Data.get()];
     std::vector<float> seconds;

@@ -55,6 +55,8 @@ struct NativeViewController::Page {
     std::filesystem::path file;
     std::string popupId;
     Vector2 size;
+    /// As the game names them.
+    std::map<std::string, std::string> fonts;
     PageReader reader;
     /// By the addresses or names that the page has for them.
     std::map<std::string, std::filesystem::path> pictures;
@@ -63,8 +65,17 @@ struct NativeViewController::Page {
         const auto text = Engine::ReadFile(file);
         if (!text) throw std::runtime_error("the page is not there");
         reader.ParseHtml(*text);
+        CheckFonts();
         if (reader.Config.Objects.empty()) throw std::runtime_error("the page is empty");
         for (const ImageConfig* image : Images()) pictures[image->Location] = FileOf(image->Location);
+    }
+    void CheckFonts() const {
+        if (fonts.contains("default")) return;
+        for (const std::string& family : reader.RequiredFonts) {
+            if (!fonts.contains(family)) {
+                throw std::runtime_error(std::string(ShowPopupErrors::MissingFont) + "-" + family);
+            }
+        }
     }
     std::vector<ImageConfig*> Images() const {
         std::vector<ImageConfig*> images;
@@ -108,7 +119,7 @@ void NativeViewController::Load(const std::filesystem::path& file, const IPopupD
     if (file.empty()) return OnPageFailedToLoad("empty-url");
     isLoading = true;
     const Vector2 size = PageSize(Engine::Screen::Current().Size());
-    Open(std::make_shared<Page>(Page{file, popup.Id, size, {logger, size, popup.CloseBlockTimeInSeconds}, {}}));
+    Open(std::make_shared<Page>(Page{file, popup.Id, size, fonts, {logger, size, popup.CloseBlockTimeInSeconds}, {}}));
 }
 
 Engine::Task<> NativeViewController::Open(std::shared_ptr<Page> page) {
@@ -132,15 +143,13 @@ Engine::Task<> NativeViewController::Open(std::shared_ptr<Page> page) {
     }
 }
 
-Engine::Task<std::shared_ptr<NativeViewController::Page>> NativeViewController::Prepare(std::shared_ptr<Page> page,
-                                                                                        Engine::CancelToken ended) {
+Engine::Task<> NativeViewController::Prepare(std::shared_ptr<Page> page, Engine::CancelToken ended) {
     const auto read = Engine::RunOnWorker([page] { page->Read(); });
     co_await read;
     const auto downloaded = DownloadPictures(page, ended);
     co_await downloaded;
     const auto loaded = Engine::RunOnWorker([page] { page->LoadPictures(); });
     co_await loaded;
-    co_return page;
 }
 
 Engine::Task<> NativeViewController::DownloadPictures(std::shared_ptr<Page> page, Engine::CancelToken ended) {
@@ -153,15 +162,7 @@ Engine::Task<> NativeViewController::DownloadPictures(std::shared_ptr<Page> page
     co_await all;
 }
 
-void NativeViewController::CheckFonts(const std::vector<std::string>& families) const {
-    if (fonts.contains("default")) return;
-    for (const std::string& family : families) {
-        if (!fonts.contains(family)) throw std::runtime_error(std::string(ShowPopupErrors::MissingFont) + "-" + family);
-    }
-}
-
 void NativeViewController::Render(const Page& page) {
-    CheckFonts(page.reader.RequiredFonts);
     if (root) {
         Discard();
         OnWebViewDisposed();

@@ -24,10 +24,9 @@ public:
 private:
     /// What a page is made of before it can be shown; nobody who prepares it needs the controller.
     struct Page;
-    static Engine::Task<std::shared_ptr<Page>> Prepare(std::shared_ptr<Page> page, Engine::CancelToken ended);
+    static Engine::Task<> Prepare(std::shared_ptr<Page> page, Engine::CancelToken ended);
     static Engine::Task<> DownloadPictures(std::shared_ptr<Page> page, Engine::CancelToken ended);
     Engine::Task<> Open(std::shared_ptr<Page> page);
-    void CheckFonts(const std::vector<std::string>& families) const;
     void Render(const Page& page);
     /// The page that is there.
     void Discard();

@@ -11,7 +11,7 @@ namespace OverlayOrder {
 inline constexpr int Chat = 1000, Loading = 2000, Toast = 3000;
 /// It reaches the dialogs of the device and the platform's popups, too.
 inline constexpr int Cursor = 40000;
-}
+}  // namespace OverlayOrder
 
 /// Base of almost all views. It fades in whenever it is switched on.
 ///

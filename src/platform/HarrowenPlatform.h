@@ -16,9 +16,13 @@ class DeepLinkService;
 class HarrowenPlatform;
 class MetagameConnection;
 class PlatformSingular;
+class PopupOffers;
 class Purchases;
 class UserReport;
 struct HarrowenPlatformBuild;
+namespace RemoteActions {
+class RemoteActions;
+}
 
 /// Hears how the login of the platform account ended that every build begins.
 using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
@@ -32,6 +36,9 @@ struct OptionalServices {
     std::shared_ptr<Platform::UserReport> UserReport;
     std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
     std::shared_ptr<Platform::Purchases> Purchases;
+    std::shared_ptr<Platform::PopupOffers> PopupOffers;
+    /// Shows popups by rules. Ends before them.
+    std::shared_ptr<Platform::RemoteActions::RemoteActions> RemoteActions;
 };
 
 /// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes

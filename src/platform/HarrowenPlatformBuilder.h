@@ -83,9 +83,9 @@ public:
     HarrowenPlatformBuilder& WithPurchases(PurchasesOptions options);
     /// Popups, audiences and the player's journey need it.
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
+    HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
 
     // Nothing of these is here yet: a build says so and goes on without them.
-    HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
     HarrowenPlatformBuilder& WithFriends(FriendsOptions options);
     HarrowenPlatformBuilder& WithConfiguration(ConfigurationOptions options);

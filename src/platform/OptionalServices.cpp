@@ -1,7 +1,10 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/api/PlatformService.h"
 #include "platform/services/deeplink/DeepLinkService.h"
+#include "platform/services/popups/PopupOffers.h"
+#include "platform/services/popups/page/NativeViewController.h"
 #include "platform/services/purchases/Purchases.h"
+#include "platform/services/remoteactions/RemoteActions.h"
 #include "platform/services/singular/PlatformSingular.h"
 #include "platform/services/userreport/UserReport.h"
 
@@ -119,6 +122,22 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
     return true;
 }
 
+bool MakePopupOffers(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    const PlatformNetworking& network = platform.NetworkClient();
+    if (!services.Analytics || !build.liveOpsOptions || network.Hosts().PopupsHost.empty()) return false;
+    const PlatformLogger& logger = platform.Logger();
+    const PopupOffersOptions& options = build.popupOffersOptions;
+    services.PopupOffers = std::make_shared<PopupOffers>(
+        PopupOffers::Services{platform.Identification(), platform.DeviceInfo(), network, logger, platform.Threading(),
+                              services.Analytics, std::make_unique<Popups::NativeViewController>(logger, options),
+                              services.Purchases},
+        *build.liveOpsOptions, options);
+    PopupOffers& popups = *services.PopupOffers;
+    services.RemoteActions = std::make_shared<RemoteActions::RemoteActions>(RemoteActions::RemoteActions::Services{
+        platform.Identification(), network, logger, platform.Threading(), popups.AnalyticsHandler(), popups.Tool()});
+    return true;
+}
+
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
@@ -137,7 +156,7 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Wallet, nullptr},
     {PlatformService::Store, nullptr},
     {PlatformService::Purchases, MakePurchases, false},
-    {PlatformService::PopupOffers, nullptr},
+    {PlatformService::PopupOffers, MakePopupOffers},
     {PlatformService::Clans, nullptr},
     {PlatformService::Audience, nullptr},
     {PlatformService::PlayerJourney, nullptr},

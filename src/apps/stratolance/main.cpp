@@ -22,6 +22,7 @@
 #include "engine/ui/ContentText.h"
 #include "engine/ui/MakeView.h"
 #include "engine/ui/Sprite.h"
+#include "engine/video/Film.h"
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "game/DebugConsoleKey.h"
@@ -108,6 +109,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     SetSpriteSource([kept = KeptPictures()](std::string_view name, int height) {
         return DrawnSprite{kept.Get(Format("{0} {1}", name, height), [&] { return Art::DrawPicture(name, height); })};
     });
+    SetVideoOpener(OpenFilm);
     SetTextSource([](std::string_view key) { return Dravo::LocalizationManager::GetLocalizedString(key); });
     Dravo::LocalizationManager::OnTextsChanged().Add(ReadTextsAgain);
     if (arguments.profile) {

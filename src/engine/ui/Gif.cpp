@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 /// Of all frames together: files that unpack to more are damaged or meant to do harm.
-constexpr int64_t MostPixels = 16 << 20;
+constexpr int64_t MostPixels = 64 << 20;
 
 /// Reads a file part by part, so that nothing is kept that isn't shown.
 class GifReader {

@@ -19,6 +19,14 @@ public:
     /// For worlds without a window.
     void SetSize(Vector2 value);
 
+    /// Into which positions a device may turn the picture when it is turned itself.
+    struct Turns {
+        bool portrait = true, upsideDown = true, landscapeLeft = true, landscapeRight = true;
+        static constexpr Turns None() { return {false, false, false, false}; }
+        friend constexpr bool operator==(const Turns&, const Turns&) = default;
+    };
+    Turns turns;
+
     Event<> OnChanged;
 
     explicit Screen(World& world) : world(world) {}

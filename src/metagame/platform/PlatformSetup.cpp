@@ -42,7 +42,8 @@ class PopupGameHandler final : public Harrowen::Platform::IPopupGameHandler {
 public:
     void ExecutePopupClickAction(const Harrowen::Platform::PopupAction&) override {}
     bool MayGameShowPopups() const override {
-        return Engine::World::Current().GetScenes().Active().Name() == Scenes::HangarScene;
+        const Engine::Scene& scene = Engine::World::Current().GetScenes().Active();
+        return scene.Name() == Scenes::HangarScene && scene.Loaded();
     }
     bool ValidatePopup(const Harrowen::Platform::Popups::Popup*,
                        const Harrowen::Platform::Popups::Offer&) const override {
@@ -88,7 +89,8 @@ void PlatformSetup::InitializePlatform() {
             constexpr int GameAtLiveOps = 42;
             builder.WithPurchases({run.productConfigurations, run.customPayload})
                 .WithLiveOps({GameAtLiveOps, services.liveOpsToken})
-                .WithPopupOffers({{{"Default", "Arial.ttf"}, {"pricefont", "Arial.ttf"}},
+                // Styles name fonts in lower case; texts that name none have the default one.
+                .WithPopupOffers({{{"Default", "Arial.ttf"}, {"default", "Arial.ttf"}, {"pricefont", "Arial.ttf"}},
                                   std::make_shared<PopupGameHandler>(),
                                   services.offersToken});
         }

@@ -8,8 +8,10 @@ namespace Stratolance {
 
 /// Sorting orders of what lies over all screens.
 namespace OverlayOrder {
-inline constexpr int Chat = 1000, Loading = 2000, Toast = 3000, Cursor = 4000;
-}
+inline constexpr int Chat = 1000, Loading = 2000, Toast = 3000;
+/// It reaches the dialogs of the device and the platform's popups, too.
+inline constexpr int Cursor = 40000;
+}  // namespace OverlayOrder
 
 /// Base of almost all views. It fades in whenever it is switched on.
 ///

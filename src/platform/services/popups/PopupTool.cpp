@@ -96,7 +96,7 @@ void PopupTool::OnResourcesDownloaded(const OnResourceDownloadedEventArgs& args)
 }
 
 void PopupTool::ReloadOffers() {
-    if (scheduler) FetchOffers(true);
+    if (scheduler && !services.Networking.Hosts().OffersManagerHost.empty()) FetchOffers(true);
 }
 
 Engine::Task<> PopupTool::FetchOffers(bool isReload) {

@@ -3,6 +3,7 @@
 #include "platform/core/deviceinfo/PlatformDeviceInfo.h"
 #include "platform/services/popups/AnalyticsEvents.h"
 #include "platform/services/popups/IOffersManager.h"
+#include "platform/services/popups/IWebViewController.h"
 #include "platform/services/popups/OffersAPI.h"
 #include "platform/services/popups/ResourceManager.h"
 #include "platform/services/popups/Scheduler.h"

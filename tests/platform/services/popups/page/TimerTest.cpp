@@ -1,4 +1,4 @@
-#include "platform/services/popups/Timer.h"
+#include "platform/services/popups/page/Timer.h"
 
 #include <gtest/gtest.h>
 

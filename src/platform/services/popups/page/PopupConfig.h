@@ -1,8 +1,10 @@
 #pragma once
 
+#include <list>
 #include <memory>
 #include <optional>
 
+#include "engine/ui/Sprite.h"
 #include "platform/services/popups/Popup.h"
 
 namespace Engine {
@@ -86,8 +88,8 @@ struct ImageConfig : ComponentConfig {
     std::string Location;
     /// The height follows the picture.
     bool KeepRatio = false;
-    /// The file's bytes, once they are loaded.
-    std::string Data;
+    /// Once it is loaded: one frame, or those of a GIF. None when the file is no picture.
+    std::shared_ptr<const Engine::MovingPicture> Data;
 };
 
 struct GifConfig final : ImageConfig {};
@@ -120,12 +122,12 @@ struct ObjectConfig {
     PositionConfig Position;
     SizeConfig Size;
     float Rotation = 0;  // degrees, counter-clockwise
-    std::vector<ObjectConfig> Objects;
+    std::list<ObjectConfig> Objects;
     std::string VerticalAlign, HorizontalAlign;
 };
 
 struct PopupConfig {
-    std::vector<ObjectConfig> Objects;
+    std::list<ObjectConfig> Objects;
 };
 
 /// Of the game, for elements that name it.

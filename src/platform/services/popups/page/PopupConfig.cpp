@@ -1,4 +1,4 @@
-#include "platform/services/popups/PopupConfig.h"
+#include "platform/services/popups/page/PopupConfig.h"
 
 #include "engine/base/Format.h"
 #include "engine/base/Text.h"

@@ -1,0 +1,127 @@
+#include "engine/video/Film.h"
+
+#include <condition_variable>
+#include <limits>
+#include <mutex>
+#include <thread>
+
+#include "engine/base/Text.h"
+#include "engine/net/WebRequest.h"
+#include "engine/render/PictureFile.h"
+#include "engine/video/FilmReader.h"
+
+namespace Engine {
+namespace {
+
+constexpr double SecondsForAFilm = 300;
+constexpr size_t LargestFilm = 128 << 20;
+
+class Film final : public IVideoDecoder {
+public:
+    explicit Film(const std::string& url) { Load(url); }
+    ~Film() override { end.Cancel(); }
+
+    double Duration() const override { return duration; }
+    std::shared_ptr<Texture> FrameAt(double seconds) override;
+
+private:
+    Task<> Load(std::string url);
+    void Decode(const std::stop_token& stop, std::string file);
+    /// Waits until the picture is to be seen. False when the film begins anew before that.
+    bool WaitFor(const std::stop_token& stop, double time);
+
+    std::atomic<double> duration{std::numeric_limits<double>::infinity()};
+    std::shared_ptr<Texture> texture;
+    CancelSource end;
+
+    std::mutex lock;
+    std::condition_variable_any changed;
+    double wanted = 0;
+    /// Time went back.
+    bool beginsAnew = false;
+    /// That nobody has taken yet.
+    std::optional<Picture> next;
+    std::string problem;
+    /// Ends first.
+    std::jthread decoding;
+};
+
+Task<> Film::Load(std::string url) {
+    const CancelToken ended = end.Token();
+    std::string file;
+    CancelSource tooLarge;
+    ended.OnCancel([tooLarge]() mutable { tooLarge.Cancel(); });
+    WebRequest request;
+    request.url = url;
+    request.timeout = TimeSpan::FromSeconds(SecondsForAFilm);
+    request.cancel = tooLarge.Token();
+    request.received = [&file, &tooLarge](std::string_view piece) {
+        file += piece;
+        if (file.size() > LargestFilm) tooLarge.Cancel();
+    };
+    const auto sent = request.Send();
+    std::string failure;
+    try {
+        failure = (co_await sent).error;
+    } catch (const TaskCancelled&) {
+        failure = "it is too large";
+    }
+    if (ended.Cancelled()) co_return;
+    if (!failure.empty()) co_return Log(LogLevel::Warning, "can't load the film " + url + ": " + failure);
+    decoding = std::jthread([this, file = std::move(file)](const std::stop_token& stop) mutable {
+        try {
+            Decode(stop, std::move(file));
+        } catch (const std::exception& error) {
+            std::lock_guard guard(lock);
+            problem = error.what();
+        }
+    });
+}
+
+void Film::Decode(const std::stop_token& stop, std::string file) {
+    FilmReader reader(std::move(file));
+    duration = reader.Duration();
+    while (!stop.stop_requested()) {
+        const bool isThere = reader.Next();
+        if (WaitFor(stop, isThere ? reader.Time() : std::numeric_limits<double>::infinity())) {
+            Picture picture = reader.Draw();
+            std::lock_guard guard(lock);
+            next = std::move(picture);
+        } else {
+            reader.Rewind();
+        }
+    }
+}
+
+bool Film::WaitFor(const std::stop_token& stop, double time) {
+    std::unique_lock guard(lock);
+    changed.wait(guard, stop, [&] { return beginsAnew || wanted >= time; });
+    return !std::exchange(beginsAnew, false) && !stop.stop_requested();
+}
+
+std::shared_ptr<Texture> Film::FrameAt(double seconds) {
+    std::lock_guard guard(lock);
+    beginsAnew |= seconds < wanted;
+    wanted = seconds;
+    changed.notify_one();
+    if (!problem.empty()) Log(LogLevel::Warning, "can't play a film: " + std::exchange(problem, ""));
+    if (!next) return texture;
+    if (!texture || texture->Width() != next->width || texture->Height() != next->height) {
+        texture = MakeTexture(*next);
+    } else {
+        texture->Update(0, 0, next->width, next->height, next->Bytes());
+    }
+    next.reset();
+    return texture;
+}
+
+}  // namespace
+
+std::unique_ptr<IVideoDecoder> OpenFilm(const std::string& url) {
+    if (!StartsWithIgnoringCase(url, "http://") && !StartsWithIgnoringCase(url, "https://")) {
+        throw std::invalid_argument("films come from the web only");
+    }
+    return std::make_unique<Film>(url);
+}
+
+}  // namespace Engine

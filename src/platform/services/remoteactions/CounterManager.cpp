@@ -1,0 +1,55 @@
+#include "platform/services/remoteactions/CounterManager.h"
+
+#include "engine/base/Files.h"
+#include "engine/base/Uuid.h"
+
+namespace Harrowen::Platform::RemoteActions {
+namespace {
+
+struct SessionCounterFile {
+    int SessionCount = 0;
+    std::string Run;
+    void Describe(Engine::Fields& fields) { fields("SessionCount", SessionCount)("Run", Run); }
+};
+
+/// The number of this session; the first one of an installation is 1.
+int AdvanceSession(const std::filesystem::path& file, const PlatformLogger& logger, const std::string& run) {
+    SessionCounterFile session;
+    try {
+        if (const auto text = Engine::ReadFile(file)) session = Engine::FromJson<SessionCounterFile>(*text);
+    } catch (const std::exception& error) {
+        logger.LogDebug(error.what());
+    }
+    if (session.Run == run) return session.SessionCount;
+    session = {session.SessionCount + 1, run};
+    try {
+        Engine::ReplaceFile(file, Engine::ToJsonText(session));
+    } catch (const std::exception& error) {
+        logger.LogError(std::string("the session can't be counted: ") + error.what());
+    }
+    return session.SessionCount;
+}
+
+int64_t GetDaysSinceEpoch() {
+    constexpr int64_t SecondsOfADay = 86400;
+    return Engine::World::Current().Time().UtcNow().ToUnixSeconds() / SecondsOfADay;
+}
+
+}  // namespace
+
+const std::string& CounterManager::ThisRun() {
+    static const std::string id = Engine::NewUuid();
+    return id;
+}
+
+CounterManager::CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger,
+                               const std::string& run)
+    : CounterManager(
+          folder, logger,
+          CounterTime{GetDaysSinceEpoch(), AdvanceSession(folder / "ra_session_counter_file.bin", logger, run)}) {}
+
+CounterManager::CounterManager(const std::filesystem::path& folder, const PlatformLogger& logger, CounterTime now)
+    : Actions(folder / "ra_counterstorage_actions_v2.bin", now, logger),
+      Events(folder / "ra_counterstorage_events_v2.bin", now, logger) {}
+
+}  // namespace Harrowen::Platform::RemoteActions

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/services/remoteactions/CriteriaFieldFetcher.h"
+
+namespace Harrowen::Platform::RemoteActions {
+
+class MalformedCriteriaException : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// Tells whether a criterion holds: its words are values and, behind "$", what is done with them.
+class CriteriaCalculator {
+public:
+    CriteriaCalculator(const CriteriaFieldFetcher& fieldFetcher, const EngineAnalytics& analytics)
+        : fieldFetcher(fieldFetcher), analytics(analytics) {}
+
+    /// Throws MalformedCriteriaException for what comes to no clear answer.
+    bool Calculate(const TriggerEvent& event, const std::vector<std::string>& tokens) const;
+
+private:
+    /// The first three take a list.
+    enum class Operators {
+        Length,
+        Max,
+        Min,
+        GreaterThan,
+        LessThan,
+        GreaterThanOrEqual,
+        LessThanOrEqual,
+        Equal,
+        NotEqual,
+        Contains,
+        DoesNotContains
+    };
+    using Operands = std::vector<CriteriaOperand>;
+
+    static bool IsOperator(const std::string& token) { return token.size() > 1 && token.front() == '$'; }
+    static Operators GetOperator(const std::string& token);
+    static bool IsUnaryOperator(Operators value) { return value < Operators::GreaterThan; }
+    void ResolveOneOperation(std::vector<Operators>& operators, Operands& operands) const;
+    CriteriaField DoUnaryOperation(Operators operation, const CriteriaOperand& operand) const;
+    bool DoBinaryOperation(const CriteriaOperand& left, Operators operation, const CriteriaOperand& right) const;
+
+    bool AreEqual(const CriteriaField& left, const CriteriaField& right) const;
+    bool IsLess(const CriteriaField& left, const CriteriaField& right) const;
+    bool IsGreater(const CriteriaField& left, const CriteriaField& right) const;
+    /// None for values that can't be compared, which the analytics hear of.
+    std::partial_ordering Compare(const CriteriaField& left, const CriteriaField& right, const char* symbol) const;
+
+    const CriteriaFieldFetcher& fieldFetcher;
+    const EngineAnalytics& analytics;
+};
+
+}  // namespace Harrowen::Platform::RemoteActions

@@ -1,0 +1,65 @@
+#include "engine/video/Film.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/net/HttpListener.h"
+#include "engine/video/FilmReader.h"
+#include "support/Await.h"
+
+using namespace Engine;
+
+namespace {
+
+/// Red for a quarter of a second, then partly blue for half a second.
+const std::string SmallFilm = [] {
+    constexpr uint8_t bytes[] = {0x47, 0x49, 0x46, 0x38, 0x39, 0x61, 0x04, 0x00, 0x03, 0x00, 0xf0, 0x00, 0x00,
+                                 0xff, 0x00, 0x00, 0x00, 0x00, 0x00, 0x21, 0xf9, 0x04, 0x04, 0x19, 0x00, 0x00,
+                                 0x00, 0x2c, 0x00, 0x00, 0x00, 0x00, 0x04, 0x00, 0x03, 0x00, 0x00, 0x02, 0x03,
+                                 0x84, 0x8f, 0x56, 0x00, 0x21, 0xf9, 0x04, 0x04, 0x32, 0x00, 0x00, 0x00, 0x2c,
+                                 0x01, 0x00, 0x00, 0x00, 0x02, 0x00, 0x02, 0x00, 0x80, 0x00, 0x00, 0xff, 0x00,
+                                 0x00, 0x00, 0x02, 0x02, 0x84, 0x51, 0x00, 0x3b};
+    return std::string(reinterpret_cast<const char*>(bytes), sizeof bytes);
+}();
+
+constexpr uint32_t Red = 0xFF0000FF, Blue = 0xFFFF0000;
+
+}  // namespace
+
+TEST(FilmReaderTest, ReadsPicturesInTheirOrder) {
+    FilmReader film(SmallFilm);
+    EXPECT_NEAR(film.Duration(), 0.75, 0.01);
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(film.Next());
+        EXPECT_EQ(film.Time(), 0);
+        EXPECT_EQ(film.Draw(), Picture(4, 3, Red));
+        ASSERT_TRUE(film.Next());
+        EXPECT_NEAR(film.Time(), 0.25, 0.001);
+        EXPECT_EQ(film.Draw().At(1, 2), Blue) << "the upper row";
+        EXPECT_EQ(film.Draw().At(1, 0), Red);
+        EXPECT_FALSE(film.Next());
+        film.Rewind();
+    }
+    EXPECT_THROW(FilmReader("nonsense"), std::runtime_error);
+    EXPECT_THROW(FilmReader("#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXTINF:1,\nfile:///etc/passwd\n"), std::runtime_error);
+}
+
+TEST(FilmTest, PlaysFromTheWeb) {
+    World world;
+    HttpListener service("127.0.0.1", 0, [](const HttpCall& call) {
+        return call.path == "/film" ? HttpAnswer{.body = SmallFilm} : HttpAnswer{.status = 404};
+    });
+    const std::string url = "http://127.0.0.1:" + std::to_string(service.Port());
+    EXPECT_THROW(OpenFilm("file:///etc/passwd"), std::invalid_argument);
+    const auto missing = OpenFilm(url + "/none");
+    SetVideoOpener(OpenFilm);
+    auto& player = Entity::Create("video").Add<VideoPlayer>();
+    player.loops = true;
+    player.SetUrl(url + "/film");
+    player.Play();
+    Support::RunUntil(world, [&] { return player.GetTexture() != nullptr; });
+    EXPECT_EQ(player.GetTexture()->Width(), 4);
+    EXPECT_NEAR(player.Duration(), 0.75, 0.01);
+    world.RunFor(2);
+    EXPECT_TRUE(player.IsPlaying());
+    EXPECT_FALSE(missing->FrameAt(1));
+}

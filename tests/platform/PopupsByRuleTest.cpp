@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Files.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Screen.h"
+#include "platform/HarrowenPlatformBuilder.h"
+#include "platform/services/popups/PopupOffers.h"
+#include "standins/platform/LocalServices.h"
+#include "support/Await.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+struct HeardAnalytics final : IAnalytics {
+    std::vector<IAnalyticsLogger*> loggers;
+    void SendEvent(const std::string& id, const AnalyticsParameters& parameters, bool oneTime) override {
+        for (IAnalyticsLogger* logger : std::vector(loggers)) logger->LogEvent(id, parameters, oneTime);
+    }
+    void AddLogger(IAnalyticsLogger& logger) override { loggers.push_back(&logger); }
+    void RemoveLogger(IAnalyticsLogger& logger) override { std::erase(loggers, &logger); }
+};
+
+struct HangarOnly final : IPopupGameHandler {
+    bool isInHangar = true;
+    void ExecutePopupClickAction(const PopupAction&) override {}
+    bool MayGameShowPopups() const override { return isInHangar; }
+    bool ValidatePopup(const Popups::Popup*, const Popups::Offer&) const override { return true; }
+};
+
+/// A folder of popups behind the platform's services on this machine, as docs/platform-services.md describes it.
+struct PopupsByRuleTest : testing::Test {
+    Engine::World world;
+    const std::filesystem::path folder = world.Options().data / "liveops";
+    Stratolance::LocalServices services{world.Options().data / "services.json"};
+    std::shared_ptr<HeardAnalytics> analytics = std::make_shared<HeardAnalytics>();
+    std::shared_ptr<HangarOnly> game = std::make_shared<HangarOnly>();
+    std::unique_ptr<HarrowenPlatform> platform;
+
+    PopupsByRuleTest() {
+        Engine::Screen::Of(world).SetSize({1280, 720});
+        std::filesystem::create_directories(folder / "popups/summer");
+        Engine::ReplaceFile(folder / "popups/summer/page.html", "<body><a href='popuptool://close'></a></body>");
+        Engine::ReplaceFile(folder / "rules.json", R"({
+            "triggers": [{"id": 1, "event_name": "ScreenDisplayed",
+                          "rules": [{"id": 1, "criteria": [{"id": 1}, {"id": 2}], "action": {"id": 12}}]}],
+            "criteria": [{"id": 1, "operation": ["!event.ScreenName", "$EQ", "HangarView"]},
+                         {"id": 2, "operation": ["!counter.days.0.actions.12", "$LT", "1"]}],
+            "actions": [{"id": 12, "type": "liveops-popup", "payload": "{\"popupId\": \"summer\"}"}]})");
+    }
+    void Build(const std::string& host) {
+        platform.reset();
+        PlatformServiceHosts hosts;
+        hosts.AuthenticationHost = hosts.PopupsHost = hosts.OffersManagerHost = hosts.RemoteActionsHost = host;
+        platform = HarrowenPlatformBuilder(HarrowenPlatformOptions())
+                       .WithServiceHosts(hosts)
+                       .WithAnalytics(analytics)
+                       .WithLiveOps({42, ""})
+                       .WithPopupOffers({{{"default", ""}}, game, ""})
+                       .Build();
+    }
+    Popups::PopupTool& Tool() { return platform->Services().PopupOffers->Tool(); }
+    void Enter(const std::string& screen) {
+        analytics->SendEvent("ScreenDisplayed", {{"ScreenName", screen}}, false);
+        world.RunFor(5);
+    }
+    int Canvases() {
+        return int(std::ranges::count_if(world.GetScenes().Kept().Roots(),
+                                         [](const auto& root) { return root->Name() == "Popup canvas"; }));
+    }
+};
+
+}  // namespace
+
+TEST_F(PopupsByRuleTest, ShowOnceADayInTheHangar) {
+    Build(services.Url());
+    Build(services.Url());  // the player turned out to be another
+    EXPECT_EQ(analytics->loggers.size(), 1u);
+    Support::RunUntil(world, [&] { return Tool().IsPopupDownloaded("summer"); });
+    Enter("ShopView");
+    EXPECT_FALSE(Tool().PopupVisible());
+
+    game->isInHangar = false;
+    Enter("HangarView");
+    EXPECT_FALSE(Tool().PopupVisible()) << "a match has begun";
+    game->isInHangar = true;
+    world.RunFor(5);
+    EXPECT_TRUE(Tool().PopupVisible());
+    EXPECT_EQ(Canvases(), 1);
+
+    // A match covers it.
+    game->isInHangar = false;
+    world.GetScenes().Create("MatchScene");
+    world.GetScenes().Unload("MatchScene");
+    world.RunFor(1);
+    EXPECT_FALSE(Tool().PopupVisible());
+    game->isInHangar = true;
+    Enter("HangarView");
+    EXPECT_FALSE(Tool().PopupVisible()) << "he has seen it today";
+    Build(services.Url());
+    Support::RunUntil(world, [&] { return Tool().IsPopupDownloaded("summer"); });
+    Enter("HangarView");
+    EXPECT_FALSE(Tool().PopupVisible());
+    EXPECT_EQ(Canvases(), 0);
+}
+
+TEST_F(PopupsByRuleTest, LeaveTheHangarUsable) {
+    Build(services.Url());
+    Support::RunUntil(world, [&] { return Tool().IsPopupDownloaded("summer"); });
+    Enter("HangarView");
+    ASSERT_TRUE(Tool().PopupVisible());
+    Engine::InterfaceInput::Current().Click({640, 360});
+    world.RunFor(5);
+    EXPECT_FALSE(Tool().PopupVisible());
+    EXPECT_EQ(Canvases(), 0);
+    EXPECT_FALSE(Engine::InterfaceInput::Current().WantsText());
+}
+
+TEST_F(PopupsByRuleTest, AreNotThereWithoutTheirService) {
+    Build("");
+    EXPECT_FALSE(platform->Services().PopupOffers);
+    EXPECT_TRUE(analytics->loggers.empty());
+}

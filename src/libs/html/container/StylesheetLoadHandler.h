@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Html {
+
+class CssBox;
+
+/// Style sheets that stand outside of their page.
+namespace StylesheetLoadHandler {
+
+/// The addresses of those that a page names, in its order.
+std::vector<std::string> FindStylesheets(const CssBox& root);
+/// Addresses in a sheet are meant relative to the sheet, not to the page that uses it.
+std::string CorrectRelativeUrls(std::string_view stylesheet, std::string_view address);
+
+}  // namespace StylesheetLoadHandler
+
+}  // namespace Html

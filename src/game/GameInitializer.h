@@ -24,6 +24,7 @@ class GameCollections;
 class IAppDelegate;
 class KeyInputHandler;
 class LocalBilling;
+class LocalNewsServer;
 class LocalServer;
 class LocalVideos;
 class MailboxWrapper;
@@ -81,6 +82,7 @@ private:
 
     // The way to the hangar
     void PresentWireframe();
+    void ServeNews();
     void InitializeClient();
     void Connected();
     Engine::Task<> StartUp();
@@ -128,6 +130,7 @@ private:
     /// What stands for a phone's store.
     std::unique_ptr<LocalBilling> billing;
     std::unique_ptr<LocalVideos> videos;
+    std::unique_ptr<LocalNewsServer> newsServer;
     std::unique_ptr<AdsLimiter> adsLimiter;
     std::unique_ptr<VideoAdsMediation> ads;
     Harrowen::MetagameBase::MetagameClientStatusEventHandler clientStatusHandler;

@@ -83,6 +83,7 @@ class LootboxInventoryViewController;
 class LootboxOpeningViewController;
 class LootboxPopupViewController;
 class LootboxSlotsFullPopupViewController;
+class MailboxWrapper;
 class MatchViewController;
 class MatchmakingViewController;
 class MetaItemConfirmationPopupViewController;
@@ -151,6 +152,7 @@ public:
 
     /// Without one there is no chat.
     void InjectChat(ChatClient* newChat) { chat = newChat; }
+    void InjectNews(MailboxWrapper* mailbox) { newsMailbox = mailbox; }
 
     // The framework's own
 
@@ -423,6 +425,7 @@ private:
     IAdsMediation* ads = nullptr;
     AdsLimiter* adsLimiter = nullptr;
     ChatClient* chat = nullptr;
+    MailboxWrapper* newsMailbox = nullptr;
 };
 
 }  // namespace Stratolance

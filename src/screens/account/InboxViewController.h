@@ -1,7 +1,9 @@
 #pragma once
 
 #include "metagame/inbox/MetagameInboxCache.h"
+#include "screens/account/AttachableNewsView.h"
 #include "screens/common/TopBarViewController.h"
+#include "ui/framework/tabs/Tab.h"
 
 namespace Stratolance {
 
@@ -35,6 +37,13 @@ private:
 
 class InboxView final : public TopBarView {
 public:
+    static constexpr const char *NewsTab = "NewsTab", *InboxTab = "InboxTab";
+
+    Engine::Ref<AttachableNewsView> news;
+    /// Shown first.
+    std::string initialTab = NewsTab;
+    /// The one that is shown now.
+    Engine::Event<const std::string&> OnTabSelected;
     Engine::Event<const std::string&> OnInboxClaimClick;
     /// Where players meet outside the game, by the names of the networks.
     Engine::Ref<Engine::Entity> communityPanel;
@@ -53,11 +62,14 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// What the game's makers write to the player, and the ways to the community.
+/// What the game's makers write to everybody and to the player, and the ways to the community.
 class InboxViewController final : public TopBarViewControllerImplementation<InboxView> {
 public:
     explicit InboxViewController(const ScreenServices& services)
-        : TopBarViewControllerImplementation(services, "inbox") {}
+        : TopBarViewControllerImplementation(services, "news") {}
+
+    /// Before it is presented.
+    void SetInitialTab(const std::string& tabId) { view->initialTab = tabId; }
 
 private:
     void Present() override;
@@ -65,7 +77,10 @@ private:
     void RefreshInbox();
     void HandleInboxRewardsClaim(const std::string& inboxId);
     void ShowCommunity();
+    void ShowNews();
+    void HandleTabSelection(const std::string& tabId);
 
+    bool hasSeenInbox = false;
     /// Before this visit.
     Engine::DateTime lastSeen;
 };

@@ -14,6 +14,7 @@ namespace Stratolance {
 class AdsLimiter;
 class ChatClient;
 class IAdsMediation;
+class MailboxWrapper;
 
 /// What most screens between matches need.
 struct ScreenServices {
@@ -31,6 +32,8 @@ struct ScreenServices {
     Dravo::Modules::CustomerSupportModule::CustomerSupport* customerSupport = nullptr;
     /// Null where there is no chat.
     ChatClient* chat = nullptr;
+    /// Null without a server.
+    MailboxWrapper* newsMailbox = nullptr;
 };
 
 /// Opens what a button of the top bar leads to, on top of the screen. False for what this version of the game doesn't

@@ -8,6 +8,11 @@ using namespace Stratolance;
 namespace {
 
 struct InboxTest : ScreenTest {
+    void PresentInbox() {
+        auto screen = factory.CreateInboxViewController();
+        screen->SetInitialTab(InboxView::InboxTab);
+        wireframe.PresentViewController(std::move(screen));
+    }
     Engine::Button* Find(const char* name) {
         for (Engine::Button* button : world.FindAll<Engine::Button>()) {
             if (button->Owner().Name() == name && button->Owner().ActiveInHierarchy()) return button;
@@ -25,7 +30,7 @@ TEST_F(InboxTest, GivesWhatAMessageBringsOnce) {
     gift.set_claimed_at(Never);
     gift.mutable_rewards()->set_hard(30);
     caches.inbox->UpdateCache(reply);
-    wireframe.PresentViewController(factory.CreateInboxViewController());
+    PresentInbox();
     Run(3);
     const int64_t before = caches.player->HardCurrency();
     Find("claimButton")->Click();
@@ -47,7 +52,7 @@ TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {
         gift.mutable_rewards()->set_hard(30);
     }
     caches.inbox->UpdateCache(reply);
-    wireframe.PresentViewController(factory.CreateInboxViewController());
+    PresentInbox();
     Run(3);
     for (Engine::Button* button : world.FindAll<Engine::Button>()) {
         if (button->Owner().Name() == "claimButton" && button->Owner().ActiveInHierarchy()) button->Click();

@@ -56,7 +56,7 @@ struct PlainAdapter final : RAdapter {
     }
     std::unique_ptr<IPageDownloader> CreateDownloader() override { return std::make_unique<Downloader>(*this); }
     void SetToClipboard(const std::string& text) override { clipboard = text; }
-    RColor GetColorInt(std::string_view) const override { return {}; }
+    RColor GetColorInt(std::string_view name) const override { return name == "black" ? RColor::Black : RColor(); }
 
     std::vector<std::pair<std::string, IPageDownloader::ImageCallback>> images;
     std::vector<std::pair<std::string, IPageDownloader::TextCallback>> texts;

@@ -114,6 +114,8 @@ public:
     void PerformLayout();
     /// Gives the words their sizes, once; pictures get theirs each time.
     virtual void MeasureWordsSize();
+    /// Only one of them. False when all have theirs.
+    bool MeasureNextWord();
     /// The border, the padding and, if so wanted, the margin of one side.
     double LeftEdge(bool withMargin);
     double RightEdge(bool withMargin);
@@ -150,8 +152,6 @@ protected:
     virtual void PaintImp(RGraphics& graphics);
     /// Where blocks stand: below the one before, with one margin between them.
     void PlaceBelowSibling();
-    /// Its words are to be measured again.
-    void ForgetWordSizes() { wordsMeasured = false; }
     /// How far what is painted has been scrolled; boxes with a fixed place don't move.
     RPoint ScrollOffset() const;
     RColor GetSelectionBackBrush(bool forceAlpha) const;
@@ -173,6 +173,8 @@ private:
     int GetIndexForList() const;
     std::string ListMarker() const;
     void CreateListItemBox();
+    /// All that the box and everything in it cover on the page.
+    const RRect& GetExtent();
     void PaintWords(RGraphics& graphics, RPoint offset);
     void PaintWord(RGraphics& graphics, const CssRect& word, RPoint offset, RColor color);
     void PaintSelectedWord(RGraphics& graphics, const CssRect& word, RPoint offset);
@@ -191,7 +193,11 @@ private:
     const CssLineBox* firstHostingLineBox = nullptr;
     const CssLineBox* lastHostingLineBox = nullptr;
     const RFont* measuredFont = nullptr;
-    bool wordsMeasured = false, hasSpacingBoxes = false;
+    size_t measuredWords = 0;
+    bool hasSpacingBoxes = false;
+    RRect extent;
+    /// The layout that it is of.
+    int extentLayout = 0;
     std::optional<Widest> widest;
     /// What stands before an item of a list.
     std::unique_ptr<CssBox> listItemBox;

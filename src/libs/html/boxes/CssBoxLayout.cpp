@@ -237,8 +237,6 @@ bool CssBox::BreakPage() {
 }
 
 void CssBox::MeasureWordsSize() {
-    if (wordsMeasured) return;
-    wordsMeasured = true;
     HtmlContainerInt& container = *HtmlContainer();
     if (BackgroundImage() != "none" && !BackgroundImage().empty() && !imageLoadHandler) {
         imageLoadHandler = std::make_unique<ImageLoadHandler>(container, [&container](bool async) {
@@ -246,13 +244,18 @@ void CssBox::MeasureWordsSize() {
         });
         imageLoadHandler->LoadImage(BackgroundImage(), HtmlTag());
     }
-    if (words.empty()) return;
-    const RFont& font = MeasuredFont();
-    MeasureWordSpacing(font.GetWhitespaceWidth());
-    for (const auto& word : words) {
-        word->SetWidth(word->IsLineBreak() ? 0 : font.MeasureString(word->Text()));
-        word->SetHeight(font.Height());
+    while (MeasureNextWord()) {
     }
+}
+
+bool CssBox::MeasureNextWord() {
+    if (measuredWords == words.size()) return false;
+    const RFont& font = MeasuredFont();
+    if (measuredWords == 0) MeasureWordSpacing(font.GetWhitespaceWidth());
+    CssRect& word = *words[measuredWords++];
+    word.SetWidth(word.IsLineBreak() ? 0 : font.MeasureString(word.Text()));
+    word.SetHeight(font.Height());
+    return true;
 }
 
 // Items of lists

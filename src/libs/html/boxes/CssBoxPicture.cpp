@@ -25,7 +25,6 @@ void CssBoxPicture::OnLoadImageComplete(bool async) {
     imageWord.SetImage(imageLoadHandler->Image());
     imageWord.SetImageRectangle(imageLoadHandler->Rectangle());
     loadingComplete = true;
-    ForgetWordSizes();
     if (!Image()) SetErrorBorder();
     if (async || !HtmlContainer()->AvoidImagesLateLoading()) HtmlContainer()->RequestRefresh(IsLayoutRequired());
 }

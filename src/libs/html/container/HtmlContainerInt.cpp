@@ -36,11 +36,19 @@ void HtmlContainerInt::SetPage(std::unique_ptr<CssBox> newRoot, std::shared_ptr<
     CorrectForLayout(*root);
     root->SetHtmlContainer(this);
     selectionHandler = std::make_unique<SelectionHandler>(*root);
+    CollectUnmeasured(*root);
+}
+
+void HtmlContainerInt::CollectUnmeasured(CssBox& box) {
+    if (box.Display() == "none") return;
+    for (auto child = box.Boxes().rbegin(); child != box.Boxes().rend(); ++child) CollectUnmeasured(**child);
+    if (!box.Words().empty() && !box.IsImage()) unmeasured.push_back(&box);
 }
 
 void HtmlContainerInt::Clear() {
     downloader = adapter.CreateDownloader();
     selectionHandler.reset();
+    unmeasured.clear();
     root.reset();
     actualSize = {};
 }
@@ -51,10 +59,20 @@ std::string HtmlContainerInt::GetHtml(HtmlGenerationStyle style) const {
 
 // Layout and painting
 
+bool HtmlContainerInt::MeasureAhead(std::chrono::microseconds time) {
+    const auto end = std::chrono::steady_clock::now() + time;
+    while (!unmeasured.empty() && std::chrono::steady_clock::now() < end) {
+        if (!unmeasured.back()->MeasureNextWord()) unmeasured.pop_back();
+    }
+    return unmeasured.empty();
+}
+
 void HtmlContainerInt::PerformLayout() {
-    constexpr size_t MostSteps = 2'000'000;
+    constexpr size_t MostSteps = 500'000;  // a tenth of a second
     actualSize = {};
     if (!root) return;
+    ++layoutCount;
+    unmeasured.clear();  // the layout does what is left
     layoutLimit = WorkLimit(MostSteps);
     try {
         LayOutRoot(maxSize.width > 0 ? maxSize.width : CssLayoutEngine::WidestPage);

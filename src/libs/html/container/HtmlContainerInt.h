@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <string>
@@ -93,8 +94,12 @@ public:
     RColor SelectionBackColor() const { return selectionBackColor; }
     void SetSelectionBackColor(RColor value) { selectionBackColor = value; }
 
+    /// Part of the work of a layout, which then has less to do. True when there is no more of it.
+    bool MeasureAhead(std::chrono::microseconds time);
     /// A page that takes too much work ends: it is reported, and there is none any more.
     void PerformLayout();
+    /// How many there have been.
+    int LayoutCount() const { return layoutCount; }
     void PerformPaint(RGraphics& graphics);
 
     // Points are on the surface.
@@ -131,6 +136,7 @@ public:
     void SpendLayout(size_t steps) { layoutLimit.Spend(steps); }
 
 private:
+    void CollectUnmeasured(CssBox& box);
     void LayOutRoot(double width);
     RPoint OnPage(RPoint point) const { return {point.x - scrollOffset.x, point.y - scrollOffset.y}; }
     bool IsMouseInContainer(RPoint point) const;
@@ -144,7 +150,10 @@ private:
     std::unique_ptr<IPageDownloader> downloader;
     std::unique_ptr<CssBox> root;
     std::unique_ptr<SelectionHandler> selectionHandler;
+    /// Boxes whose words have no size yet, the first one last.
+    std::vector<CssBox*> unmeasured;
     WorkLimit layoutLimit;
+    int layoutCount = 0;
 
     RColor selectionForeColor, selectionBackColor;
     bool isSelectionEnabled = true, isContextMenuEnabled = true, avoidImagesLateLoading = false;

@@ -421,21 +421,24 @@ void CssLayoutEngineTable::Widen(double maxWidth, const std::vector<double>& con
 // Rows
 
 double CssLayoutEngineTable::LayoutRow(size_t row, double left, double top, double& right) {
+    const double spacing = GetHorizontalSpacing();
+    const bool turned = tableBox.Direction() == "rtl";
+    const double all = std::accumulate(columnWidths.begin(), columnWidths.end(), spacing * double(columnCount - 1));
     double bottom = 0, x = left;
     for (const Cell& cell : CellsOf(*allRows[row])) {
-        const CssSpacingBox* spacing = AsSpacing(*cell.box);
+        const CssSpacingBox* placeholder = AsSpacing(*cell.box);
         const double width = GetCellWidth(cell);
-        cell.box->SetLocation({x, top});
+        cell.box->SetLocation({turned ? 2 * left + all - x - width : x, top});
         cell.box->SetSize({width, 0});
         cell.box->PerformLayout();  // placeholders are not displayed
-        if (spacing) {
-            const bool ends = size_t(spacing->EndRow()) + firstBodyRow == row;
-            if (ends) bottom = std::max(bottom, spacing->ExtendedBox().ActualBottom());
+        if (placeholder) {
+            const bool ends = size_t(placeholder->EndRow()) + firstBodyRow == row;
+            if (ends) bottom = std::max(bottom, placeholder->ExtendedBox().ActualBottom());
         } else if (GetRowSpan(*cell.box) == 1) {
             bottom = std::max(bottom, cell.box->ActualBottom());
         }
         right = std::max(right, x + width);
-        x += width + GetHorizontalSpacing();
+        x += width + spacing;
     }
     return bottom;
 }
@@ -464,7 +467,8 @@ void CssLayoutEngineTable::LayoutCells() {
     const double startY = std::max(tableBox.ClientTop() + GetVerticalSpacing(), 0.0);
     const double free = GetAvailableTableWidth() - GetWidthSum();
     const std::string& align = tableBox.TextAlign();
-    if (!widthSpecified && free > 0 && (align == "center" || align == "right")) {
+    const bool onRight = align == "right" || (align.empty() && tableBox.Direction() == "rtl");
+    if (!widthSpecified && free > 0 && (align == "center" || onRight)) {
         startX += align == "center" ? free / 2 : free;
         tableBox.SetLocation({startX - tableBox.ActualBorderLeftWidth() - spacing, tableBox.Location().y});
     }

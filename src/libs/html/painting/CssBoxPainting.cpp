@@ -38,8 +38,23 @@ RColor CssBox::GetSelectionBackBrush(bool forceAlpha) const {
     return forceAlpha && color.A() > Clearest ? RColor::FromArgb(Clearest, color.R(), color.G(), color.B()) : color;
 }
 
+const RRect& CssBox::GetExtent() {
+    const int layout = HtmlContainer()->LayoutCount();
+    if (std::exchange(extentLayout, layout) == layout) return extent;
+    constexpr RRect Everywhere{-1e9, -1e9, 2e9, 2e9};
+    extent = Position() == "fixed" ? Everywhere : Bounds();
+    for (const auto& [line, rectangle] : rectangles) extent = RRect::Union(extent, rectangle);
+    for (const auto& word : words) extent = RRect::Union(extent, word->Rectangle());
+    for (const auto& box : boxes) {
+        if (box->Display() != "none") extent = RRect::Union(extent, box->GetExtent());
+    }
+    if (listItemBox) extent = RRect::Union(extent, listItemBox->GetExtent());
+    return extent;
+}
+
 void CssBox::Paint(RGraphics& graphics) {
     if (Display() == "none" || Visibility() != "visible") return;
+    if (!IsVisible(graphics, Moved(GetExtent(), ScrollOffset()))) return;
     const bool suspends = Position() == "fixed";
     if (suspends) graphics.SuspendClipping();
     try {

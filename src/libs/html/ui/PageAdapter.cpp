@@ -1,5 +1,6 @@
 #include "libs/html/ui/PageAdapter.h"
 
+#include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Style.h"
 #include "libs/html/ui/PageDownloader.h"

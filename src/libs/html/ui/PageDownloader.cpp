@@ -36,26 +36,33 @@ std::optional<Engine::Picture> Decode(const std::string& file) {
 }  // namespace
 
 Engine::Task<Engine::WebResponse> Fetch(std::string address, size_t longest, Engine::CancelToken cancel) {
-    const auto body = std::make_shared<std::string>();
+    struct Received {
+        std::string body;
+        bool isTooLong = false;
+    };
+    const auto received = std::make_shared<Received>();
     Engine::CancelSource stop;
     cancel.OnCancel([stop]() mutable { stop.Cancel(); });
     Engine::WebRequest request;
     request.url = std::move(address);
     request.timeout = Engine::TimeSpan::FromSeconds(20);
     request.cancel = stop.Token();
-    request.received = [body, stop, longest](std::string_view piece) mutable {
-        if (body->size() + piece.size() > longest) return stop.Cancel();
-        body->append(piece);
+    request.received = [received, stop, longest](std::string_view piece) mutable {
+        received->isTooLong |= received->body.size() + piece.size() > longest;
+        if (received->isTooLong) return stop.Cancel();
+        received->body.append(piece);
     };
     Engine::WebResponse response;
     try {
         response = co_await request.Send();
     } catch (const Engine::TaskCancelled&) {
         if (cancel.Cancelled()) throw;
-        response.result = Engine::WebResult::DataProcessingError;
-        response.error = "it is too long";
     }
-    if (response.Ok()) response.body = std::move(*body);
+    if (received->isTooLong) {
+        response = {.result = Engine::WebResult::DataProcessingError, .error = "it is too long"};
+    } else if (response.Ok()) {
+        response.body = std::move(received->body);
+    }
     co_return response;
 }
 
@@ -102,9 +109,10 @@ Engine::Task<PageDownloader::Loaded> PageDownloader::Load(std::string address, P
         file = GetImageFromData(address);
         if (!file) co_return Loaded{nullptr, "Failed extract image from inline data"};
     } else {
-        file = co_await Engine::RunOnWorker([cache, address] { return cache.Read(address); });
+        const auto reading = Engine::RunOnWorker([cache, address] { return cache.Read(address); });
+        file = co_await reading;
     }
-    const bool isKept = file.has_value();  // or belongs to the page
+    const bool isKept = file.has_value();  // or part of the page
     if (!file) {
         Engine::WebResponse response = co_await Fetch(address, LongestImage, token);
         if (!response.Ok()) co_return Loaded{nullptr, response.error};
@@ -114,11 +122,12 @@ Engine::Task<PageDownloader::Loaded> PageDownloader::Load(std::string address, P
         }
         file = std::move(response.body);
     }
-    auto picture = co_await Engine::RunOnWorker([cache, address, isKept, file = std::move(*file)] {
+    const auto decoding = Engine::RunOnWorker([cache, address, isKept, file = std::move(*file)] {
         auto decoded = Decode(file);
         if (decoded && !isKept) cache.Write(address, file);
         return decoded;
     });
+    const std::optional<Engine::Picture> picture = co_await decoding;
     if (!picture || token.Cancelled()) co_return Loaded{nullptr, "it is no picture"};
     co_return Loaded{std::make_shared<PageImage>(*picture), ""};
 }

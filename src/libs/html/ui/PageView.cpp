@@ -69,7 +69,8 @@ void PageView::LayOut() {
 }
 
 void PageView::OnLateFrame() {
-    if (!area || !container.Root()) return;
+    constexpr std::chrono::microseconds MeasuringTime{3000};
+    if (!area || !container.Root() || !container.MeasureAhead(MeasuringTime)) return;
     if (layoutWanted || GetRect().Size() != laidOutFor) LayOut();
     const Engine::Vector2 position = area->Content()->AnchoredPosition();
     if (position == scrolled) return;

@@ -23,8 +23,9 @@ struct WebPage::Document {
 
 namespace {
 
-constexpr size_t LongestPage = 4'000'000, LongestSheet = 500'000, MostSheets = 10;
+constexpr size_t LongestPage = 1'000'000, LongestSheet = 500'000, MostSheets = 10;
 constexpr int Found = 200;
+constexpr const char* Media = "screen";
 
 bool HasScripts(const CssBox& box) {
     return box.TagName() == "script" ||
@@ -102,34 +103,41 @@ Engine::Task<> WebPage::LoadPage(std::string url, Engine::CancelToken token) {
     }
 }
 
-/// Reading a page may take long, so a worker does it.
 Engine::Task<> WebPage::ShowPage(std::string html, Engine::CancelToken token) {
     const RSize screen = view->Container().Adapter().Screen();
-    const auto read = [screen, html = std::move(html)](const std::string& sheets) {
-        NamedColors colors(screen);
-        const CssParser parser(&colors, screen);
-        std::shared_ptr<const CssData> styles = colors.DefaultCssData();
-        if (!sheets.empty()) {
-            auto own = std::make_shared<CssData>(styles->Clone());
-            WorkLimit limit;
-            parser.ParseStyleSheet(*own, sheets, "screen", limit);
-            styles = std::move(own);
-        }
-        auto document = std::make_shared<Document>();
-        document->root = DomParser(parser).GenerateCssTree(html, styles, "screen");
-        document->styles = std::move(styles);
-        return document;
-    };
-    std::shared_ptr<Document> document = co_await Engine::RunOnWorker([read] { return read({}); });
+    const auto text = std::make_shared<const std::string>(std::move(html));
+    Engine::Task<std::shared_ptr<Document>> reading = Read(text, {}, screen);
+    std::shared_ptr<Document> document = co_await reading;
     if (token.Cancelled()) co_return;
     const std::vector<std::string> addresses = StylesheetLoadHandler::FindStylesheets(*document->root);
     if (!addresses.empty()) {
-        const std::string sheets = co_await LoadStylesheets(addresses, token);
-        document = co_await Engine::RunOnWorker([read, sheets] { return read(sheets); });
+        Engine::Task<std::string> loadingSheets = LoadStylesheets(addresses, token);
+        const std::string sheets = co_await loadingSheets;
+        reading = Read(text, sheets, screen);
+        document = co_await reading;
     }
     if (token.Cancelled() || !view) co_return;
     hasScripts = HasScripts(*document->root);
     view->SetPage(std::move(document->root), std::move(document->styles));
+}
+
+/// It may take long, so a worker does it.
+Engine::Task<std::shared_ptr<WebPage::Document>> WebPage::Read(std::shared_ptr<const std::string> html,
+                                                               std::string sheets, RSize screen) {
+    return Engine::RunOnWorker([html = std::move(html), sheets = std::move(sheets), screen] {
+        NamedColors colors(screen);
+        const CssParser parser(&colors, screen);
+        auto document = std::make_shared<Document>();
+        document->styles = colors.DefaultCssData();
+        if (!sheets.empty()) {
+            auto own = std::make_shared<CssData>(document->styles->Clone());
+            WorkLimit limit;
+            parser.ParseStyleSheet(*own, sheets, Media, limit);
+            document->styles = std::move(own);
+        }
+        document->root = DomParser(parser).GenerateCssTree(*html, document->styles, Media);
+        return document;
+    });
 }
 
 /// One after the other, as their order counts. A page does without those that can't be had.

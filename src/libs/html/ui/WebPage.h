@@ -33,6 +33,8 @@ private:
     void Begin(const std::string& address);
     Engine::Task<> LoadPage(std::string url, Engine::CancelToken token);
     Engine::Task<> ShowPage(std::string html, Engine::CancelToken token);
+    static Engine::Task<std::shared_ptr<Document>> Read(std::shared_ptr<const std::string> html, std::string sheets,
+                                                        RSize screen);
     Engine::Task<std::string> LoadStylesheets(std::vector<std::string> addresses, Engine::CancelToken token);
     void FollowLink(HtmlLinkClickedEventArgs& args);
     void FadeTo(float alpha, bool fade, float duration);

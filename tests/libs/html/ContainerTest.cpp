@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Screen.h"
+#include "libs/html/container/HtmlRendererUtils.h"
 #include "libs/html/container/StylesheetLoadHandler.h"
 #include "libs/html/parsing/WebReference.h"
 
@@ -25,6 +26,9 @@ TEST(ContainerTest, TellsWhichLinkWasFollowed) {
     click({5, 25});
     EXPECT_EQ(links, "two.html #Below ");
     EXPECT_EQ(place, (RPoint{0, 40}));
+    const std::vector<LinkElementData> all = screen.container.GetLinks();
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(all[1].AnchorId(), "Below");
     screen.container.HandleMouseMove(screen, {45, 5});
     EXPECT_EQ(screen.cursor, "hand");
     screen.container.HandleMouseMove(screen, {5, 5});
@@ -49,6 +53,21 @@ TEST(ContainerTest, SelectsAndCopiesText) {
     EXPECT_NE(screen.Painted().find("fillA93399FF:0,0,"), std::string::npos);
     screen.container.ClearSelection();
     EXPECT_EQ(screen.container.SelectedText(), "");
+}
+
+TEST(ContainerTest, TellsHowLargeASurfaceShouldBe) {
+    using HtmlRendererUtils::AutoSize;
+    Screen screen("<p align=center>one two three four</p>", 0);  // 180 wide, or 20 high for each line
+    HtmlContainerInt& page = screen.container;
+    EXPECT_EQ(page.ActualSize(), (RSize{180, 20}));
+    EXPECT_EQ(screen.Words(), "one@0,0 two@40,0 three@80,0 four@140,0") << "centred in its own width";
+    EXPECT_EQ(HtmlRendererUtils::MeasureHtmlByRestrictions(page, {}, {100, 0}), (RSize{100, 40}));
+    EXPECT_EQ(HtmlRendererUtils::MeasureHtmlByRestrictions(page, {300, 50}, {}), (RSize{300, 50}));
+    EXPECT_EQ(HtmlRendererUtils::Layout(page, {100, 10}, {}, {}, AutoSize::HeightOnly), (RSize{100, 40}));
+    EXPECT_EQ(HtmlRendererUtils::Layout(page, {100, 10}, {0, 90}, {}, AutoSize::HeightOnly), (RSize{100, 90}));
+    EXPECT_EQ(HtmlRendererUtils::Layout(page, {100, 10}, {}, {}, AutoSize::None), (RSize{100, 10}));
+    EXPECT_EQ(HtmlRendererUtils::Layout(page, {}, {}, {100, 0}, AutoSize::Both), (RSize{100, 40}));
+    EXPECT_EQ(HtmlRendererUtils::Layout(page, {}, {}, {}, AutoSize::Both), (RSize{180, 20}));
 }
 
 TEST(ContainerTest, WritesPagesBack) {

@@ -6,7 +6,6 @@
 
 #include "libs/html/adapters/RImage.h"
 #include "libs/html/boxes/HtmlTag.h"
-#include "libs/html/css/CssData.h"
 #include "libs/html/values/Geometry.h"
 
 /// What a container tells whoever shows its page.
@@ -43,10 +42,8 @@ struct HtmlImageLoadEventArgs {
 
 struct HtmlStylesheetLoadEventArgs {
     std::string src;
-    // What is set first counts; when nothing is, the container loads src.
-    std::string setStyleSheet = {};
-    std::shared_ptr<const CssData> setStyleSheetData = {};
-    std::string setSrc = {};
+    /// Set one of them to bring another sheet: its text, or where it is.
+    std::string setStyleSheet = {}, setSrc = {};
 };
 
 /// A link of a page, and where it stands.

@@ -1,7 +1,7 @@
 #include "libs/html/container/StylesheetLoadHandler.h"
 
 #include "engine/base/Text.h"
-#include "libs/html/boxes/CssBox.h"
+#include "libs/html/container/HtmlContainerInt.h"
 #include "libs/html/parsing/WebReference.h"
 
 namespace Html {
@@ -20,6 +20,20 @@ std::vector<std::string> StylesheetLoadHandler::FindStylesheets(const CssBox& ro
     std::vector<std::string> found;
     AddStylesheets(root, found);
     return found;
+}
+
+void StylesheetLoadHandler::LoadStylesheet(HtmlContainerInt& container, const std::string& src,
+                                           std::function<void(std::string stylesheet)> loaded) {
+    HtmlStylesheetLoadEventArgs args{.src = src};
+    container.StylesheetLoad(args);
+    if (!args.setStyleSheet.empty()) return loaded(std::move(args.setStyleSheet));
+    const std::string address = ResolveReference(container.Address(), args.setSrc.empty() ? src : args.setSrc);
+    container.DownloadText(address, [&container, address, loaded](int status, const std::string& text) {
+        constexpr int Found = 200;
+        if (status == Found) return loaded(CorrectRelativeUrls(text, address));
+        container.ReportError(HtmlRenderErrorType::CssParsing, "No stylesheet found by path: " + address);
+        loaded({});
+    });
 }
 
 std::string StylesheetLoadHandler::CorrectRelativeUrls(std::string_view stylesheet, std::string_view address) {

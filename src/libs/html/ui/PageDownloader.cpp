@@ -10,7 +10,7 @@
 namespace Html {
 namespace {
 
-constexpr size_t LongestImage = 8'000'000, LongestText = 2'000'000;
+constexpr size_t LongestImage = 8'000'000, LongestText = 500'000;
 constexpr int AtOnce = 4;
 
 /// The bytes of "data:image/png;base64,…"; none when it is no picture.

@@ -23,7 +23,7 @@ struct WebPage::Document {
 
 namespace {
 
-constexpr size_t LongestPage = 1'000'000, LongestSheet = 500'000, MostSheets = 10;
+constexpr size_t LongestPage = 1'000'000, MostSheets = 10;
 constexpr int Found = 200;
 constexpr const char* Media = "screen";
 
@@ -143,18 +143,14 @@ Engine::Task<std::shared_ptr<WebPage::Document>> WebPage::Read(std::shared_ptr<c
 /// One after the other, as their order counts. A page does without those that can't be had.
 Engine::Task<std::string> WebPage::LoadStylesheets(std::vector<std::string> addresses, Engine::CancelToken token) {
     std::string sheets;
-    const std::string page = view->Container().Address();
     addresses.resize(std::min(addresses.size(), MostSheets));
-    for (const std::string& reference : addresses) {
-        const std::string address = ResolveReference(page, reference);
-        if (!IsWebAddress(address)) continue;
-        const Engine::WebResponse response = co_await Fetch(address, LongestSheet, token);
-        if (response.Ok()) {
-            sheets += StylesheetLoadHandler::CorrectRelativeUrls(response.body, address) + "\n";
-        } else {
-            Engine::Log(Engine::LogLevel::Warning,
-                        Engine::ValidUtf8("[WebPage] No style sheet from " + address + ": " + response.error));
-        }
+    for (const std::string& address : addresses) {
+        Engine::TaskSource<std::string> source;
+        token.OnCancel([source] { source.Cancel(); });
+        StylesheetLoadHandler::LoadStylesheet(view->Container(), address,
+                                              [source](std::string sheet) { source.Complete(std::move(sheet)); });
+        const Engine::Task<std::string> sheet = source.GetTask();
+        sheets += co_await sheet + "\n";
     }
     co_return sheets;
 }

@@ -53,8 +53,12 @@ public:
     void SetupInbox(const std::vector<MetagameInbox>& messages, Engine::DateTime lastSeen, const std::string& playerId);
 
     void Describe(Engine::Fields& fields) override;
+    void OnEnable() override;
 
 private:
+    Engine::Ref<Tab> newsTab, inboxTab;
+    Engine::Ref<Engine::Entity> newsPanel, inboxPanel;
+    Engine::Subscription tabChange;
     Engine::Ref<Engine::Text> inboxEmpty;
     Engine::Ref<Engine::RectTransform> inboxScroller;
     Engine::Ref<InboxEntryView> inboxEntryPrefab;

@@ -150,6 +150,10 @@ bool PageView::WantsDrag(const Engine::PointerData&) {
     return selecting;
 }
 
+void PageView::OnBeginDrag(const Engine::PointerData& pointer) {
+    container.HandleMouseMove(*this, FromScreen(pointer.pressPosition));
+}
+
 void PageView::OnDrag(const Engine::PointerData& pointer) {
     container.HandleMouseMove(*this, mouse = FromScreen(pointer.position));
 }

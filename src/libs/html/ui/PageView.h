@@ -48,6 +48,7 @@ private:
     void OnPointerDown(const Engine::PointerData& pointer) override;
     void OnPointerUp(const Engine::PointerData& pointer) override;
     bool WantsDrag(const Engine::PointerData& pointer) override;
+    void OnBeginDrag(const Engine::PointerData& pointer) override;
     void OnDrag(const Engine::PointerData& pointer) override;
 
     bool LeftMouseButton() const override { return pressed && !rightPressed; }

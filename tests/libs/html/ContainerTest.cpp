@@ -81,6 +81,28 @@ TEST(ContainerTest, WritesPagesBack) {
     EXPECT_NE(selected.find("<!--StartFragment-->"), std::string::npos) << selected;
 }
 
+TEST(FontsTest, AreMadeOnceAndReplacedWhereTheyLack) {
+    struct Adapter final : RAdapter {
+        Adapter() : RAdapter({400, 300}) {}
+        std::shared_ptr<RFont> CreateFont(const std::string& family, double size, RFontStyle style) override {
+            made += fmt::format("{}{:g}{} ", family, size, style & RFontStyle::Bold ? "b" : "");
+            if (style & RFontStyle::Bold) throw std::runtime_error("there is no bold one");
+            return std::make_shared<PlainFont>();
+        }
+        RColor GetColorInt(std::string_view) const override { return {}; }
+        std::string made;
+    } adapter;
+    FontsHandler& fonts = adapter.Fonts();
+    fonts.AddFontFamily("Inter");
+    fonts.AddFontFamilyMapping("Arial", "inter");
+    EXPECT_TRUE(fonts.IsFontExists("ARIAL"));
+    EXPECT_FALSE(fonts.IsFontExists("Times"));
+    const RFont& font = adapter.GetFont("arial", 10, RFontStyle::Regular);
+    EXPECT_EQ(&adapter.GetFont("INTER", 10, RFontStyle::Regular), &font);
+    adapter.GetFont("Times", 10, RFontStyle::Bold);
+    EXPECT_EQ(adapter.made, "inter10 times10b times10 ");
+}
+
 TEST(WebReferenceTest, FindsWhatAPageMeans) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"https://a.com/x/y?q=1", "z.png", "https://a.com/x/z.png"},

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -30,8 +31,9 @@ private:
     std::shared_ptr<RFont> CreateFont(const std::string& family, double size, RFontStyle style) const;
 
     RAdapter& adapter;
-    /// To themselves, or to what is used in their place.
-    std::map<std::string, std::string, std::less<>> families;
+    std::set<std::string> families;
+    /// To what is used in their place.
+    std::map<std::string, std::string> mappings;
     std::map<Key, std::shared_ptr<RFont>> fonts;
 };
 

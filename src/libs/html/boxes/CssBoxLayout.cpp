@@ -49,7 +49,8 @@ void CssBox::PerformLayout() {
 
 void CssBox::PerformLayoutImp() {
     if (Display() == "none") return;
-    HtmlContainer()->SpendLayout(1);
+    constexpr size_t CostOfBox = 25;  // as much as of that many words
+    HtmlContainer()->SpendLayout(CostOfBox);
     RectanglesReset();
     MeasureWordsSize();
     const std::string display = Display();

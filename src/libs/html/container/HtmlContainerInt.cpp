@@ -25,6 +25,7 @@ void HtmlContainerInt::SetHtml(std::string html, std::shared_ptr<const CssData> 
     if (html.empty()) return;
     if (!baseCssData) baseCssData = adapter.DefaultCssData();
     auto newRoot = DomParser(cssParser).GenerateCssTree(std::move(html), baseCssData, "all");
+    CorrectForLayout(*newRoot);
     SetPage(std::move(newRoot), std::move(baseCssData));
 }
 
@@ -33,7 +34,6 @@ void HtmlContainerInt::SetPage(std::unique_ptr<CssBox> newRoot, std::shared_ptr<
     root = std::move(newRoot);
     cssData = std::move(styles);
     loadComplete = false;
-    CorrectForLayout(*root);
     root->SetHtmlContainer(this);
     selectionHandler = std::make_unique<SelectionHandler>(*root);
     CollectUnmeasured(*root);

@@ -53,7 +53,7 @@ public:
     /// Replaces the page. Null styles are the adapter's own. Throws std::length_error when the page takes too much work
     /// to read.
     void SetHtml(std::string html, std::shared_ptr<const CssData> baseCssData = {});
-    /// With one that DomParser has read, on any thread.
+    /// With one that was read by DomParser and sorted by CorrectForLayout, on any thread.
     void SetPage(std::unique_ptr<CssBox> newRoot, std::shared_ptr<const CssData> styles);
     void Clear();
     std::string GetHtml(HtmlGenerationStyle style) const;

@@ -54,7 +54,6 @@ const RRect& CssBox::GetExtent() {
 
 void CssBox::Paint(RGraphics& graphics) {
     if (Display() == "none" || Visibility() != "visible") return;
-    if (!IsVisible(graphics, Moved(GetExtent(), ScrollOffset()))) return;
     const bool suspends = Position() == "fixed";
     if (suspends) graphics.SuspendClipping();
     try {
@@ -95,7 +94,7 @@ void CssBox::PaintImp(RGraphics& graphics) {
         for (const auto& box : boxes) {
             const int own = layerOf(*box);
             last = std::max(last, own);
-            if (own == layer) box->Paint(graphics);
+            if (own == layer && IsVisible(graphics, Moved(box->GetExtent(), offset))) box->Paint(graphics);
         }
     }
     if (clipped) graphics.PopClip();

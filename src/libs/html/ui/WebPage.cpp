@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Tween.h"
+#include "libs/html/boxes/LayoutCorrections.h"
 #include "libs/html/container/StylesheetLoadHandler.h"
 #include "libs/html/parsing/DomParser.h"
 #include "libs/html/parsing/WebReference.h"
@@ -23,7 +24,7 @@ struct WebPage::Document {
 
 namespace {
 
-constexpr size_t LongestPage = 1'000'000, MostSheets = 10;
+constexpr size_t LongestPage = 500'000, MostSheets = 10;
 constexpr int Found = 200;
 constexpr const char* Media = "screen";
 
@@ -136,6 +137,7 @@ Engine::Task<std::shared_ptr<WebPage::Document>> WebPage::Read(std::shared_ptr<c
             document->styles = std::move(own);
         }
         document->root = DomParser(parser).GenerateCssTree(*html, document->styles, Media);
+        CorrectForLayout(*document->root);
         return document;
     });
 }

@@ -22,7 +22,7 @@ constexpr double NoWidth = std::numeric_limits<double>::quiet_NaN();
 constexpr int MostColumns = 1000, MostRows = 65534;
 
 int SpanOf(const CssBox& box, std::string_view attribute, int most) {
-    std::string_view text = Engine::Trim(box.GetAttribute(attribute));
+    const std::string text = Engine::Trim(box.GetAttribute(attribute));
     int span = 1;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), span);
     if (error == std::errc::result_out_of_range) return text.starts_with('-') ? 1 : most;

@@ -82,13 +82,6 @@ void InboxView::Describe(Engine::Fields& fields) {
     fields("discordButton", discordButton);
 }
 
-void InboxView::OnEnable() {
-    TopBarView::OnEnable();
-    TabView& tabs = *Owner().Get<TabView>();
-    tabChange = tabs.OnTabChanged.Subscribe([this](const std::string& tabId) { OnTabSelected(tabId); });
-    tabs.ChangeTab(initialTab == InboxTab ? *inboxTab : *newsTab);
-}
-
 void InboxView::SetupInbox(const std::vector<MetagameInbox>& messages, Engine::DateTime lastSeen,
                            const std::string& playerId) {
     inboxEmpty->Owner().SetActive(messages.empty());
@@ -107,9 +100,10 @@ void InboxView::SetupInbox(const std::vector<MetagameInbox>& messages, Engine::D
 void InboxViewController::Present() {
     TopBarViewControllerImplementation::Present();
     lastSeen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::InboxLastDateSeen);
-    subscriptions += view->OnTabSelected.Subscribe([this](const std::string& tabId) { HandleTabSelection(tabId); });
-    HandleTabSelection(view->initialTab);
     ShowNews();
+    TabView& tabs = *view->Owner().GetInChildren<TabView>(true);
+    subscriptions += tabs.OnTabChanged.Subscribe([this](const std::string& tabId) { HandleTabSelection(tabId); });
+    tabs.ChangeTab(initialTab == InboxView::InboxTab ? *view->inboxTab : *view->newsTab);
     subscriptions += view->OnInboxClaimClick.Subscribe([this](const std::string& id) { HandleInboxRewardsClaim(id); });
     subscriptions += caches.inbox->AddCacheObserverCallback([this](const auto&) { RefreshInbox(); });
     ShowCommunity();

@@ -39,11 +39,8 @@ class InboxView final : public TopBarView {
 public:
     static constexpr const char *NewsTab = "NewsTab", *InboxTab = "InboxTab";
 
+    Engine::Ref<Tab> newsTab, inboxTab;
     Engine::Ref<AttachableNewsView> news;
-    /// Shown first.
-    std::string initialTab = NewsTab;
-    /// The one that is shown now.
-    Engine::Event<const std::string&> OnTabSelected;
     Engine::Event<const std::string&> OnInboxClaimClick;
     /// Where players meet outside the game, by the names of the networks.
     Engine::Ref<Engine::Entity> communityPanel;
@@ -53,12 +50,9 @@ public:
     void SetupInbox(const std::vector<MetagameInbox>& messages, Engine::DateTime lastSeen, const std::string& playerId);
 
     void Describe(Engine::Fields& fields) override;
-    void OnEnable() override;
 
 private:
-    Engine::Ref<Tab> newsTab, inboxTab;
     Engine::Ref<Engine::Entity> newsPanel, inboxPanel;
-    Engine::Subscription tabChange;
     Engine::Ref<Engine::Text> inboxEmpty;
     Engine::Ref<Engine::RectTransform> inboxScroller;
     Engine::Ref<InboxEntryView> inboxEntryPrefab;
@@ -73,7 +67,7 @@ public:
         : TopBarViewControllerImplementation(services, "news") {}
 
     /// Before it is presented.
-    void SetInitialTab(const std::string& tabId) { view->initialTab = tabId; }
+    void SetInitialTab(const std::string& tabId) { initialTab = tabId; }
 
 private:
     void Present() override;
@@ -84,6 +78,7 @@ private:
     void ShowNews();
     void HandleTabSelection(const std::string& tabId);
 
+    std::string initialTab = InboxView::NewsTab;
     bool hasSeenInbox = false;
     /// Before this visit.
     Engine::DateTime lastSeen;

@@ -16,7 +16,9 @@
 #include "data/economy/OfferImpressionData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
+#include "engine/render/PictureFile.h"
 #include "engine/render/SceneCover.h"
+#include "engine/ui/Sprite.h"
 #include "game/CheatsSystem.h"
 #include "game/DeepLinkManager.h"
 #include "game/GameReports.h"
@@ -25,6 +27,7 @@
 #include "libs/analytics/Analytics.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
+#include "libs/html/ui/WebPage.h"
 #include "libs/installation/DeviceInfo.h"
 #include "libs/installation/GDPRHelper.h"
 #include "libs/localization/LocalizationManager.h"
@@ -55,6 +58,7 @@
 #include "screens/store/ads/VideoAdsMediation.h"
 #include "standins/billing/LocalBilling.h"
 #include "standins/metagame/LocalServer.h"
+#include "standins/platform/LocalNews.h"
 #include "standins/videos/LocalVideos.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
@@ -99,12 +103,14 @@ GameInitializer::~GameInitializer() {
     game.ticks.ClearRunners();
     wireframe.reset();
     game.factory.InjectChat(nullptr);
+    game.factory.InjectNews(nullptr);
 }
 
 void GameInitializer::Initialize() {
     subscriptions +=
         Engine::World::Current().OnOpenedByLink.Subscribe([this](const std::string& link) { OpenLink(link); });
     CheatsSystem::Initialize();
+    Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
     PresentWireframe();
     PlatformSetup::InitializePlatform();
     PlatformSetup::RequestAgeAssurance();
@@ -118,6 +124,22 @@ void GameInitializer::Initialize() {
         Logger::LogError(error, "There is no server to play on");
         TellProblem(error.what(), [app = &game.appDelegate] { app->RestartGame(); });
     }
+}
+
+/// Where the maker has no news service either.
+void GameInitializer::ServeNews() {
+    if (Dravo::Mailbox::HasService()) return;
+    const auto draw = [](const std::string& name) {
+        constexpr int PictureHeight = 360;
+        const auto drawn = Engine::GetSpriteSource()
+                               ? Engine::GetSpriteSource()(name.substr(0, name.rfind('.')), PictureHeight)
+                               : std::nullopt;
+        if (!drawn) return std::string();
+        const std::vector<std::byte> file = Engine::EncodePng(drawn->picture);
+        return std::string(reinterpret_cast<const char*>(file.data()), file.size());
+    };
+    newsServer = std::make_unique<LocalNewsServer>(LocalNews(Engine::World::Current().Options().content, draw));
+    Dravo::Mailbox::SetService(newsServer->Url());
 }
 
 void GameInitializer::PresentWireframe() {
@@ -152,6 +174,7 @@ void GameInitializer::InitializeClient() {
         billing = std::make_unique<LocalBilling>(
             Harrowen::Store::Fakes::ReceiptVerifier{localServer->PurchaseUrl(), localServer->PurchaseKey()});
         videos = std::make_unique<LocalVideos>();
+        ServeNews();
     } else {
         billing = std::make_unique<LocalBilling>(Harrowen::Store::Fakes::ReceiptVerifier{});
     }
@@ -292,6 +315,7 @@ void GameInitializer::ReportStep(const char* step) {
 void GameInitializer::InitializeGame() {
     game.factory.Inject(client.get(), *wireframe, *caches, requestors.get());
     game.factory.InjectChat(chat.get());
+    game.factory.InjectNews(mailboxWrapper.get());
     subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& screen) {
         if (dynamic_cast<HangarViewController*>(&screen)) chat->Connect();
     });

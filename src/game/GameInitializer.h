@@ -24,6 +24,7 @@ class GameCollections;
 class IAppDelegate;
 class KeyInputHandler;
 class LocalBilling;
+class LocalNewsServer;
 class LocalServer;
 class LocalVideos;
 class MailboxWrapper;
@@ -84,6 +85,7 @@ private:
 
     // The way to the hangar
     void PresentWireframe();
+    void ServeNews();
     void InitializeClient();
     void FindOwnPlayer();
     void Connected();
@@ -133,6 +135,7 @@ private:
     /// What stands for a phone's store.
     std::unique_ptr<LocalBilling> billing;
     std::unique_ptr<LocalVideos> videos;
+    std::unique_ptr<LocalNewsServer> newsServer;
     std::unique_ptr<AdsLimiter> adsLimiter;
     std::unique_ptr<VideoAdsMediation> ads;
     Harrowen::MetagameBase::MetagameClientStatusEventHandler clientStatusHandler;

@@ -84,6 +84,7 @@ class LootboxInventoryViewController;
 class LootboxOpeningViewController;
 class LootboxPopupViewController;
 class LootboxSlotsFullPopupViewController;
+class MailboxWrapper;
 class MatchViewController;
 class MatchmakingViewController;
 class MetaItemConfirmationPopupViewController;
@@ -147,6 +148,8 @@ struct ScreenServices {
     Dravo::Modules::CustomerSupportModule::CustomerSupport* customerSupport = nullptr;
     /// Null where there is no chat.
     ChatClient* chat = nullptr;
+    /// Null without a server.
+    MailboxWrapper* newsMailbox = nullptr;
 };
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
@@ -184,6 +187,7 @@ public:
 
     /// Without one there is no chat.
     void InjectChat(ChatClient* newChat) { chat = newChat; }
+    void InjectNews(MailboxWrapper* mailbox) { newsMailbox = mailbox; }
 
     // The framework's own
 
@@ -456,6 +460,7 @@ private:
     IAdsMediation* ads = nullptr;
     AdsLimiter* adsLimiter = nullptr;
     ChatClient* chat = nullptr;
+    MailboxWrapper* newsMailbox = nullptr;
 };
 
 }  // namespace Stratolance

@@ -183,9 +183,15 @@ void Brush::Draw(const Rect& rect, const Sprite& picture, Color tint) {
     DrawSlices(slice, tint, tint, 0, 0);
 }
 
-void Brush::DrawWithin(std::span<const HalfPlane> sides, const Rect& rect, const Sprite& picture, Color tint) {
+void Brush::DrawWithin(const Rect& clip, const std::function<void(Brush& brush)>& draw) {
+    const HalfPlane sides[] = {{{1, 0}, clip.x}, {{-1, 0}, -clip.Right()}, {{0, 1}, clip.y}, {{0, -1}, -clip.Top()}};
+    DrawWithin(sides, draw);
+}
+
+void Brush::DrawWithin(std::span<const HalfPlane> sides, const std::function<void(Brush& brush)>& draw) {
     BrushMesh whole;
-    Brush(area, scale, whole, atlas, world).Draw(rect, picture, tint);
+    Brush inner(area, scale, whole, atlas, world);
+    draw(inner);
     using Vertex = BrushMesh::Vertex;
     auto between = [](const Vertex& a, const Vertex& b, float t) {
         Color color = Lerp(UnpackColor(a.color), UnpackColor(b.color), t);
@@ -196,8 +202,12 @@ void Brush::DrawWithin(std::span<const HalfPlane> sides, const Rect& rect, const
     for (const BrushMesh::Part& part : whole.parts) {
         for (size_t end = first + part.vertexCount; first < end; first += 4) {
             shape.assign(&whole.vertices[first], &whole.vertices[first] + 4);
+            bool isWhole = true;
             for (const HalfPlane& side : sides) {
                 cut.clear();
+                const auto isInside = [&](const Vertex& one) { return Dot(one.position, side.normal) >= side.from; };
+                if (std::ranges::all_of(shape, isInside)) continue;
+                isWhole = false;
                 for (size_t i = 0; i < shape.size(); ++i) {
                     const Vertex &a = shape[i], &b = shape[(i + 1) % shape.size()];
                     float beyondA = Dot(a.position, side.normal) - side.from;
@@ -209,7 +219,7 @@ void Brush::DrawWithin(std::span<const HalfPlane> sides, const Rect& rect, const
             }
             // As quads around the first corner; the last one may be a triangle.
             for (size_t i = 1; i + 1 < shape.size(); i += 2) {
-                Vertex* out = mesh.AddQuad(part.texture, false);
+                Vertex* out = mesh.AddQuad(part.texture, part.snaps && isWhole);
                 out[0] = shape[0];
                 out[1] = shape[i];
                 out[2] = shape[i + 1];

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <span>
 
 #include "engine/ui/Style.h"
@@ -34,7 +35,11 @@ public:
         float from;
     };
     /// Only what lies on all these sides.
-    void DrawWithin(std::span<const HalfPlane> sides, const Rect& rect, const Sprite& picture, Color tint);
+    void DrawWithin(std::span<const HalfPlane> sides, const std::function<void(Brush& brush)>& draw);
+    void DrawWithin(std::span<const HalfPlane> sides, const Rect& rect, const Sprite& picture, Color tint) {
+        DrawWithin(sides, [&](Brush& brush) { brush.Draw(rect, picture, tint); });
+    }
+    void DrawWithin(const Rect& clip, const std::function<void(Brush& brush)>& draw);
     void Line(Vector2 from, Vector2 to, float width, Color color);
     void Disc(Vector2 center, float radius, Color color);
     void Ring(Vector2 center, float radius, float width, Color color);

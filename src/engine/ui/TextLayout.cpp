@@ -7,6 +7,12 @@
 namespace Engine {
 using Letter = ShapedText::Letter;
 
+FontMeasures MeasureFont(const TextFormat& format) {
+    const FontChoice font = FontStore::Of(World::Current()).Choose(format.font, format.style);
+    const FontFace::Measures measures = font.face ? font.face->GetMeasures() : FontFace::Measures();
+    return {measures.ascent * format.size, measures.descent * format.size, -measures.underline * format.size};
+}
+
 TextLayout::TextLayout() : lines(std::make_unique<TextLines>()) {}
 TextLayout::~TextLayout() = default;
 TextLayout::TextLayout(TextLayout&&) noexcept = default;

@@ -51,6 +51,13 @@ struct TextFormat {
     friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
 
+/// How far the letters of a font reach from the line that they stand on, and how far below it the line under them runs.
+struct FontMeasures {
+    float ascent = 0, descent = 0, underline = 0;
+};
+/// For code that places words by itself; in the format's units.
+FontMeasures MeasureFont(const TextFormat& format);
+
 /// A text brought into lines: shaped letter by letter, wrapped and aligned. Shaping happens once; another width or size
 /// only moves what is there.
 ///

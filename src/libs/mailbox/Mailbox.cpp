@@ -21,10 +21,24 @@ struct MailboxData : ModuleData<MailboxData> {
     void Describe(Engine::Fields& fields) { fields("productionUrl", productionUrl); }
 };
 
+const Engine::WorldLocal<std::string> otherService;
+
+const std::string& ServiceUrl() {
+    const std::string& configured = MailboxData::Data().productionUrl;
+    return configured.empty() ? *otherService : configured;
+}
+
 }  // namespace
 
+void Mailbox::SetService(std::string url) {
+    *otherService = std::move(url);
+}
+bool Mailbox::HasService() {
+    return !ServiceUrl().empty();
+}
+
 std::string Mailbox::GetMainHtmlUri() const {
-    std::string address = MailboxData::Data().productionUrl;
+    std::string address = ServiceUrl();
     size_t host = address.find("://");
     if (host != address.npos) address = address.substr(0, address.find_first_of("/?#", host + 3));
     return address + "/public/" + mailboxPath + "/html";
@@ -45,7 +59,7 @@ void Mailbox::LoadMails() {
         Engine::Log(Engine::LogLevel::Warning, "Trying to Mailbox.LoadMail but no Mailbox.OnMailAvailable was set");
         return;
     }
-    if (MailboxData::Data().productionUrl.empty()) return;  // there is no service
+    if (!HasService()) return;
     if (std::exchange(isLoading, true)) {
         secondsToRetry = DefaultRetryWait;
         return;
@@ -54,7 +68,7 @@ void Mailbox::LoadMails() {
     auto answer = [mailbox = std::weak_ptr(self)](const SecureNetworking::Response* response) {
         if (auto alive = mailbox.lock()) (*alive)->HandleAnswer(response);
     };
-    SecureNetworking::Get(MailboxData::Data().productionUrl, "public/" + mailboxPath + "/news", {}, {}, answer,
+    SecureNetworking::Get(ServiceUrl(), "public/" + mailboxPath + "/news", {}, {}, answer,
                           SecureNetworking::Values(parameters.begin(), parameters.end()));
 }
 

@@ -25,6 +25,10 @@ public:
     };
     using Parameters = Engine::OrderedMap<std::string, std::string>;
 
+    /// The service of the current world for which the settings name none.
+    static void SetService(std::string url);
+    static bool HasService();
+
     explicit Mailbox(std::string mailboxPath, Parameters customQueryParameters = {})
         : mailboxPath(std::move(mailboxPath)), customQueryParameters(std::move(customQueryParameters)) {}
 

@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
+#include "metagame/news/MailboxWrapper.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/account/BanishmentUtils.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
@@ -73,6 +74,8 @@ void InboxEntryView::ShowLinks(const MetagameInbox& inbox, const std::string& pl
 
 void InboxView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
+    fields("newsTab", newsTab)("inboxTab", inboxTab)("newsPanel", newsPanel)("inboxPanel", inboxPanel);
+    fields("news", news);
     fields("inboxEmpty", inboxEmpty)("inboxScroller", inboxScroller)("inboxEntryPrefab", inboxEntryPrefab);
     fields("communityPanel", communityPanel)("facebookButton", facebookButton)("instagramButton", instagramButton);
     fields("twitterButton", twitterButton)("redditButton", redditButton)("youtubeButton", youtubeButton);
@@ -97,6 +100,10 @@ void InboxView::SetupInbox(const std::vector<MetagameInbox>& messages, Engine::D
 void InboxViewController::Present() {
     TopBarViewControllerImplementation::Present();
     lastSeen = Engine::DateTime::FromUnixSeconds(EnvPlayerPrefs::InboxLastDateSeen);
+    ShowNews();
+    TabView& tabs = *view->Owner().GetInChildren<TabView>(true);
+    subscriptions += tabs.OnTabChanged.Subscribe([this](const std::string& tabId) { HandleTabSelection(tabId); });
+    tabs.ChangeTab(initialTab == InboxView::InboxTab ? *view->inboxTab : *view->newsTab);
     subscriptions += view->OnInboxClaimClick.Subscribe([this](const std::string& id) { HandleInboxRewardsClaim(id); });
     subscriptions += caches.inbox->AddCacheObserverCallback([this](const auto&) { RefreshInbox(); });
     ShowCommunity();
@@ -106,8 +113,25 @@ void InboxViewController::RefreshInbox() {
     view->SetupInbox(caches.inbox->InboxMessages(), lastSeen, caches.player->PlayerId());
 }
 
+void InboxViewController::HandleTabSelection(const std::string& tabId) {
+    const bool isInbox = tabId == InboxView::InboxTab;
+    hasSeenInbox |= isInbox;
+    ChangeViewTitle(isInbox ? "inbox" : "news");
+}
+
+void InboxViewController::ShowNews() {
+    view->news->SetMailbox(newsMailbox);
+    subscriptions += view->news->OnPageLoadFinished.Subscribe([this](bool loaded) {
+        if (loaded) newsMailbox->ReadAll();
+    });
+    subscriptions += view->news->OnOpenNews.Subscribe([this](const std::string& path) {
+        AnalyticsEvent("MailboxMessageClicked")("MessagePath", path).Send();
+        view->news->Load(path);
+    });
+}
+
 void InboxViewController::HandleBackClick() {
-    caches.inbox->SetLastTimeSeen();
+    if (hasSeenInbox) caches.inbox->SetLastTimeSeen();
     TopBarViewControllerImplementation::HandleBackClick();
 }
 

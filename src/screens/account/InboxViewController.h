@@ -1,7 +1,9 @@
 #pragma once
 
 #include "metagame/inbox/MetagameInboxCache.h"
+#include "screens/account/AttachableNewsView.h"
 #include "screens/common/TopBarViewController.h"
+#include "ui/framework/tabs/Tab.h"
 
 namespace Stratolance {
 
@@ -35,6 +37,10 @@ private:
 
 class InboxView final : public TopBarView {
 public:
+    static constexpr const char *NewsTab = "NewsTab", *InboxTab = "InboxTab";
+
+    Engine::Ref<Tab> newsTab, inboxTab;
+    Engine::Ref<AttachableNewsView> news;
     Engine::Event<const std::string&> OnInboxClaimClick;
     /// Where players meet outside the game, by the names of the networks.
     Engine::Ref<Engine::Entity> communityPanel;
@@ -46,6 +52,7 @@ public:
     void Describe(Engine::Fields& fields) override;
 
 private:
+    Engine::Ref<Engine::Entity> newsPanel, inboxPanel;
     Engine::Ref<Engine::Text> inboxEmpty;
     Engine::Ref<Engine::RectTransform> inboxScroller;
     Engine::Ref<InboxEntryView> inboxEntryPrefab;
@@ -53,11 +60,14 @@ private:
     Engine::Subscriptions clicks;
 };
 
-/// What the game's makers write to the player, and the ways to the community.
+/// What the game's makers write to everybody and to the player, and the ways to the community.
 class InboxViewController final : public TopBarViewControllerImplementation<InboxView> {
 public:
     explicit InboxViewController(const ScreenServices& services)
-        : TopBarViewControllerImplementation(services, "inbox") {}
+        : TopBarViewControllerImplementation(services, "news") {}
+
+    /// Before it is presented.
+    void SetInitialTab(const std::string& tabId) { initialTab = tabId; }
 
 private:
     void Present() override;
@@ -65,7 +75,11 @@ private:
     void RefreshInbox();
     void HandleInboxRewardsClaim(const std::string& inboxId);
     void ShowCommunity();
+    void ShowNews();
+    void HandleTabSelection(const std::string& tabId);
 
+    std::string initialTab = InboxView::NewsTab;
+    bool hasSeenInbox = false;
     /// Before this visit.
     Engine::DateTime lastSeen;
 };

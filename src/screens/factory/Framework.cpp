@@ -51,7 +51,8 @@ std::unique_ptr<ILoadingViewController> ViewControllerFactory::CreateLoadingView
 
 ScreenServices ViewControllerFactory::Services() {
     return {*wireframe,  *this, *cacheCollection, requestorCollection,   configCollection,
-            collections, ads,   adsLimiter,       customerSupport.get(), chat};
+            collections, ads,   adsLimiter,       customerSupport.get(), chat,
+            newsMailbox};
 }
 
 // Hangar and workshop

@@ -182,7 +182,9 @@ class NewNewsContentReminder final : public Reminder {
                                    [&](auto& message) { return message.createdAt > seen; });
     }
     std::unique_ptr<ViewController> CreatePopup(ViewController&) override {
-        return factory.CreateInboxViewController();
+        auto inbox = factory.CreateInboxViewController();
+        inbox->SetInitialTab(InboxView::InboxTab);
+        return inbox;
     }
 };
 

@@ -1,4 +1,6 @@
+#include "engine/world/ProgramFolders.h"
 #include "standins/platform/LocalLiveOps.h"
+#include "standins/platform/LocalNews.h"
 
 namespace Stratolance {
 
@@ -18,6 +20,7 @@ std::string TextOf(const Engine::Json& object, const char* member) {
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
     std::vector<std::unique_ptr<LocalService>> services;
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
+    services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
     return services;
 }
 

@@ -87,6 +87,15 @@ TEST_F(DeviceTest, ShowsWhatThePlayerShares) {
     EXPECT_EQ(shown, "Fly with me!\ngame://play?team=1");
 }
 
+TEST_F(DeviceTest, CopiesTextForOtherPrograms) {
+    std::string copied;
+    device.SetClipboard([&](const std::string& text) { copied = text; });
+    device.CopyText("Hello");
+    EXPECT_EQ(copied, "Hello");
+    device.Share({"Invite", "Fly with me!", "game://play"});
+    EXPECT_EQ(copied, "Fly with me!\ngame://play");
+}
+
 TEST_F(DeviceTest, KnowsTheMachineAndThePlayersLocale) {
     EXPECT_GT(MachineInfo::Get().memoryMegabytes, 0);
     EXPECT_GT(MachineInfo::Get().processorCount, 0);

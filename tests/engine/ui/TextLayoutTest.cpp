@@ -55,6 +55,14 @@ struct TextLayoutTest : testing::Test {
     }
 };
 
+TEST_F(TextLayoutTest, FontsTellHowHighTheirLinesAre) {
+    const FontMeasures measures = MeasureFont(format);
+    layout.Set("Hg", format);
+    EXPECT_NEAR(layout.Measure(Endless).y, measures.ascent + measures.descent, 0.01f);
+    EXPECT_GT(measures.underline, 0);
+    EXPECT_LT(measures.underline, measures.descent);
+}
+
 TEST_F(TextLayoutTest, TagsAreObeyedAndOtherBracketsWritten) {
     struct Case {
         const char *source, *letters;

@@ -1,3 +1,4 @@
+#include "metagame/news/MailboxWrapper.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "screens/ScreenTest.h"
@@ -8,6 +9,11 @@ using namespace Stratolance;
 namespace {
 
 struct InboxTest : ScreenTest {
+    void PresentInbox() {
+        auto screen = factory.CreateInboxViewController();
+        screen->SetInitialTab(InboxView::InboxTab);
+        wireframe.PresentViewController(std::move(screen));
+    }
     Engine::Button* Find(const char* name) {
         for (Engine::Button* button : world.FindAll<Engine::Button>()) {
             if (button->Owner().Name() == name && button->Owner().ActiveInHierarchy()) return button;
@@ -25,7 +31,7 @@ TEST_F(InboxTest, GivesWhatAMessageBringsOnce) {
     gift.set_claimed_at(Never);
     gift.mutable_rewards()->set_hard(30);
     caches.inbox->UpdateCache(reply);
-    wireframe.PresentViewController(factory.CreateInboxViewController());
+    PresentInbox();
     Run(3);
     const int64_t before = caches.player->HardCurrency();
     Find("claimButton")->Click();
@@ -47,7 +53,7 @@ TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {
         gift.mutable_rewards()->set_hard(30);
     }
     caches.inbox->UpdateCache(reply);
-    wireframe.PresentViewController(factory.CreateInboxViewController());
+    PresentInbox();
     Run(3);
     for (Engine::Button* button : world.FindAll<Engine::Button>()) {
         if (button->Owner().Name() == "claimButton" && button->Owner().ActiveInHierarchy()) button->Click();
@@ -61,6 +67,50 @@ TEST_F(InboxTest, ShowsWhatEachMessageBringsWhenSeveralAreClaimedAtOnce) {
     }
     Run(5);
     EXPECT_FALSE(wireframe.CurrentViewController()->IsPresentingViewController());
+}
+
+/// Notes what it is told to load.
+struct FakePage final : Dravo::WebView::IWebPage {
+    explicit FakePage(std::vector<std::string>& loaded) : loaded(loaded) {}
+    void ClearCache() override {}
+    void Load(const std::string& url) override { loaded.push_back(url.substr(0, url.find('?'))); }
+    void LoadHtml(const std::string&) override {}
+    void RunScript(const std::string&, std::function<void(const std::string&)> answer) override { answer("0"); }
+    void Show(bool, float) override { shown = true; }
+    void Hide(bool, float) override { shown = false; }
+    bool CanGoBack() const override { return true; }
+    void GoBack() override { loaded.push_back("back"); }
+    std::vector<std::string>& loaded;
+    bool shown = false;
+};
+
+TEST_F(InboxTest, ShowsTheNewsAndFollowsItsLinks) {
+    std::vector<std::string> loaded;
+    FakePage* page = nullptr;
+    Dravo::WebView::SetPageFactory([&](auto&) {
+        auto made = std::make_unique<FakePage>(loaded);
+        page = made.get();
+        return made;
+    });
+    Dravo::Mailbox::SetService("http://news");
+    MailboxWrapper mailbox;
+    factory.InjectNews(&mailbox);
+    wireframe.PresentViewController(factory.CreateInboxViewController());
+    Run(6);
+    ASSERT_TRUE(page);
+    EXPECT_FALSE(page->shown);
+    page->OnFinished(200, "http://news");
+    EXPECT_TRUE(page->shown);
+    page->OnLink("stratolance-news://season");
+    page->OnLink("stratolance-back://news");
+    EXPECT_EQ(loaded, (std::vector<std::string>{"http://news/public/stratolance/html",
+                                                "http://news/public/stratolance/html/season", "back"}));
+    page->OnError(0, "", "no network");
+    Run(1);
+    ASSERT_TRUE(Find("refreshButton"));
+    Find("refreshButton")->Click();
+    Run(1);
+    EXPECT_EQ(loaded.size(), 4u);
 }
 
 }  // namespace

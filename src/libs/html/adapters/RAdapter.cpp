@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "libs/html/adapters/RControl.h"
 #include "libs/html/css/CssData.h"
 #include "libs/html/css/CssDefaults.h"
 
@@ -10,16 +11,28 @@ namespace Html {
 RAdapter::RAdapter(RSize screen) : screen(screen) {}
 RAdapter::~RAdapter() = default;
 
-const CssData& RAdapter::DefaultCssData() {
+const std::shared_ptr<const CssData>& RAdapter::DefaultCssData() {
     if (!defaultCssData) {
-        defaultCssData = std::make_unique<CssData>(CssData::Parse(this, CssDefaults::DefaultStyleSheet, screen, false));
+        defaultCssData = std::make_shared<CssData>(CssData::Parse(this, CssDefaults::DefaultStyleSheet, screen, false));
     }
-    return *defaultCssData;
+    return defaultCssData;
 }
 
 RColor RAdapter::GetColor(std::string_view colorName) const {
     if (colorName.empty()) throw std::invalid_argument("colorName");
     return GetColorInt(colorName);
+}
+
+std::shared_ptr<RFont> RAdapter::CreateFont(const std::string&, double, RFontStyle) {
+    throw std::logic_error("this platform draws no text");
+}
+
+void RAdapter::SetToClipboard(const std::string&) {
+    throw std::logic_error("this platform has no clipboard");
+}
+
+std::unique_ptr<RContextMenu> RAdapter::GetContextMenu() {
+    return nullptr;
 }
 
 }  // namespace Html

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace Html {
 
@@ -28,6 +29,26 @@ private:
     std::string family;
     float size;
     RFontStyle style;
+};
+
+/// A font that the platform has: it measures what it writes, in pixels.
+class RFont {
+public:
+    virtual ~RFont() = default;
+
+    virtual double Height() const = 0;
+    /// Of the line under a text, from the text's top.
+    virtual double UnderlineOffset() const = 0;
+    virtual double GetWhitespaceWidth() const = 0;
+    virtual double MeasureString(std::string_view text) const = 0;
+
+    struct Fit {
+        /// Bytes of the text, and how wide they are.
+        size_t length = 0;
+        double width = 0;
+    };
+    /// How much of a text comes nearest to a width.
+    virtual Fit MeasureString(std::string_view text, double maxWidth) const = 0;
 };
 
 }  // namespace Html

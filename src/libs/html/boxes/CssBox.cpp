@@ -5,9 +5,12 @@
 
 #include <fmt/format.h>
 
+#include "libs/html/boxes/CssBoxFrame.h"
 #include "libs/html/boxes/CssBoxHr.h"
 #include "libs/html/boxes/CssBoxImage.h"
 #include "libs/html/boxes/DomUtils.h"
+#include "libs/html/container/HtmlContainerInt.h"
+#include "libs/html/container/ImageLoadHandler.h"
 #include "libs/html/parsing/Characters.h"
 #include "libs/html/parsing/HtmlUtils.h"
 
@@ -27,6 +30,7 @@ CssBox::~CssBox() {
 
 CssBox& CssBox::CreateBox(Html::HtmlTag tag, CssBox& parent) {
     if (tag.name == "img") return parent.Append(std::make_unique<CssBoxImage>(std::move(tag)));
+    if (tag.name == "iframe") return parent.Append(std::make_unique<CssBoxFrame>(std::move(tag)));
     if (tag.name == "hr") return parent.Append(std::make_unique<CssBoxHr>(std::move(tag)));
     return parent.Append(std::make_unique<CssBox>(std::move(tag)));
 }
@@ -76,7 +80,7 @@ size_t CssBox::IndexInParent() const {
     return place;
 }
 
-IHtmlContainer* CssBox::HtmlContainer() const {
+HtmlContainerInt* CssBox::HtmlContainer() const {
     if (!htmlContainer && parentBox) htmlContainer = parentBox->HtmlContainer();
     return htmlContainer;
 }
@@ -172,6 +176,11 @@ std::string CssBox::JoinedWords() const {
     return joined;
 }
 
+void CssBox::RectanglesReset() {
+    rectangles.clear();
+    widest.reset();
+}
+
 void CssBox::AddRectangle(const CssLineBox& line, const RRect& rectangle) {
     if (RectangleOn(line)) throw std::logic_error("the box has its rectangle on this line");
     rectangles.emplace_back(&line, rectangle);
@@ -199,15 +208,15 @@ const CssRect* CssBox::FirstWordOccourence(const CssLineBox& line) const {
 }
 
 RColor CssBox::GetActualColor(std::string_view color) const {
-    const IHtmlContainer* container = HtmlContainer();
+    const HtmlContainerInt* container = HtmlContainer();
     return container ? container->ValueParser().GetActualColor(color)
                      : CssValueParser(nullptr, Screen()).GetActualColor(color);
 }
 
 std::optional<RPoint> CssBox::GetActualLocation(std::string_view x, std::string_view y) {
-    const IHtmlContainer* container = HtmlContainer();
+    const HtmlContainerInt* container = HtmlContainer();
     if (!container) return std::nullopt;
-    RSize page = container->PageSize();
+    RSize page = container->VisibleSize();
     return RPoint{CssValueParser::ParseLength(x, page.width, *this),
                   CssValueParser::ParseLength(y, page.height, *this)};
 }

@@ -11,11 +11,12 @@
 #include "libs/html/boxes/CssLineBox.h"
 #include "libs/html/boxes/CssRect.h"
 #include "libs/html/boxes/HtmlTag.h"
-#include "libs/html/boxes/IHtmlContainer.h"
 #include "libs/html/parsing/SubString.h"
 
 namespace Html {
 
+class HtmlContainerInt;
+class ImageLoadHandler;
 class RGraphics;
 
 /// A node of a page: one for every element and one, without a tag, for every run of text between them. It owns its
@@ -50,8 +51,8 @@ public:
     size_t IndexInParent() const;
 
     /// What shows the page; null when nothing does.
-    IHtmlContainer* HtmlContainer() const;
-    void SetHtmlContainer(IHtmlContainer* container) { htmlContainer = container; }
+    HtmlContainerInt* HtmlContainer() const;
+    void SetHtmlContainer(HtmlContainerInt* container) { htmlContainer = container; }
 
     /// Null for text and for boxes that the page did not ask for.
     const Html::HtmlTag* HtmlTag() const { return htmlTag ? &*htmlTag : nullptr; }
@@ -94,7 +95,8 @@ public:
     void SetLastHostingLineBox(const CssLineBox* line) { lastHostingLineBox = line; }
     /// What the box covers on each line that it is on, from the first line to the last.
     const std::vector<std::pair<const CssLineBox*, RRect>>& Rectangles() const { return rectangles; }
-    void RectanglesReset() { rectangles.clear(); }
+    /// Forgets them, and what else the last layout has found out.
+    void RectanglesReset();
     void AddRectangle(const CssLineBox& line, const RRect& rectangle);
     /// Null when the box is not on the line.
     const RRect* RectangleOn(const CssLineBox& line) const;
@@ -104,10 +106,37 @@ public:
     /// The first word of the box or of the boxes in it that is on the line; null when there is none.
     const CssRect* FirstWordOccourence(const CssLineBox& line) const;
 
-    /// Layout and painting, which pages that are only read never ask for.
-    virtual void MeasureWordsSize(RGraphics&) {}
-    virtual void PerformLayoutImp(RGraphics&) {}
-    virtual void PaintImp(RGraphics&) {}
+    // Layout and painting need a container; pages that are only read have none.
+
+    /// As a container's font measures it.
+    const RFont& MeasuredFont();
+    /// Places the box in its parent, and its content in the box. Text is brought into lines by the block around it.
+    void PerformLayout();
+    /// Gives the words their sizes, once; pictures get theirs each time.
+    virtual void MeasureWordsSize();
+    /// Only one of them. False when all have theirs.
+    bool MeasureNextWord();
+    /// The border, the padding and, if so wanted, the margin of one side.
+    double LeftEdge(bool withMargin);
+    double RightEdge(bool withMargin);
+    /// The room that the widest word needs, with everything around it up to the edges of this box.
+    double GetMinimumWidth();
+    struct ContentWidth {
+        /// As narrow as it may be, and on as few lines as can be.
+        double min = 0, max = 0;
+    };
+    ContentWidth GetMinMaxWidth();
+    /// How far down the box or anything in it reaches.
+    double GetMaximumBottom() const;
+    void OffsetTop(double amount);
+    /// Moves a box that the end of a page would cut to the next page. False when it may stay.
+    bool BreakPage();
+    /// A table whose rows have got placeholders for the cells that are several rows high.
+    bool HasSpacingBoxes() const { return hasSpacingBoxes; }
+    void SetHasSpacingBoxes() { hasSpacingBoxes = true; }
+
+    void Paint(RGraphics& graphics);
+    void PaintBackground(RGraphics& graphics, const RRect& rectangle, bool isFirst);
 
     /// For developers: what the box is, in one line.
     std::string ToString() const;
@@ -119,11 +148,42 @@ protected:
 
     CssRect& AddWord(std::unique_ptr<CssRect> word) { return *words.emplace_back(std::move(word)); }
 
+    virtual void PerformLayoutImp();
+    virtual void PaintImp(RGraphics& graphics);
+    /// Where blocks stand: below the one before, with one margin between them.
+    void PlaceBelowSibling();
+    /// How far what is painted has been scrolled; boxes with a fixed place don't move.
+    RPoint ScrollOffset() const;
+    RColor GetSelectionBackBrush(bool forceAlpha) const;
+
 private:
+    /// The widest word, and the width of what is around it up to the edges of this box.
+    struct Widest {
+        double word = 0, around = 0;
+    };
+    struct ContentWidths;
+
+    const Widest& FindWidest();
+    void AddContentWidths(ContentWidths& widths);
+    double MarginTopCollapse(const CssBox* previous);
+    double MarginBottomCollapse();
+    double CalculateActualRight();
+    double GetWidthMarginDeep();
+    void WidenPage();
+    int GetIndexForList() const;
+    std::string ListMarker() const;
+    void CreateListItemBox();
+    /// All that the box and everything in it cover on the page.
+    const RRect& GetExtent();
+    void PaintWords(RGraphics& graphics, RPoint offset);
+    void PaintWord(RGraphics& graphics, const CssRect& word, RPoint offset, RColor color);
+    void PaintSelectedWord(RGraphics& graphics, const CssRect& word, RPoint offset);
+    void PaintDecoration(RGraphics& graphics, const RRect& rectangle, bool isFirst, bool isLast);
+
     CssBox* parentBox = nullptr;
     /// Where it was among its siblings when somebody last asked.
     mutable size_t place = 0;
-    mutable IHtmlContainer* htmlContainer = nullptr;
+    mutable HtmlContainerInt* htmlContainer = nullptr;
     std::optional<Html::HtmlTag> htmlTag;
     BoxList boxes;
     WordList words;
@@ -132,6 +192,18 @@ private:
     std::vector<std::pair<const CssLineBox*, RRect>> rectangles;
     const CssLineBox* firstHostingLineBox = nullptr;
     const CssLineBox* lastHostingLineBox = nullptr;
+    const RFont* measuredFont = nullptr;
+    size_t measuredWords = 0;
+    bool hasSpacingBoxes = false;
+    RRect extent;
+    /// The layout that it is of.
+    int extentLayout = 0;
+    std::optional<Widest> widest;
+    /// What stands before an item of a list.
+    std::unique_ptr<CssBox> listItemBox;
+    int listIndex = 0;
+    /// Of the picture behind the box.
+    std::unique_ptr<ImageLoadHandler> imageLoadHandler;
 };
 
 }  // namespace Html

@@ -8,6 +8,10 @@ namespace Html {
 class CssBoxHr final : public CssBox {
 public:
     explicit CssBoxHr(Html::HtmlTag tag) : CssBox(std::move(tag)) { SetDisplay("block"); }
+
+private:
+    void PerformLayoutImp() override;
+    void PaintImp(RGraphics& graphics) override;
 };
 
 }  // namespace Html

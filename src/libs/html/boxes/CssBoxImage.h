@@ -1,20 +1,20 @@
 #pragma once
 
-#include "libs/html/boxes/CssBox.h"
+#include "libs/html/boxes/CssBoxPicture.h"
 
 namespace Html {
 
-/// A picture, which is the box's only word.
-class CssBoxImage final : public CssBox {
+/// A picture of the page.
+class CssBoxImage final : public CssBoxPicture {
 public:
-    explicit CssBoxImage(Html::HtmlTag tag) : CssBox(std::move(tag)), imageWord(NewWord()) {}
-
-    CssRectImage& ImageWord() const { return imageWord; }
+    explicit CssBoxImage(Html::HtmlTag tag) : CssBoxPicture(std::move(tag)) {}
 
 private:
-    CssRectImage& NewWord() { return static_cast<CssRectImage&>(AddWord(std::make_unique<CssRectImage>(*this))); }
-
-    CssRectImage& imageWord;
+    void MeasureWordsSize() override;
+    void PaintImp(RGraphics& graphics) override;
+    void PaintContent(RGraphics& graphics, const RRect& area) override;
+    /// Style sheets may replace what the element says.
+    const std::string& Source() const { return Content().empty() || Content() == "normal" ? Src() : Content(); }
 };
 
 }  // namespace Html

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "libs/html/boxes/CssBox.h"
+#include "libs/html/container/HtmlContainerInt.h"
 #include "libs/html/parsing/Characters.h"
 
 namespace Html {
@@ -17,7 +18,7 @@ double CssRect::ActualWordSpacing() const {
 }
 
 bool CssRect::BreakPage() {
-    const IHtmlContainer* container = ownerBox.HtmlContainer();
+    const HtmlContainerInt* container = ownerBox.HtmlContainer();
     if (!container) return false;
     double page = container->PageSize().height;
     if (Height() >= page) return false;

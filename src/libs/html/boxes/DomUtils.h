@@ -6,6 +6,13 @@
 
 #include "libs/html/boxes/CssBox.h"
 
+namespace Html {
+
+/// How a page is written back with its styles: not at all, in each element, or in the page's head.
+enum class HtmlGenerationStyle { None, Inline, InHeader };
+
+}  // namespace Html
+
 /// Questions to a tree of boxes. Points are on the page, whatever has been scrolled.
 namespace Html::DomUtils {
 
@@ -35,6 +42,12 @@ CssLineBox* GetCssLineBox(CssBox& box, RPoint location);
 CssRect* GetCssBoxWord(CssBox& box, RPoint location);
 CssRect* GetCssBoxWord(const CssLineBox& line, RPoint location);
 CssLineBox* GetCssLineBoxByWord(const CssRect& word);
+
+// Back to text; the page must have a container.
+
+/// Of the whole page, or of what is selected in it, with marks for other programs around that.
+std::string GenerateHtml(CssBox* root, HtmlGenerationStyle style, bool onlySelected = false);
+std::string GetSelectedPlainText(const CssBox& root);
 
 /// For developers: one line a box.
 std::string GenerateBoxTree(const CssBox& root);

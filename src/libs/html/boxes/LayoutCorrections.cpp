@@ -1,6 +1,6 @@
 #include "libs/html/boxes/LayoutCorrections.h"
 
-#include "libs/html/boxes/CssBoxImage.h"
+#include "libs/html/boxes/CssBoxPicture.h"
 #include "libs/html/boxes/DomUtils.h"
 
 namespace Html {
@@ -9,7 +9,7 @@ namespace {
 /// A picture is content, so one that is to be a block needs a block around it.
 void CorrectImgBoxes(CssBox& box) {
     for (auto& child : box.DetachBoxes()) {
-        if (dynamic_cast<CssBoxImage*>(child.get()) && child->IsBlock()) {
+        if (dynamic_cast<CssBoxPicture*>(child.get()) && child->IsBlock()) {
             child->SetDisplay("inline");
             CssBox::CreateBlock(box).Append(std::move(child));
         } else {

@@ -254,7 +254,7 @@ void ParseTextShadowProperty(std::string_view value, PropertyMap& properties) {
 
 CssData CssParser::ParseStyleSheet(std::string_view stylesheet, bool combineWithDefault) const {
     RAdapter* adapter = valueParser.Adapter();
-    CssData data = combineWithDefault && adapter ? adapter->DefaultCssData().Clone() : CssData();
+    CssData data = combineWithDefault && adapter ? adapter->DefaultCssData()->Clone() : CssData();
     WorkLimit limit;
     ParseStyleSheet(data, stylesheet, "all", limit);
     return data;

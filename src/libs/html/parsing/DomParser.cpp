@@ -36,7 +36,7 @@ const CssBox* FindAncestor(const CssBox& box, const CssBlockSelectorItem& item, 
     return nullptr;
 }
 
-/// Rules that hold only under the pointer are left to whatever knows where the pointer is.
+/// Rules that hold only under the pointer are not applied.
 bool IsBlockAssignableToBox(CssBox& box, const CssBlock& block, WorkLimit& limit) {
     const CssBox* at = &box;
     for (const CssBlockSelectorItem& item : block.Selectors()) {
@@ -44,9 +44,7 @@ bool IsBlockAssignableToBox(CssBox& box, const CssBlock& block, WorkLimit& limit
         if (!at) return false;
     }
     if (block.Selectors().empty() && block.Class() == "a" && !box.HtmlTag()->HasAttribute("href")) return false;
-    if (!block.Hover()) return true;
-    if (IHtmlContainer* container = box.HtmlContainer()) container->AddHoverBox(box, block);
-    return false;
+    return !block.Hover();
 }
 
 /// Tables stay tables whatever the page says.

@@ -9,13 +9,15 @@ namespace Html {
 /// thousands of elements, for example.
 class WorkLimit {
 public:
+    explicit WorkLimit(size_t steps = 10'000'000) : left(steps) {}
+
     void Spend(size_t steps) {
-        if (steps > left) throw std::length_error("the page takes too much work to read");
+        if (steps > left) throw std::length_error("the page takes too much work");
         left -= steps;
     }
 
 private:
-    size_t left = 10'000'000;
+    size_t left;
 };
 
 }  // namespace Html

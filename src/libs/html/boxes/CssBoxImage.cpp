@@ -1,0 +1,31 @@
+#include "libs/html/boxes/CssBoxImage.h"
+
+#include "libs/html/container/HtmlContainerInt.h"
+#include "libs/html/container/ImageLoadHandler.h"
+#include "libs/html/painting/RenderUtils.h"
+
+namespace Html {
+
+void CssBoxImage::MeasureWordsSize() {
+    if (!IsLoading() && HtmlContainer()->AvoidImagesLateLoading()) LoadImage(Source());
+    CssBoxPicture::MeasureWordsSize();
+}
+
+void CssBoxImage::PaintImp(RGraphics& graphics) {
+    if (!IsLoading()) LoadImage(Source());
+    CssBoxPicture::PaintImp(graphics);
+}
+
+void CssBoxImage::PaintContent(RGraphics& graphics, const RRect& area) {
+    constexpr double Smallest = 19;
+    const bool hasRoom = area.width > Smallest && area.height > Smallest;
+    if (DrawImage(graphics, area)) return;
+    if (!LoadingComplete()) {
+        RenderUtils::DrawImageLoadingIcon(graphics, *HtmlContainer(), area);
+        if (hasRoom) graphics.DrawRectangle(RPen{RColor::LightGray}, area);
+    } else if (hasRoom) {
+        RenderUtils::DrawImageErrorIcon(graphics, *HtmlContainer(), area);
+    }
+}
+
+}  // namespace Html

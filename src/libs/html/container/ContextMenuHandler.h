@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "libs/html/adapters/RControl.h"
+
+namespace Html {
+
+class CssBox;
+class CssRect;
+class HtmlContainerInt;
+class SelectionHandler;
+struct MenuTexts;
+
+/// Offers what can be done with the link, the picture or the text under the mouse.
+class ContextMenuHandler {
+public:
+    ContextMenuHandler(SelectionHandler& selectionHandler, HtmlContainerInt& container);
+    ~ContextMenuHandler();
+
+    /// The word and the link under the mouse may be null.
+    void ShowContextMenu(RControl& parent, const CssRect* word, const CssBox* link);
+
+private:
+    void AddLinkItems(const CssBox& link, const MenuTexts& texts);
+    void AddItem(const char* text, bool enabled, const char* failure, std::function<void()> action);
+    void Copy(const char* text, const std::string& what, const char* failure);
+
+    SelectionHandler& selectionHandler;
+    HtmlContainerInt& container;
+    std::unique_ptr<RContextMenu> contextMenu;
+};
+
+}  // namespace Html

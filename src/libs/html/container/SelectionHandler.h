@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "libs/html/adapters/RControl.h"
+#include "libs/html/boxes/CssBox.h"
+#include "libs/html/container/ContextMenuHandler.h"
+
+namespace Html {
+
+/// Lets the player select text of a page with the mouse: letter by letter, or in whole words after two quick clicks. It
+/// also chooses the mouse's cursor. Points are on the page.
+class SelectionHandler final : public IWordSelection {
+public:
+    explicit SelectionHandler(CssBox& root);
+
+    void HandleMouseDown(RControl& parent, RPoint point, bool isInContainer);
+    /// True when letting go ends a selection, or a press that was too long for a click.
+    bool HandleMouseUp(RControl& parent, bool leftButton);
+    void HandleMouseMove(RControl& parent, RPoint point);
+    void HandleMouseLeave(RControl& parent);
+
+    void SelectWord(RControl& parent, RPoint point);
+    void SelectAll(RControl& parent);
+    void ClearSelection();
+    /// Puts it on the clipboard, if anything is selected.
+    void CopySelectedHtml();
+    std::string GetSelectedText() const;
+    std::string GetSelectedHtml() const;
+
+private:
+    /// A place in a word: how many bytes and pixels are before it. -1 for none.
+    struct Place {
+        CssRect* word = nullptr;
+        int index = -1;
+        double offset = -1;
+    };
+
+    int GetSelectingStartIndex(const CssRect& word) const override { return IsFirst(word) ? First().index : -1; }
+    int GetSelectedEndIndexOffset(const CssRect& word) const override { return IsLast(word) ? Last().index : -1; }
+    double GetSelectedStartOffset(const CssRect& word) const override { return IsFirst(word) ? First().offset : -1; }
+    double GetSelectedEndOffset(const CssRect& word) const override { return IsLast(word) ? Last().offset : -1; }
+    const Place& First() const { return backwardSelection ? selectionEnd : selectionStart; }
+    const Place& Last() const { return backwardSelection ? selectionStart : selectionEnd; }
+    bool IsFirst(const CssRect& word) const { return First().word == &word; }
+    bool IsLast(const CssRect& word) const { return Last().word == &word; }
+
+    bool IsSelectionOn() const;
+    void HandleSelection(RControl& parent, RPoint point, bool allowPartialWords);
+    void ChooseCursor(RControl& parent, RPoint point);
+    bool IsInSelectedPart(const CssRect& word, RPoint point) const;
+    Place PlaceIn(CssRect& word, RPoint point) const;
+    bool CheckNonEmptySelection(RPoint point, bool allowPartialWords) const;
+    bool CheckSelectionDirection() const;
+    /// True once the last word is reached.
+    bool SelectWordsInRange(CssBox& box, bool& inRange);
+    void MarkAll(CssBox& box, const IWordSelection* selection);
+
+    CssBox& root;
+    ContextMenuHandler contextMenuHandler;
+    RPoint selectionStartPoint;
+    Place selectionStart, selectionEnd;
+    bool backwardSelection = false, inSelection = false;
+    bool isDoubleClickSelect = false, mouseDownInControl = false, mouseDownOnSelectedWord = false;
+    bool cursorChanged = false;
+    double lastMouseDown = -1e9;
+};
+
+}  // namespace Html

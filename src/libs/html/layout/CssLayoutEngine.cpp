@@ -1,0 +1,288 @@
+#include "libs/html/layout/CssLayoutEngine.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "libs/html/boxes/CssBox.h"
+#include "libs/html/boxes/DomUtils.h"
+#include "libs/html/container/HtmlContainerInt.h"
+#include "libs/html/layout/WordOrder.h"
+#include "libs/html/values/CssLength.h"
+
+namespace Html {
+namespace {
+
+/// The pen that writes the words of a block, line by line.
+struct LineFlow {
+    CssBox& blockBox;
+    double limitRight, startX;
+    double x, y, maxRight, maxBottom;
+    CssLineBox* line;
+
+    void FlowBox(CssBox& box);
+
+private:
+    void FlowWords(CssBox& box, CssBox& child, double left, double right);
+    void BreakLine(CssBox& box, CssBox& child, const CssRect& word, double left);
+};
+
+bool IsOutOfFlow(const CssBox& box) {
+    return box.Position() == "absolute" || box.Position() == "fixed";
+}
+
+void AdjustAbsolutePosition(CssBox& box, double left, double top) {
+    left += box.ActualMarginLeft();
+    top += box.ActualMarginTop();
+    for (const auto& word : box.Words()) {
+        word->SetLeft(word->Left() + left);
+        word->SetTop(word->Top() + top);
+    }
+    if (!box.Words().empty()) return;
+    for (const auto& child : box.Boxes()) AdjustAbsolutePosition(*child, left, top);
+}
+
+void LineFlow::FlowBox(CssBox& box) {
+    const double entryX = x, entryY = y, savedRight = maxRight, savedBottom = maxBottom;
+    box.SetFirstHostingLineBox(line);
+    for (const auto& child : box.Boxes()) {
+        if (child->Display() == "none") continue;
+        const bool outside = IsOutOfFlow(*child);
+        const double left = outside ? 0 : child->LeftEdge(true), right = outside ? 0 : child->RightEdge(true);
+        child->RectanglesReset();
+        child->MeasureWordsSize();
+        x += left;
+        if (child->Words().empty()) {
+            FlowBox(*child);
+        } else {
+            FlowWords(box, *child, left, right);
+        }
+        x += right;
+    }
+    maxBottom = std::max(maxBottom, entryY + box.ActualHeight());
+    const double width = box.ActualWidth();
+    if (box.IsInline() && x >= entryX && x - entryX < width) {
+        x = entryX + width;
+        line->Rectangles()[&box] = {entryX, entryY, width, box.ActualHeight()};
+    }
+    if (box.IsInline() && !box.Text().IsEmpty() && box.Boxes().empty() && box.Words().empty() &&
+        box.Text().IsEmptyOrWhitespace()) {
+        x += box.MeasuredFont().GetWhitespaceWidth();
+    }
+    if (box.Position() == "absolute") {
+        x = entryX;
+        maxRight = savedRight;
+        maxBottom = savedBottom;
+        AdjustAbsolutePosition(box, 0, 0);
+    }
+    box.SetLastHostingLineBox(line);
+}
+
+void LineFlow::BreakLine(CssBox& box, CssBox& child, const CssRect& word, double left) {
+    const bool first = &word == child.Words().front().get();
+    x = startX;
+    if (&child == box.Boxes().front().get() && !word.IsLineBreak() &&
+        (first || (box.ParentBox() && box.ParentBox()->IsBlock()))) {
+        x += box.LeftEdge(true);
+    }
+    y = maxBottom;
+    line = &blockBox.AddLineBox();
+    if (first || word.IsImage()) x += left;
+}
+
+void LineFlow::FlowWords(CssBox& box, CssBox& child, double left, double right) {
+    const std::string& whiteSpace = child.WhiteSpace();
+    const bool wraps = whiteSpace != "nowrap" && whiteSpace != "pre", keepsSpaces = whiteSpace == "pre-wrap";
+    const bool fixed = box.IsFixed(), absolute = child.Position() == "absolute";
+    const double lineHeight = box.ActualLineHeight();
+    bool startsLine = false;
+    if (whiteSpace == "nowrap" && x > startX) {
+        double width = 0;
+        for (const auto& word : child.Words()) width += word->FullWidth();
+        startsLine = x + width > limitRight;
+    }
+    if (DomUtils::IsBoxHasWhitespace(child)) x += child.ActualWordSpacing();
+    HtmlContainerInt& container = *blockBox.HtmlContainer();
+    container.SpendLayout(child.Words().size());
+    for (const auto& word : child.Words()) {
+        maxBottom = std::max(maxBottom, y + lineHeight);
+        const bool tooWide = wraps && x + word->Width() + right > limitRight && !(keepsSpaces && word->IsSpaces());
+        if (startsLine || word->IsLineBreak() || tooWide) {
+            startsLine = false;
+            BreakLine(box, child, *word, left);
+        }
+        line->ReportExistanceOf(*word);
+        word->SetLeft(x);
+        word->SetTop(y);
+        if (!fixed) word->BreakPage();
+        x = word->Left() + word->FullWidth();
+        maxRight = std::max(maxRight, word->Right());
+        maxBottom = std::max(maxBottom, word->Bottom());
+        if (absolute) {
+            word->SetLeft(word->Left() + box.ActualMarginLeft());
+            word->SetTop(word->Top() + box.ActualMarginTop());
+        }
+    }
+}
+
+/// Tells the line which part of it the words of a box cover.
+void BubbleRectangle(CssBox& box, const CssLineBox::WordList& words, CssLineBox& line) {
+    constexpr double Far = std::numeric_limits<float>::max();
+    double left = Far, top = Far, right = -Far, bottom = -Far;
+    CssBox* parent = box.ParentBox();
+    const bool continues = parent && &box == parent->Boxes().front().get() && words[0] == box.Words()[0].get() &&
+                           words[0] == line.Words()[0] && &line != line.OwnerBox().LineBoxes()[0].get() &&
+                           !words[0]->IsLineBreak();
+    for (const CssRect* word : words) {
+        left = std::min(left, word->Left() - (continues && word == words[0] ? parent->LeftEdge(true) : 0));
+        top = std::min(top, word->Top());
+        right = std::max(right, word->Right());
+        bottom = std::max(bottom, word->Bottom());
+    }
+    line.UpdateRectangle(box, RRect::FromLTRB(left, top, right, bottom));
+}
+
+/// The room that the words leave at the end of their line.
+double GapOf(const CssLineBox& line) {
+    CssBox& owner = line.OwnerBox();
+    auto last = std::ranges::max_element(line.Words(), {}, [](const CssRect* word) { return word->Right(); });
+    return owner.ClientRight() - (*last)->Right() - (*last)->OwnerBox().RightEdge(false);
+}
+
+void MoveLine(CssLineBox& line, double gap) {
+    if (gap <= 0) return;
+    for (CssRect* word : line.Words()) word->SetLeft(word->Left() + gap);
+    for (auto& [box, rectangle] : line.Rectangles()) rectangle.x += gap;
+}
+
+void ApplyJustifyAlignment(CssLineBox& line) {
+    CssBox& owner = line.OwnerBox();
+    if (&line == owner.LineBoxes().back().get()) return;
+    const double indent = &line == owner.LineBoxes().front().get() ? owner.ActualTextIndent() : 0;
+    double words = 0;
+    for (const CssRect* word : line.Words()) words += word->Width();
+    const double spacing = (owner.ClientRectangle().width - indent - words) / double(line.Words().size());
+    double x = owner.ClientLeft() + indent;
+    for (CssRect* word : line.Words()) {
+        word->SetLeft(x);
+        x = word->Right() + spacing;
+    }
+    CssRect& last = *line.Words().back();
+    last.SetLeft(owner.ClientRight() - last.Width());
+}
+
+void ApplyHorizontalAlignment(CssLineBox& line) {
+    if (line.Words().empty()) return;
+    const CssBox& owner = line.OwnerBox();
+    const std::string& align = owner.TextAlign();
+    if (align == "justify") return ApplyJustifyAlignment(line);
+    if (align == "center") return MoveLine(line, GapOf(line) / 2);
+    if (align == "right" || (align.empty() && owner.Direction() == "rtl")) MoveLine(line, GapOf(line));
+}
+
+void ApplyVerticalAlignment(CssLineBox& line) {
+    double baseline = -std::numeric_limits<float>::max();
+    for (const auto& [box, rectangle] : line.Rectangles()) baseline = std::max(baseline, rectangle.Top());
+    for (const auto& [box, rectangle] : line.Rectangles()) {
+        const std::string& align = box->VerticalAlign();
+        if (align == "sub") {
+            line.SetBaseLine(*box, baseline + rectangle.height * 0.5);
+        } else if (align == "super") {
+            line.SetBaseLine(*box, baseline - rectangle.height * 0.2f);
+        } else if (align != "text-top" && align != "text-bottom" && align != "top" && align != "bottom" &&
+                   align != "middle") {
+            line.SetBaseLine(*box, baseline);
+        }
+    }
+}
+
+bool IsPixels(const CssLength& length) {
+    return length.Number() > 0 && length.Unit() == CssUnit::Pixels;
+}
+
+}  // namespace
+
+void CssLayoutEngine::CreateLineBoxes(CssBox& blockBox) {
+    blockBox.ClearLineBoxes();
+    const double startX = blockBox.ClientLeft(), startY = blockBox.ClientTop();
+    LineFlow flow{.blockBox = blockBox,
+                  .limitRight = blockBox.ClientRight(),
+                  .startX = startX,
+                  .x = startX + blockBox.ActualTextIndent(),
+                  .y = startY,
+                  .maxRight = startX,
+                  .maxBottom = startY,
+                  .line = &blockBox.AddLineBox()};
+    flow.FlowBox(blockBox);
+    if (blockBox.ActualRight() >= Unrestricted) blockBox.SetActualRight(flow.maxRight + blockBox.RightEdge(false));
+    for (const auto& line : blockBox.LineBoxes()) {
+        ApplyHorizontalAlignment(*line);
+        ApplyWordOrder(*line);
+        for (const auto& [box, words] : line->RelatedBoxes()) BubbleRectangle(*box, words, *line);
+        ApplyVerticalAlignment(*line);
+        line->AssignRectanglesToBoxes();
+    }
+    blockBox.SetActualBottom(flow.maxBottom + blockBox.ActualPaddingBottom() + blockBox.ActualBorderBottomWidth());
+    const double height = blockBox.ActualHeight();
+    if (!blockBox.Height().empty() && blockBox.Height() != "auto" && blockBox.Overflow() == "hidden" &&
+        blockBox.ActualBottom() - blockBox.Location().y > height) {
+        blockBox.SetActualBottom(blockBox.Location().y + height);
+    }
+}
+
+void CssLayoutEngine::MeasureImageSize(CssRectImage& imageWord) {
+    CssBox& box = imageWord.OwnerBox();
+    const CssLength width(box.Width()), height(box.Height()), maxWidth(box.MaxWidth());
+    const bool hasWidth = IsPixels(width), hasHeight = IsPixels(height);
+    const RImage* image = imageWord.Image().get();
+    const RSize own = !image                                 ? RSize()
+                      : imageWord.ImageRectangle().IsEmpty() ? RSize{image->Width(), image->Height()}
+                                                             : imageWord.ImageRectangle().Size();
+    constexpr double HeightRatio = 1.14f, DefaultWidth = 20, DefaultHeight = 22.8f;
+    bool scalesHeight = false;
+
+    if (hasWidth) {
+        imageWord.SetWidth(width.Number());
+    } else if (width.Number() > 0 && width.IsPercentage()) {
+        imageWord.SetWidth(width.Number() * box.ContainingBlock().Size().width);
+        scalesHeight = true;
+    } else if (image) {
+        imageWord.SetWidth(own.width);
+    } else {
+        imageWord.SetWidth(hasHeight ? height.Number() / HeightRatio : DefaultWidth);
+    }
+    double limit = std::numeric_limits<double>::infinity();
+    if (IsPixels(maxWidth)) limit = maxWidth.Number();
+    if (maxWidth.IsPercentage() && maxWidth.Number() > 0) {
+        limit = maxWidth.Number() * box.ContainingBlock().Size().width;
+    }
+    if (imageWord.Width() > limit) {
+        imageWord.SetWidth(limit);
+        scalesHeight = !hasHeight;
+    }
+    if (hasHeight) {
+        imageWord.SetHeight(height.Number());
+    } else if (image) {
+        imageWord.SetHeight(own.height);
+    } else {
+        imageWord.SetHeight(imageWord.Width() > 0 ? imageWord.Width() * HeightRatio : DefaultHeight);
+    }
+    if (image && own.width > 0 && own.height > 0) {
+        if ((hasWidth && !hasHeight) || scalesHeight) {
+            imageWord.SetHeight(own.height * imageWord.Width() / own.width);
+        } else if (hasHeight && !hasWidth) {
+            imageWord.SetWidth(own.width * imageWord.Height() / own.height);
+        }
+    }
+    imageWord.SetHeight(imageWord.Height() + box.ActualBorderTopWidth() + box.ActualBorderBottomWidth() +
+                        box.ActualPaddingTop() + box.ActualPaddingBottom());
+}
+
+void CssLayoutEngine::ApplyCellVerticalAlignment(CssBox& cell) {
+    const std::string& align = cell.VerticalAlign();
+    if (align != "middle" && align != "bottom") return;
+    double room = cell.ClientBottom() - cell.GetMaximumBottom();
+    if (align == "middle") room /= 2;
+    for (const auto& child : cell.Boxes()) child->OffsetTop(room);
+}
+
+}  // namespace Html

@@ -1,0 +1,64 @@
+#include "libs/html/layout/WordOrder.h"
+
+#include "libs/html/boxes/CssBox.h"
+#include "libs/html/parsing/Characters.h"
+
+namespace Html {
+namespace {
+
+enum class Reading { Either, LeftToRight, RightToLeft };
+
+Reading ReadingOf(char32_t c) {
+    if ((c >= 0x590 && c < 0x900) || (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFEFF)) {
+        return Reading::RightToLeft;
+    }
+    const bool letter = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= 0xC0 && c < 0x2000) || c >= 0x2E80;
+    return letter ? Reading::LeftToRight : Reading::Either;
+}
+
+/// By its first letter; numbers and signs go with the words around them. A line that runs from left to right may have
+/// boxes that don't.
+Reading ReadingOf(const CssRect& word, bool turned) {
+    if (!turned && word.OwnerBox().Direction() == "rtl") return Reading::RightToLeft;
+    const std::string& text = word.Text();
+    for (size_t i = 0; i < text.size();) {
+        Character character = CharacterAt(text, i);
+        if (Reading reading = ReadingOf(character.code); reading != Reading::Either) return reading;
+        i += character.length;
+    }
+    return Reading::Either;
+}
+
+void Turn(const CssLineBox::WordList& words, size_t begin, size_t end) {
+    if (end - begin < 2) return;
+    const double left = words[begin]->Left(), right = words[end - 1]->Right();
+    for (size_t i = begin; i < end; ++i) words[i]->SetLeft(right - (words[i]->Left() - left) - words[i]->Width());
+}
+
+}  // namespace
+
+void ApplyWordOrder(CssLineBox& line) {
+    const CssLineBox::WordList& words = line.Words();
+    if (words.empty()) return;
+    const bool turned = line.OwnerBox().Direction() == "rtl";
+    // Runs against the line's direction keep their own order. They are found before anything moves.
+    std::vector<std::pair<size_t, size_t>> runs;
+    const Reading against = turned ? Reading::LeftToRight : Reading::RightToLeft;
+    for (size_t i = 0; i < words.size(); ++i) {
+        if (ReadingOf(*words[i], turned) != against) continue;
+        size_t end = i + 1;
+        for (size_t next = end; next < words.size(); ++next) {
+            const Reading reading = ReadingOf(*words[next], turned);
+            if (reading == against) end = next + 1;
+            if (reading != against && reading != Reading::Either) break;
+        }
+        runs.emplace_back(i, end);
+        i = end - 1;
+    }
+    const double left = words.front()->Left(), right = words.back()->Right();
+    for (auto [begin, end] : runs) Turn(words, begin, end);
+    if (!turned) return;
+    for (CssRect* word : words) word->SetLeft(right - (word->Left() - left) - word->Width());
+}
+
+}  // namespace Html

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "libs/html/ui/NamedColors.h"
+
+namespace Html {
+
+/// Gives pages the interface's fonts, and the device's clipboard. Main thread only.
+class PageAdapter final : public NamedColors {
+public:
+    explicit PageAdapter(RSize screen);
+
+    std::shared_ptr<RFont> CreateFont(const std::string& family, double size, RFontStyle style) override;
+    std::unique_ptr<IPageDownloader> CreateDownloader() override;
+    std::string Language() const override;
+    void SetToClipboard(const std::string& text) override;
+    std::unique_ptr<RContextMenu> GetContextMenu() override;
+};
+
+}  // namespace Html

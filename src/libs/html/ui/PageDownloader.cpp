@@ -1,0 +1,149 @@
+#include "libs/html/ui/PageDownloader.h"
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
+#include "engine/net/WebAddress.h"
+#include "engine/render/PictureFile.h"
+#include "engine/ui/Sprite.h"
+#include "libs/html/ui/PageImage.h"
+
+namespace Html {
+namespace {
+
+constexpr size_t LongestImage = 8'000'000, LongestText = 500'000;
+constexpr int AtOnce = 4;
+
+/// The bytes of "data:image/png;base64,…"; none when it is no picture.
+std::optional<std::string> GetImageFromData(std::string_view address) {
+    const size_t colon = address.find(':'), comma = address.find(',');
+    if (comma == address.npos || colon > comma) return std::nullopt;
+    const std::string_view header = address.substr(colon + 1, comma - colon - 1), data = address.substr(comma + 1);
+    bool isImage = false, isBase64 = false;
+    for (const std::string& part : Engine::Split(std::string(header), ";")) {
+        isImage |= Engine::StartsWithIgnoringCase(Engine::Trim(part), "image/");
+        isBase64 |= Engine::EqualIgnoringCase(Engine::Trim(part), "base64");
+    }
+    if (!isImage) return std::nullopt;
+    return isBase64 ? Engine::FromBase64(Engine::UnescapeUrl(data)) : Engine::UnescapeUrl(data);
+}
+
+std::optional<Engine::Picture> Decode(const std::string& file) {
+    const auto bytes = std::as_bytes(std::span(file));
+    if (!file.starts_with("GIF8")) return Engine::DecodePicture(bytes);
+    return std::move(Engine::MovingPicture::DecodeGif(bytes).frames.at(0).picture);
+}
+
+}  // namespace
+
+Engine::Task<Engine::WebResponse> Fetch(std::string address, size_t longest, Engine::CancelToken cancel) {
+    struct Received {
+        std::string body;
+        bool isTooLong = false;
+    };
+    const auto received = std::make_shared<Received>();
+    Engine::CancelSource stop;
+    cancel.OnCancel([stop]() mutable { stop.Cancel(); });
+    Engine::WebRequest request;
+    request.url = std::move(address);
+    request.timeout = Engine::TimeSpan::FromSeconds(20);
+    request.cancel = stop.Token();
+    request.received = [received, stop, longest](std::string_view piece) mutable {
+        received->isTooLong |= received->body.size() + piece.size() > longest;
+        if (received->isTooLong) return stop.Cancel();
+        received->body.append(piece);
+    };
+    Engine::WebResponse response;
+    try {
+        response = co_await request.Send();
+    } catch (const Engine::TaskCancelled&) {
+        if (cancel.Cancelled()) throw;
+    }
+    if (received->isTooLong) {
+        response = {.result = Engine::WebResult::DataProcessingError, .error = "it is too long"};
+    } else if (response.Ok()) {
+        response.body = std::move(received->body);
+    }
+    co_return response;
+}
+
+void PageDownloader::DownloadImage(const std::string& address, ImageCallback callback) {
+    auto [place, isNew] = waiting.try_emplace(address);
+    place->second.push_back(std::move(callback));
+    if (isNew) queue.push_back(address);
+    LoadNext();
+}
+
+void PageDownloader::LoadNext() {
+    while (running < AtOnce && !queue.empty()) {
+        std::string address = std::move(queue.front());
+        queue.erase(queue.begin());
+        ++running;
+        LoadImage(std::move(address), cancel.Token());
+    }
+}
+
+Engine::Task<> PageDownloader::LoadImage(std::string address, Engine::CancelToken token) {
+    Loaded loaded;
+    try {
+        loaded = co_await Load(address, cache, token);
+    } catch (const std::exception& error) {
+        loaded.error = error.what();
+    }
+    if (token.Cancelled()) co_return;  // this downloader is gone
+    --running;
+    if (loaded.image) pixelsLeft -= loaded.image->Width() * loaded.image->Height();
+    if (pixelsLeft < 0) loaded = {nullptr, "the page has too many pictures"};
+    const std::vector<ImageCallback> callbacks = std::move(waiting.extract(address).mapped());
+    LoadNext();
+    for (const ImageCallback& callback : callbacks) {
+        callback(loaded.image, loaded.error);
+        if (token.Cancelled()) co_return;
+    }
+}
+
+Engine::Task<PageDownloader::Loaded> PageDownloader::Load(std::string address, PageCache cache,
+                                                          Engine::CancelToken token) {
+    std::optional<std::string> file;
+    const bool inlined = Engine::StartsWithIgnoringCase(address, "data:");
+    if (inlined) {
+        file = GetImageFromData(address);
+        if (!file) co_return Loaded{nullptr, "Failed extract image from inline data"};
+    } else {
+        const auto reading = Engine::RunOnWorker([cache, address] { return cache.Read(address); });
+        file = co_await reading;
+    }
+    const bool isKept = file.has_value();  // or part of the page
+    if (!file) {
+        Engine::WebResponse response = co_await Fetch(address, LongestImage, token);
+        if (!response.Ok()) co_return Loaded{nullptr, response.error};
+        const std::string type(response.Header("Content-Type").value_or(""));
+        if (!Engine::StartsWithIgnoringCase(type, "image")) {
+            co_return Loaded{nullptr, "Failed to load image, not image content type: " + type};
+        }
+        file = std::move(response.body);
+    }
+    const auto decoding = Engine::RunOnWorker([cache, address, isKept, file = std::move(*file)] {
+        auto decoded = Decode(file);
+        if (decoded && !isKept) cache.Write(address, file);
+        return decoded;
+    });
+    const std::optional<Engine::Picture> picture = co_await decoding;
+    if (!picture || token.Cancelled()) co_return Loaded{nullptr, "it is no picture"};
+    co_return Loaded{std::make_shared<PageImage>(*picture), ""};
+}
+
+void PageDownloader::DownloadText(const std::string& address, TextCallback callback) {
+    LoadText(address, std::move(callback), cancel.Token());
+}
+
+Engine::Task<> PageDownloader::LoadText(std::string address, TextCallback callback, Engine::CancelToken token) {
+    Engine::WebResponse response;
+    try {
+        response = co_await Fetch(std::move(address), LongestText, token);
+    } catch (const Engine::TaskCancelled&) {
+        co_return;
+    }
+    if (!token.Cancelled()) callback(response.Ok() || response.status >= 400 ? response.status : 0, response.body);
+}
+
+}  // namespace Html

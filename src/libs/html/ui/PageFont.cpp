@@ -1,0 +1,58 @@
+#include "libs/html/ui/PageFont.h"
+
+#include <limits>
+
+namespace Html {
+namespace {
+
+/// A page may hold any number of different words.
+constexpr size_t MostWidths = 20'000, MostLayouts = 2'000;
+
+/// Whatever has no blanks for that long ends there: it takes too long to shape.
+constexpr size_t LongestWord = 2'000;
+std::string_view Shown(std::string_view word) {
+    size_t length = std::min(word.size(), LongestWord);
+    while (length < word.size() && (word[length] & 0xC0) == 0x80) --length;
+    return word.substr(0, length);
+}
+
+constexpr float Endless = std::numeric_limits<float>::infinity();
+
+}  // namespace
+
+PageFont::PageFont(Engine::TextFormat value) : format(std::move(value)) {
+    format.tags = format.wraps = false;
+    measures = Engine::MeasureFont(format);
+    whitespaceWidth = MeasureString("a b") - MeasureString("ab");
+}
+
+double PageFont::MeasureString(std::string_view word) const {
+    const std::string_view text = Shown(word);
+    if (auto known = widths.find(text); known != widths.end()) return known->second;
+    if (widths.size() >= MostWidths) widths.clear();
+    Engine::TextLayout layout;
+    layout.Set(text, format);
+    return widths.emplace(text, layout.Measure(Endless).x).first->second;
+}
+
+const Engine::TextLayout& PageFont::LayOut(std::string_view whole, float unit) const {
+    const std::string_view word = Shown(whole);
+    if (auto known = layouts.find(word); known != layouts.end()) return known->second;
+    if (layouts.size() >= MostLayouts) layouts.clear();
+    Engine::TextLayout& layout = layouts[std::string(word)];
+    Engine::TextFormat scaled = format;
+    scaled.size *= unit;
+    layout.Set(word, scaled);
+    layout.Fit(layout.Measure(Endless));
+    return layout;
+}
+
+RFont::Fit PageFont::MeasureString(std::string_view text, double maxWidth) const {
+    Engine::TextLayout layout;
+    layout.Set(Shown(text), format);
+    layout.Fit(layout.Measure(Endless));
+    const size_t place = layout.PlaceAt({float(maxWidth), float(Height() / 2)});
+    return {place, layout.CaretAt(place).x};
+}
+
+}  // namespace Html

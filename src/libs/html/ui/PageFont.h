@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "engine/ui/TextLayout.h"
+#include "libs/html/adapters/RFont.h"
+
+namespace Html {
+
+/// A font of the interface as pages use it. Pages are measured in pixels of their own, which are units here.
+class PageFont final : public RFont {
+public:
+    explicit PageFont(Engine::TextFormat format);
+
+    double Height() const override { return measures.ascent + measures.descent; }
+    double UnderlineOffset() const override { return measures.ascent + measures.underline; }
+    double GetWhitespaceWidth() const override { return whitespaceWidth; }
+    double MeasureString(std::string_view text) const override;
+    Fit MeasureString(std::string_view text, double maxWidth) const override;
+
+    /// A word on one line, kept for the next time. It lasts until the next call.
+    const Engine::TextLayout& LayOut(std::string_view word, float unit) const;
+
+private:
+    struct TextHash {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    template <class Value>
+    using ByText = std::unordered_map<std::string, Value, TextHash, std::equal_to<>>;
+
+    Engine::TextFormat format;
+    Engine::FontMeasures measures;
+    double whitespaceWidth = 0;
+    mutable ByText<float> widths;
+    mutable ByText<Engine::TextLayout> layouts;
+};
+
+}  // namespace Html

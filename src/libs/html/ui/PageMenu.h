@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/world/Entity.h"
+#include "libs/html/adapters/RControl.h"
+
+namespace Html {
+
+/// A list of buttons at the mouse. A touch beside it closes it.
+class PageMenu final : public RContextMenu {
+public:
+    ~PageMenu() override { Close(); }
+
+    int ItemsCount() const override { return int(items.size()); }
+    void AddDivider() override { dividers.push_back(items.size()); }
+    void AddItem(const std::string& text, bool enabled, std::function<void()> onClick) override;
+    void RemoveLastDivider() override;
+    void Show(RControl& parent, RPoint location) override;
+
+private:
+    struct Item {
+        std::string text;
+        bool enabled;
+        std::function<void()> onClick;
+    };
+    void Close();
+
+    std::vector<Item> items;
+    /// How many items are before each.
+    std::vector<size_t> dividers;
+    Engine::Ref<Engine::Entity> layer;
+    Engine::Subscriptions clicks;
+};
+
+}  // namespace Html

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/ScrollArea.h"
+#include "libs/html/adapters/RControl.h"
+#include "libs/html/container/HtmlContainerInt.h"
+#include "libs/html/ui/PageAdapter.h"
+
+namespace Html {
+
+/// Shows a page in the interface. It is laid out when it or its room changes, and painted anew when it is scrolled:
+/// with the wheel, by touch, or by links to places in it. The mouse selects text.
+class PageView final : public Engine::Graphic,
+                       public Engine::IPointerHover,
+                       public Engine::IPointerPress,
+                       public Engine::IPointerDrag,
+                       public RControl {
+public:
+    PageView();
+    ~PageView() override;
+
+    /// Fills an interface object.
+    static PageView& Create(Engine::Entity& host);
+
+    /// How many units of the interface a pixel of a page is long.
+    static constexpr float Unit = 2;
+
+    HtmlContainerInt& Container() { return container; }
+    Engine::ScrollArea& Area() const { return *area; }
+    /// In place of the present one; its beginning shows.
+    void SetPage(std::unique_ptr<CssBox> root, std::shared_ptr<const CssData> styles);
+
+    /// Of the view, from its upper left corner and in pixels of the page, to a point of the screen.
+    Engine::Vector2 ToScreen(RPoint point) const;
+
+    void OnDraw(Engine::Brush& brush) override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+    void OnDisable() override;
+
+private:
+    void OnPointerEnter(const Engine::PointerData& pointer) override;
+    void OnPointerExit(const Engine::PointerData& pointer) override;
+    void OnPointerDown(const Engine::PointerData& pointer) override;
+    void OnPointerUp(const Engine::PointerData& pointer) override;
+    bool WantsDrag(const Engine::PointerData& pointer) override;
+    void OnBeginDrag(const Engine::PointerData& pointer) override;
+    void OnDrag(const Engine::PointerData& pointer) override;
+
+    bool LeftMouseButton() const override { return pressed && !rightPressed; }
+    bool RightMouseButton() const override { return rightPressed; }
+    RPoint MouseLocation() const override { return mouse; }
+    double Now() const override;
+    void SetCursorDefault() override;
+    void SetCursorHand() override;
+    void SetCursorIBeam() override;
+    void Invalidate() override { Redraw(); }
+
+    RPoint FromScreen(Engine::Vector2 point) const;
+    void LayOut();
+    void ScrollTo(RPoint place);
+
+    PageAdapter adapter;
+    HtmlContainerInt container;
+    Engine::Ref<Engine::ScrollArea> area;
+    bool layoutWanted = false;
+    Engine::Vector2 laidOutFor, scrolled;
+    bool hovered = false, pressed = false, rightPressed = false, selecting = false;
+    RPoint mouse;
+    double lastPress = -1;
+};
+
+}  // namespace Html

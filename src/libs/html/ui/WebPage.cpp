@@ -1,0 +1,198 @@
+#include "libs/html/ui/WebPage.h"
+
+#include <algorithm>
+
+#include "engine/device/Device.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Tween.h"
+#include "libs/html/boxes/LayoutCorrections.h"
+#include "libs/html/container/StylesheetLoadHandler.h"
+#include "libs/html/parsing/DomParser.h"
+#include "libs/html/parsing/WebReference.h"
+#include "libs/html/ui/PageDownloader.h"
+
+namespace Html {
+
+using Dravo::WebView;
+
+/// A page as it was read on a worker thread.
+struct WebPage::Document {
+    std::unique_ptr<CssBox> root;
+    std::shared_ptr<const CssData> styles;
+};
+
+namespace {
+
+constexpr size_t LongestPage = 500'000, MostSheets = 10;
+constexpr int Found = 200;
+constexpr const char* Media = "screen";
+
+bool HasScripts(const CssBox& box) {
+    return box.TagName() == "script" ||
+           std::ranges::any_of(box.Boxes(), [](auto& child) { return HasScripts(*child); });
+}
+
+}  // namespace
+
+WebPage::WebPage(const WebView::Settings& settings)
+    : schemes(settings.supportedSchemes),
+      opensBrowser(settings.Has(WebView::OpenLinksInExternalBrowser)),
+      opacity(float(settings.alpha)) {
+    frame = &Engine::Entity::Create("WebPage", settings.hostObject.Get());
+    Engine::RectTransform::Of(*frame).Fill();
+    frame->Add<Engine::CanvasGroup>();
+    if (settings.backgroundColor.a > 0) frame->Add<Engine::Image>().SetColor(settings.backgroundColor);
+    view = &PageView::Create(*frame);
+    view->Area().edge = settings.Has(WebView::EnableBounceEffect) ? Engine::ScrollArea::Edge::Elastic
+                                                                  : Engine::ScrollArea::Edge::Clamped;
+    subscriptions += view->Container().LinkClicked.Subscribe([this](auto& args) { FollowLink(args); });
+    frame->SetActive(false);
+}
+
+WebPage::~WebPage() {
+    loading.Cancel();
+    if (frame) frame->Destroy();
+}
+
+void WebPage::ClearCache() {
+    PageCache().Clear();
+}
+
+// Loading
+
+void WebPage::Begin(const std::string& address) {
+    loading.Cancel();
+    loading = {};
+    if (!view) return;
+    view->Container().Clear();
+    view->Container().SetAddress(address);
+    view->Redraw();
+}
+
+void WebPage::Load(const std::string& url) {
+    Begin(url);
+    if (history.empty() || history.back() != url) history.push_back(url);
+    LoadPage(url, loading.Token());
+}
+
+void WebPage::LoadHtml(const std::string& html) {
+    Begin({});
+    ShowPage(html, loading.Token());
+}
+
+void WebPage::GoBack() {
+    if (!CanGoBack()) return;
+    history.pop_back();
+    Load(std::string(history.back()));
+}
+
+Engine::Task<> WebPage::LoadPage(std::string url, Engine::CancelToken token) {
+    try {
+        OnStarted(url);
+        if (!IsWebAddress(url)) co_return OnError(0, url, "only pages of the web can be shown");
+        const Engine::WebResponse response = co_await Fetch(url, LongestPage, token);
+        if (token.Cancelled()) co_return;
+        if (response.status == 0 || (!response.Ok() && response.status == Found)) {
+            co_return OnError(response.status, url, response.error);
+        }
+        if (response.status == Found) co_await ShowPage(response.body, token);
+        if (!token.Cancelled()) OnFinished(response.status, url);
+    } catch (const Engine::TaskCancelled&) {
+    } catch (const std::exception& error) {
+        if (!token.Cancelled()) OnError(0, url, error.what());
+    }
+}
+
+Engine::Task<> WebPage::ShowPage(std::string html, Engine::CancelToken token) {
+    const RSize screen = view->Container().Adapter().Screen();
+    const auto text = std::make_shared<const std::string>(std::move(html));
+    Engine::Task<std::shared_ptr<Document>> reading = Read(text, {}, screen);
+    std::shared_ptr<Document> document = co_await reading;
+    if (token.Cancelled()) co_return;
+    const std::vector<std::string> addresses = StylesheetLoadHandler::FindStylesheets(*document->root);
+    if (!addresses.empty()) {
+        Engine::Task<std::string> loadingSheets = LoadStylesheets(addresses, token);
+        const std::string sheets = co_await loadingSheets;
+        reading = Read(text, sheets, screen);
+        document = co_await reading;
+    }
+    if (token.Cancelled() || !view) co_return;
+    hasScripts = HasScripts(*document->root);
+    view->SetPage(std::move(document->root), std::move(document->styles));
+}
+
+/// It may take long, so a worker does it.
+Engine::Task<std::shared_ptr<WebPage::Document>> WebPage::Read(std::shared_ptr<const std::string> html,
+                                                               std::string sheets, RSize screen) {
+    return Engine::RunOnWorker([html = std::move(html), sheets = std::move(sheets), screen] {
+        NamedColors colors(screen);
+        const CssParser parser(&colors, screen);
+        auto document = std::make_shared<Document>();
+        document->styles = colors.DefaultCssData();
+        if (!sheets.empty()) {
+            auto own = std::make_shared<CssData>(document->styles->Clone());
+            WorkLimit limit;
+            parser.ParseStyleSheet(*own, sheets, Media, limit);
+            document->styles = std::move(own);
+        }
+        document->root = DomParser(parser).GenerateCssTree(*html, document->styles, Media);
+        CorrectForLayout(*document->root);
+        return document;
+    });
+}
+
+/// One after the other, as their order counts. A page does without those that can't be had.
+Engine::Task<std::string> WebPage::LoadStylesheets(std::vector<std::string> addresses, Engine::CancelToken token) {
+    std::string sheets;
+    addresses.resize(std::min(addresses.size(), MostSheets));
+    for (const std::string& address : addresses) {
+        Engine::TaskSource<std::string> source;
+        token.OnCancel([source] { source.Cancel(); });
+        StylesheetLoadHandler::LoadStylesheet(view->Container(), address,
+                                              [source](std::string sheet) { source.Complete(std::move(sheet)); });
+        const Engine::Task<std::string> sheet = source.GetTask();
+        sheets += co_await sheet + "\n";
+    }
+    co_return sheets;
+}
+
+// What the page wants
+
+void WebPage::FollowLink(HtmlLinkClickedEventArgs& args) {
+    if (args.link.empty() || (args.link.starts_with('#') && args.link.size() > 1)) return;
+    args.handled = true;
+    const std::string address = ResolveReference(view->Container().Address(), args.link);
+    if (std::ranges::find(schemes, SchemeOf(address)) != schemes.end()) return OnLink(address);
+    if (opensBrowser || !IsWebAddress(address)) {
+        Engine::Device::Current().OpenUrl(address);  // which takes only addresses of the web
+    } else {
+        Load(address);
+    }
+}
+
+void WebPage::RunScript(const std::string&, std::function<void(const std::string& resultCode)> answer) {
+    answer(hasScripts ? "scripts don't run here" : "0");
+}
+
+// Showing
+
+void WebPage::FadeTo(float alpha, bool fade, float duration) {
+    Engine::CanvasGroup& group = *frame->Get<Engine::CanvasGroup>();
+    Engine::KillTweens(group);
+    if (!fade || duration <= 0) return group.SetAlpha(alpha);
+    Engine::Fade(group, alpha, duration);
+}
+
+void WebPage::Show(bool fade, float duration) {
+    if (!frame) return;
+    frame->SetActive(true);
+    if (fade) frame->Get<Engine::CanvasGroup>()->SetAlpha(0);
+    FadeTo(opacity, fade, duration);
+}
+
+void WebPage::Hide(bool, float) {
+    if (frame) frame->SetActive(false);
+}
+
+}  // namespace Html

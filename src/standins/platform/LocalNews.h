@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+
+#include "standins/platform/LocalService.h"
+
+namespace Stratolance {
+
+/// The maker's news, out of content/news/: a list of them, and pages in the player's language.
+class LocalNews final : public LocalService {
+public:
+    /// A picture by its name, as a file; empty when there is none.
+    using Pictures = std::function<std::string(const std::string& name)>;
+
+    explicit LocalNews(std::filesystem::path content, Pictures pictures = {})
+        : folder(content / "news"), pictures(std::move(pictures)) {}
+    std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
+
+private:
+    Engine::HttpAnswer Page(const std::string& language, const std::string& name) const;
+
+    std::filesystem::path folder;
+    Pictures pictures;
+};
+
+/// Only the news, for a game that has no service of the maker's.
+class LocalNewsServer {
+public:
+    /// Throws when there is no free port.
+    explicit LocalNewsServer(LocalNews newsToServe);
+
+    std::string Url() const { return "http://127.0.0.1:" + std::to_string(listener.Port()); }
+
+private:
+    LocalNews news;
+    Engine::HttpListener listener;
+};
+
+}  // namespace Stratolance

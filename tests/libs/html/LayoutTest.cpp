@@ -1,0 +1,142 @@
+#include <gtest/gtest.h>
+
+#include "Screen.h"
+
+namespace Html {
+namespace {
+
+TEST(LayoutTest, BringsWordsIntoLines) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"wraps where the room ends", "<p>one two three four</p>", "one@0,0 two@40,0 three@0,20 four@60,20"},
+        {"keeps unbroken text together", "<p>one <span style='white-space: nowrap'>two three</span></p>",
+         "one@0,0 two@0,20 three@40,20"},
+        {"keeps what is preformatted", "<pre style='margin: 0'>one  two\nthree four five</pre>",
+         "one@0,0   @30,0 two@50,0 \n@0,20 three@0,20  @50,20 four@60,20  @100,20 five@110,20"},
+        {"aligns on the right", "<p align=right>one two</p>", "one@30,0 two@70,0"},
+        {"centres", "<p align=center>one two</p>", "one@15,0 two@55,0"},
+        {"spreads all lines but the last", "<p align=justify>one two three four</p>",
+         "one@0,0 two@70,0 three@0,20 four@60,20"},
+        {"puts blocks below each other", "<p>one</p><p>two</p>", "one@0,0 two@0,20"},
+        {"breaks lines", "one<br>two<br><br>three", "one@0,0 two@0,20 three@0,53.9333"},
+        {"leaves out what is not displayed", "<p>one <b style='display: none'>two</b> three</p>", "one@0,0 three@50,0"},
+        {"makes room for paddings", "<p>a<b style='padding: 0 5px; margin-left: 3px'>b</b>c</p>",
+         "a@0,0 b@18,0 c@33,0"},
+    };
+    for (auto [what, html, words] : cases) EXPECT_EQ(Screen(html, 100).Words(), words) << what;
+}
+
+TEST(LayoutTest, ReadsEachWordInItsDirection) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"<p dir=rtl>אב גד הו</p>", "אב@180,0 גד@150,0 הו@120,0"},
+        {"<p dir=rtl>אב Iron Hawk גד</p>", "אב@180,0 Iron@80,0 Hawk@130,0 גד@50,0"},
+        {"<p>see אב גד now</p>", "see@0,0 אב@70,0 גד@40,0 now@100,0"},
+    };
+    for (auto [html, words] : cases) {
+        EXPECT_EQ(Screen(html, 200).Words(), words) << html;
+    }
+}
+
+TEST(LayoutTest, MarginsOfNeighboursCollapse) {
+    Screen screen(
+        "<div id=a style='margin: 10px; height: 20px'></div><div id=b style='margin: 30px; padding: 5px; "
+        "border: 2px solid #fff'>x</div>");
+    EXPECT_EQ(screen.AreaOf("a"), (RRect{10, 10, 380, 20}));
+    EXPECT_EQ(screen.AreaOf("b"), (RRect{30, 60, 340, 34}));
+}
+
+TEST(LayoutTest, NumbersTheItemsOfLists) {
+    Screen screen("<ol start=5><li>a</li><li>b</li></ol><ol reversed=1><li>c</li><li>d</li></ol><ul><li>e</li></ul>");
+    const std::string painted = screen.Painted();
+    for (const char* marker : {"5.@15,", "6.@15,", "2.@15,", "1.@15,", "•@25,"}) {
+        EXPECT_NE(painted.find(marker), std::string::npos) << marker << " in " << painted;
+    }
+}
+
+TEST(LayoutTest, PicturesKeepTheirProportions) {
+    const std::tuple<const char*, double, double> cases[] = {
+        {"", 200, 100},          {"width=50", 50, 25},       {"height=50", 100, 50},
+        {"width=50%", 200, 100}, {"max-width=25%", 100, 50}, {"width=30 height=40", 30, 40},
+    };
+    for (auto [attributes, width, height] : cases) {
+        Screen screen(std::string("<img id=i src=a.png ") + attributes + ">");
+        screen.Painted();
+        ASSERT_EQ(screen.adapter.images.size(), 1u);
+        EXPECT_EQ(screen.adapter.images[0].first, "https://example.com/news/a.png");
+        screen.adapter.images[0].second(std::make_shared<PlainImage>(200, 100), "");
+        EXPECT_EQ(screen.refreshes, std::string_view(attributes) == "width=30 height=40" ? "paint " : "layout ");
+        screen.container.PerformLayout();
+        EXPECT_EQ(screen["i"].Words()[0]->Width(), width) << attributes;
+        EXPECT_EQ(screen["i"].Words()[0]->Height(), height) << attributes;
+    }
+}
+
+// Tables
+
+TEST(TableTest, ColumnsFitTheirContent) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"as wide as needed", "<table><tr><td>a</td><td>long</td></tr><tr><td>word</td><td>b</td></tr></table>",
+         "a@0,0 long@40,0 word@0,20 b@40,20"},
+        {"given widths", "<table width=200><tr><td width=50>a</td><td>b</td></tr></table>", "a@0,0 b@50,0"},
+        {"shares of the table", "<table width=200><tr><td width='40%'>a</td><td>b</td></tr></table>", "a@0,0 b@80,0"},
+        {"over several columns",
+         "<table><tr><td colspan=2>a</td><td>b</td></tr><tr><td>cc</td><td>dd</td><td>e</td></tr></table>",
+         "a@0,0 b@40,0 cc@0,20 dd@20,20 e@40,20"},
+        {"over several rows", "<table><tr><td rowspan=2>a</td><td>b</td></tr><tr><td>c</td></tr></table>",
+         "a@0,10 b@10,0 c@10,20"},
+        {"the last column over several rows",
+         "<table><tr><td>a</td><td rowspan=2 valign=top>b<br>c<br>d</td></tr><tr><td>e</td></tr></table>f",
+         "a@0,0 b@10,0 c@10,20 d@10,40 e@0,30 f@0,60"},
+        {"spans of nothing and of everything",
+         "<table><tr><td colspan=0>a</td><td colspan=2000000000>b</td></tr><tr><td rowspan=-1>c</td><td "
+         "rowspan=99999999999>d</td></tr></table>",
+         "a@0,0 b@10,0 c@0,20 d@10,20"},
+        {"from right to left", "<table dir=rtl><tr><td>a</td><td>long</td></tr></table>", "a@390,0 long@350,0"},
+        {"head and foot",
+         "<table><tfoot><tr><td>c</td></tr></tfoot><tr><td>b</td></tr><thead><tr><td>a</td></tr></thead></table>",
+         "c@0,40 b@0,20 a@0,0"},
+    };
+    for (auto [what, html, words] : cases) {
+        Screen screen(html);
+        EXPECT_EQ(screen.Words(), words) << what;
+        screen.container.PerformLayout();
+        EXPECT_EQ(screen.Words(), words) << what << ", again";
+        EXPECT_EQ(screen.errors, "") << what;
+    }
+}
+
+// Pages of outside origin
+
+TEST(HostilePageTest, EndsInsteadOfTakingForever) {
+    const auto repeat = [](std::string_view part, int times) {
+        std::string text;
+        for (int i = 0; i < times; ++i) text += part;
+        return text;
+    };
+    const std::pair<const char*, std::string> cases[] = {
+        {"open tags", repeat("<div>", 10'000) + "x"},
+        {"tables in tables", repeat("<table><tr><td>", 200) + "x"},
+        {"a picture of no size", "<img width=0 height=0><div style='background-image: url(a.png); width: 0'>x</div>"},
+        {"endless lengths", "<div style='width: 99999999999999px; border: 9999999999px dashed #fff'>x</div>"},
+        {"tall cells", "<table>" + repeat("<tr>" + repeat("<td rowspan=65534>x</td>", 20) + "</tr>", 300) + "</table>"},
+    };
+    for (const auto& [what, html] : cases) {
+        const auto start = std::chrono::steady_clock::now();
+        try {
+            Screen screen(html);
+            screen.Painted();
+        } catch (const std::length_error&) {
+        }
+        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10)) << what;
+    }
+}
+
+TEST(HostilePageTest, ReadsNothingButTheWeb) {
+    Screen screen("<img src='file:///etc/passwd'><img src='/ok.png'><img src='javascript:1'><img src=''>");
+    screen.Painted();
+    ASSERT_EQ(screen.adapter.images.size(), 1u);
+    EXPECT_EQ(screen.adapter.images[0].first, "https://example.com/ok.png");
+    EXPECT_NE(screen.errors.find("file:///etc/passwd"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace Html

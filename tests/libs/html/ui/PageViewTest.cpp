@@ -1,0 +1,118 @@
+#include "libs/html/ui/PageView.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Device.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/InterfaceTree.h"
+#include "engine/ui/Screen.h"
+
+namespace Html {
+namespace {
+
+using namespace Engine;
+
+/// A view as large as the screen, of which every pixel is a unit.
+struct PageViewTest : testing::Test {
+    PageViewTest() {
+        Engine::Screen::Of(world).SetSize({1920, 1080});
+        canvas.Add<Canvas>();
+        view = &PageView::Create(canvas);
+        Device::Of(world).SetClipboard([this](const std::string& text) { copied = text; });
+    }
+    void Show(const std::string& html) {
+        view->Container().SetHtml("<style>body { margin: 0 } p { margin: 0; font-size: 30pt }</style>" + html);
+        view->Container().RequestRefresh(true);
+        Frame();
+        Frame();
+    }
+    void Frame() {
+        world.RunFrame(0.02);
+        InterfaceTree::Of(world).Paint();
+    }
+    template <class Event>
+    void Do(Event event) {
+        Input::Of(world).Queue().Push(std::move(event));
+        Frame();
+    }
+    /// In pixels of the page, from the view's upper left corner.
+    Vector2 At(double x, double y) { return view->ToScreen({x, y}); }
+
+    World world{{.content = "content"}};
+    Entity& canvas = Entity::Create("Canvas");
+    PageView* view = nullptr;
+    std::string copied;
+};
+
+TEST_F(PageViewTest, TheMouseSelectsAndFingersScroll) {
+    Show("<p id=text>Hello pilots</p><p style='height: 3000px'>x</p>");
+    const double width = view->Container().Root()->GetMinimumWidth();
+    Do(MouseMove{At(2, 20)});
+    EXPECT_EQ(Device::Of(world).GetCursor(), Device::Cursor::Text);
+    Do(MouseButtonChange{MouseButton::Left, true});
+    for (double x : {20.0, width, 900.0}) Do(MouseMove{At(x, 20)});
+    Do(MouseButtonChange{MouseButton::Left, false});
+    EXPECT_EQ(view->Container().SelectedText(), "Hello pilots");
+    Do(KeyChange{Key::LeftControl, true});
+    Do(KeyChange{Key::C, true});
+    EXPECT_EQ(copied, "Hello pilots");
+    EXPECT_EQ(view->Container().ScrollOffset().y, 0);
+
+    Do(TouchChange{0, TouchPhase::Began, At(500, 400)});
+    for (double y : {380.0, 300.0, 200.0}) Do(TouchChange{0, TouchPhase::Moved, At(500, y)});
+    Do(TouchChange{0, TouchPhase::Ended, At(500, 200)});
+    Frame();
+    EXPECT_LT(view->Container().ScrollOffset().y, -100);
+    EXPECT_EQ(view->Container().LayoutCount(), 1) << "scrolling costs none";
+}
+
+TEST_F(PageViewTest, AMenuOffersWhatCanBeDone) {
+    Show("<p><a href=there>Hello</a> pilots</p>");
+    Do(MouseMove{At(10, 20)});
+    Do(MouseButtonChange{MouseButton::Right, true});
+    const auto find = [&](std::string_view caption) -> Button* {
+        for (Button* button : world.FindAll<Button>()) {
+            if (button->Caption() == caption) return button;
+        }
+        return nullptr;
+    };
+    ASSERT_TRUE(find("Copy link address"));
+    EXPECT_FALSE(find("Copy")->CanInteract()) << "nothing is selected";
+    find("Copy link address")->Click();
+    EXPECT_EQ(copied, "there");
+    Frame();
+    EXPECT_FALSE(find("Copy link address"));
+}
+
+TEST_F(PageViewTest, NothingIsDrawnBesideABoxThatHidesTheRest) {
+    Show(
+        "<div style='width: 100px; height: 50px; overflow: hidden'><p style='white-space: nowrap'>a very long line of "
+        "text</p></div>");
+    const Vector2 corner = At(100, 50);
+    size_t letters = 0;
+    for (const PaintVertex& vertex : InterfaceTree::Of(world).Paint().vertices) {
+        EXPECT_LE(vertex.position.x, corner.x + 1);
+        ++letters;
+    }
+    EXPECT_GT(letters, 8u);
+}
+
+TEST_F(PageViewTest, LongWordsAndManyOfThemStopNoFrame) {
+    std::string words(300'000, 'x');
+    for (int i = 0; i < 30'000; ++i) words += " w" + std::to_string(i);
+    view->Container().SetHtml("<p>" + words + "</p>");
+    view->Container().RequestRefresh(true);
+    std::chrono::steady_clock::duration longest{};
+    for (int i = 0; i < 2000 && view->Container().LayoutCount() == 0; ++i) {
+        const auto start = std::chrono::steady_clock::now();
+        world.RunFrame(0.02);
+        longest = std::max(longest, std::chrono::steady_clock::now() - start);
+    }
+    EXPECT_EQ(view->Container().LayoutCount(), 1);
+    EXPECT_LT(longest, std::chrono::seconds(2)) << "of which most is what sanitizers cost";
+}
+
+}  // namespace
+}  // namespace Html

@@ -1,0 +1,131 @@
+#include "libs/html/ui/WebPage.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/device/Device.h"
+#include "engine/render/PictureFile.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/InterfaceTree.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+
+namespace Html {
+namespace {
+
+using testing::ElementsAre;
+
+std::string PngOf(int width, int height) {
+    const std::vector<std::byte> file = Engine::EncodePng(Engine::Picture(width, height, 0xFF0000FF));
+    return {reinterpret_cast<const char*>(file.data()), file.size()};
+}
+
+struct WebPageTest : testing::Test {
+    WebPageTest() {
+        canvas.Add<Engine::Canvas>();
+        Engine::Device::Of(world).SetBrowser([this](const std::string& url) {
+            events.push_back("browser " + url);
+            return true;
+        });
+        page =
+            std::make_unique<WebPage>(Dravo::WebView::Settings{.hostObject = &canvas,
+                                                               .supportedSchemes = {"game"},
+                                                               .options = Dravo::WebView::OpenLinksInExternalBrowser});
+        page->OnFinished.Add([this](int status, const std::string&) { events.push_back(std::to_string(status)); });
+        page->OnError.Add(
+            [this](int, const std::string&, const std::string& why) { events.push_back("error " + why); });
+        page->OnLink.Add([this](const std::string& link) { events.push_back("link " + link); });
+        page->Show(false, 0);
+    }
+    /// Until it is there and laid out, or can't be.
+    void Load(const std::string& url) {
+        events.clear();
+        page->Load(url);
+        Support::RunUntil(world, [&] { return !events.empty(); });
+        Frame();
+    }
+    void Frame() {
+        world.RunFrame(0.02);
+        Engine::InterfaceTree::Of(world).Paint();
+    }
+    HtmlContainerInt& Container() { return page->View().Container(); }
+    CssBox& Box(std::string_view id) { return *DomUtils::GetBoxById(*Container().Root(), id); }
+    void Follow(std::string_view id) { Container().HandleLinkClicked(Box(id)); }
+
+    Engine::World world{{.content = "content"}};
+    Engine::Entity& canvas = Engine::Entity::Create("Canvas");
+    Support::HttpServer server;
+    std::vector<std::string> events;
+    std::unique_ptr<WebPage> page;
+};
+
+TEST_F(WebPageTest, ShowsAPageWithItsPicturesAndSheets) {
+    server.Answer("/news/today", {.body = "<link rel=stylesheet href='../look.css'><p id=text>Hello</p>"
+                                          "<img id=picture src=jet.png>"});
+    server.Answer("/look.css", {.body = "p { margin: 0; color: tomato; background-image: url('sky.png') }"});
+    server.Answer("/news/jet.png", {.body = PngOf(60, 30), .headers = {{"Content-Type", "image/png"}}});
+    server.Answer("/sky.png", {.body = "no picture", .headers = {{"Content-Type", "text/html"}}});
+    Load(server.Url("/news/today"));
+    EXPECT_THAT(events, ElementsAre("200"));
+    EXPECT_EQ(Box("text").ActualColor(), RColor(0xFFFF6347));
+    Support::RunUntil(world, [&] {
+        Frame();
+        return Box("picture").Words()[0]->Width() == 60;
+    });
+    EXPECT_EQ(Box("picture").Words()[0]->Height(), 30);
+}
+
+TEST_F(WebPageTest, FollowsOnlyLinksThatAreSafe) {
+    server.Answer("/page", {.body = "<a id=a href='game://season'>a</a><a id=b href=other>b</a>"
+                                    "<a id=c href='file:///etc/passwd'>c</a><a id=d href='javascript:x'>d</a>"});
+    Load(server.Url("/page"));
+    for (const char* link : {"a", "b", "c", "d"}) Follow(link);
+    EXPECT_THAT(events, ElementsAre("200", "link game://season", "browser " + server.Url("/other")));
+}
+
+TEST_F(WebPageTest, GoesBack) {
+    server.Answer("/one", {.body = "<p id=one>one</p>"});
+    server.Answer("/two", {.body = "<p id=two>two</p>"});
+    Load(server.Url("/one"));
+    EXPECT_FALSE(page->CanGoBack());
+    Load(server.Url("/two"));
+    ASSERT_TRUE(page->CanGoBack());
+    events.clear();
+    page->GoBack();
+    Support::RunUntil(world, [&] { return !events.empty(); });
+    EXPECT_TRUE(DomUtils::GetBoxById(*Container().Root(), "one"));
+    EXPECT_FALSE(page->CanGoBack());
+}
+
+TEST_F(WebPageTest, TellsWhyThereIsNoPage) {
+    server.Answer("/cut", {.body = "half of it", .send = Support::HttpAnswer::Cut});
+    server.Answer("/long", {.body = std::string(1'100'000, 'x')});
+    std::string nested;
+    for (int i = 0; i < 600; ++i) nested += "<table><tr><td>";
+    server.Answer("/deep", {.body = nested});
+    Load(server.Url("/missing"));
+    EXPECT_THAT(events, ElementsAre("404"));
+    Load("file:///etc/passwd");
+    EXPECT_THAT(events, ElementsAre("error only pages of the web can be shown"));
+    Load(server.Url("/long"));
+    EXPECT_THAT(events, ElementsAre("error it is too long"));
+    for (const char* path : {"/cut", "/deep"}) {
+        Load(server.Url(path));
+        EXPECT_EQ(events.size(), 1u) << path;
+    }
+}
+
+TEST_F(WebPageTest, EndsWithWhatIsOnItsWay) {
+    server.Answer("/slow", {.body = "x", .delay = std::chrono::milliseconds(50)});
+    page->Load(server.Url("/slow"));
+    world.RunFrame(0.02);
+    page.reset();
+    for (int i = 0; i < 100; ++i) {
+        world.RunFrame(0.002);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(events.empty());
+}
+
+}  // namespace
+}  // namespace Html

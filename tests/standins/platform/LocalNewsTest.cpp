@@ -1,0 +1,31 @@
+#include "standins/platform/LocalNews.h"
+
+#include <gtest/gtest.h>
+
+#include "support/Await.h"
+
+namespace {
+
+TEST(LocalNewsTest, ServesPagesInThePlayersLanguage) {
+    Engine::World world;
+    const Stratolance::LocalNewsServer server(
+        Stratolance::LocalNews("content", [](const std::string& name) { return name == "jet" ? "picture" : ""; }));
+    const std::tuple<const char*, int, const char*> cases[] = {
+        {"/public/stratolance/news", 200, "\"season\""},
+        {"/public/stratolance/html?language=DE-de", 200, "lang=\"de\""},
+        {"/public/stratolance/html?language=xx", 200, "lang=\"en\""},
+        {"/public/stratolance/html/season?language=ar", 200, "dir=\"rtl\""},
+        {"/public/stratolance/html/..%2F..%2Fsettings", 404, ""},
+        {"/public/stratolance/html?language=..", 200, "lang=\"en\""},
+        {"/public/stratolance/pictures/jet", 200, "picture"},
+        {"/public/stratolance/pictures/none", 404, ""},
+    };
+    for (auto [path, status, part] : cases) {
+        const auto sent = Engine::WebRequest{.url = server.Url() + path}.Send();
+        const Engine::WebResponse& answer = Support::Await(world, sent);
+        EXPECT_EQ(answer.status, status) << path;
+        EXPECT_NE(answer.body.find(part), std::string::npos) << path;
+    }
+}
+
+}  // namespace

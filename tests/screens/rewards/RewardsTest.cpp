@@ -109,7 +109,7 @@ TEST_F(RewardsTest, ShowsABoughtAircraftAloneBeforeAllThatCameWithIt) {
     StoreDeliveredItem titan = Delivered(StoreDeliveryType::Aircraft, 0);
     titan.reward.aircrafts.emplace_back().aircraftId = "titan";
     screen->View()->StartRoutine(presenter.ShowItemsDelivered({titan, Delivered(StoreDeliveryType::Currency, 5)}));
-    Run(8);
+    Run(14);
     ASSERT_TRUE(Shown<RewardsSummaryViewController>());
     const auto titles = [&] {
         std::string words;

@@ -96,7 +96,7 @@ public:
     void SetPurchaseInfo(const PurchaseInfo& price, std::optional<int64_t> balance = {});
     /// What the player works towards. The picture stands before it.
     /// With explains a click on it asks for more.
-    void SetLockedText(const std::string& picture, const std::string& text, bool explains);
+    void SetLockedText(const std::string& picture, const std::string& text, bool explains = false);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

@@ -7,6 +7,8 @@ namespace Art {
 namespace {
 
 constexpr Color Light{1, 1, 1, 1}, Shade{1, 1, 1, 0.55f};
+constexpr Color Orange = Color::Rgb(0xF0753F), DarkOrange = Color::Rgb(0xA14210), PaleOrange = Color::Rgb(0xFFCBB0);
+constexpr Color Teal = Color::Rgb(0x35CFC2), DarkTeal = Color::Rgb(0x1B867D), PaleTeal = Color::Rgb(0xC2FFF9);
 constexpr Color Gold = Color::Rgb(0xFFC531), DarkGold = Color::Rgb(0xD98A12), PaleGold = Color::Rgb(0xFFE69A);
 constexpr Color Silver = Color::Rgb(0xC9D6E2), DarkSilver = Color::Rgb(0x8298AE);
 constexpr Color Bronze = Color::Rgb(0xE09A5E), DarkBronze = Color::Rgb(0xA86232);
@@ -643,12 +645,17 @@ constexpr Icon All[] = {
          c.Paint(Shade).Line({22, 40}, {28, 40}, 5);
          c.Line({34, 62}, {38, 57}, 5);
      }},
-    {"shard_dart", [](Painter& c) { JetShard(c, Blue, DarkBlue, PaleBlue); }},
+    {"shard_dart", [](Painter& c) { JetShard(c, Orange, DarkOrange, PaleOrange); }},
     {"shard_titan", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
-    {"shard_shadow", [](Painter& c) { JetShard(c, Gold, DarkGold, PaleGold); }},
-    {"shard_generic_rare", [](Painter& c) { Shard(c, Blue, DarkBlue, PaleBlue); }},
+    {"shard_shadow", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal); }},
+    {"shard_delta", [](Painter& c) { JetShard(c, Orange, DarkOrange, PaleOrange); }},
+    {"shard_ram", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
+    {"shard_swallow", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
+    {"shard_sickle", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
+    {"shard_manta", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal); }},
+    {"shard_generic_rare", [](Painter& c) { Shard(c, Orange, DarkOrange, PaleOrange); }},
     {"shard_generic_epic", [](Painter& c) { Shard(c, Purple, DarkPurple, PalePurple); }},
-    {"shard_generic_legendary", [](Painter& c) { Shard(c, Gold, DarkGold, PaleGold); }},
+    {"shard_generic_legendary", [](Painter& c) { Shard(c, Teal, DarkTeal, PaleTeal); }},
 
     // The interface's own
     {"icon-close",
@@ -856,9 +863,11 @@ constexpr Icon All[] = {
      }},
 
     {"frame-common", [](Painter& c) { RarityFrame(c, 0x36424F, 0x5E7183, 0x9FB2C4); }},
-    {"frame-rare", [](Painter& c) { RarityFrame(c, 0x14386B, 0x2B74C9, 0x6CC1FF); }},
+    {"frame-rare", [](Painter& c) { RarityFrame(c, 0x5A2209, 0xC2541D, 0xFF9A68); }},
     {"frame-epic", [](Painter& c) { RarityFrame(c, 0x37165E, 0x7D37C2, 0xCE93FF); }},
-    {"frame-legendary", [](Painter& c) { RarityFrame(c, 0x6B3A08, 0xD98A12, 0xFFE08A); }},
+    {"frame-legendary", [](Painter& c) { RarityFrame(c, 0x07403C, 0x1B968C, 0x7AF6EC); }},
+    {"frame-diamonds", [](Painter& c) { RarityFrame(c, 0x14386B, 0x2B74C9, 0x6CC1FF); }},
+    {"frame-coins", [](Painter& c) { RarityFrame(c, 0x6B3A08, 0xD98A12, 0xFFE08A); }},
 
     // In the match
     {"icon-flare", [](Painter& c) { Flame(c, Color::Rgb(0xFF7A2E), PaleGold); }},

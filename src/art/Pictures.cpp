@@ -62,6 +62,11 @@ std::string_view Alias(std::string_view name) {
         {"dart", "shard_dart"},
         {"titan", "shard_titan"},
         {"shadow", "shard_shadow"},
+        {"delta", "shard_delta"},
+        {"ram", "shard_ram"},
+        {"swallow", "shard_swallow"},
+        {"sickle", "shard_sickle"},
+        {"manta", "shard_manta"},
         {"heal_small", "heal"},
         {"heal_big", "heal"},
     };
@@ -221,10 +226,26 @@ void DrawGoldenWings(Painter& c) {
     }
 }
 
-constexpr std::pair<std::string_view, void (*)(Painter&)> KnownDecals[] = {{"bullseye", DrawBullseye},
-                                                                           {"thunderbolt", DrawThunderbolt},
-                                                                           {"shark_teeth", DrawSharkTeeth},
-                                                                           {"golden_wings", DrawGoldenWings}};
+void DrawNorthStar(Painter& c) {
+    c.Paint(Color::Rgb(0x14305C)).Circle({50, 50}, 47);
+    c.Paint(Color::Rgb(0x6CC1FF)).Ring({50, 50}, 42, 3);
+    c.Star({50, 50}, 34, 9, 8, 0);
+    c.Paint(Color::White).Star({50, 50}, 44, 7, 4, 0);
+}
+
+void DrawFinishFlag(Painter& c) {
+    c.Paint(Color::Rgb(0x1D2024)).Box({50, 50}, {92, 72}, 6);
+    c.Paint(Color::White);
+    for (int row = 0; row < 4; ++row) {
+        for (int column = row % 2; column < 5; column += 2) {
+            c.Box({18 + 16 * float(column), 26 + 16 * float(row)}, {16, 16});
+        }
+    }
+}
+
+constexpr std::pair<std::string_view, void (*)(Painter&)> KnownDecals[] = {
+    {"bullseye", DrawBullseye},       {"north_star", DrawNorthStar},   {"finish_flag", DrawFinishFlag},
+    {"thunderbolt", DrawThunderbolt}, {"shark_teeth", DrawSharkTeeth}, {"golden_wings", DrawGoldenWings}};
 
 void DrawDecal(Painter& c, std::string_view name) {
     for (auto& [known, draw] : KnownDecals) {
@@ -305,6 +326,16 @@ Picture DrawPattern(std::string_view name, int size) {
     } Known[] = {{"desert_digital", Squares, Palettes[1]},
                  {"arctic_waves", AnimalStripes, {0xE6EEF4, 0x8FB2CC, 0xB9CFDE, 0xFFFFFF}},
                  {"chrome_shards", Splinters, {0xA9B4BE, 0xDDE5EB, 0x6B7783, 0xF6FAFC}},
+                 {"woodland", Blobs, Palettes[0]},
+                 {"ocean_stripes", AnimalStripes, Palettes[3]},
+                 {"crimson_hex", Honeycomb, {0x5E1216, 0x8E1E22, 0xD8352A, 0x2A0A0C}},
+                 {"dart_racer", Bands, {0xF2F4F5, 0xD8352A, 0x1D2024, 0xD8352A}},
+                 {"titan_arctic", Blobs, Palettes[7]},
+                 {"delta_azure", Splinters, {0x1E6FB8, 0x3FA0E0, 0x14456F, 0x9FD8FF}},
+                 {"ram_hornet", Bands, {0xF2C21D, 0x1D1D20, 0x1D1D20, 0x1D1D20}},
+                 {"swallow_sunrise", AnimalStripes, {0xF08A3C, 0xE0503A, 0xF7C15A, 0x8E2F4E}},
+                 {"sickle_ember", Splinters, {0x24262A, 0x3A2A26, 0xC2481E, 0x17181B}},
+                 {"manta_abyss", Honeycomb, {0x0A1C2E, 0x0F2E47, 0x1FA3B0, 0x061019}},
                  {"dart_neon", Honeycomb, {0x0C0F16, 0x161B27, 0x2BF0E6, 0x2BF0E6}},
                  {"titan_hazard", Bands, {0xF2A51D, 0x202124, 0x202124, 0x202124}},
                  {"shadow_midnight", Blobs, {0x0F1730, 0x1B2850, 0x080C1A, 0x2E3F78}}};

@@ -13,6 +13,7 @@ using namespace Engine;
 /// can be tinted; goods and badges have colours of their own. Any name gives a picture:
 ///     icon-…, missile_…, shard_…          glyphs and goods; a tier at the end (missile_fast_2) is left out
 ///     frame-common … frame-legendary      the card behind goods of a rarity
+///     frame-coins, frame-diamonds         the card behind money
 ///     Flags/FR                            the country's flag, 3 wide to 2 high
 ///     Ranks/CPT                           insignia of a rank; in texts just CPT
 ///     gamepad-Xbox-South                  a button of a gamepad; see GamepadButtons.h

@@ -21,6 +21,7 @@
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/account/AccountBannedViewController.h"
+#include "screens/store/ads/AdsLimiter.h"
 #include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
@@ -131,6 +132,7 @@ Engine::Task<> GameInitializer::OnReconnected() {
     wireframe->DismissLoading(LoadingRequester);
     requestHandler->ResumeRequests();
     requestors->OnReconnect();
+    adsLimiter->CountAnew();
 }
 
 void GameInitializer::ReconnectionFailed() {

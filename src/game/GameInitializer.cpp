@@ -156,6 +156,15 @@ void GameInitializer::PresentWireframe() {
     subscriptions += wireframe->OnSceneChanged.Subscribe([this](const std::string& name) { OnSceneChanged(name); });
 }
 
+/// The world's date for other threads, as of its last frame.
+static std::function<Engine::DateTime()> ClockOfFrames(Engine::World& world) {
+    struct FollowClock {};
+    auto ticks = std::make_shared<std::atomic<int64_t>>(world.Time().UtcNow().Ticks());
+    Engine::InsertSystem(world.Loop(), typeid(Engine::Phase::AdvanceClock), Engine::LoopPlace::After,
+                         {typeid(FollowClock), [&world, ticks] { *ticks = world.Time().UtcNow().Ticks(); }, {}});
+    return [ticks] { return Engine::DateTime(*ticks); };
+}
+
 void GameInitializer::InitializeClient() {
     wireframe->ShowProgressMessage("connectingToServers");
     ServerEnvironment server = EnvironmentChooser::CurrentEnvironment();
@@ -167,7 +176,7 @@ void GameInitializer::InitializeClient() {
                                    .seed = world.Options().seed,
                                    .introducesNewPlayers = RunRecord::Current().teachesNewPlayers};
         // Beside a game in frames of its own time, the server's would run away.
-        if (!world.Options().realTime) options.clock = [now = world.Time().UtcNow()] { return now; };
+        if (!world.Options().realTime) options.clock = ClockOfFrames(world);
         localServer = std::make_unique<LocalServer>(std::move(options));
         FindOwnPlayer();
         server = {localServer->Address(), localServer->Port(), false};

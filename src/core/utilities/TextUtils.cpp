@@ -48,10 +48,14 @@ std::string TextUtils::GetFirstWord(std::string_view phrase) {
 
 std::string TextUtils::DisplayRateInHours(double ratePerSeconds) {
     double perHour = ratePerSeconds * 3600;
-    bool slow = perHour > 0 && perHour < 1;
-    return LocalizationManager::GetLocalizedString(
-        "xEveryY", FormatUtils::FormatDecimal(slow ? 1 : perHour, 2),
-        FormatUtils::TimeSpanLong(Engine::TimeSpan::FromHours(slow ? 1 / perHour : 1)));
+    const bool slow = perHour > 0 && perHour < 1;
+    if (slow) {
+        return LocalizationManager::GetLocalizedString(
+            "xEveryY", 1, FormatUtils::TimeSpanLong(Engine::TimeSpan::FromHours(1 / perHour)));
+    }
+    // Nobody misses the parts of what comes by the dozen.
+    return LocalizationManager::GetLocalizedString("xAnHour",
+                                                   FormatUtils::FormatDecimal(perHour, perHour < 10 ? 1 : 0));
 }
 
 Engine::Routine TextUtils::AnimateNumericText(Engine::Ref<Engine::Text> textElement, int64_t from, int64_t to,

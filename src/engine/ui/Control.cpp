@@ -48,7 +48,7 @@ void Control::SetStyle(std::string name) {
     const ControlStyle& before = Look();
     if (background && IsShapeOf(before, background->GetPicture())) background->SetPicture({});
     style = std::move(name);
-    if (label && label->StyleName() == before.text) label->SetStyle(Look().text);
+    if (label && IsTextOf(before, *label)) label->SetStyle(Look().text);
     if (background) MakeParts();
     ShowState();
     Resized();
@@ -80,6 +80,10 @@ Text& Control::LabelPart(const char* name, Side align) {
 }
 
 // States
+
+bool Control::IsTextOf(const ControlStyle& look, const Text& text) {
+    return text.StyleName() == look.text || text.StyleName() == look.disabledText;
+}
 
 bool Control::IsShapeOf(const ControlStyle& look, const Sprite& picture) {
     if (picture.GetTexture()) return false;
@@ -114,7 +118,7 @@ void Control::Shade(Graphic& graphic, Color shade) {
 }
 
 Color Control::ContentShade() const {
-    return CanInteract() ? Color::White : Color::White.WithAlpha(0.45f);
+    return CanInteract() ? Color::White : Color::White.WithAlpha(0.65f);
 }
 
 void Control::ShowState() {
@@ -230,7 +234,12 @@ float Button::PreferredWidth() {
 
 void Button::ShowState() {
     Control::ShowState();
-    if (label) Shade(*label, ContentShade());
+    if (label) {
+        const ControlStyle& look = Look();
+        const bool changes = !look.disabledText.empty() && IsTextOf(look, *label);
+        if (changes) label->SetStyle(CanInteract() ? look.text : look.disabledText);
+        Shade(*label, ContentShade());
+    }
     if (iconImage) Shade(*iconImage, ContentShade());
 }
 

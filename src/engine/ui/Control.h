@@ -62,6 +62,8 @@ protected:
     static void Shade(Graphic& graphic, Color shade);
     /// Lets a picture tell the state.
     void ShowShape(Image& image);
+    /// Whether the text has the look that the style gives it, and not one of its own.
+    static bool IsTextOf(const ControlStyle& look, const Text& text);
     /// White while it can be used.
     Color ContentShade() const;
 

@@ -52,7 +52,8 @@ void TextStyle::Describe(Fields& fields) {
 
 void ControlStyle::Describe(Fields& fields) {
     fields("normal", normal)("highlighted", highlighted)("pressed", pressed)("disabled", disabled);
-    fields("selected", selected)("mark", mark)("fill", fill)("text", text)("size", size)("padding", padding);
+    fields("selected", selected)("mark", mark)("fill", fill)("text", text)("disabledText", disabledText)("size", size)(
+        "padding", padding);
 }
 
 void Style::Describe(Fields& fields) {

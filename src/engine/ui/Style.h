@@ -54,6 +54,8 @@ struct ControlStyle {
     /// Shape of the part that a slider fills.
     std::string fill;
     std::string text = "button";
+    /// Of the caption while the control can't be used; empty for the same.
+    std::string disabledText;
     /// The smallest size that is comfortable to touch.
     Vector2 size{240, 72};
     Edges padding{28, 12, 28, 12};

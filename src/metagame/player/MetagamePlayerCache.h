@@ -151,6 +151,10 @@ public:
     /// What the store brought and he hasn't seen yet.
     const std::vector<StoreDeliveredItem>& DeliveredItems() const { return deliveredItems; }
     bool HasPendingDeliveredItems() const { return !deliveredItems.empty(); }
+    /// For the hangar, which shows them as soon as the player is there.
+    void AddDeliveredItems(const std::vector<StoreDeliveredItem>& items) {
+        deliveredItems.insert(deliveredItems.end(), items.begin(), items.end());
+    }
     void ClearDeliveredItems() { deliveredItems.clear(); }
 
     /// The ace club.

@@ -17,4 +17,11 @@ bool MetagameRequestor::DisableRequestQueuing() const {
     return configs.Constants().DisableRequestQueuing();
 }
 
+OnFailure MetagameRequestor::AbortingFailure(OnFailure failure) {
+    return [&handler = requestHandler, failure = std::move(failure)](const MetagameError& error) {
+        handler.AbortAfter(error);
+        if (failure) failure(error);
+    };
+}
+
 }  // namespace Stratolance

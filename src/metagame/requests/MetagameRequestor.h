@@ -102,6 +102,8 @@ protected:
 
 private:
     bool DisableRequestQueuing() const;
+    /// Without the queue, what the client changed in advance would outlive the refusal.
+    OnFailure AbortingFailure(OnFailure failure);
 
     template <class Argument>
     std::function<void(const Argument&)> WhileAlive(std::function<void(const Argument&)> callback) {
@@ -119,7 +121,9 @@ void MetagameRequestor::Request(const std::string& route, const Quenza::Body& ar
     failure = WhileAlive(std::move(failure));
     auto parameters = [argument] { return argument; };
     if (DisableRequestQueuing()) {
-        client.Request<Reply>(route, argument, std::move(success), std::move(failure));
+        const bool endsGame = options.enqueue && options.shouldHandleError;
+        client.Request<Reply>(route, argument, std::move(success),
+                              endsGame ? AbortingFailure(std::move(failure)) : std::move(failure));
     } else if (options.enqueue) {
         requestHandler.Request<Reply>(route, parameters, std::move(success), std::move(failure),
                                       {.shouldHandleError = options.shouldHandleError});

@@ -31,6 +31,7 @@
 #include "metagame/piggybank/MetagameIAPPiggyBankRequestor.h"
 #include "metagame/platform/PlatformSetup.h"
 #include "metagame/player/MetagameDivAduzRequestor.h"
+#include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagamePlayerRequestor.h"
 #include "metagame/purchases/MetagamePurchaseRequestor.h"
 #include "metagame/quests/MetagameQuestsRequestor.h"
@@ -110,10 +111,14 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
                                                     LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
     OnDisconnect.Add([this] { party->LoseParty(); });
     // What an earlier run paid for may have been a pass's premium lane.
-    pendingPurchases = store->PendingPurchaseSucceeded.Subscribe([this](const std::vector<StoreDeliveredItem>& items) {
-        const auto isPass = [](const StoreDeliveredItem& item) { return item.IsOfType(StoreDeliveryType::BattlePass); };
-        if (std::ranges::any_of(items, isPass)) battlePass->RefreshBattlePasses(true);
-    });
+    pendingPurchases =
+        store->PendingPurchaseSucceeded.Subscribe([this, &caches](const std::vector<StoreDeliveredItem>& items) {
+            caches.player->AddDeliveredItems(items);
+            const auto isPass = [](const StoreDeliveredItem& item) {
+                return item.IsOfType(StoreDeliveryType::BattlePass);
+            };
+            if (std::ranges::any_of(items, isPass)) battlePass->RefreshBattlePasses(true);
+        });
     authentication->createArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgCreate>(*this));
     authentication->authenticateArgHooks.Add(Hook::To<&MetagameRequestorCollection::HookArgAuthenticate>(*this));
     authentication->createHooks.Add(Hook::To<&MetagameCacheCollection::HookPlayerCreated>(caches));

@@ -100,15 +100,18 @@ std::vector<StoreDeliveredItem> MetagameStoreRequestor::HandleSuccessPurchase(co
     std::vector<StoreDeliveredItem> items;
     if (subscription) {
         const auto& sold = purchase.content.items;
-        const auto facts = sold.empty() ? std::nullopt : StoreItemMetadata::Read(sold[0].metadata);
-        StoreDeliveredItem& pass =
-            items.emplace_back(StoreDeliveredItem{"divAduzPass", "divAduzPass", {}, StoreDeliveryType::DivAduzPass});
-        if (facts) pass.reward.divAduzPass = facts->durationInSeconds;
+        if (const auto facts = sold.empty() ? std::nullopt : StoreItemMetadata::Read(sold[0].metadata)) {
+            StoreDeliveredItem pass{"divAduzPass", "divAduzPass", {}, StoreDeliveryType::DivAduzPass};
+            pass.reward.divAduzPass = facts->durationInSeconds;
+            items.push_back(std::move(pass));
+        }
     } else if (const auto delivery = Protocol::Decode<protos::StoreDeliveryResponse>(purchase.claimPayload)) {
         for (auto& result : delivery->deliver_results()) {
             items.push_back(StoreDeliveredItem::BuildStoreDeliveredItem(result));
         }
     }
+    // The server has given it all the same, and the next login brings it.
+    if (items.empty()) Logger::LogError("The contents of a paid purchase can't be read: " + sku);
     for (const StoreDeliveredItem& item : items) {
         caches.armsRace->AddInnerScoreInCache("buy_diamonds", item.reward.currency.hard);
     }

@@ -7,6 +7,7 @@ namespace Stratolance {
 
 /// What a purchase with real money brought; exactly one of the two counts.
 struct StorePurchase {
+    /// None without an error: it is paid, but the client can't read what it brought until the next login.
     std::vector<StoreDeliveredItem> deliveredItems;
     std::optional<MetagameError> error;
 };

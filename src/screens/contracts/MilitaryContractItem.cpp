@@ -14,8 +14,7 @@ static const Engine::RegisterComponents<MilitaryContractItem> militaryContractIt
 /// "Upgrade at CPT (2)", with the insignia.
 static std::string UnlocksAtRank(const char* key, const Rank* rank) {
     if (!rank) return {};
-    return LocalizationManager::GetLocalizedString(key, TextUtils::GetIconMesh(rank->Sprite()),
-                                                   rank->AbbreviationDisplay());
+    return LocalizationManager::GetLocalizedString(key, TextUtils::GetIconMesh(rank->Sprite()), rank->FullName());
 }
 
 void MilitaryContractItem::Describe(Engine::Fields& fields) {

@@ -85,7 +85,7 @@ void MilitaryContractsView::SetupNotEnoughRanks(const std::string& playerName, c
     notEnoughRanksWelcomeText->SetText(
         LocalizationManager::GetLocalizedString("welcome_with_player_name", Engine::WithoutTags(playerName)));
     notEnoughRanksMessageText->SetText(LocalizationManager::GetLocalizedString(
-        "militaryContracts_character_presentation_message", minimumRank.FullName(), minimumRank.AbbreviationDisplay()));
+        "militaryContracts_character_presentation_message", minimumRank.FullName()));
 }
 
 std::string GetContractItemName(const Reward& item, const ConsumableCollection& consumables) {

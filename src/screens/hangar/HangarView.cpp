@@ -54,18 +54,11 @@ std::vector<std::string> HangarView::OnboardingSteps() const {
 }
 
 std::vector<std::string> HangarView::Reminders() const {
-    return {"GdprReminder",
-            "LeagueChangeReminder",
-            "RatingReminder",
-            "AccountSyncReminder",
-            "FirstPurchaseBonusReminder",
-            "OfferReminder",
-            "DailyLoginRewardReminder",
-            "EventJetRushReminder",
-            "EventBattleRushReminder",
-            "EventSupplyRushReminder",
-            "DivAduzReminder",
-            "NewNewsContentReminder"};
+    return {"GdprReminder", "LeagueChangeReminder",
+            // First what he gets, last what he could buy
+            "DailyLoginRewardReminder", "RatingReminder", "AccountSyncReminder", "EventJetRushReminder",
+            "EventBattleRushReminder", "EventSupplyRushReminder", "NewNewsContentReminder",
+            "FirstPurchaseBonusReminder", "OfferReminder", "DivAduzReminder"};
 }
 
 void HangarView::SetEventTags(const std::optional<JetRushConfig>& jetRush) {

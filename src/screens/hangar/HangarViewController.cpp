@@ -16,6 +16,7 @@
 #include "data/progress/MilitaryContractsData.h"
 #include "data/progress/QuestData.h"
 #include "engine/device/Device.h"
+#include "libs/assets/BundlesController.h"
 #include "libs/support/CustomerSupport.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -114,9 +115,14 @@ void HangarViewController::Present() {
             [this] { PresentViewController(factory.CreateMilitaryContractsViewController()); });
     }
     if (requestors) FetchNews();
+    if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) bundles->StartDownload();
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {
         view->StartRoutine(delivery.ShowItemsDelivered(caches.player->DeliveredItems()));
+    }
+    if (requestors) {
+        subscriptions += requestors->store->PendingPurchaseSucceeded.Subscribe(
+            [this](const auto& items) { view->StartRoutine(delivery.ShowItemsDelivered(items)); });
     }
     if (caches.player->HasCurrencyBelowZero()) ShowDebtPopup();
 }
@@ -215,8 +221,10 @@ void HangarViewController::SubscribeToCaches() {
     });
     subscriptions += caches.lootboxes->AddCacheObserverCallback(lootboxes);
     subscriptions += caches.pendingDeliveries->AddCacheObserverCallback(lootboxes, true);
-    subscriptions += caches.leaderboards->AddCacheObserverCallback(
-        [this](const MetagameLeaderboardsCache& leaderboards) { view->leaderboardOstrel->Setup(leaderboards); });
+    subscriptions +=
+        caches.leaderboards->AddCacheObserverCallback([this](const MetagameLeaderboardsCache& leaderboards) {
+            view->leaderboardOstrel->Setup(leaderboards, collections.clanBadges);
+        });
     subscriptions +=
         caches.purchasableItems->AddCacheObserverCallback([this](const auto&) { view->offersWidget->Setup(*this); });
     subscriptions += caches.quests->AddCacheObserverCallback([this](const MetagameQuestsCache& quests) {

@@ -11,29 +11,33 @@ const Engine::RegisterComponents<LeaderboardOstrelItem, LeaderboardOstrelPanel, 
 constexpr float OstrelFadeSeconds = 0.5f, OstrelPauseSeconds = 0.25f;
 }  // namespace
 
-void LeaderboardOstrelItem::Setup(const PlayerEntry* player) {
+void LeaderboardOstrelItem::Setup(const PlayerEntry* player, const ClanBadgeCollection&) {
     Owner().SetActive(player != nullptr);
+    clanBadgeView->Owner().SetActive(false);
     if (!player) return;
     ShowPosition(player->position);
     playerNameView->Setup(player->name, player->hasDivAduzPass, ClanUtils::FormatTag(player->clanTag),
                           player->flag ? Engine::Sprite(player->flag->Sprite()) : Engine::Sprite(), {});
 }
 
-void LeaderboardOstrelItem::Setup(const ClanEntry* clan) {
+void LeaderboardOstrelItem::Setup(const ClanEntry* clan, const ClanBadgeCollection& badges) {
     Owner().SetActive(clan != nullptr);
     if (!clan) return;
     ShowPosition(clan->position);
     playerNameView->Setup(clan->name, false, ClanUtils::FormatTag(clan->tag), {}, {});
+    clanBadgeView->Owner().SetActive(true);
+    clanBadgeView->Setup(clan->id, clan->badge, badges);
 }
 
 void LeaderboardOstrelItem::ShowPosition(int64_t position) {
     std::string place = FormatUtils::GetAbbreviatedOrdinal(int(position));
     if (!place.ends_with('.')) place += ':';
+    playerNameView->KeepSize("hud-strong");
     positionText->SetText("<color=#87E7FF>" + place + "</color>");
 }
 
 void LeaderboardOstrelItem::Describe(Engine::Fields& fields) {
-    fields("positionText", positionText)("playerNameView", playerNameView);
+    fields("positionText", positionText)("playerNameView", playerNameView)("clanBadgeView", clanBadgeView);
 }
 
 void LeaderboardOstrelPanel::Describe(Engine::Fields& fields) {
@@ -41,7 +45,7 @@ void LeaderboardOstrelPanel::Describe(Engine::Fields& fields) {
     fields("firstPlayer", firstPlayer)("secondPlayer", secondPlayer)("thirdPlayer", thirdPlayer);
 }
 
-void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards) {
+void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges) {
     const std::pair<LeaderboardType, LeaderboardOstrelPanel*> panels[] = {
         {LeaderboardType::Global, topPlayersGlobal.Get()},
         {LeaderboardType::Regional, topPlayersRegional.Get()},
@@ -50,11 +54,11 @@ void LeaderboardOstrel::Setup(const MetagameLeaderboardsCache& leaderboards) {
     for (auto [type, panel] : panels) {
         const PlayerLeaderboard* board = leaderboards.GetLeaderboard(type);
         if (!board || board->leaders.empty()) continue;
-        panel->SetupOstrel(board->leaders);
+        panel->SetupOstrel(board->leaders, badges);
         Show(*panel);
     }
     if (const ClanLeaderboard* clans = leaderboards.GetClanLeaderboard(); clans && !clans->leaders.empty()) {
-        topClans->SetupOstrel(clans->leaders);
+        topClans->SetupOstrel(clans->leaders, badges);
         Show(*topClans);
     }
 }

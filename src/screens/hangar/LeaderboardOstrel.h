@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "libs/localization/LocalizationManager.h"
 #include "metagame/leaderboards/Leaderboard.h"
+#include "ui/framework/widgets/ClanBadgeView.h"
 #include "ui/framework/widgets/PlayerNameView.h"
 
 namespace Stratolance {
@@ -15,8 +16,8 @@ class MetagameLeaderboardsCache;
 class LeaderboardOstrelItem final : public Engine::Component {
 public:
     // Null for a place that nobody has
-    void Setup(const PlayerEntry* player);
-    void Setup(const ClanEntry* clan);
+    void Setup(const PlayerEntry* player, const ClanBadgeCollection& badges);
+    void Setup(const ClanEntry* clan, const ClanBadgeCollection& badges);
 
     void Describe(Engine::Fields& fields) override;
 
@@ -25,6 +26,7 @@ private:
 
     Engine::Ref<Engine::Text> positionText;
     Engine::Ref<PlayerNameView> playerNameView;
+    Engine::Ref<ClanBadgeView> clanBadgeView;
 };
 
 /// The first three of one leaderboard.
@@ -33,10 +35,12 @@ public:
     Engine::Ref<Engine::CanvasGroup> canvasGroup;
 
     template <class Entry>
-    void SetupOstrel(const std::vector<Entry>& leaders) {
+    void SetupOstrel(const std::vector<Entry>& leaders, const ClanBadgeCollection& badges) {
         titleText->SetText(Dravo::LocalizationManager::GetLocalizedString(title));
         const Engine::Ref<LeaderboardOstrelItem> places[] = {firstPlayer, secondPlayer, thirdPlayer};
-        for (size_t i = 0; i < std::size(places); ++i) places[i]->Setup(i < leaders.size() ? &leaders[i] : nullptr);
+        for (size_t i = 0; i < std::size(places); ++i) {
+            places[i]->Setup(i < leaders.size() ? &leaders[i] : nullptr, badges);
+        }
     }
 
     void Describe(Engine::Fields& fields) override;
@@ -52,7 +56,7 @@ private:
 class LeaderboardOstrel final : public Engine::Component {
 public:
     /// Shows what the cache knows. A leaderboard joins the others when it has leaders, and stays.
-    void Setup(const MetagameLeaderboardsCache& leaderboards);
+    void Setup(const MetagameLeaderboardsCache& leaderboards, const ClanBadgeCollection& badges);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

@@ -65,7 +65,7 @@ void LootboxContentsView::Setup(const LootboxRewardsConfig& rewards, const Consu
     }
     if (rewards.MinAmountOfGuaranteedShards() >= 1) {
         Add("shard_generic_rare", "slot",
-            Engine::Format("{0} - {1}", rewards.MinAmountOfGuaranteedShards(), rewards.MaxAmountOfShards()));
+            ShortAmountRange(rewards.MinAmountOfGuaranteedShards(), rewards.MaxAmountOfShards()));
     }
 
     std::string chances;

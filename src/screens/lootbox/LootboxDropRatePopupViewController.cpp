@@ -25,10 +25,15 @@ std::string FirstUpper(std::string_view key) {
         key, Dravo::LocalizationPreprocess::FirstUpperCase);
 }
 
+std::string AmountRange(int64_t least, int64_t most) {
+    const std::string from = FormatUtils::FormatInteger(least);
+    return least == most ? from : from + "-" + FormatUtils::FormatInteger(most);
+}
+
 std::string CurrencyLine(const char* type, const char* color, const char* nameKey, int64_t least, int64_t most) {
     if (most < 1) return {};
-    return Engine::Format("{0} {1}: {2}-{3}\n", TextUtils::GetCurrencyIcon(type),
-                          TextUtils::SetColor(FirstUpper(nameKey), color), least, most);
+    return Engine::Format("{0} {1}: {2}\n", TextUtils::GetCurrencyIcon(type),
+                          TextUtils::SetColor(FirstUpper(nameKey), color), AmountRange(least, most));
 }
 
 }  // namespace
@@ -45,9 +50,9 @@ std::string LootboxDropRates::FormatShards(const LootboxRewardsConfig& config) {
     for (const ShardDrawConfig& draw : config.ShardDrawConfigs()) {
         if (!draw.shard.IsGenericShard()) continue;
         const std::string rarity = Engine::ToLower(Engine::EnumName(draw.shard.rarity));
-        text += Engine::Format("{0} <color=#{1}>{2} {3}</color>: {4}-{5}\n", TextUtils::GetShardIcon(draw.shard),
+        text += Engine::Format("{0} <color=#{1}>{2} {3}</color>: {4}\n", TextUtils::GetShardIcon(draw.shard),
                                ColorUtils::ToHex(draw.shard.rarityColor), FirstUpper("shard"), FirstUpper(rarity),
-                               draw.min, draw.max);
+                               AmountRange(draw.min, draw.max));
     }
     return text;
 }

@@ -39,7 +39,8 @@ void LootboxSlotView::Show(const std::string& picture, const std::string& name, 
 
 void LootboxSlotView::SetupLootbox(const Lootbox& lootbox, const MetagamePendingDelivery* delivery,
                                    Engine::TimeSpan unlockTime) {
-    const bool ready = delivery && delivery->isClaimable;
+    // The first one opens without waiting.
+    const bool ready = delivery ? delivery->isClaimable : unlockTime <= Engine::TimeSpan();
     // The box itself stands behind it, on the shelf.
     Show("", lootbox.GetBoxLocalizedName(),
          ready      ? Dravo::LocalizationManager::GetLocalizedString("lootboxReady")

@@ -136,6 +136,7 @@ void LootboxPopupViewController::ShowState() {
     const OwnedLootbox* lootbox = caches.lootboxes->GetById(lootboxId);
     if (!lootbox) return;
     const Engine::TimeSpan left = requestors->purchase->GetRemainingTimeForLootbox(*lootbox);
+    view->timeText->Owner().SetActive(left > Engine::TimeSpan());
     const int64_t cost = configs.SkipDeliveryCosts().CalculateCost(left);
     // Members of the club wait less.
     const double discount = state == State::Locked ? caches.player->Perks().lootboxOpeningDurationDiscount : 0;

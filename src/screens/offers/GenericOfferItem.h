@@ -41,7 +41,7 @@ private:
 
     Engine::Ref<Engine::Image> background, itemImage, raritySprite, tierBadge;
     Engine::Ref<Engine::Text> itemAmount, tierText;
-    Engine::Sprite backgroundSoftCurrency{"frame-legendary"}, backgroundHardCurrency{"frame-rare"},
+    Engine::Sprite backgroundSoftCurrency{"frame-coins"}, backgroundHardCurrency{"frame-diamonds"},
         backgroundGeneric{"frame-common"}, imageSoftCurrency{"icon-soft"}, imageHardCurrency{"icon-hard"},
         imageMilestoneScore{"icon-score"};
 };

@@ -7,6 +7,7 @@
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
 #include "data/economy/CurrenciesData.h"
 #include "data/items/Rarity.h"
 #include "engine/ui/Tween.h"
@@ -28,9 +29,9 @@ constexpr int MostColumns = 6;
 constexpr float LeastWidth = 640, Margins = 90;
 
 // What isn't an item of some rarity
-const RewardLook SoftLook{Rarity::Common, "frame-legendary", Engine::Color::Rgb(0xEBC732)},
-    HardLook{Rarity::Rare, "frame-rare", Engine::Color::Rgb(0x67D3FF)},
-    ClubLook{Rarity::Legendary, "frame-legendary", Engine::Color::Rgb(0xFFB52E)},
+const RewardLook SoftLook{Rarity::Common, "frame-coins", Engine::Color::Rgb(0xEBC732)},
+    HardLook{Rarity::Rare, "frame-diamonds", Engine::Color::Rgb(0x67D3FF)},
+    GoldLook{Rarity::Legendary, "frame-coins", Engine::Color::Rgb(0xFFB52E)},
     ItemLook{Rarity::Epic, "frame-epic", Engine::Color::Rgb(0xB455F0)};
 
 RewardLook LookOf(const ConsumableDisplayInfo& info) {
@@ -160,6 +161,18 @@ void LootboxRewardCeremony::DisplayConsumableReward(const Consumable& consumable
                   AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
 }
 
+void LootboxRewardCeremony::DisplayPaintJobReward(const PaintJob& paintJob, bool speedUpAnimation) {
+    DisplayReward({Engine::Sprite(paintJob.ThumbnailReference()), paintJob.GetNameLocalized(),
+                   paintJob.GetConsumableTypeLocalized(Dravo::LocalizationPreprocess::None), "", 0, LookOf(paintJob)},
+                  AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
+}
+
+void LootboxRewardCeremony::DisplayAircraftReward(const Aircraft& aircraft, bool speedUpAnimation) {
+    DisplayReward({Engine::Sprite(aircraft.id + "_Thumbnail"), Engine::ToUpper(aircraft.GetNameLocalized()),
+                   LocalizationManager::GetLocalizedString("newAircraft"), "", aircraft.tier, GoldLook},
+                  AudioManager::SwitchItemTypeGeneric, speedUpAnimation);
+}
+
 void LootboxRewardCeremony::DisplayCurrency(const char* nameKey, const char* icon, const RewardLook& look,
                                             std::string_view sound, int64_t amount, bool speedUpAnimation) {
     DisplayReward({Engine::Sprite(icon), LocalizationManager::GetLocalizedString(nameKey), "", Plus(amount), 0, look},
@@ -230,7 +243,10 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
     if (rewards.divAduzPass > 0) {
         AddItemToSummary(TextUtils::IconDivAduzGold,
                          "+" + FormatUtils::TimeSpanShort(Engine::TimeSpan::FromSeconds(double(rewards.divAduzPass))),
-                         0, ClubLook);
+                         0, GoldLook);
+    }
+    if (rewards.energyRefill) {
+        AddItemToSummary(TextUtils::IconGas, LocalizationManager::GetLocalizedString("fuelTitle"), 0, SoftLook);
     }
     if (rewards.currency.soft > 0) AddItemToSummary(TextUtils::IconSoft, Plus(rewards.currency.soft), 0, SoftLook);
     if (rewards.currency.hard > 0) AddItemToSummary(TextUtils::IconHard, Plus(rewards.currency.hard), 0, HardLook);
@@ -244,10 +260,10 @@ void LootboxRewardCeremony::AddRewardsToSummary(const Reward& rewards, const Gam
         AddItemToSummary(TextUtils::IconDivAduzGold,
                          LocalizationManager::GetLocalizedStringWithPreprocessing(
                              "battlePass", Dravo::LocalizationPreprocess::AllUpperCase),
-                         0, ClubLook);
+                         0, GoldLook);
     }
     for (const RewardAircraft& one : rewards.aircrafts) {
-        AddItemToSummary(one.aircraftId + "_Thumbnail", "+1", 0, ItemLook);
+        AddItemToSummary(one.aircraftId + "_Thumbnail", "+1", 0, GoldLook);
     }
 }
 

@@ -10,8 +10,10 @@
 
 namespace Stratolance {
 
+struct Aircraft;
 struct Consumable;
 class GameCollections;
+class PaintJob;
 class RemoteConfigCollection;
 
 /// How precious a reward looks.
@@ -68,6 +70,8 @@ public:
     /// For the rewards one by one.
     void StartCeremony(bool speedUpAnimation);
     void DisplayConsumableReward(const Consumable& consumable, int amount, bool speedUpAnimation);
+    void DisplayPaintJobReward(const PaintJob& paintJob, bool speedUpAnimation);
+    void DisplayAircraftReward(const Aircraft& aircraft, bool speedUpAnimation);
     void DisplaySoftCurrencyReward(int64_t amount, bool speedUpAnimation);
     void DisplayHardCurrencyReward(int64_t amount, bool speedUpAnimation);
     /// Brings the reward in at once. Pages of the summary end by themselves.

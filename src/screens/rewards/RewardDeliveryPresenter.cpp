@@ -25,11 +25,13 @@ Engine::Routine RewardDeliveryPresenter::ShowItemsDelivered(std::vector<StoreDel
                                                             Action onFinishCallback) {
     Delivery delivery;
     delivery.fromStore = true;
+    delivery.unreadable = itemsDelivered.empty();
     for (const StoreDeliveredItem& item : itemsDelivered) {
         using Type = StoreDeliveryType;
         const bool club = item.IsOfType(Type::DivAduzPass) || item.IsOfType(Type::BattlePass);
         const bool goods = item.IsOfType(Type::Currency) || item.IsOfType(Type::Consumable) ||
-                           item.IsOfType(Type::PaintJob) || item.IsOfType(Type::PiggyBank);
+                           item.IsOfType(Type::PaintJob) || item.IsOfType(Type::PiggyBank) ||
+                           item.IsOfType(Type::Aircraft);
         const bool box = item.IsOfType(Type::Lootbox);
         if (box) delivery.lootboxes.push_back({item.itemId, item.reward});
         if (box || goods) delivery.summary.MergeReward(item.reward);
@@ -88,7 +90,11 @@ Engine::Routine RewardDeliveryPresenter::Show(Delivery delivery, Action onFinish
         };
         co_await PresentWhenFree(std::move(open));
     }
-    std::function<std::unique_ptr<ViewController>()> sum = [this, &delivery] {
+    std::function<std::unique_ptr<ViewController>()> sum = [this, &delivery]() -> std::unique_ptr<ViewController> {
+        if (delivery.unreadable) {
+            return services.factory.CreatePurchaseResultPopup(
+                Dravo::LocalizationManager::GetLocalizedString("purchaseArrivesLater"));
+        }
         auto screen = services.factory.CreateRewardsSummaryViewController(delivery.speedUpAnimation);
         screen->SetRewards(skipAllPressed ? delivery.summary : delivery.currenciesAndConsumables);
         return screen;

@@ -51,6 +51,8 @@ private:
         bool fromStore = false, speedUpAnimation = true;
         /// The summary is only for those who skip the boxes.
         bool onlyBoxes = false;
+        /// Paid, but what it brought comes with the next login.
+        bool unreadable = false;
     };
     template <class Claim>
     static Delivery DeliveryOf(const Claim& claim);

@@ -1,5 +1,11 @@
 #include "screens/rewards/RewardsSummaryViewController.h"
 
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<RewardsSummaryView, StratoConquestRewardsSummaryView> registeredSummary;
@@ -15,20 +21,55 @@ RewardsSummaryViewController::RewardsSummaryViewController(const ScreenServices&
 }
 
 void RewardsSummaryViewController::Present() {
-    view->ceremony->ShowSummary(rewards, collections, configs, speedUpAnimation);
-    pagesLeft = view->ceremony->SummaryPages() - 1;
-    subscriptions +=
-        view->ceremony->AfterRewardAnimation.Subscribe([this] { view->tapToContinueText->SetActive(true); });
+    LootboxRewardCeremony& ceremony = *view->ceremony;
+    subscriptions += ceremony.AfterRewardAnimation.Subscribe([this] {
+        view->tapToContinueText->SetActive(true);
+        const bool canFly = shownAircraft && requestors && !caches.aircrafts->IsSelected(shownAircraft->id);
+        view->flyButton->Owner().SetActive(canFly);
+    });
     subscriptions += view->screenButton->OnClick.Subscribe([this] { HandleScreenTap(); });
+    subscriptions += view->flyButton->OnClick.Subscribe([this] { Fly(); });
+    for (const RewardAircraft& one : rewards.aircrafts) {
+        if (const Aircraft* aircraft = configs.Aircrafts().GetAircraftById(one.aircraftId)) {
+            newAircraft.push_back(aircraft);
+        }
+    }
+    if (newAircraft.empty()) {
+        ceremony.ShowSummary(rewards, collections, configs, speedUpAnimation);
+        pagesLeft = ceremony.SummaryPages() - 1;
+        return;
+    }
+    ceremony.AddRewardsToSummary(rewards, collections, configs);
+    pagesLeft = ceremony.SummaryPages();
+    subscriptions += ceremony.AfterBaseAnimation.Subscribe([this] { ShowNext(); });
+    ceremony.StartCeremony(speedUpAnimation);
+}
+
+void RewardsSummaryViewController::ShowNext() {
+    view->tapToContinueText->SetActive(false);
+    view->flyButton->Owner().SetActive(false);
+    shownAircraft = nullptr;
+    if (!newAircraft.empty()) {
+        shownAircraft = newAircraft.front();
+        newAircraft.pop_front();
+        return view->ceremony->DisplayAircraftReward(*shownAircraft, false);
+    }
+    --pagesLeft;
+    view->ceremony->DisplaySummaryPage(speedUpAnimation);
 }
 
 void RewardsSummaryViewController::HandleScreenTap() {
-    LootboxRewardCeremony& ceremony = *view->ceremony;
+    const LootboxRewardCeremony& ceremony = *view->ceremony;
     if (!ceremony.CeremonyStarted() || ceremony.IsAnimatingReward()) return;
-    if (pagesLeft == 0) return SelfDismiss();
-    --pagesLeft;
-    view->tapToContinueText->SetActive(false);
-    ceremony.DisplaySummaryPage(speedUpAnimation);
+    // Before the first aircraft there is nothing yet to leave.
+    if (!newAircraft.empty() && !shownAircraft) return;
+    if (newAircraft.empty() && pagesLeft == 0) return SelfDismiss();
+    ShowNext();
+}
+
+void RewardsSummaryViewController::Fly() {
+    requestors->aircraft->SelectAircraft(shownAircraft->id);
+    HandleScreenTap();
 }
 
 }  // namespace Stratolance

@@ -20,13 +20,15 @@ void StarTierCardItem::Describe(Engine::Fields& fields) {
     fields("starsText", starsText)("unlockText", unlockText);
 }
 
-void StarTierCardItem::Setup(int ownedFragments, int cardStars) {
+void StarTierCardItem::Setup(int ownedFragments, int cardStars, float statIncrement) {
     using Dravo::LocalizationManager;
     const bool reached = ownedFragments / StarView::Fragments >= cardStars;
-    const std::string stars = LocalizationManager::GetLocalizedString(cardStars < 2 ? "star" : "stars", cardStars);
-    starTierView->SetupWithFragments(ownedFragments);
-    starsText->SetText(stars);
-    unlockText->SetText(LocalizationManager::GetLocalizedString("starTierUnlock", stars));
+    starTierView->SetupWithFragments(cardStars * StarView::Fragments);
+    starsText->SetText(LocalizationManager::GetLocalizedString(cardStars < 2 ? "star" : "stars", cardStars));
+    unlockText->SetText(
+        FormatUtils::FormatInline({LocalizationManager::GetLocalizedString("aircraftAttributeFirepower"),
+                                   LocalizationManager::GetLocalizedString("aircraftAttributeArmor")}) +
+        " +" + FormatUtils::FormatDecimal(100 * double(statIncrement), 0) + "%");
     checkmark->Owner().SetActive(reached);
     canvasGroup->SetAlpha(reached ? 0.5f : 1);
 }
@@ -73,7 +75,11 @@ void StarUpViewController::SetupStarCardsList() {
 void StarUpViewController::SetupAttributesPanel() {
     const MetagameAircraft* owned = caches.aircrafts->TryGetOwnedAircraftById(currentAircraft->id);
     if (!owned) return;
-    for (int i = 0; i < TotalStarTiers; ++i) cards[size_t(i)]->Setup(owned->starFragments, i + 1);
+    const auto& tiers = configs.StarTier().StarTierConfig().tiers;
+    for (int i = 0; i < TotalStarTiers; ++i) {
+        const size_t tier = size_t((i + 1) * StarView::Fragments);
+        cards[size_t(i)]->Setup(owned->starFragments, i + 1, tier < tiers.size() ? tiers[tier].statIncrement : 0);
+    }
 
     const AircraftAttributes attributes = GetAttributesWithUpgrades(*owned, configs, caches, true, true);
     MetagameAircraft next = *owned;

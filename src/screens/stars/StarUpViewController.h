@@ -14,7 +14,7 @@ struct Aircraft;
 class StarTierCardItem final : public Engine::Component {
 public:
     /// cardStars: from 1.
-    void Setup(int ownedFragments, int cardStars);
+    void Setup(int ownedFragments, int cardStars, float statIncrement);
     void Describe(Engine::Fields& fields) override;
 
 private:

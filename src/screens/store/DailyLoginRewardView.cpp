@@ -7,6 +7,7 @@
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/customization/CustomizationUtils.h"
+#include "screens/rewards/ShardCurrencyViewModel.h"
 
 namespace Stratolance {
 
@@ -15,12 +16,20 @@ static const Engine::RegisterComponents<DailyLoginRewardItemView, DailyLoginRewa
 void DailyLoginRewardDay::ShowCurrency(std::string_view type, int64_t newAmount) {
     const bool hard = type == "hard";
     picture = hard ? "icon-hard" : "icon-soft";
-    background = hard ? "frame-rare" : "frame-legendary";
+    background = hard ? "frame-diamonds" : "frame-coins";
     color = Engine::Color::Rgb(hard ? 0x3F8CFF : 0xFFB52E);
     name = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(hard ? "diamonds" : "coins",
                                                                            Dravo::LocalizationPreprocess::AllUpperCase);
     description = Dravo::LocalizationManager::GetLocalizedString(hard ? "diamondsDescription" : "coinsDescription");
     amount = newAmount;
+}
+
+void DailyLoginRewardDay::ShowShard(const ShardCurrencyViewModel& shards) {
+    picture = shards.icon;
+    color = shards.shard.rarityColor;
+    name = shards.DisplayFullName();
+    description = shards.Description();
+    amount = shards.amount;
 }
 
 void DailyLoginRewardDay::ShowConsumable(const Consumable& consumable, int newAmount,
@@ -46,7 +55,7 @@ void DailyLoginRewardItemView::Describe(Engine::Fields& fields) {
 void DailyLoginRewardItemView::Setup(const DailyLoginRewardDay& newDay) {
     using State = DailyLoginRewardDay::State;
     day = newDay;
-    contents->SetAlpha(day.state == State::Ready ? 1.0f : day.state == State::Locked ? 0.3f : 0.17f);
+    contents->SetAlpha(day.state == State::Ready ? 1.0f : day.state == State::Locked ? 0.7f : 0.4f);
     background->SetPicture(day.background);
     background->Owner().SetActive(!day.background.empty());
     itemImage->SetPicture(day.picture);

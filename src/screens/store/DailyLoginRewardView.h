@@ -11,6 +11,7 @@ namespace Stratolance {
 
 struct Consumable;
 class RemoteConfigCollection;
+struct ShardCurrencyViewModel;
 
 /// What a day of the calendar shows.
 struct DailyLoginRewardDay {
@@ -30,6 +31,7 @@ struct DailyLoginRewardDay {
 
     // What it gives
     void ShowCurrency(std::string_view type, int64_t newAmount);
+    void ShowShard(const ShardCurrencyViewModel& shards);
     void ShowConsumable(const Consumable& consumable, int newAmount, const RemoteConfigCollection& configs);
 };
 

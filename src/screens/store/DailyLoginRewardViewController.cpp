@@ -4,6 +4,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
 #include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
 #include "data/economy/Reward.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/logging/Logger.h"
@@ -11,6 +12,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/offers/OfferUtils.h"
 #include "screens/rewards/RewardsSummaryViewController.h"
+#include "screens/rewards/ShardCurrencyViewModel.h"
 
 namespace Stratolance {
 namespace {
@@ -48,7 +50,13 @@ DailyLoginRewardDay DescribeCalendarDay(const PlayerRewardTrack::DailyReward& da
                   : day.status == RewardStatus::Claimed ? State::Ready
                                                         : State::Collected;
     if (!day.content.currencies.empty()) {
-        shown.ShowCurrency(day.content.currencies[0].type, day.content.currencies[0].amount);
+        const auto& [type, amount] = day.content.currencies[0];
+        const Shard* shard = services.configs.Currencies().TryGetShard(type);
+        if (shard) {
+            shown.ShowShard(ShardCurrencyViewModel(*shard, amount, services.configs));
+        } else {
+            shown.ShowCurrency(type, amount);
+        }
         return shown;
     }
     const Reward reward = RewardOfDay(day);
@@ -156,10 +164,12 @@ void DailyLoginRewardViewController::HandleClaim() {
     summary->SetRewards(reward);
     PresentViewController(std::move(summary));
     const auto collected = [this, track, day, reward] {
-        AnalyticsEvent("LoginRewardClaim")("LoginCalendarId", track->trackId)("RewardNumber", day)(
-            "MaxRewardNumber", track->dailyRewards.size())("RewardSoft", reward.currency.soft)("RewardHard",
-                                                                                               reward.currency.hard)
-            .Send();
+        AnalyticsEvent claimed("LoginRewardClaim");
+        claimed("LoginCalendarId", track->trackId)("RewardNumber", day);
+        claimed("MaxRewardNumber", track->dailyRewards.size());
+        claimed("RewardSoft", reward.currency.soft)("RewardHard", reward.currency.hard);
+        for (const RewardConsumable& item : reward.consumables) claimed(item.itemId, item.amount);
+        claimed.Send();
         view->ExecuteCollectFeedback(day);
     };
     requestors->dailyLoginReward->CollectRewardFromTrack(track->trackId, WhileAlive(collected), [](const auto&) {

@@ -1,6 +1,7 @@
 #include "screens/store/IAPPiggyBankView.h"
 
 #include "core/utilities/FormatUtils.h"
+#include "core/utilities/LocalizationUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "libs/clock/AppDateTime.h"
@@ -174,7 +175,8 @@ void IAPPiggyBankFeatureInfoView::OnDisable() {
 
 void IAPPiggyBankFeatureInfoView::Setup(int xpRate, int diamondRate) {
     explanation1Text->SetText(LocalizationManager::GetLocalizedString("iapPiggyBankFeatureExplain1", xpRate));
-    explanation2Text->SetText(LocalizationManager::GetLocalizedString("iapPiggyBankFeatureExplain2", diamondRate));
+    explanation2Text->SetText(LocalizationManager::GetLocalizedString(
+        LocalizationUtils::GetKeyPluralized("iapPiggyBankFeatureExplain2", diamondRate), diamondRate));
     explanation3Text->SetText(LocalizationManager::GetLocalizedString("iapPiggyBankFeatureExplain3"));
 }
 

@@ -178,6 +178,11 @@ private:
     StoreSectionContent FreeItem() const {
         if (!services.caches.store->FreeItem()) return {};
         StoreSectionContent section{StoreCellType::FreeItems, StoreTitle("free"), {}, {}};
+        const std::string& type = services.caches.store->FreeItem()->type;
+        const bool isCurrency = type == CurrencyType::Hard || type == CurrencyType::Soft;
+        if (!isCurrency && !ConsumableOf(services, type)) {
+            Logger::LogError("[Free Item] consumable id not found: " + type);
+        }
         section.offerings.push_back(
             {"freeItem", StoreRoad::FreeItem, [&services = services] {
                  const StoreFreeItem& item = *services.caches.store->FreeItem();
@@ -185,9 +190,12 @@ private:
                  if (item.type == CurrencyType::Hard || item.type == CurrencyType::Soft) {
                      const bool hard = item.type == CurrencyType::Hard;
                      cell = {hard ? "icon-hard" : "icon-soft", StoreText(hard ? "diamonds" : "coins")};
+                     cell.background = hard ? "frame-diamonds" : "frame-coins";
                  } else if (const Consumable* consumable = ConsumableOf(services, item.type)) {
-                     cell = {consumable->consumableDisplayInfo->Icon(),
-                             consumable->consumableDisplayInfo->GetNameLocalized()};
+                     const ConsumableDisplayInfo& info = *consumable->consumableDisplayInfo;
+                     cell = {info.Icon(), info.GetNameLocalized(Dravo::LocalizationPreprocess::None)};
+                     cell.background = info.Background();
+                     cell.tier = consumable->tier;
                  }
                  cell.detail = "x" + FormatUtils::FormatInteger(item.amount);
                  cell.glow = Engine::Color::Rgb(0x3CC4FF).WithAlpha(0.3f);
@@ -320,7 +328,8 @@ private:
         const char* kind = missile ? Consumable::MissileType : Consumable::CountermeasureType;
         const int* limit = services.configs.Purchasables().Limits().consumables.Find(kind);
 
-        StoreCellContent cell{missile ? sold.itemId + "_Portrait" : info->Icon(), info->GetNameLocalized(),
+        StoreCellContent cell{missile ? sold.itemId + "_Portrait" : info->Icon(),
+                              info->GetNameLocalized(Dravo::LocalizationPreprocess::None),
                               "x" + FormatUtils::FormatInteger(sold.amount)};
         cell.description = info->GetShortDescriptionLocalized();
         cell.tier = tier;

@@ -3,6 +3,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Tween.h"
 #include "engine/world/World.h"
+#include "libs/localization/LocalizationManager.h"
 #include "screens/offers/OfferCellView.h"
 
 namespace Stratolance {
@@ -36,8 +37,16 @@ void StoreView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
     fields("supplyCellPrefab", supplyCellPrefab);
     fields("scrollRect", scrollRect)("inputBlocker", inputBlocker)("loadingProductsLabel", loadingProductsLabel);
+    fields("tryAgainButton", tryAgainButton);
     fields("groupPrefab", groupPrefab)("cellPrefab", cellPrefab)("largeCellPrefab", largeCellPrefab);
     fields("freeItemOnboardingBubble", freeItemOnboardingBubble);
+}
+
+void StoreView::SetLoading(bool loading) {
+    loadingProductsLabel->SetText(
+        Dravo::LocalizationManager::GetLocalizedString(loading ? "storeLoading" : "storeLoadFailed"));
+    tryAgainButton->Owner().SetActive(!loading);
+    SetInputBlockerVisible(loading);
 }
 
 void StoreView::Setup(const std::vector<StoreSectionContent>& sections) {

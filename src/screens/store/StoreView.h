@@ -30,6 +30,7 @@ private:
 /// The shop: one strip of sections.
 class StoreView final : public TopBarView {
 public:
+    Engine::Ref<Engine::Button> tryAgainButton;
     /// A tap on something that can be had. At most one a frame comes through.
     Engine::Event<const StoreOffering&, const StoreCellContent&> OnPurchaseClick;
     Engine::Event<const StoreOffering&> OnOfferInfoClicked;
@@ -47,7 +48,8 @@ public:
     /// Whether the player can scroll by himself.
     void SetScrollable(bool scrollable) { scrollRect->SetEnabled(scrollable); }
     void SetInputBlockerVisible(bool visible) { inputBlocker->Owner().SetActive(visible); }
-    void SetLoadingText(const std::string& text) { loadingProductsLabel->SetText(text); }
+    /// Or else it couldn't be loaded, and the player may try again.
+    void SetLoading(bool loading);
     void ShowPurchaseFeedback(const std::string& id, bool success);
     bool IsSet() const { return isSet; }
     /// Null for what isn't sold.

@@ -41,12 +41,16 @@ constexpr uint32_t CurrencyPurchase = AudioEvents::CurrencyTapped, FreeItem = Au
 void StoreViewController::Present() {
     TopBarViewControllerImplementation::Present();
     view->SetInputBlockerVisible(true);
+    subscriptions += view->tryAgainButton->OnClick.Subscribe([this] { Load(); });
     if (requestors) Load();
 }
 
 Engine::Task<> StoreViewController::Load() {
     MetagameStoreRequestor& store = *requestors->store;
-    if (co_await store.GetStoreContent(true)) co_return;  // the log tells why; the way back stays open
+    view->SetLoading(true);
+    const auto error = co_await store.GetStoreContent(true);
+    if (Dismissed()) co_return;
+    if (error) co_return view->SetLoading(false);  // the log tells why; the way back stays open
     while (!Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
     if (Dismissed()) co_return;
     std::vector<StoreSectionContent> sections = GetStoreSections(*this);
@@ -154,6 +158,7 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
         AudioManager::SendAudioEvent(StoreSounds::IapFailed);
         HandleFailure(productId, "purchaseFailed");
     } else {
+        AudioManager::SendAudioEvent(StoreSounds::IapCompleted);
         const auto offer = FindOffer(productId);
         if (offer && HoldsPremiumCalendar(*offer)) {
             const bool shown = co_await PresentBoughtCalendar(*this);
@@ -167,7 +172,6 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
 }
 
 void StoreViewController::HandleIapCompleted(const std::string& productId, const StorePurchase& purchase) {
-    AudioManager::SendAudioEvent(StoreSounds::IapCompleted);
     HandleFirstCurrencyPackPurchase(productId);
     view->StartRoutine(delivery.ShowItemsDelivered(purchase.deliveredItems));
 }

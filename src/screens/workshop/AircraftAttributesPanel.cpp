@@ -19,7 +19,7 @@ constexpr Engine::Color Better{0.22f, 0.78f, 0.44f, 1}, Worse{0.94f, 0.34f, 0.25
 /// Smaller changes are none.
 constexpr float Visible = 0.0005f;
 
-std::string AttributeText(float value, const char* form = "0.00") {
+std::string AttributeText(float value, const char* form = "0.##") {
     return Engine::FormatValue(value).ToString(form, Engine::NumberCulture::Of(FormatUtils::LocalCultureInfo()));
 }
 
@@ -163,7 +163,7 @@ void AircraftAttributesPanel::OnEnable() {
         if (cooldown.LetsThrough()) OnUseClicked();
     });
     staticButton->SetInteractable(false);
-    lockedButton->SetInteractable(false);
+    clicks += lockedButton->OnClick.Subscribe([this] { OnLockedClicked(); });
 }
 
 void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, int64_t power) {
@@ -172,6 +172,7 @@ void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, int64_t powe
     tierText->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(aircraft.tier)));
     powerText->SetText(LocalizationManager::GetLocalizedString("aircraftPower", FormatUtils::FormatInteger(power)));
     subtitleText->SetText(LocalizationManager::GetLocalizedString("maxUpgradeX", aircraft.MaxUpgrade()));
+    subtitleText->Owner().SetActive(true);
     const std::string archetype = "aircraftArchetype" + aircraft.archetypeKey;
     archetypeButton->SetCaption(TextUtils::GetIconMesh(TextUtils::IconInfo) + " " +
                                 LocalizationManager::GetLocalizedString(archetype));
@@ -183,7 +184,7 @@ void AircraftAttributesPanel::SetAircraft(const Aircraft& aircraft, int64_t powe
 void AircraftAttributesPanel::SetRarity(const std::string& localizedName, Engine::Color color, int starFragments) {
     tierText->SetText(localizedName);
     tierText->SetColor(color);
-    subtitleText->SetText("");
+    subtitleText->Owner().SetActive(false);
     rarityImage->Owner().SetActive(true);
     rarityImage->SetColor(color);
     starTierView->Owner().SetActive(true);
@@ -211,7 +212,8 @@ void AircraftAttributesPanel::SetPurchaseInfo(const PurchaseInfo& price, std::op
                                          : PriceTag(price));
 }
 
-void AircraftAttributesPanel::SetLockedText(const std::string& picture, const std::string& text) {
+void AircraftAttributesPanel::SetLockedText(const std::string& picture, const std::string& text, bool explains) {
+    lockedButton->SetInteractable(explains);
     lockedButton->SetCaption(TextUtils::GetIconMesh(picture) + " " + text);
 }
 

@@ -84,7 +84,7 @@ public:
     enum class State : uint8_t { None, Locked, Interactable, Static };
 
     Engine::Ref<AircraftAttributeBars> attributes;
-    Engine::Event<> OnPurchaseClicked, OnUseClicked;
+    Engine::Event<> OnPurchaseClicked, OnUseClicked, OnLockedClicked;
 
     void SetAircraft(const Aircraft& aircraft, int64_t power);
     /// Stands where the tier did, with the stars that it has risen to.
@@ -95,7 +95,8 @@ public:
     /// With the player's balance, if he collects for it.
     void SetPurchaseInfo(const PurchaseInfo& price, std::optional<int64_t> balance = {});
     /// What the player works towards. The picture stands before it.
-    void SetLockedText(const std::string& picture, const std::string& text);
+    /// With explains a click on it asks for more.
+    void SetLockedText(const std::string& picture, const std::string& text, bool explains = false);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

@@ -26,6 +26,8 @@ static const Engine::RegisterComponents<AircraftStoreView> aircraftStoreRegister
 
 static constexpr const char* AircraftLabel = "aircraft";
 static constexpr uint32_t AircraftEquippedSound = AudioEvents::AircraftEquipped;
+/// Metres that the aircraft stands to the right and farther away, so that the panel hides no part of it.
+static constexpr Engine::Vector3 BesideThePanel{5, 0, 5};
 
 void AircraftStoreView::Describe(Engine::Fields& fields) {
     fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);
@@ -53,6 +55,8 @@ void AircraftStoreViewController::Present() {
         [this](bool pressed) { pressed ? ShowMaxAttributes() : ShowAttributes(); });
     view->attributesPanel->attributes->EnableMaxLevelButton(!IsNewEconomyOn(configs));
     subscriptions += view->attributesPanel->OnPurchaseClicked.Subscribe([this] { HandlePurchaseAircraftClick(); });
+    subscriptions +=
+        view->attributesPanel->OnLockedClicked.Subscribe([this] { OpenFromTopBar(*this, *this, "ranks"); });
     subscriptions += view->attributesPanel->OnUseClicked.Subscribe([this] { HandleEquipAircraftClick(); });
     view->infoButton->Owner().SetActive(IsNewEconomyOn(configs));
     subscriptions += view->infoButton->OnClick.Subscribe(
@@ -86,7 +90,10 @@ Engine::Task<> AircraftStoreViewController::CheckDownloads() {
 }
 
 void AircraftStoreViewController::HandleShown() {
-    if (HangarController* hangar = HangarController::Find()) hangar->CameraFocusManager->ChangeFocusToAircrafts();
+    if (HangarController* hangar = HangarController::Find()) {
+        hangar->CameraFocusManager->ChangeFocusToAircrafts();
+        hangar->CameraFocusManager->hangarCamera->ChangeVisualState(BesideThePanel);
+    }
     whileShown += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     whileShown += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });
 }
@@ -98,6 +105,9 @@ void AircraftStoreViewController::Dismiss() {
 
 void AircraftStoreViewController::HandleHidden() {
     whileShown.End();
+    if (HangarController* hangar = HangarController::Find()) {
+        hangar->CameraFocusManager->hangarCamera->ChangeVisualState({});
+    }
     // He may have looked at another one last.
     UpdateJetPrefab(caches.aircrafts->SelectedAircraftId());
 }
@@ -181,10 +191,12 @@ void AircraftStoreViewController::ShowLocked(const Aircraft& aircraft) {
     panel.SetState(AircraftAttributesPanel::State::Locked);
     const Engine::TimeSpan wait = aircraft.GetUnlockDateTime(*caches.playerState) - AppDateTime::UtcNow();
     if (wait > Engine::TimeSpan()) {
-        return panel.SetLockedText(TextUtils::IconClock, FormatUtils::TimeSpanShort(wait));
+        return panel.SetLockedText(TextUtils::IconClock, FormatUtils::TimeSpanShort(wait), false);
     }
     const Rank* rank = configs.Ranks().GetRankThatUnlocksTier(aircraft.tier);
-    panel.SetLockedText(rank ? rank->Sprite() : TextUtils::IconLock, rank ? rank->AbbreviationDisplayNoGrade() : "");
+    if (!rank) return panel.SetLockedText(TextUtils::IconLock, "", false);
+    panel.SetLockedText(rank->Sprite(),
+                        Dravo::LocalizationManager::GetLocalizedString("reachRank", rank->DisplayName()), true);
 }
 
 void AircraftStoreViewController::ShowAttributes() {

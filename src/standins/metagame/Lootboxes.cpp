@@ -3,6 +3,9 @@
 #include <array>
 
 #include "data/PerTier.h"
+#include "data/cosmetics/DecalData.h"
+#include "data/cosmetics/MetagamePaintJob.h"
+#include "data/cosmetics/PaintJobData.h"
 #include "data/events/EventsData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/items/LootboxData.h"
@@ -40,6 +43,34 @@ std::string DrawItem(const ConsumablesData& items, const std::vector<std::string
     return choice.empty() ? "" : choice[size_t(DrawAmount(0, int64_t(choice.size()) - 1))];
 }
 
+/// A pattern that the player's aircraft can wear and doesn't have, or a decal when there is none.
+void AddLook(const ServerContent& content, const Account& player, const std::vector<std::string>& ids,
+             protos::Rewards& contents) {
+    const auto selected = std::ranges::find_if(player.player.aircrafts(), [](auto& one) { return one.selected(); });
+    const std::string aircraft = selected == player.player.aircrafts().end() ? "" : selected->aircraft_id();
+    const auto owned = [&](const std::string& id) {
+        return std::ranges::any_of(player.player.paint_jobs(),
+                                   [&](auto& one) { return one.id() == id && one.aircraft_id() == aircraft; });
+    };
+    std::vector<std::string> patterns, decals;
+    for (auto& [id, pattern] : content.configs.PaintJobs().PaintJobs().patterns) {
+        const bool inBoxes = pattern.availableInLootboxes && pattern.IsPurchaseable();
+        if (inBoxes && pattern.tierToUnlock <= player.Tier() && !aircraft.empty() && !owned(id)) patterns.push_back(id);
+    }
+    std::ranges::copy_if(ids, std::back_inserter(decals),
+                         [&](const std::string& id) { return content.configs.Decals().GetById(id) != nullptr; });
+    const auto& choice = patterns.empty() ? decals : patterns;
+    if (choice.empty()) return;
+    const std::string& id = choice[size_t(DrawAmount(0, int64_t(choice.size()) - 1))];
+    if (patterns.empty()) {
+        return Protocol::Set(*contents.mutable_consumables(), id, Protocol::ValueOf(contents.consumables(), id) + 1);
+    }
+    protos::PaintJob& pattern = *contents.add_paint_jobs();
+    pattern.set_id(id);
+    pattern.set_aircraft_id(aircraft);
+    pattern.set_type(MetagamePaintJob::PatternType);
+}
+
 }  // namespace
 
 protos::Rewards DrawLootbox(const ServerContent& content, const Account& player, std::string_view quality) {
@@ -70,6 +101,9 @@ protos::Rewards DrawLootbox(const ServerContent& content, const Account& player,
         if (id.empty()) continue;
         const int amount = Protocol::ValueOf(contents.consumables(), id);
         Protocol::Set(*contents.mutable_consumables(), id, amount + 1);
+    }
+    if (Engine::World::Current().Randoms().Value() < rewards.patternDecalChance) {
+        AddLook(content, player, *ids, contents);
     }
     contents.set_energy_refill(Engine::World::Current().Randoms().Value() < rewards.energyRefillChance);
     return contents;

@@ -1,6 +1,7 @@
 #include "standins/metagame/ServerContent.h"
 
 #include "data/ContentConfiguration.h"
+#include "data/economy/NewEconomyConfiguration.h"
 #include "data/Services.h"
 #include "engine/base/Crypto.h"
 
@@ -59,6 +60,9 @@ ServerContent::ServerContent(std::string_view profile) {
     clientConfig = content.ClientConfig(profile);
     configs.SetupAuthenticationConfigs(clientConfig);
     configs.SetupNewEconomyParameters();
+    const auto economy = configs.NewEconomyConfiguration();
+    // Shards raise aircraft to stars, which only that economy has.
+    if (!economy || !economy->enabled) newPlayer.clear_player_currencies();
 
     auto publish = [&](const char* name, const Engine::Json& json) {
         std::string data = Engine::JsonText(json);

@@ -1,4 +1,7 @@
+#include "data/game/ConstantsData.h"
 #include "metagame/Support.h"
+#include "metagame/aircraft/MetagameAircraftRequestor.h"
+#include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/requests/QueuedRequestHandler.h"
 #include "protocol/account_match/base.pb.h"
 
@@ -65,6 +68,18 @@ TEST_F(QueuedRequestHandlerTest, RestartsTheGameWhenTheServerDisagrees) {
     RunFrame();
     EXPECT_EQ(app.restarts, 1);
     EXPECT_THAT(client.Routes(), IsEmpty());  // "b" built on what failed
+}
+
+TEST_F(QueuedRequestHandlerTest, RestartsTheGameWithoutTheQueueToo) {
+    Configure(configs.Constants(), R"({"DisableRequestQueuing": true})");
+    MetagameAircraft dart;
+    dart.aircraftId = "dart";
+    caches.aircrafts->AddOwnedAircraft(dart);
+    requestors.aircraft->SelectAircraft("dart", success, failure);
+    client.Refuse("QV-CURR-000");
+    RunFrame();
+    EXPECT_EQ(app.restarts, 1);
+    EXPECT_THAT(failures, ElementsAre("QV-CURR-000"));
 }
 
 TEST_F(QueuedRequestHandlerTest, StaysWhereItIsAfterARefusal) {

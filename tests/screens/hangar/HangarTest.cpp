@@ -95,7 +95,7 @@ TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {
     caches.leaderboards->UpdateCache(LeaderboardType::Global, board);
     board.mutable_leaders(0)->set_name("Countess");
     caches.leaderboards->UpdateCache(LeaderboardType::Regional, board);
-    ostrel.Setup(*caches.leaderboards);
+    ostrel.Setup(*caches.leaderboards, collections.clanBadges);
     EXPECT_THAT(Read(ostrel), HasSubstr("Leader1"));
     EXPECT_THAT(Read(ostrel), Not(HasSubstr("3rd")));
 
@@ -110,7 +110,7 @@ TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {
     EXPECT_EQ(shown(), "topPlayersGlobal");
     Run(30 * 50 + 50);
     EXPECT_EQ(shown(), "topPlayersRegional");
-    ostrel.Setup(*caches.leaderboards);  // new data don't change the turn
+    ostrel.Setup(*caches.leaderboards, collections.clanBadges);  // new data don't change the turn
     Run(5);
     EXPECT_EQ(shown(), "topPlayersRegional");
 }

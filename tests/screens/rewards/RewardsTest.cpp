@@ -104,6 +104,32 @@ TEST_F(RewardsTest, OpensABoxAndShowsEachReward) {
     EXPECT_FALSE(world.FindFirst<LootboxModel>());
 }
 
+TEST_F(RewardsTest, ShowsABoughtAircraftAloneBeforeAllThatCameWithIt) {
+    RewardDeliveryPresenter presenter(*screen, services);
+    StoreDeliveredItem titan = Delivered(StoreDeliveryType::Aircraft, 0);
+    titan.reward.aircrafts.emplace_back().aircraftId = "titan";
+    screen->View()->StartRoutine(presenter.ShowItemsDelivered({titan, Delivered(StoreDeliveryType::Currency, 5)}));
+    Run(14);
+    ASSERT_TRUE(Shown<RewardsSummaryViewController>());
+    const auto titles = [&] {
+        std::string words;
+        for (auto* text : screen->PresentedViewController()->View()->Owner().GetAllInChildren<Engine::Text>()) {
+            if (text->IsActiveAndEnabled()) words += text->GetText() + "|";
+        }
+        return words;
+    };
+    EXPECT_THAT(titles(), testing::HasSubstr("newAircraft"));
+    EXPECT_EQ(TapsUntilFree(), 2);
+}
+
+TEST_F(RewardsTest, TellsWhenWhatWasPaidForCannotBeShownYet) {
+    RewardDeliveryPresenter presenter(*screen, services);
+    screen->View()->StartRoutine(presenter.ShowItemsDelivered(std::vector<StoreDeliveredItem>()));
+    Run(1);
+    EXPECT_TRUE(screen->IsPresentingViewController());
+    EXPECT_FALSE(Shown<RewardsSummaryViewController>());
+}
+
 TEST_F(RewardsTest, DeliversBoxesOneAfterTheOtherUntilThePlayerSkipsThem) {
     RewardDeliveryPresenter presenter(*screen, services);
     int finished = 0;

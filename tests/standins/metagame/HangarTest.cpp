@@ -1,3 +1,5 @@
+#include "data/items/ConsumablesData.h"
+#include "data/items/LootboxData.h"
 #include "protocol/economy/activate_item.pb.h"
 #include "protocol/economy/claim_aircraft_upgrade.pb.h"
 #include "protocol/economy/claim_lootbox_rewards.pb.h"
@@ -8,6 +10,9 @@
 #include "protocol/economy/select_aircraft.pb.h"
 #include "protocol/economy/select_decal.pb.h"
 #include "protocol/economy/start_lootbox_delivery.pb.h"
+#include "standins/metagame/Account.h"
+#include "standins/metagame/Lootboxes.h"
+#include "standins/metagame/ServerContent.h"
 #include "standins/metagame/Support.h"
 
 namespace Stratolance::Local {
@@ -110,6 +115,33 @@ TEST_F(HangarTest, LootboxesOpenAfterTheirTime) {
     EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() + contents.rewards().soft());
     EXPECT_TRUE(after.lootboxes().empty());
     EXPECT_EQ(client.ErrorOf("lootboxHandler.claimLootboxRewards", claim), Codes::BadRequest);
+}
+
+TEST_F(HangarTest, BoxesHoldWhatTheyPromise) {
+    const ServerContent content("");
+    for (auto& [id, consumable] : content.collections.consumables.GetAll()) {
+        const ConsumableConfig* drawn = content.configs.Consumables().GetById(id);
+        ASSERT_TRUE(drawn) << id;
+        EXPECT_EQ(consumable.consumableDisplayInfo->Rarity(), drawn->rarity) << id;
+    }
+    Account player(content, {});
+    player.AddAircraft("dart").set_selected(true);
+    player.player.set_tier(1);
+    const auto& quality = content.configs.Lootbox().GetQualityConfig("Diamond");
+    std::map<std::string, int> rarities;
+    int patterns = 0;
+    for (int i = 0; i < 100; ++i) {
+        const protos::Rewards rewards = OpenLootbox(content, player, "Diamond");
+        for (auto& item : rewards.consumables()) {
+            rarities[content.configs.Consumables().GetById(item.key())->rarity] += item.value();
+        }
+        patterns += rewards.paint_jobs_size();
+    }
+    for (auto& [rarity, amount] : quality.tierRewards[0].guaranteedAmountByRarity) {
+        EXPECT_GE(rarities[rarity], 100 * amount) << rarity;
+    }
+    EXPECT_GT(patterns, 0);
+    EXPECT_EQ(player.player.paint_jobs_size(), patterns);  // none twice
 }
 
 TEST_F(HangarTest, DecalsAreTakenFromTheInventoryOnce) {

@@ -36,6 +36,8 @@ public:
         return made;
     }
     virtual void ResumeRequests() = 0;
+    /// For queued requests that were sent without this handler: what follows when one of them fails.
+    virtual void AbortAfter(const MetagameError& error) = 0;
 
 protected:
     /// Both return the request's number.

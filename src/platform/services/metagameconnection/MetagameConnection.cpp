@@ -29,11 +29,13 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
     client.observe = services.observeRequest;
     client.SetStatusHandler(&status);
     status.OnConnectedEvent.Add([this, host = options.host, port = options.port](auto&) {
+        reconnections.reset();
         Logger::GetLogger()->LogInfo("[MetagameConnection] connected to host '{0}' on port '{1}'.", host, port);
         requests.ResumeRequests();
         OnConnected();
     });
     status.OnReconnectedEvent.Add([this](auto&) {
+        reconnections.reset();
         Logger::GetLogger()->LogInfo("[MetagameConnection] reconnected to server.");
         requests.ResumeRequests();
         OnReconnected();
@@ -42,14 +44,20 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
         Logger::GetLogger()->LogInfo("[MetagameConnection] kicked from server.");
         OnKicked();
     });
-    status.OnDisconnectedEvent.Add([this](auto&, const MetagameConnectionError* error) {
-        Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server. {0}",
-                                     error ? error->description : "");
-        OnDisconnected(error);
-    });
+    status.OnDisconnectedEvent.Add(
+        [this, mends = options.isAutomaticReconnectionEnabled](auto&, const MetagameConnectionError* error) {
+            Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server. {0}",
+                                         error ? error->description : "");
+            if (mends && error) {
+                reconnections = 0;
+                ReconnectLater();
+            }
+            OnDisconnected(error);
+        });
     status.OnFailedToConnectEvent.Add([this](auto&, const MetagameConnectionError* error) {
         const MetagameConnectionError known = error ? *error : MetagameConnectionError{"Lost", "The server left"};
         Logger::GetLogger()->LogInfo("[MetagameConnection] failed to connect due to error: {0}.", known.description);
+        if (reconnections) ReconnectLater();
         OnFailedToConnect(known);
     });
 }
@@ -76,7 +84,17 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
     co_return co_await task;
 }
 
+Engine::Task<> MetagameConnection::ReconnectLater() {
+    constexpr double FirstWait = 0.5;  // seconds
+    constexpr int LongestWait = 6;     // times doubled
+    const std::weak_ptr still = alive;
+    const int attempt = ++*reconnections;
+    co_await Engine::Delay(Engine::TimeSpan::FromSeconds(FirstWait * (1 << std::min(attempt - 1, LongestWait))));
+    if (!still.expired() && reconnections == attempt && client.IsDisconnected()) client.Reconnect();
+}
+
 void MetagameConnection::Disconnect(bool isForceful) {
+    reconnections.reset();
     isForceful ? client.ForceDisconnect() : client.Disconnect();
     if (services.countDisconnection) services.countDisconnection();
 }

@@ -17,6 +17,8 @@ struct MetagameConnectionOptions {
     std::filesystem::path certificate;
     int connectionRetries = 0;
     int connectionTimeoutInSeconds = 4;
+    /// After a connection that broke, until there is another one or the application disconnects.
+    bool isAutomaticReconnectionEnabled = true;
     /// A cancelled request leaves the queue; otherwise it is still sent when its turn comes.
     bool removeCancelledQueuedRequests = false;
 };
@@ -85,6 +87,9 @@ public:
     void ClearRouteSubscriptions(const std::string& route) { client.Unsubscribe(route); }
 
 private:
+    /// Waits longer after each attempt in vain.
+    Engine::Task<> ReconnectLater();
+
     /// Tells how long requests take.
     class TimedClient : public MetagameBase::MetagameClient {
     public:
@@ -97,6 +102,9 @@ private:
     MetagameBase::MetagameClientStatusEventHandler status;
     TimedClient client;
     MetagameBase::MetagameRequestHandler requests;
+    /// Attempts since the connection broke; none while there is nothing to mend.
+    std::optional<int> reconnections;
+    std::shared_ptr<bool> alive = std::make_shared<bool>(true);
 };
 
 }  // namespace Harrowen::Platform

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "libs/dispatch/ThreadDispatcher.h"
 #include "libs/logging/Logger.h"
 
 namespace Harrowen::MetagameBase {
@@ -11,7 +12,8 @@ using Logging::Logger;
 MetagameRequestHandler::MetagameRequestHandler(IMetagameClient& client, std::function<void()> abort,
                                                bool removeCancelled)
     : client(client),
-      errorHandler(std::make_unique<ErrorHandler>(*this, std::move(abort))),
+      abort(std::move(abort)),
+      errorHandler(std::make_unique<ErrorHandler>(*this, this->abort)),
       removeCancelled(removeCancelled) {}
 
 bool MetagameRequestHandler::CanSend() const {
@@ -23,6 +25,11 @@ void MetagameRequestHandler::ResumeRequests() {
     TriggerQueue();
     if (!CanSend()) return;
     for (auto& [identifier, request] : Engine::OrderedMap(independentRequests)) ExecuteIndependent(*request);
+}
+
+void MetagameRequestHandler::AbortAfter(const MetagameError& error) {
+    if (error.code == Quenza::ErrorCodes::Exited) return;  // the game itself is ending this connection
+    Dravo::Modules::Interface::MainThreadDispatcher::Dispatch(abort);
 }
 
 void MetagameRequestHandler::CancelRequest(int identifier) {

@@ -24,6 +24,7 @@ public:
     void StopRequests() { halted = true; }
     /// Sends what waits. What had no answer yet goes out again; the server knows it by its key.
     void ResumeRequests() override;
+    void AbortAfter(const MetagameError& error) override;
 
     /// Its callbacks won't run.
     void CancelRequest(int identifier);
@@ -44,6 +45,7 @@ private:
     void FinishIndependent(const MetagameRequest& request, const MetagameError* error);
 
     IMetagameClient& client;
+    std::function<void()> abort;
     std::unique_ptr<IErrorHandler> errorHandler;
     /// The first one is on its way.
     std::deque<std::shared_ptr<MetagameRequest>> requestQueue;

@@ -129,6 +129,8 @@ void HangarCamera::OnLateFrame() {
         const Engine::Vector2 stick = gamepad->sticks[size_t(Engine::GamepadStick::RightStick)];
         if (Length(stick) > 0.2f) Turn(stick * (StickSpeed * seconds));
     }
+    const Engine::MouseState& mouse = Engine::Input::Current().Mouse();
+    if (mouse.scroll.y != 0 && !TouchDrag::UIClick(mouse.position)) Zoom(mouse.scroll.y);
     idleTimer += seconds;
     if (!allowAutoOrbit || idleTimer <= autoOrbitDelay) return;
     camYaw += seconds;
@@ -147,6 +149,12 @@ void HangarCamera::Pinch(const TouchDrag::Finger& first, const TouchDrag::Finger
     const float after = Length(first.lastPosition + first.inputDelta - second.lastPosition - second.inputDelta);
     const float range = std::max(fovMax - fovMin, 0.1f);
     fov = std::clamp(fov + (before - after) * std::abs(range - fov) / (2 * range), fovMin, fovMax);
+    cameraObject->fieldOfView = fov;
+}
+
+void HangarCamera::Zoom(float steps) {
+    constexpr float DegreesAStep = 2;
+    fov = std::clamp(fov - steps * DegreesAStep, fovMin, fovMax);
     cameraObject->fieldOfView = fov;
 }
 

@@ -94,6 +94,8 @@ public:
 
 private:
     void Pinch(const TouchDrag::Finger& first, const TouchDrag::Finger& second);
+    /// With the mouse wheel; more is nearer.
+    void Zoom(float steps);
     void Turn(Engine::Vector2 delta);
     Engine::Routine EaseFov();
     Engine::Routine EaseOffset(Engine::Vector3 to);

@@ -155,6 +155,7 @@ MeshBuilder Furniture() {
         const float z = -24 + 8 * float(i);
         put(i % 3 == 1 ? 0x9C3B2E : 0x2F4A66, {-20.4f, 0, z}, {1.4f, 2.1f, 3});
         put(0xC9D0D6, {-19.66f, 0.2f, z}, {0.06f, 0.05f, 2.6f});
+        if (std::abs(z + 2) < 12) continue;  // where the boxes have their wall
         put(i % 2 ? 0x3E5A3C : 0x6B6F45, {20.2f, 0, z + 2}, {1.8f, 1.2f, 2.2f});
         if (i % 2) put(0x5A6B3C, {20.1f, 1.2f, z + 1.6f}, {1.4f, 1, 1.3f});
     }

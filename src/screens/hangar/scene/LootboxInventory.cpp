@@ -20,7 +20,7 @@ const Engine::RegisterComponents<LootboxSlot, LootboxInventory> shelfRegistered;
 /// The hall's own light hardly reaches the shelf.
 constexpr Engine::Color FaintSpotlight{1.7f, 1.7f, 1.7f, 1}, BrightSpotlight{2.3f, 2.3f, 2.3f, 1};
 // Metres
-constexpr float SlotDistance = 2.7f, StandHeight = 0.9f, StandWidth = 1.9f, BoxScale = 0.62f;
+constexpr float SlotDistance = 2.7f, StandHeight = 0.9f, StandWidth = 1.6f, BoxScale = 0.66f;
 
 Engine::Renderer& ShowStandPart(Engine::Entity& parent, const Engine::MeshBuilder& shape,
                                 std::shared_ptr<Engine::Material> material) {
@@ -28,6 +28,31 @@ Engine::Renderer& ShowStandPart(Engine::Entity& parent, const Engine::MeshBuilde
     renderer.mesh = shape.Finish();
     renderer.SetSharedMaterial(std::move(material));
     return renderer;
+}
+
+/// What the boxes stand out against: panels with lights between them, as high and wide as the camera sees.
+void ShowWall(Engine::Entity& shelf, int slotCount) {
+    constexpr float Distance = 3.15f, Height = 7.6f, PanelHeight = 6.6f, Beside = 2;
+    Engine::MeshBuilder wall, lights;
+    wall.SetColor(Engine::Color::Rgb(0x2A3A55));
+    wall.Box({0, Height / 2, -Distance}, {SlotDistance * (float(slotCount) + 2 * Beside), Height, 0.3f});
+    lights.SetColor(Engine::Color::Black);
+    const float first = -float(slotCount - 1) / 2 - Beside;
+    for (int i = 0; i < slotCount + 2 * int(Beside); ++i) {
+        const float x = SlotDistance * (first + float(i));
+        wall.SetColor(Engine::Color::Rgb(i % 2 ? 0x46608A : 0x3E567D));
+        wall.Box({x, 0.4f + PanelHeight / 2, -Distance + 0.18f}, {SlotDistance - 0.3f, PanelHeight, 0.08f});
+        lights.Box({x + SlotDistance / 2, 0.4f + PanelHeight / 2, -Distance + 0.18f}, {0.05f, PanelHeight, 0.05f});
+    }
+    auto paint = Engine::Material::Create("Lit");
+    paint->Set("_Smoothness", 0.35f);
+    // Bright in the evening, too
+    paint->Set("_BaseColor", BrightSpotlight);
+    ShowStandPart(shelf, wall, paint).castShadows = false;
+    auto glow = Engine::Material::Create("Lit");
+    glow->SetKeyword("_EMISSION", true);
+    glow->Set("_EmissionColor", Engine::Color::Rgb(0x8CC8FF) * 1.6f);
+    ShowStandPart(shelf, lights, glow).castShadows = false;
 }
 
 }  // namespace
@@ -107,6 +132,7 @@ Engine::Routine LootboxSlot::LoadModel() {
 // LootboxInventory
 
 void LootboxInventory::OnCreate() {
+    ShowWall(Owner(), slotCount);
     for (int i = 0; i < slotCount; ++i) {
         Engine::Entity& place = Engine::Entity::Create("Slot", &Owner());
         // From left to right for those who stand in front of it

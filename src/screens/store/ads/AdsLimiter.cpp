@@ -13,6 +13,12 @@ void AdsLimiter::RequestWatchedAds() {
     });
 }
 
+void AdsLimiter::CountAnew() {
+    if (!adsLimitInfos) return;
+    adsLimitInfos.reset();
+    RequestWatchedAds();
+}
+
 bool AdsLimiter::IsPossibleToWatchAds(const std::string& placementName) const {
     const AdsLimitInfo* info = adsLimitInfos ? adsLimitInfos->Find(placementName) : nullptr;
     return info && info->watchedAds < configs.AdsData().GetAdsLimitByPlacement(placementName).watchedAdsLimit;

@@ -14,6 +14,8 @@ public:
 
     /// Once; until the server has answered, no video may be watched.
     void RequestWatchedAds();
+    /// Asks again, after a time without the server: the player may have watched some on another device.
+    void CountAnew();
     bool IsPossibleToWatchAds(const std::string& placementName) const;
     /// For a placement that it has allowed.
     void IncrementWatchedAds(const std::string& placementName);

@@ -53,6 +53,11 @@ void PlayerNameView::SetRankObjectVisibility(bool visible) {
     if (rankObject) rankObject->SetActive(visible);
 }
 
+void PlayerNameView::KeepSize(const std::string& textStyle) {
+    playerNameText->SetStyle(textStyle);
+    playerNameText->SetSmallestSize(0);
+}
+
 void PlayerNameView::Show() {
     Owner().SetActive(true);
     if (!canvasGroup) return;

@@ -24,6 +24,8 @@ public:
     void SetupRankWithBadge(const Rank* rank);
 
     void SetPlayerNameColor(Engine::Color color) { playerNameText->SetColor(color); }
+    /// For lists, in which all names have the same size: long ones end with dots.
+    void KeepSize(const std::string& textStyle);
     void SetPlayerNameFontStyle(Engine::FontStyle fontStyle) { playerNameText->SetFontStyle(fontStyle); }
     void SetRankObjectVisibility(bool visible);
 

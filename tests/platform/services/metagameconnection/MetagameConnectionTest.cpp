@@ -68,6 +68,18 @@ TEST_F(PlatformConnectionTest, LogsInWithTheHandshakeAndSendsWhatWaited) {
     EXPECT_EQ(disconnections, 1);
 }
 
+TEST_F(PlatformConnectionTest, ComesBackAfterABreakAndStaysAwayWhenAskedTo) {
+    EXPECT_FALSE(Await(world, connection.Connect()));
+    int back = 0;
+    connection.OnReconnected.Add([&] { ++back; });
+    server.sessions.at(0)->Close();
+    RunUntil(world, [&] { return back == 1; });
+    connection.Disconnect(true);
+    for (int i = 0; i < 200; ++i) world.RunFrame(0.01);
+    EXPECT_FALSE(connection.IsConnected());
+    EXPECT_EQ(back, 1);
+}
+
 TEST_F(PlatformConnectionTest, TellsWhyItCannotConnect) {
     int told = 0;
     connection.OnFailedToConnect.Add([&](auto&) { ++told; });

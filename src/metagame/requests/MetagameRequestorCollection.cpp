@@ -108,7 +108,8 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())),
       accountSync(std::make_unique<LoginController>(requestHandler,
                                                     LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
-    OnDisconnect.Add([this] { party->LoseParty(); });
+    OnDisconnect.Add([this] { party->AwaitParty(); });
+    OnReconnect.Add([this] { party->LosePartyUnlessConfirmed(); });
     // What an earlier run paid for may have been a pass's premium lane.
     pendingPurchases = store->PendingPurchaseSucceeded.Subscribe([this](const std::vector<StoreDeliveredItem>& items) {
         const auto isPass = [](const StoreDeliveredItem& item) { return item.IsOfType(StoreDeliveryType::BattlePass); };

@@ -2,6 +2,7 @@
 #include "match/control/MatchEvents.h"
 #include "match/control/score/ScoreComponent.h"
 #include "match/jets/health/JetHealthSystem.h"
+#include "match/jets/state/WeaponComponents.h"
 #include "match/jets/sync/SyncArgs.h"
 #include "match/server/RoomTest.h"
 #include "match/server/control/MatchControllerServer.h"

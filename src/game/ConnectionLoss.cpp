@@ -3,7 +3,6 @@
 
 #include "analytics/AnalyticsEvent.h"
 #include "core/IAppDelegate.h"
-#include "core/utilities/SceneNames.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
 #include "engine/base/Text.h"
@@ -32,8 +31,10 @@ constexpr float SecondsToRetry = 1;
 
 void GameInitializer::OnDisconnected() {
     if (requestors) requestors->OnDisconnect();
-    // During a match nobody needs the metagame server; the way back to the hangar looks for it.
-    if (Engine::World::Current().GetScenes().Active().Name() == Scenes::HangarScene) MendConnection();
+    if (IsInHangar()) return MendConnection();
+    if (!started) return;
+    requestHandler->StopRequests();
+    TransparentReconnect();
 }
 
 void GameInitializer::MendConnection() {
@@ -54,10 +55,12 @@ void GameInitializer::OnKicked() {
     const Engine::DateTime now = AppDateTime::UtcNow();
     const bool again = now - std::exchange(kickedTimestamp, now) < Engine::TimeSpan::FromMinutes(1);
     if (!again) return TransparentReconnect();
-    if (Engine::World::Current().GetScenes().Active().Name() == Scenes::HangarScene) OfferRestart();
+    if (IsInHangar()) OfferRestart();
 }
 
 void GameInitializer::TransparentReconnect() {
+    // During a match nobody is asked: his party waits for him, and the way back to the hangar needs the server.
+    if (started && !IsInHangar()) return ReconnectLater(SecondsToRetry);
     ++reconnRetries;
     const bool allowed = game.configs.Constants().TransparentReconnectionEnabled();
     if (allowed && reconnRetries <= MaxReconnectionRetries) return ReconnectLater(std::pow(2, reconnRetries - 1));
@@ -75,7 +78,7 @@ void GameInitializer::ReconnectLater(double seconds) {
 }
 
 void GameInitializer::OnFailedToConnect() {
-    if (reconnRetries <= MaxReconnectionRetries) return TransparentReconnect();
+    if (reconnRetries <= MaxReconnectionRetries || (started && !IsInHangar())) return TransparentReconnect();
     OfferRestart();
 }
 
@@ -136,6 +139,10 @@ Engine::Task<> GameInitializer::OnReconnected() {
 }
 
 void GameInitializer::ReconnectionFailed() {
+    if (!IsInHangar()) {
+        client->ForceDisconnect();
+        return ReconnectLater(SecondsToRetry);
+    }
     PresentOnTop(game.factory.CreateNetworkFailPopup([this] {
         client->ForceDisconnect();
         ReconnectLater(SecondsToRetry);

@@ -52,6 +52,7 @@
 #include "screens/hangar/HangarViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/match/GameplayInitializer.h"
+#include "screens/match/MissedMatches.h"
 #include "screens/onboarding/OnboardingController.h"
 #include "screens/reminders/ReminderController.h"
 #include "screens/store/ads/AdsLimiter.h"
@@ -239,6 +240,7 @@ void GameInitializer::Connected() {
     if (!requestors) {
         requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
                                                                    game.collections, game.ticks);
+        missedMatches = std::make_unique<MissedMatches>(*requestors, *caches, game.configs, game.collections);
         CheatsSystem::SetupCheats(*this);
     }
     ReportStep(ConnectionStep);
@@ -326,7 +328,13 @@ void GameInitializer::InitializeGame() {
     game.factory.InjectChat(chat.get());
     game.factory.InjectNews(mailboxWrapper.get());
     subscriptions += Framework::Current().OnPresented.Subscribe([this](ViewController& screen) {
-        if (dynamic_cast<HangarViewController*>(&screen)) chat->Connect();
+        if (!dynamic_cast<HangarViewController*>(&screen)) return;
+        chat->Connect();
+        missedMatches->Tell(screen);
+    });
+    subscriptions += missedMatches->OnNews.Subscribe([this] {
+        auto* hangar = dynamic_cast<HangarViewController*>(wireframe->CurrentViewController());
+        if (hangar) missedMatches->Tell(*hangar);
     });
     InitializeAds();
     if (auto gameplay = game.appDelegate.GetGameplayInitializer()) gameplay->Inject(*wireframe, *caches);
@@ -434,9 +442,12 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
 }
 
 void GameInitializer::UpdateTicks() {
-    const bool inHangar = Engine::World::Current().GetScenes().Active().Name() == HangarScene;
     const bool loading = dynamic_cast<ILoadingViewController*>(wireframe->CurrentViewController());
-    game.ticks.SetEnabled(inHangar && !loading);
+    game.ticks.SetEnabled(IsInHangar() && !loading);
+}
+
+bool GameInitializer::IsInHangar() {
+    return Engine::World::Current().GetScenes().Active().Name() == HangarScene;
 }
 
 // The application

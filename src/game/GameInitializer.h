@@ -32,6 +32,7 @@ class MetagameAnalyticsFacts;
 class MetagameBadgeFacts;
 class MetagameCacheCollection;
 class MetagameRequestorCollection;
+class MissedMatches;
 class NotificationsManager;
 class QueuedRequestHandler;
 class ReminderController;
@@ -103,6 +104,7 @@ private:
 
     void OnSceneChanged(const std::string& sceneName);
     void UpdateTicks();
+    static bool IsInHangar();
 
     // When the connection or the login fails
     void OnDisconnected();
@@ -142,6 +144,7 @@ private:
     std::unique_ptr<Harrowen::MetagameBase::MetagameClient> client;
     std::unique_ptr<QueuedRequestHandler> requestHandler;
     std::unique_ptr<MetagameRequestorCollection> requestors;
+    std::unique_ptr<MissedMatches> missedMatches;
     std::unique_ptr<DeepLinkManager> deepLinks;
     std::unique_ptr<NotificationsManager> notifications;
     std::unique_ptr<ReminderController> reminders;

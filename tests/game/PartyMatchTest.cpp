@@ -7,11 +7,15 @@
 #include "engine/world/ProgramFolders.h"
 #include "engine/world/World.h"
 #include "game/RunRecord.h"
+#include "match/control/client/ClientData.h"
 #include "match/control/client/MatchControllerClient.h"
+#include "match/hud/results/MatchEndView.h"
+#include "match/net/Client.h"
 #include "screens/hangar/HangarView.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lobby/PartySetupViewController.h"
 #include "standins/metagame/LocalServer.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 using namespace Stratolance;
 using Match::MatchControllerClient;
@@ -110,39 +114,74 @@ void GetReady(Device& device) {
     device.Do([](Engine::World& world) { world.FindFirst<LobbyView>()->startButton->button->Click(); });
 }
 
-/// The id of the match that he flies in on a server; empty before it begins.
-std::string RemoteMatch(Engine::World& world) {
+/// The port of the match that he flies in on a server; 0 before it begins.
+int RemoteMatch(Engine::World& world) {
     auto* match = world.FindFirst<MatchControllerClient>();
-    if (!match || match->Status() != Match::MatchStatus::Ongoing) return {};
-    return match->Match().matchType == Match::MatchType::OnlineRemote ? match->Match().matchId : "";
+    if (!match || match->Status() != Match::MatchStatus::Ongoing) return 0;
+    return match->Match().matchType == Match::MatchType::OnlineRemote ? match->Match().port : 0;
+}
+int TeamOf(Engine::World& world) {
+    const Match::MatchData& match = world.FindFirst<MatchControllerClient>()->Match();
+    const std::string& id = Match::ClientData::Current().playerId;
+    return std::ranges::find(match.matchInfo.players(), id, &protos::MatchPlayer::id)->team_id();
 }
 bool FliesOnline(Engine::World& world) {
-    return !RemoteMatch(world).empty();
+    return RemoteMatch(world) != 0;
 }
+
+void Meet(Device& leader, Device& guest) {
+    EnterLobby(leader);
+    Click(leader, &PartySetupView::createButton);
+    ASSERT_TRUE(leader.Until([](Engine::World& world) { return !world.FindFirst<PartySetupView>(); }));
+    const std::string code = PartyCode(leader);
+    EnterLobby(guest);
+    ASSERT_TRUE(guest.Shows<PartySetupView>());
+    guest.Do([&](Engine::World& world) { world.FindFirst<PartySetupView>()->idInputField->SetText(code); });
+    Click(guest, &PartySetupView::joinButton);
+    ASSERT_TRUE(guest.Until([](Engine::World& world) { return !world.FindFirst<PartySetupView>(); }));
+    ASSERT_EQ(PartyCode(guest), code);
+}
+
+/// The game's content, with matches that are over soon and count from the first seconds.
+class ContentOfShortMatches {
+public:
+    ContentOfShortMatches() {
+        const std::filesystem::path content = std::filesystem::absolute(Engine::FindContentFolder());
+        std::filesystem::create_directories(folder / "configuration");
+        for (auto& entry : std::filesystem::directory_iterator(content)) {
+            if (entry.path().filename() != "configuration") Link(entry, folder);
+        }
+        for (auto& entry : std::filesystem::directory_iterator(content / "configuration")) {
+            if (entry.path().filename() != "client.json") Link(entry, folder / "configuration");
+        }
+        Engine::Json client = Engine::ParseJson(Engine::ReadFile(content / "configuration/client.json").value());
+        for (auto& mode : client["gamemodes"]["modes"]) {
+            mode["match_duration"] = 20;
+            mode["minimum_play_time_to_score_in_seconds"] = 1;
+        }
+        Engine::ReplaceFile(folder / "configuration/client.json", Engine::JsonText(client));
+    }
+    ~ContentOfShortMatches() { std::filesystem::remove_all(folder); }
+
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / ("stratolance_content" + std::to_string(getpid()));
+
+private:
+    static void Link(const std::filesystem::path& file, const std::filesystem::path& target) {
+        std::filesystem::create_symlink(file, target / file.filename());
+    }
+};
 
 /// Two friends, each with a device, who are a party in their lobbies.
 class PartyMatchTest : public testing::Test {
 protected:
-    void Meet() {
-        EnterLobby(leader);
-        Click(leader, &PartySetupView::createButton);
-        ASSERT_TRUE(leader.Until([](Engine::World& world) { return !world.FindFirst<PartySetupView>(); }));
-        const std::string code = PartyCode(leader);
-        EnterLobby(*guest);
-        ASSERT_TRUE(guest->Shows<PartySetupView>());
-        guest->Do([&](Engine::World& world) { world.FindFirst<PartySetupView>()->idInputField->SetText(code); });
-        Click(*guest, &PartySetupView::joinButton);
-        ASSERT_TRUE(guest->Until([](Engine::World& world) { return !world.FindFirst<PartySetupView>(); }));
-        ASSERT_EQ(PartyCode(*guest), code);
-    }
-
     const LocalServer server{{.content = Engine::FindContentFolder()}};
     Device leader{"leader", server};
     std::unique_ptr<Device> guest = std::make_unique<Device>("guest", server);
 };
 
 TEST_F(PartyMatchTest, FriendsFlyInTheSameMatchAndItGoesOnWhenOneOfThemIsGone) {
-    ASSERT_NO_FATAL_FAILURE(Meet());
+    ASSERT_NO_FATAL_FAILURE(Meet(leader, *guest));
     GetReady(*guest);
     GetReady(leader);
     ASSERT_TRUE(leader.Until(FliesOnline));
@@ -156,12 +195,44 @@ TEST_F(PartyMatchTest, FriendsFlyInTheSameMatchAndItGoesOnWhenOneOfThemIsGone) {
 }
 
 TEST_F(PartyMatchTest, WhoNeverArrivesIsNotWaitedForForever) {
-    ASSERT_NO_FATAL_FAILURE(Meet());
+    ASSERT_NO_FATAL_FAILURE(Meet(leader, *guest));
     GetReady(*guest);
     GetReady(leader);
     ASSERT_TRUE(leader.Until([](Engine::World& world) { return !world.FindFirst<LobbyView>(); }));
     guest.reset();
     EXPECT_TRUE(leader.Until(FliesOnline));
+}
+
+TEST(FriendsTest, TwoPartiesMeetAndWhoDropsOutFindsHisResultInTheHangar) {
+    const ContentOfShortMatches content;
+    const LocalServer server{{.content = content.folder}};
+    Device ann("ann", server), ben("ben", server), cid("cid", server), dan("dan", server);
+    ASSERT_NO_FATAL_FAILURE(Meet(ann, ben));
+    ASSERT_NO_FATAL_FAILURE(Meet(cid, dan));
+    for (Device* one : {&ann, &ben, &cid, &dan}) GetReady(*one);
+    for (Device* one : {&ann, &ben, &cid, &dan}) ASSERT_TRUE(one->Until(FliesOnline));
+    for (Device* one : {&ben, &cid, &dan}) EXPECT_EQ(one->Do(RemoteMatch), ann.Do(RemoteMatch));
+    EXPECT_EQ(ann.Do(TeamOf), ben.Do(TeamOf));
+    EXPECT_EQ(cid.Do(TeamOf), dan.Do(TeamOf));
+    EXPECT_NE(ann.Do(TeamOf), cid.Do(TeamOf));
+
+    const auto simulate = [](Device& device, const Engine::LinkConditions& link) {
+        device.Do([&](Engine::World& world) { world.FindFirst<Match::Client>()->Simulate(link); });
+    };
+    simulate(ben, {.loss = 0.05f, .delay = 100, .jitter = 50});
+    simulate(dan, {.loss = 1});
+    ASSERT_TRUE(dan.Shows<GenericPopupView>());
+    dan.Rest();
+    dan.Do([](Engine::World& world) {
+        world.FindFirst<GenericPopupView>()->Owner().GetInChildren<Engine::Button>()->Click();
+    });
+    ASSERT_TRUE(dan.Shows<HangarView>());
+    EXPECT_TRUE(dan.Until([](Engine::World& world) {
+        return std::ranges::any_of(world.FindAll<Engine::Text>(), [](const Engine::Text* text) {
+            return text->GetText().find("went on without you") != std::string::npos;
+        });
+    }));
+    for (Device* one : {&ann, &ben, &cid}) EXPECT_TRUE(one->Shows<Match::MatchEndView>());
 }
 
 }  // namespace

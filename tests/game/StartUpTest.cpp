@@ -192,15 +192,16 @@ TEST_F(ConnectionLossTest, IsMendedInTheHangarWithoutAWord) {
     EXPECT_FALSE(world->FindFirst<LoadingView>());
 }
 
-TEST_F(ConnectionLossTest, WaitsForTheEndOfAMatch) {
+TEST_F(ConnectionLossTest, IsMendedDuringAMatchAsWell) {
     world->GetScenes().Create("SomeMatch");
     Game().SetActiveScene("SomeMatch");
     Game().ForceDisconnect();
-    Wait();
-    EXPECT_FALSE(Game().IsConnected());
-    Game().SetActiveScene("HangarScene");
+    world->RunFrame(1.0 / 60);
+    ASSERT_FALSE(Game().IsConnected());
     EXPECT_TRUE(Connects());
+    Game().SetActiveScene("HangarScene");
     Wait();
+    EXPECT_TRUE(Game().IsConnected());
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
 }
 

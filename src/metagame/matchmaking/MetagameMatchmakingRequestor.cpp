@@ -7,6 +7,7 @@
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/ips_per_region.pb.h"
+#include "protocol/account_match/match_ended.pb.h"
 #include "protocol/account_match/match_found.pb.h"
 
 namespace Stratolance {
@@ -32,6 +33,7 @@ MetagameMatchmakingRequestor::MetagameMatchmakingRequestor(const MetagameService
     subscribe("matchFound", OnMatchFound);
     subscribe("matchLocal", OnMatchLocal);
     subscribe("matchError", OnMatchError);
+    subscribe("matchEnded", OnMatchEnded);
 }
 
 void MetagameMatchmakingRequestor::FindMatch(const std::string& regionName, const std::string& gameMode,

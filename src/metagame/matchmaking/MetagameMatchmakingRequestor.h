@@ -8,6 +8,7 @@ class EndLocalMatchResponse;
 class EndMatchArgs;
 class GetIPsPerRegionResponse;
 class MatchAwaitPush;
+class MatchEndedPush;
 class MatchErrorPush;
 class MatchFoundPush;
 class MatchLocalPush;
@@ -27,6 +28,8 @@ public:
     /// The player's own device is to run the match.
     Engine::Event<const protos::MatchLocalPush&> OnMatchLocal;
     Engine::Event<const protos::MatchErrorPush&> OnMatchError;
+    /// A match on a match server is over. The player may have left it.
+    Engine::Event<const protos::MatchEndedPush&> OnMatchEnded;
 
     /// With the player's loadouts. The index is that of a combat trial, none for other matches.
     void FindMatch(const std::string& regionName, const std::string& gameMode, std::optional<int> trialIndex = {},

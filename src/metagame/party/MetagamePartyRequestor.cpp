@@ -16,20 +16,24 @@
 namespace Stratolance {
 
 MetagamePartyRequestor::MetagamePartyRequestor(const MetagameServices& services) : MetagameRequestor(services) {
-    partyUpdates = client.Subscribe<protos::UpdatePartyPush>("client.partyHandler.updateParty",
-                                                             [this](const protos::UpdatePartyPush& push) {
-                                                                 if (push.has_party()) {
-                                                                     EnterParty(caches.party->PartyId(), push.party());
-                                                                 } else {
-                                                                     LoseParty();
-                                                                 }
-                                                             });
+    partyUpdates = client.Subscribe<protos::UpdatePartyPush>(
+        "client.partyHandler.updateParty", [this](const protos::UpdatePartyPush& push) {
+            if (!push.has_party()) return LoseParty();
+            // Who comes back may have forgotten which party it is.
+            EnterParty(push.party_id().empty() ? caches.party->PartyId() : std::string(push.party_id()), push.party());
+        });
 }
 
 void MetagamePartyRequestor::EnterParty(const std::string& partyId, const protos::Party& party) {
+    confirmed = true;
     caches.party->UpdateParty(partyId, Party(party));
     caches.matchParams->UpdateCache(party);
 }
+
+void MetagamePartyRequestor::LosePartyUnlessConfirmed() {
+    if (!confirmed && caches.party->HasParty()) LoseParty();
+}
+
 void MetagamePartyRequestor::LoseParty() {
     caches.party->OnKicked();
     caches.party->UpdateParty("", {});

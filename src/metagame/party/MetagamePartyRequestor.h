@@ -23,14 +23,19 @@ public:
     void SetReady(bool ready, OnSuccess<> success = {}, OnFailure failure = {});
     void SetGameMode(const std::string& gameMode, OnSuccess<> success = {}, OnFailure failure = {});
 
-    /// The server has forgotten the party, as it does when the connection breaks.
-    void LoseParty();
+    /// The connection has broken. The server may keep the player's place until he is back.
+    void AwaitParty() { confirmed = false; }
+    /// He has logged in again.
+    void LosePartyUnlessConfirmed();
 
 private:
     /// What says what it does, for the log.
     static OnFailure LogFailure(const char* what, OnFailure failure);
     void EnterParty(const std::string& partyId, const protos::Party& party);
+    void LoseParty();
 
+    /// The server has told of the party since the connection began.
+    bool confirmed = false;
     Engine::Subscription partyUpdates;
 };
 

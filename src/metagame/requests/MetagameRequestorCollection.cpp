@@ -109,7 +109,8 @@ MetagameRequestorCollection::MetagameRequestorCollection(IMetagameClient& client
       configuration(std::make_unique<MetagameConfigurationClient>(client, AuthFile::GetConfigFilePersistency())),
       accountSync(std::make_unique<LoginController>(requestHandler,
                                                     LoginController::DefaultProviders(GooglePlayGamesOfDevice()))) {
-    OnDisconnect.Add([this] { party->LoseParty(); });
+    OnDisconnect.Add([this] { party->AwaitParty(); });
+    OnReconnect.Add([this] { party->LosePartyUnlessConfirmed(); });
     // What an earlier run paid for may have been a pass's premium lane.
     pendingPurchases =
         store->PendingPurchaseSucceeded.Subscribe([this, &caches](const std::vector<StoreDeliveredItem>& items) {

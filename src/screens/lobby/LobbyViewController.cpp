@@ -113,6 +113,12 @@ void LobbyViewController::Present() {
     subscriptions += caches.stratoCup->AddCacheObserverCallback([this](const auto&) { ShowStratoCupTag(); }, true);
 }
 
+void LobbyViewController::Dismiss() {
+    // Nothing else leads into the match: his party would fly without him.
+    if (starting && requestors && caches.party->HasParty()) requestors->party->SetReady(false);
+    TopBarViewControllerImplementation::Dismiss();
+}
+
 void LobbyViewController::HandleBackClick() {
     if (!starting) TopBarViewControllerImplementation::HandleBackClick();
 }

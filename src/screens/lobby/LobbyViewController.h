@@ -53,6 +53,7 @@ public:
 
 private:
     void Present() override;
+    void Dismiss() override;
     void HandleBackClick() override;
     void HandleCancelClicked();
     void HandleGameModeButtonClicked();

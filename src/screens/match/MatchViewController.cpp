@@ -42,6 +42,7 @@
 #include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "screens/ViewControllerFactory.h"
+#include "screens/match/MissedMatches.h"
 #include "screens/ranks/RankUpViewController.h"
 #include "ui/framework/SceneWireframe.h"
 
@@ -299,6 +300,7 @@ void MatchViewController::HandleInstantRespawn() {
 
 void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTags) {
     isMatchInProgress = false;
+    MissedMatches::SetSeen(match.matchId);
     AnalyticsManager::ReportPerformance();
     ForgetPlayerJet();
     afterDeath.Stop();

@@ -20,16 +20,30 @@ LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known);
 void CountPracticeForQuests(Request& request);
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);
 
-/// On a match server, for these players and bots.
-void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seekers);
+/// The error's code for a mode that is not for the player; null for others.
+const char* WhyNotToFly(const ServerContent& content, const Account& player, const std::string& gameMode);
+/// For these players together. Others have a few seconds to join in.
+void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots);
 /// Somebody has looked for others long enough.
-bool HasWaitedLongEnough(const Lobby::Seeker& seeker);
 bool HasWaitedLongEnough(const Lobby& lobby);
-/// Gives those who did a match of their own.
+/// Lets those who did fly, with whoever has come.
 void StopWaiting(Request& request);
+/// A match that has ended without a result costs nothing.
+void CallOffMatch(Request& request, const std::string& matchId);
+/// How it ended, to a player who may have missed that.
+void TellLastMatch(Request& request, const std::string& playerId);
 /// What a match server asks about its match.
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,
                        const std::string& bytes);
+/// After a match its party's members choose anew.
+void ForgetReadiness(Request& request, const std::string& playerId);
+/// He may come back: his party keeps his place for a while, but doesn't fly with him.
+void MissInParty(Request& request, const std::string& playerId);
+/// Tells a player who comes back of his party.
+void ReturnToParty(Request& request, const std::string& playerId);
+/// Those who stayed away leave their parties.
+bool HasMissedLongEnough(const Lobby& lobby);
+void StopMissing(Request& request);
 /// Of himself, unless another one sends him away.
 void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy = nullptr);
 

@@ -58,12 +58,10 @@ void Lobby::LeaveParty(const std::string& playerId) {
     }
 }
 
-std::optional<Lobby::Seeker> Lobby::TakeSeeker(const std::string& playerId) {
-    auto found = std::ranges::find(seekers, playerId, &Seeker::playerId);
-    if (found == seekers.end()) return std::nullopt;
-    Seeker seeker = std::move(*found);
-    seekers.erase(found);
-    return seeker;
+void Lobby::StopSearch(const std::string& playerId) {
+    std::erase_if(searches, [&](const Search& search) {
+        return std::ranges::find(search.pilots, playerId, &Seeker::playerId) != search.pilots.end();
+    });
 }
 
 void Lobby::GiveUpMatches(const std::string& playerId) {

@@ -2,13 +2,13 @@
 
 #include <functional>
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 #include <vector>
 
 #include "protocol/account_match/find_match.pb.h"
 #include "protocol/account_match/get_match_info.pb.h"
+#include "protocol/account_match/match_ended.pb.h"
 #include "protocol/social/party.pb.h"
 
 namespace Stratolance::Local {
@@ -23,20 +23,39 @@ public:
     struct Seeker {
         std::string playerId;
         protos::FindMatchArgs wishes;
-        int64_t since = 0;  // Unix seconds
     };
+    /// Of one player, or of a party, which stays together.
+    struct Search {
+        std::vector<Seeker> pilots;
+        int64_t since = 0;  // Unix seconds
+
+        const std::string& GameMode() const { return pilots.front().wishes.game_mode(); }
+    };
+    /// What each player proves himself with in a room, by player id.
+    using Invitations = std::map<std::string, std::string>;
+    struct Match {
+        std::string id;  // that players tell the room
+        protos::MatchInfo info;
+        Invitations invitations;
+        /// Who has paid for it with energy.
+        std::set<std::string> charged;
+    };
+    /// Also a team.
+    static constexpr int MostPartyMembers = 3;
 
     /// Those with a connection.
     std::set<std::string> present;
+    /// Members of parties whose connection has ended, and when: Unix seconds.
+    std::map<std::string, int64_t> missing;
     /// Of those who have logged in, by player id.
     std::map<std::string, std::string> chatPasswords;
-    std::vector<Seeker> seekers;
-    /// By the id that players tell the room.
-    std::map<std::string, protos::MatchInfo> matches;
+    std::vector<Search> searches;
+    /// Those that go on, by id.
+    std::map<std::string, Match> matches;
+    /// How the last match on a server ended for a player, until he looks for the next one.
+    std::map<std::string, protos::MatchEndedPush> results;
     /// Who hasn't given up a match yet, by its id.
     std::map<std::string, std::set<std::string>> expected;
-    /// What each player proves himself with in a room, by player id.
-    using Invitations = std::map<std::string, std::string>;
     /// Makes a room for a match; returns its UDP port, or 0. Empty where there are no rooms: then nobody meets anybody.
     std::function<int(const std::string& matchId, const Invitations& invitations)> openRoom;
     /// Nobody will come any more.
@@ -52,7 +71,8 @@ public:
     /// The first of those who stay leads it then.
     void LeaveParty(const std::string& playerId);
 
-    std::optional<Seeker> TakeSeeker(const std::string& playerId);
+    /// For him and his party.
+    void StopSearch(const std::string& playerId);
     /// He looks for another match than those that he was given.
     void GiveUpMatches(const std::string& playerId);
     void ForgetMatch(const std::string& matchId);

@@ -101,6 +101,14 @@ public:
     void Update() {
         for (Chore& chore : chores) chore.Do();
     }
+    /// Matches that go on end now, and pay for what was done in them.
+    void EndMatches() {
+        for (auto& [matchId, room] : rooms) room->End();
+    }
+    bool HasMatches() const { return !rooms.empty(); }
+    void CallOffMatches() {
+        while (!metagame.lobby.matches.empty()) metagame.EndRoom(std::string(metagame.lobby.matches.begin()->first));
+    }
 
 private:
     static std::string PlayerOf(const Quenza::QuenzaSession& session) {
@@ -112,6 +120,7 @@ private:
         session.data = playerId;
         Quenza::QuenzaSession* before = std::exchange(sessions[playerId], &session);
         if (before) before->Kick();
+        metagame.Return(playerId);
     }
 
     /// 0 when there can't be one more.
@@ -143,7 +152,7 @@ private:
         std::erase_if(rooms, [this](auto& entry) {
             if (!entry.second->Done()) return false;
             // After what the room has still asked.
-            world.Post([this, matchId = entry.first] { metagame.lobby.ForgetMatch(matchId); });
+            world.Post([this, matchId = entry.first] { metagame.EndRoom(matchId); });
             return true;
         });
     }
@@ -216,12 +225,21 @@ private:
         this->world = &world;
         this->front = &*front;
         ports.set_value({server->Port(), purchases->Port()});
-        constexpr std::chrono::milliseconds Frame(2);
-        while (!stop) {
+        const auto run = [&] {
+            constexpr std::chrono::milliseconds Frame(2);
             world.RunFrame(std::chrono::duration<double>(Frame).count());
             front->Update();
             std::this_thread::sleep_for(Frame);
+        };
+        while (!stop) run();
+        front->EndMatches();
+        constexpr std::chrono::seconds Patience(5);
+        for (const auto end = std::chrono::steady_clock::now() + Patience;
+             front->HasMatches() && std::chrono::steady_clock::now() < end;) {
+            run();
         }
+        run();  // what the last room has asked
+        front->CallOffMatches();
     }
 
     // Before the ports are told

@@ -58,6 +58,8 @@ void MatchRoom::Play() {
     settings.varnelEnabled = false;
     settings.matchmakerUrl.clear();  // nobody else gives it matches
     settings.logLevel = Harrowen::Logging::LogLevel::Fatal;
+    settings.readyTolerance = 30;  // the first match on a map takes old machines so long to load
+    settings.delayToSetReady = 3;  // only what was won has still to reach the metagame
 
     const Engine::Json description = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
     Engine::Entity& entity = Engine::MakeEntity(description, world.GetScenes().Active(), nullptr, "MatchRoom");
@@ -69,9 +71,11 @@ void MatchRoom::Play() {
         return AwaitAnswer(ask(route.substr(route.rfind('.') + 1), bytes));
     });
 
-    bool played = false;
+    bool played = false, ended = false;
     while (!stop && !world.Quitting()) {
         world.RunFrame();
+        if (ending && !std::exchange(ended, true) && !room->EndMatch()) break;
+        if (ended && room->RoomState() != Match::MatchServer::State::Running) break;
         if (server->Port() != 0 || room->HasFailed()) Tell(room->HasFailed() ? 0 : server->Port());
         const bool idle = room->RoomState() == Match::MatchServer::State::Idle;
         played = played || !idle;

@@ -26,6 +26,8 @@ public:
     int Port();
     /// Nobody will come any more. Whoever has come may stay.
     void GiveUp() { givenUp = true; }
+    /// The server is about to end: so does the match, as it stands.
+    void End() { ending = true; }
     /// The match is over, or nobody came.
     bool Done() const { return done; }
 
@@ -40,7 +42,7 @@ private:
     std::promise<int> opened;
     std::shared_future<int> port{opened.get_future()};
     bool told = false;  // of the room's thread
-    std::atomic<bool> stop{false}, givenUp{false}, done{false};
+    std::atomic<bool> stop{false}, givenUp{false}, ending{false}, done{false};
     std::thread thread;
 };
 

@@ -50,19 +50,31 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
 void Metagame::Leave(const std::string& playerId) {
     lobby.present.erase(playerId);
     lobby.chatPasswords.erase(playerId);
-    lobby.TakeSeeker(playerId);
-    if (lobby.PartyOf(playerId)) Change([&](Request& request) { LeavePartyAndTell(request, playerId); });
+    lobby.StopSearch(playerId);
+    if (lobby.PartyOf(playerId)) Change([&](Request& request) { MissInParty(request, playerId); });
+}
+
+void Metagame::Return(const std::string& playerId) {
+    Change([&](Request& request) {
+        ReturnToParty(request, playerId);
+        TellLastMatch(request, playerId);
+    });
 }
 
 void Metagame::Update() {
+    if (HasMissedLongEnough(lobby)) Change(StopMissing);
     if (!HasWaitedLongEnough(lobby)) return;
-    const auto before = lobby.seekers;
+    const auto before = lobby.searches;
     try {
         Change(StopWaiting);
     } catch (...) {
-        lobby.seekers = before;  // they wait on
+        lobby.searches = before;  // they wait on
         throw;
     }
+}
+
+void Metagame::EndRoom(const std::string& matchId) {
+    if (lobby.matches.contains(matchId)) Change([&](Request& request) { CallOffMatch(request, matchId); });
 }
 
 std::string Metagame::AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes) {

@@ -22,11 +22,15 @@ public:
     Quenza::QuenzaServerReply Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent);
     /// The player's connection has ended.
     void Leave(const std::string& playerId);
+    /// He has another one: tells him what he may have missed.
+    void Return(const std::string& playerId);
     /// From time to time, for what happens by itself.
     void Update();
 
     /// What a match server asks about its match. Throws when it can't be told.
     std::string AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes);
+    /// It answers no more. Whoever paid for a match that has no result gets his energy back.
+    void EndRoom(const std::string& matchId);
     /// The billing was paid. Throws for purchases that make no sense.
     void AddPurchase(const std::string& playerId, const std::string& sku, const std::string& transactionId);
 

@@ -31,12 +31,27 @@ TEST_F(MetagamePartyTest, FollowsTheServer) {
     client.Push("client.partyHandler.updateParty", protos::UpdatePartyPush());
     EXPECT_FALSE(caches.party->HasParty());
     EXPECT_EQ(kicked, 1);
+}
 
+TEST_F(MetagamePartyTest, OutlivesABreakIfTheServerKeepsIt) {
+    int kicked = 0;
+    auto onKicked = caches.party->OnKicked.Subscribe([&] { ++kicked; });
     requestors.party->CreateParty("payload", "eu");
     Answer(protos::CreatePartyResponse());
     requestors.OnDisconnect();
+    protos::UpdatePartyPush kept;
+    kept.set_party_id("ABCDEF");
+    kept.mutable_party()->add_members();
+    client.Push("client.partyHandler.updateParty", kept);
+    requestors.OnReconnect();
+    EXPECT_EQ(caches.party->PartyId(), "ABCDEF");
+    EXPECT_EQ(caches.party->PartySize(), 1);
+    EXPECT_EQ(kicked, 0);
+
+    requestors.OnDisconnect();
+    requestors.OnReconnect();
     EXPECT_FALSE(caches.party->HasParty());
-    EXPECT_EQ(kicked, 2);
+    EXPECT_EQ(kicked, 1);
 }
 
 TEST_F(MetagamePartyTest, NeverRestartsTheGame) {

@@ -1,6 +1,7 @@
 #include "protocol/account_match/consume_energy.pb.h"
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/find_match.pb.h"
+#include "protocol/account_match/match_ended.pb.h"
 #include "protocol/account_match/match_found.pb.h"
 #include "protocol/account_match/match_history.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
@@ -13,13 +14,35 @@
 #include "protocol/social/leaderboard.pb.h"
 #include "protocol/social/set_ready_data.pb.h"
 #include "protocol/social/update_party.pb.h"
+#include "standins/metagame/Pilots.h"
 #include "standins/metagame/Support.h"
 
 namespace Stratolance::Local {
 namespace {
 
+constexpr const char* MatchFoundRoute = "client.matchmakingHandler.matchFound";
+
 struct MatchTest : MetagameTest {
     Client client = NewPlayer();
+
+    /// Alone, or as a party.
+    void LookTogether(std::vector<Client>& players) {
+        if (players.size() == 1) {
+            protos::FindMatchArgs search;
+            search.set_game_mode("payload");
+            players[0].Ask<protos::Response>("matchmakingHandler.findMatch", search);
+            return;
+        }
+        protos::CreatePartyArgs create;
+        create.set_game_mode("payload");
+        protos::JoinPartyArgs join;
+        join.set_party_id(players[0].Ask<protos::CreatePartyResponse>("partyHandler.createParty", create).party_id());
+        for (size_t i = 1; i < players.size(); ++i)
+            players[i].Ask<protos::JoinPartyResponse>("partyHandler.joinParty", join);
+        protos::SetReadyDataArgs ready;
+        ready.mutable_ready_data();
+        for (Client& one : players) one.Ask<protos::Response>("partyHandler.setReadyData", ready);
+    }
 
     protos::MatchInfo FindMatch(const std::string& mode = "deathmatch") {
         protos::FindMatchArgs args;
@@ -370,20 +393,132 @@ TEST_F(MatchTest, APartyFliesOnceAllAreReady) {
     const auto found = LastPush<protos::MatchFoundPush>(client.playerId, "client.matchmakingHandler.matchFound");
     ASSERT_TRUE(found);
     EXPECT_EQ(found->match_info().players(0).team_id(), found->match_info().players(1).team_id());
-
-    metagame->Leave(client.playerId);
-    EXPECT_EQ(
-        LastPush<protos::UpdatePartyPush>(friendly.playerId, "client.partyHandler.updateParty")->party().leader_id(),
-        friendly.playerId);
 }
 
-TEST_F(MatchTest, APartyCantFlyAModeThatNobodyKnows) {
+TEST_F(MatchTest, FriendsWhoLookAtTheSameTimeMeet) {
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
+    NewPlayer();  // for whom they could wait
+    for (const std::vector<int>& parties : std::vector<std::vector<int>>{{1, 1, 1, 1}, {2, 2}, {1, 3}, {1, 1, 2, 2}}) {
+        std::vector<std::vector<Client>> groups;
+        for (int size : parties) {
+            auto& group = groups.emplace_back();
+            for (int i = 0; i < size; ++i) group.push_back(NewPlayer());
+            LookTogether(group);
+        }
+        now += 8;
+        metagame->Update();
+        std::set<std::string> matches;
+        int teams[3] = {};
+        for (auto& group : groups) {
+            std::set<int> teamsOfGroup;
+            for (Client& one : group) {
+                const auto found = LastPush<protos::MatchFoundPush>(one.playerId, MatchFoundRoute);
+                ASSERT_TRUE(found);
+                matches.insert(std::string(found->match_id().substr(0, found->match_id().find('/'))));
+                const int team = PilotOf(found->match_info(), one.playerId)->team_id();
+                teamsOfGroup.insert(team);
+                ++teams[team];
+            }
+            EXPECT_EQ(teamsOfGroup.size(), 1u);
+        }
+        EXPECT_EQ(matches.size(), 1u);
+        EXPECT_LE(std::abs(teams[1] - teams[2]), parties.size() == 2 && parties[1] == 3 ? 2 : 0);
+        for (auto& group : groups) {
+            for (Client& one : group) metagame->Leave(one.playerId);
+        }
+    }
+}
+
+TEST_F(MatchTest, WhoChangesHisMindKeepsHisPartyOnTheGround) {
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
+    NewPlayer();
+    std::vector<Client> party{client, NewPlayer()};
+    LookTogether(party);
+    party[1].Ask("partyHandler.setReadyData");
+    now += 8;
+    metagame->Update();
+    EXPECT_FALSE(LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute));
+}
+
+TEST_F(MatchTest, AShortBreakCostsNoParty) {
+    std::vector<Client> party{client, NewPlayer()};
     protos::CreatePartyArgs create;
-    create.set_game_mode("hideAndSeek");
-    client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
+    create.set_game_mode("payload");
+    const auto created = client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
+    protos::JoinPartyArgs join;
+    join.set_party_id(created.party_id());
+    party[1].Ask<protos::JoinPartyResponse>("partyHandler.joinParty", join);
+    const auto known = [&](const Client& one) {
+        return *LastPush<protos::UpdatePartyPush>(one.playerId, "client.partyHandler.updateParty");
+    };
+
+    metagame->Leave(client.playerId);
+    now += 59;
+    metagame->Update();
+    metagame->Return(client.playerId);
+    EXPECT_EQ(known(client).party_id(), created.party_id());
+    now += 60;
+    metagame->Update();
+    EXPECT_EQ(known(client).party().members_size(), 2);
+
+    metagame->Leave(client.playerId);
+    now += 60;
+    metagame->Update();
+    EXPECT_EQ(known(party[1]).party().leader_id(), party[1].playerId);
+    EXPECT_EQ(known(party[1]).party().members_size(), 1);
+}
+
+TEST_F(MatchTest, WhoDropsOutOfAMatchHearsOfItsEnd) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    Client other = NewPlayer();
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    const auto found = *LastPush<protos::MatchFoundPush>(client.playerId, MatchFoundRoute);
+    metagame->Leave(client.playerId);
+    protos::EndMatchArgs report = Report(found.match_info(), 300).result();
+    report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
+    metagame->AnswerRoom(room, "endMatch", Protocol::Encode(report));
+
+    pushes.clear();
+    metagame->Return(client.playerId);
+    const auto ended = LastPush<protos::MatchEndedPush>(client.playerId, "client.matchmakingHandler.matchEnded");
+    ASSERT_TRUE(ended);
+    EXPECT_EQ(ended->match_id(), found.match_id());
+    EXPECT_GT(ended->earned().match_soft_currency_earnings().final_earned_soft_currency(), 0);
+
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    pushes.clear();
+    metagame->Return(client.playerId);
+    EXPECT_TRUE(pushes.empty());
+}
+
+TEST_F(MatchTest, AMatchWithoutAResultCostsNothing) {
+    std::string room;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return room = id, 4711; };
+    Client other = NewPlayer();
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    const auto energy = client.LogIn().player_energy().charges();
+    protos::ConsumeEnergyArgs spent;
+    *spent.add_player_ids() = client.playerId;
+    metagame->AnswerRoom(room, "consumeEnergy", Protocol::Encode(spent));
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy - 1);
+    for (int i = 0; i < 2; ++i) metagame->EndRoom(room);
+    EXPECT_EQ(client.LogIn().player_energy().charges(), energy);
+}
+
+TEST_F(MatchTest, APartyCantFlyWhatItsMembersCant) {
+    protos::CreatePartyArgs create;
     protos::SetReadyDataArgs ready;
     ready.mutable_ready_data();
-    EXPECT_NE(client.ErrorOf("partyHandler.setReadyData", ready), "");
+    for (const char* mode : {"hideAndSeek", "freeForAll"}) {
+        create.set_game_mode(mode);
+        client.Ask<protos::CreatePartyResponse>("partyHandler.createParty", create);
+        EXPECT_NE(client.ErrorOf("partyHandler.setReadyData", ready), "") << mode;
+    }
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "match/control/client/ServerEvents.h"
 
+#include <limits>
+
 #include "libs/logging/Logger.h"
 
 namespace Stratolance::Match {
@@ -40,7 +42,11 @@ ServerEvents::ServerEvents(Router& matchRouter, IServerEvents& eventTarget, int 
         if (IsJet(jetIndex)) target.PlayerDisconnected(jetIndex);
     });
 
-    Listen<MatchResult>("reportEndMatch", [this](auto& result) { target.MatchReported(result); });
+    Listen<MatchResult>("reportEndMatch", [this](auto& result) {
+        // With what decided the match
+        RunDue(std::numeric_limits<int32_t>::max());
+        target.MatchReported(result);
+    });
     Listen<NoPayload>("serverEndMatch", [this](auto&) { target.ServerEnded(); });
     Listen<String>("forceDisconnect", [this](auto& reason) { target.ForceDisconnected(reason); });
 

@@ -68,6 +68,7 @@ void MatchControllerServer::MakeJets() {
 }
 
 void MatchControllerServer::OnEnable() {
+    ServerData::Current().settle = [this] { return Settle(); };
     peerSubscriptions += match->router->RegisterRoute("instantRespawn", [this](const Peer& peer, int) {
         if (auto jetIndex = match->GetJetIndex(peer)) RespawnInstantly(*jetIndex);
     });
@@ -80,6 +81,7 @@ void MatchControllerServer::OnEnable() {
 }
 
 void MatchControllerServer::OnDisable() {
+    ServerData::Current().settle = [] { return false; };
     peerSubscriptions.Clear();
     debugCommands.reset();
 }
@@ -275,6 +277,13 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
 }
 
 // The end
+
+bool MatchControllerServer::Settle() {
+    if (status != MatchStatus::Ongoing) return false;
+    if (NetTime::Now().time < resolvedMatchGamemode.minimumPlayTimeToScoreInSeconds) return false;
+    EndMatch(matchReferee->GetWinnerTeams(0));
+    return true;
+}
 
 void MatchControllerServer::EndMatch(const std::vector<Team>& winnerTeams) {
     if (status == MatchStatus::Done) return;

@@ -28,6 +28,8 @@ public:
     const std::vector<JetSystemsController*>& Jets() const { return jets; }
 
     void EndMatch(const std::vector<Team>& winnerTeams);
+    /// As if its time were up. False when it hasn't lasted long enough to count, or is over.
+    bool Settle();
 
     void Describe(Engine::Fields& fields) override;
     void OnCreate() override;

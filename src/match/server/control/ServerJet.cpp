@@ -5,6 +5,7 @@
 #include "match/jets/input/InputSystems.h"
 #include "match/jets/sync/EchoSystem.h"
 #include "match/jets/sync/JetSyncSystem.h"
+#include "match/jets/weapons/ConsumableSystem.h"
 #include "match/jets/weapons/EnhancementEffects.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 
@@ -37,6 +38,8 @@ void ServerJet::LetPlayerFly(const Peer& peer) {
 void ServerJet::LetBotFly() {
     Part<MachineGunComponent>().echo = false;
     Part<InputRemoteSystem>().SetEnabled(false);
+    // What a bot uses up isn't taken from the player whose jet it flies.
+    Part<ConsumableSystem>().SetEnabled(false);
     MatchJet::LetBotFly();
 }
 

@@ -285,6 +285,10 @@ Engine::Task<> MatchServer::LoadMatchScene() {
 
 // The end
 
+bool MatchServer::EndMatch() {
+    return state == State::Running && ServerData::Current().settle();
+}
+
 void MatchServer::AbortMatch() {
     for (auto& [id, player] : players) player.peer.Disconnect();
     if (terminating) return TerminateGameRoom();
@@ -294,7 +298,9 @@ void MatchServer::AbortMatch() {
     if (state == State::Ready) Reset(TimeToSayGoodbye);
 }
 
+/// Also when the match isn't over but everybody has left: a bot flies for each of them, and for nobody.
 Engine::Task<> MatchServer::UnloadMatchScene() {
+    EndMatch();
     state = State::Unloading;
     matchTimeoutTimer.reset();
     Engine::Scenes& scenes = GetWorld().GetScenes();

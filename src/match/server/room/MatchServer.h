@@ -41,6 +41,8 @@ public:
     std::vector<std::string> PlayerIds() const;
     /// The configuration of the current match.
     const RemoteConfigCollection& Configs() const { return configCollection; }
+    /// Players get what they have earned so far, and go home. False without a match that counts.
+    bool EndMatch();
     /// Ends the program.
     void TerminateGameRoom();
     /// It has ended because it could not do its work.

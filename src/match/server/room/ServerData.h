@@ -31,6 +31,8 @@ struct ServerData {
     int64_t matchStartTimestamp = 0;
     /// Sends everybody home, for a match that can't be played.
     std::function<void()> abort = [] {};
+    /// The match's own: ends it as it stands. False when it hasn't lasted long enough to count, or is over.
+    std::function<bool()> settle = [] { return false; };
 
     /// None for who has no jet.
     std::optional<int> GetJetIndex(const Peer& peer) const;

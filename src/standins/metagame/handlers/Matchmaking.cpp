@@ -1,3 +1,6 @@
+#include <array>
+#include <functional>
+
 #include "data/economy/EnergyData.h"
 #include "data/economy/InstantRespawnData.h"
 #include "data/economy/PurchasableData.h"
@@ -21,6 +24,7 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr int64_t SecondsToFindSomebody = 8;
+constexpr const char* MatchEndedRoute = "client.matchmakingHandler.matchEnded";
 
 protos::GetIPsPerRegionResponse GetIPsPerRegion(Request& request, const protos::Response&) {
     protos::GetIPsPerRegionResponse reply;
@@ -34,6 +38,14 @@ void RefuseMatch(Request& request, const char* reason) {
     protos::MatchErrorPush push;
     push.set_reason(reason);
     request.Push(request.Player().Id(), "client.matchmakingHandler.matchError", push);
+}
+
+/// And earlier searches.
+void LeaveEarlierMatches(Request& request, Account& player) {
+    request.lobby.StopSearch(player.Id());
+    request.lobby.GiveUpMatches(player.Id());
+    request.lobby.results.erase(player.Id());
+    player.record.clear_match();  // giving up the next search mustn't pay for it
 }
 
 /// Against bots, simulated by the player's own game.
@@ -54,43 +66,26 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);
 }
 
-/// Players who are alone here don't wait; others get a few seconds to find each other.
+/// Players who are alone here don't wait.
 protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) {
     Account& player = request.Player();
-    const RemoteConfigCollection& configs = request.content.configs;
-    const Gamemode* mode = configs.GamemodesData().TryGetGamemode(args.game_mode());
-    if (!mode || !mode->enabled) return RefuseMatch(request, Codes::BadRequest), protos::Response();
-    if (configs.Ranks().GetIndexByXP(player.XP()) < mode->minimumPlayerRank) {
-        return RefuseMatch(request, Codes::NotEnoughRank), protos::Response();
+    if (const char* reason = WhyNotToFly(request.content, player, args.game_mode())) {
+        return RefuseMatch(request, reason), protos::Response();
     }
     Lobby& lobby = request.lobby;
-    lobby.TakeSeeker(player.Id());
-    lobby.GiveUpMatches(player.Id());
-    player.record.clear_match();  // one that he left: giving up this search mustn't pay for it
-    const Lobby::Seeker seeker{player.Id(), args, UnixNow()};
-    if (lobby.present.size() < 2 || !lobby.openRoom || args.has_trial_index()) {
-        StartLocalMatch(request, seeker);
-        return {};
+    if (lobby.present.size() >= 2 && lobby.openRoom && !args.has_trial_index()) {
+        LookForMatch(request, {{player.Id(), args}});
+    } else {
+        LeaveEarlierMatches(request, player);
+        StartLocalMatch(request, {player.Id(), args});
     }
-    for (auto& other : lobby.seekers) {
-        if (other.wishes.game_mode() != args.game_mode()) continue;
-        StartOnlineMatch(request, {*lobby.TakeSeeker(std::string(other.playerId)), seeker});
-        return {};
-    }
-    lobby.seekers.push_back(seeker);
-    protos::MatchAwaitPush push;
-    push.set_time_estimate(SecondsToFindSomebody * 1'000'000'000);
-    push.set_timeout(push.time_estimate());
-    push.set_mmr(DescribePilot(request, player, args).mmr());
-    push.set_max_mmr(1e6);
-    request.Push(player.Id(), "client.matchmakingHandler.matchAwait", push);
     return {};
 }
 
 /// What the match would have cost comes back.
 protos::Response CancelMatchmaking(Request& request, const protos::Response&) {
     Account& player = request.Player();
-    request.lobby.TakeSeeker(player.Id());
+    request.lobby.StopSearch(player.Id());
     const protos::MatchPlayer* pilot = PilotOf(player.record.match(), player.Id());
     if (pilot && pilot->consume_energy()) {
         player.ConsumeEnergy(-request.content.configs.Energy().ChargesPerMatch());
@@ -146,90 +141,183 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
 }
 
 /// A match server asks; its players were charged by their games as well.
-std::string ConsumeEnergyOfPlayers(Request& request, const std::string& bytes) {
+void ConsumeEnergyOfPlayers(Request& request, Lobby::Match& match, const std::string& bytes) {
     const auto args = Protocol::Decode<protos::ConsumeEnergyArgs>(bytes);
-    if (!args) return {};
+    if (!args) return;
     for (auto& id : args->player_ids()) {
-        if (Account* player = request.Find(id))
-            player->ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
+        Account* player = request.Find(id);
+        if (!player || !match.charged.insert(id).second) continue;
+        player->ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
     }
-    return {};
 }
 
-std::string EndOnlineMatch(Request& request, const protos::MatchInfo& match, const std::string& bytes) {
+std::string EndOnlineMatch(Request& request, const Lobby::Match& match, const std::string& bytes) {
     const auto report = Protocol::Decode<protos::EndMatchArgs>(bytes);
     protos::EndMatchResponse reply;
-    for (auto& pilot : match.players()) {
+    for (auto& pilot : match.info.players()) {
         Account* player = request.Find(pilot.id());
         const protos::PlayerEndMatchResult* result = player && report ? FindResult(*report, pilot.id()) : nullptr;
         if (!result || !result->valid_match()) continue;
-        *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() =
-            SettleMatch(request, *player, *report, *result);
+        protos::MatchEndedPush ended;
+        ended.set_match_id(match.invitations.at(player->Id()));
+        *ended.mutable_result() = *report;
+        *ended.mutable_earned() = SettleMatch(request, *player, *report, *result);
+        *Protocol::At(*reply.mutable_results(), pilot.id()).mutable_value() = ended.earned();
+        // Who is still there hears it from the match server; the others are in the hangar, or come back later.
+        request.Push(player->Id(), MatchEndedRoute, ended);
+        // He may have begun to look for another match.
+        const auto expected = request.lobby.expected.find(match.id);
+        if (expected != request.lobby.expected.end() && expected->second.contains(player->Id())) {
+            request.lobby.results[player->Id()] = std::move(ended);
+        }
     }
     return Protocol::Encode(reply);
 }
 
-}  // namespace
+/// Two, of whole parties.
+using Teams = std::array<std::vector<Lobby::Seeker>, 2>;
 
-void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seekers) {
+/// As many of those who search as fit into one match.
+Teams TakeTeams(std::vector<Lobby::Search>& searches) {
+    Teams teams;
+    for (auto search = searches.begin(); search != searches.end();) {
+        auto& smaller = teams[teams[1].size() < teams[0].size()];
+        if (smaller.size() + search->pilots.size() > Lobby::MostPartyMembers) {
+            ++search;
+        } else {
+            std::ranges::move(search->pilots, std::back_inserter(smaller));
+            search = searches.erase(search);
+        }
+    }
+    return teams;
+}
+
+/// On a match server, if there is one more. The teams are those of the result.
+bool StartOnlineMatch(Request& request, const Teams& teams) {
+    Lobby& lobby = request.lobby;
     const std::string matchId = Engine::NewUuid();
-    Lobby::Invitations invitations;
-    for (auto& seeker : seekers) {
-        request.lobby.GiveUpMatches(seeker.playerId);
-        invitations[seeker.playerId] = matchId + "/" + Engine::Hex(Engine::RandomBytes(16));
-    }
-    const int port = request.lobby.openRoom ? request.lobby.openRoom(matchId, invitations) : 0;
-    if (port == 0) {
-        for (auto& seeker : seekers) StartLocalMatch(request, seeker);
-        return;
-    }
+    Lobby::Match match;
+    match.id = matchId;
     std::vector<protos::MatchPlayer> pilots;
-    const bool areParty = request.lobby.PartyOf(seekers[0].playerId) != nullptr;
-    for (auto& seeker : seekers) {
-        Account* player = request.Find(seeker.playerId);
-        if (!player) continue;
-        pilots.push_back(DescribePilot(request, *player, seeker.wishes));
-        if (areParty) pilots.back().set_team_id(1);
+    for (size_t team = 0; team < teams.size(); ++team) {
+        for (auto& seeker : teams[team]) {
+            Account* player = request.Find(seeker.playerId);
+            if (!player) continue;
+            pilots.push_back(DescribePilot(request, *player, seeker.wishes));
+            pilots.back().set_team_id(int(team) + 1);
+            match.invitations[player->Id()] = matchId + "/" + Engine::Hex(Engine::RandomBytes(16));
+        }
     }
+    const int port = pilots.empty() || !lobby.openRoom ? 0 : lobby.openRoom(matchId, match.invitations);
+    if (port == 0) return false;
+    match.info = DescribeMatch(request.content, teams[0].front().wishes.game_mode(), std::move(pilots));
     protos::MatchFoundPush push;
-    push.set_host(request.lobby.host);
+    push.set_host(lobby.host);
     push.set_port(port);
-    *push.mutable_match_info() = DescribeMatch(request.content, seekers[0].wishes.game_mode(), std::move(pilots));
-    request.lobby.matches[matchId] = push.match_info();
-    for (auto& seeker : seekers) request.lobby.expected[matchId].insert(seeker.playerId);
-    // Games expect a match only while they wait for one, and party members haven't been told yet.
-    protos::MatchAwaitPush waiting;
-    for (auto& seeker : seekers) {
-        push.set_match_id(invitations[seeker.playerId]);
-        request.Push(seeker.playerId, "client.matchmakingHandler.matchAwait", waiting);
-        request.Push(seeker.playerId, "client.matchmakingHandler.matchFound", push);
+    *push.mutable_match_info() = match.info;
+    for (auto& [playerId, invitation] : match.invitations) {
+        lobby.expected[matchId].insert(playerId);
+        push.set_match_id(invitation);
+        request.Push(playerId, "client.matchmakingHandler.matchFound", push);
+    }
+    lobby.matches[matchId] = std::move(match);
+    return true;
+}
+
+void StartMatch(Request& request, const Teams& teams) {
+    const bool alone = teams[0].size() + teams[1].size() == 1;
+    const bool online = !alone && StartOnlineMatch(request, teams);
+    for (auto& team : teams) {
+        for (auto& seeker : team) {
+            if (!online) StartLocalMatch(request, seeker);
+            ForgetReadiness(request, seeker.playerId);
+        }
     }
 }
 
-bool HasWaitedLongEnough(const Lobby::Seeker& seeker) {
-    return seeker.since + SecondsToFindSomebody <= UnixNow();
+/// For all who search for that mode.
+void StartMatches(Request& request, const std::string& gameMode) {
+    std::vector<Lobby::Search> searches;
+    std::erase_if(request.lobby.searches, [&](const Lobby::Search& search) {
+        if (search.GameMode() != gameMode) return false;
+        searches.push_back(search);
+        return true;
+    });
+    // Single players fit in beside the larger parties.
+    std::ranges::stable_sort(searches, std::greater(), [](auto& search) { return search.pilots.size(); });
+    while (!searches.empty()) StartMatch(request, TakeTeams(searches));
+}
+
+bool HasWaitedLongEnough(const Lobby::Search& search) {
+    return search.since + SecondsToFindSomebody <= UnixNow();
+}
+
+/// Or there is nobody else here.
+bool IsFull(const Lobby& lobby, const std::string& gameMode) {
+    size_t pilots = 0;
+    for (auto& search : lobby.searches) {
+        if (search.GameMode() == gameMode) pilots += search.pilots.size();
+    }
+    return pilots >= std::min<size_t>(2 * Lobby::MostPartyMembers, lobby.present.size());
+}
+
+}  // namespace
+
+const char* WhyNotToFly(const ServerContent& content, const Account& player, const std::string& gameMode) {
+    const Gamemode* mode = content.configs.GamemodesData().TryGetGamemode(gameMode);
+    if (!mode || !mode->enabled) return Codes::BadRequest;
+    return content.configs.Ranks().GetIndexByXP(player.XP()) < mode->minimumPlayerRank ? Codes::NotEnoughRank : nullptr;
+}
+
+void LookForMatch(Request& request, std::vector<Lobby::Seeker> pilots) {
+    protos::MatchAwaitPush push;
+    push.set_time_estimate(SecondsToFindSomebody * 1'000'000'000);
+    push.set_timeout(push.time_estimate());
+    push.set_max_mmr(1e6);
+    for (auto& pilot : pilots) {
+        Account* player = request.Find(pilot.playerId);
+        if (!player) continue;
+        LeaveEarlierMatches(request, *player);
+        push.set_mmr(DescribePilot(request, *player, pilot.wishes).mmr());
+        request.Push(player->Id(), "client.matchmakingHandler.matchAwait", push);
+    }
+    const std::string gameMode = pilots.front().wishes.game_mode();
+    request.lobby.searches.push_back({std::move(pilots), UnixNow()});
+    if (IsFull(request.lobby, gameMode)) StartMatches(request, gameMode);
 }
 
 bool HasWaitedLongEnough(const Lobby& lobby) {
-    return std::ranges::any_of(lobby.seekers, [](auto& seeker) { return HasWaitedLongEnough(seeker); });
+    return std::ranges::any_of(lobby.searches, [](auto& search) { return HasWaitedLongEnough(search); });
 }
 
 void StopWaiting(Request& request) {
-    auto& seekers = request.lobby.seekers;
-    for (size_t i = 0; i < seekers.size();) {
-        if (!HasWaitedLongEnough(seekers[i])) {
-            ++i;
-        } else {
-            StartLocalMatch(request, *request.lobby.TakeSeeker(std::string(seekers[i].playerId)));
-        }
+    while (HasWaitedLongEnough(request.lobby)) {
+        const auto search =
+            std::ranges::find_if(request.lobby.searches, [](auto& one) { return HasWaitedLongEnough(one); });
+        StartMatches(request, std::string(search->GameMode()));
     }
+}
+
+void CallOffMatch(Request& request, const std::string& matchId) {
+    const auto match = request.lobby.matches.find(matchId);
+    if (match == request.lobby.matches.end()) return;
+    for (auto& playerId : match->second.charged) {
+        if (Account* player = request.Find(playerId))
+            player->ConsumeEnergy(-request.content.configs.Energy().ChargesPerMatch());
+    }
+    request.lobby.ForgetMatch(matchId);
+}
+
+void TellLastMatch(Request& request, const std::string& playerId) {
+    const auto ended = request.lobby.results.find(playerId);
+    if (ended != request.lobby.results.end()) request.Push(playerId, MatchEndedRoute, ended->second);
 }
 
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,
                        const std::string& bytes) {
     const auto match = request.lobby.matches.find(matchId);
     if (match == request.lobby.matches.end()) throw Refusal(Codes::BadRequest, "There is no match " + matchId);
-    if (method == "consumeEnergy") return ConsumeEnergyOfPlayers(request, bytes);
+    if (method == "consumeEnergy") return ConsumeEnergyOfPlayers(request, match->second, bytes), std::string();
     if (method == "instantRespawn") {
         const auto args = Protocol::Decode<protos::InstantRespawnArgs>(bytes);
         Account* player = args ? request.Find(args->player_id()) : nullptr;
@@ -244,7 +332,7 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
         return reply;
     }
     protos::GetMatchInfoResponse reply;
-    *reply.mutable_match_info() = match->second;
+    *reply.mutable_match_info() = match->second.info;
     reply.set_config(request.content.documents[0].data);
     *reply.mutable_client_config() = request.content.clientConfig;
     return Protocol::Encode(reply);

@@ -1,4 +1,3 @@
-#include "data/match/GamemodesData.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/create_party.pb.h"
 #include "protocol/social/join_party.pb.h"
@@ -12,7 +11,8 @@
 namespace Stratolance::Local {
 namespace {
 
-constexpr int MostPartyMembers = 3;
+constexpr int64_t SecondsToComeBack = 60;
+constexpr const char* UpdatePartyRoute = "client.partyHandler.updateParty";
 
 protos::PartyMember DescribeMember(Request& request, Account& player) {
     protos::PartyMember member;
@@ -42,7 +42,7 @@ void TellParty(Request& request, const Lobby::Party& party, const std::string& e
     protos::UpdatePartyPush push;
     *push.mutable_party() = party.state;
     for (auto& member : party.state.members()) {
-        if (member.player_id() != exceptId) request.Push(member.player_id(), "client.partyHandler.updateParty", push);
+        if (member.player_id() != exceptId) request.Push(member.player_id(), UpdatePartyRoute, push);
     }
 }
 
@@ -58,7 +58,7 @@ Lobby::Party& OwnParty(Request& request) {
 
 protos::CreatePartyResponse CreateParty(Request& request, const protos::CreatePartyArgs& args) {
     Account& player = request.Player();
-    request.lobby.TakeSeeker(player.Id());
+    request.lobby.StopSearch(player.Id());
     LeavePartyAndTell(request, player.Id());
     protos::Party state;
     state.set_game_mode(args.game_mode());
@@ -78,11 +78,14 @@ protos::JoinPartyResponse JoinParty(Request& request, const protos::JoinPartyArg
     Lobby::Party* party = request.lobby.FindParty(args.party_id());
     if (!party) throw Refusal(Codes::BadRequest, "There is no party " + std::string(args.party_id()));
     if (party != request.lobby.PartyOf(player.Id())) {
-        if (party->state.members_size() >= MostPartyMembers) throw Refusal(Codes::BadRequest, "The party is full");
+        if (party->state.members_size() >= Lobby::MostPartyMembers)
+            throw Refusal(Codes::BadRequest, "The party is full");
         // He flies with them now, not with whom he was looking for.
-        request.lobby.TakeSeeker(player.Id());
+        request.lobby.StopSearch(player.Id());
         LeavePartyAndTell(request, player.Id());
         party = request.lobby.FindParty(args.party_id());
+        // Nor do they fly without him.
+        request.lobby.StopSearch(party->state.leader_id());
         *party->state.add_members() = DescribeMember(request, player);
         TellParty(request, *party, player.Id());
         request.SayInChat(ChatRoomOf(*party), ChatNews::PartyMemberJoined, player);
@@ -97,7 +100,7 @@ protos::Response KickPartyMember(Request& request, const protos::KickPartyMember
     }
     if (request.lobby.PartyOf(args.member_id()) != &OwnParty(request)) return {};
     LeavePartyAndTell(request, args.member_id(), &request.Player());
-    request.Push(args.member_id(), "client.partyHandler.updateParty", protos::UpdatePartyPush());
+    request.Push(args.member_id(), UpdatePartyRoute, protos::UpdatePartyPush());
     return {};
 }
 
@@ -111,19 +114,20 @@ protos::Response SetGameMode(Request& request, const protos::SetGameModeArgs& ar
     if (party.state.leader_id() != request.Player().Id()) {
         throw Refusal(Codes::BadRequest, "Only the leader chooses the mode");
     }
+    request.lobby.StopSearch(request.Player().Id());
     party.state.set_game_mode(args.game_mode());
     for (auto& member : *party.state.mutable_members()) member.clear_ready_data();
     TellParty(request, party, {});
     return {};
 }
 
-/// Once all are ready they fly.
+/// Once all are ready they fly. Until then each can change his mind.
 protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& args) {
     Lobby::Party& party = OwnParty(request);
-    const Gamemode* mode = request.content.configs.GamemodesData().TryGetGamemode(party.state.game_mode());
-    if (args.has_ready_data() && (!mode || !mode->enabled)) {
-        throw Refusal(Codes::BadRequest, "Nobody can play " + std::string(party.state.game_mode()));
-    }
+    const std::string gameMode(party.state.game_mode());
+    const char* reason = args.has_ready_data() ? WhyNotToFly(request.content, request.Player(), gameMode) : nullptr;
+    if (reason) throw Refusal(reason, "The player can't fly " + gameMode);
+    request.lobby.StopSearch(request.Player().Id());
     for (auto& member : *party.state.mutable_members()) {
         if (member.player_id() != request.Player().Id()) continue;
         member = DescribeMember(request, request.Player());
@@ -132,26 +136,67 @@ protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& 
     TellParty(request, party, {});
     if (!std::ranges::all_of(party.state.members(), &protos::PartyMember::has_ready_data)) return {};
     std::vector<Lobby::Seeker> pilots;
-    for (auto& member : *party.state.mutable_members()) {
-        Lobby::Seeker& pilot = pilots.emplace_back(Lobby::Seeker{member.player_id(), {}, UnixNow()});
-        pilot.wishes.set_game_mode(party.state.game_mode());
+    for (auto& member : party.state.members()) {
+        Lobby::Seeker& pilot = pilots.emplace_back(Lobby::Seeker{member.player_id(), {}});
+        pilot.wishes.set_game_mode(gameMode);
         *pilot.wishes.mutable_missiles() = member.ready_data().missiles();
         *pilot.wishes.mutable_countermeasures() = member.ready_data().countermeasures();
         *pilot.wishes.mutable_enhancements() = member.ready_data().enhancements();
-        member.clear_ready_data();
     }
-    StartOnlineMatch(request, pilots);
-    // After the match they choose anew.
-    TellParty(request, party, {});
+    LookForMatch(request, std::move(pilots));
     return {};
 }
 
+bool HasMissedLongEnough(int64_t since) {
+    return since + SecondsToComeBack <= UnixNow();
+}
+
 }  // namespace
+
+void ForgetReadiness(Request& request, const std::string& playerId) {
+    Lobby::Party* party = request.lobby.PartyOf(playerId);
+    if (!party || std::ranges::none_of(party->state.members(), &protos::PartyMember::has_ready_data)) return;
+    for (auto& member : *party->state.mutable_members()) member.clear_ready_data();
+    TellParty(request, *party, {});
+}
+
+void MissInParty(Request& request, const std::string& playerId) {
+    Lobby::Party& party = *request.lobby.PartyOf(playerId);
+    request.lobby.missing[playerId] = UnixNow();
+    for (auto& member : *party.state.mutable_members()) {
+        if (member.player_id() == playerId) member.clear_ready_data();
+    }
+    TellParty(request, party, playerId);
+}
+
+void ReturnToParty(Request& request, const std::string& playerId) {
+    request.lobby.missing.erase(playerId);
+    const Lobby::Party* party = request.lobby.PartyOf(playerId);
+    if (!party) return;
+    protos::UpdatePartyPush push;
+    push.set_party_id(party->id);
+    *push.mutable_party() = party->state;
+    request.Push(playerId, UpdatePartyRoute, push);
+}
+
+bool HasMissedLongEnough(const Lobby& lobby) {
+    return std::ranges::any_of(lobby.missing, [](auto& one) { return HasMissedLongEnough(one.second); });
+}
+
+void StopMissing(Request& request) {
+    const auto missing = request.lobby.missing;
+    for (auto& [playerId, since] : missing) {
+        if (!HasMissedLongEnough(since)) continue;
+        request.lobby.missing.erase(playerId);
+        LeavePartyAndTell(request, playerId);
+    }
+}
 
 void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy) {
     const Lobby::Party* party = request.lobby.PartyOf(playerId);
     if (!party) return;
     const std::string id = party->id;
+    request.lobby.StopSearch(playerId);
     request.lobby.LeaveParty(playerId);
     Lobby::Party* rest = request.lobby.FindParty(id);
     if (!rest) return;

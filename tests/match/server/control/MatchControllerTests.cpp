@@ -3,6 +3,7 @@
 #include "match/control/score/ScoreComponent.h"
 #include "match/jets/health/JetHealthSystem.h"
 #include "match/jets/state/TargetComponent.h"
+#include "match/jets/state/WeaponComponents.h"
 #include "match/jets/sync/SyncArgs.h"
 #include "match/server/RoomTest.h"
 #include "match/server/control/MatchControllerServer.h"
@@ -146,6 +147,31 @@ TEST_F(MatchControllerTest, GivesTheJetOfAPlayerWhoLeavesToABot) {
     const Engine::Vector3 before = Controller()->Jets()[1]->Owner().Position();
     Pass(3);
     EXPECT_GT(Distance(before, Controller()->Jets()[1]->Owner().Position()), 50);
+}
+
+TEST_F(MatchControllerTest, PaysByTheScoreWhenAllHaveLeft) {
+    for (auto& mode : *description.mutable_client_config()->mutable_gamemodes()->mutable_modes()) {
+        mode.mutable_value()->set_minimum_play_time_to_score_in_seconds(1);
+    }
+    StartMatch();
+    Pass(1.5f);
+    const auto fire = [this] {
+        Controller()->Jets()[1]->Get<MissileReloadComponent>()->OnShot({.missileId = "missile_fast_1"}, nullptr);
+    };
+    fire();
+    phones[1]->match.Disconnect();
+    Support::RunUntil(world, [&] { return !events.empty(); });
+    fire();  // a bot does
+    phones[0]->match.Disconnect();
+    Support::RunUntil(world, [&] { return result.has_value(); });
+    for (auto& team : result->teams()) {
+        for (auto& player : team.players()) {
+            if (player.player_id() != "Ben") continue;
+            EXPECT_TRUE(player.valid_match());
+            EXPECT_EQ(Protocol::ValueOf(player.consumables_used(), std::string("missile_fast_1")), 1);
+        }
+    }
+    WaitFor(State::Unloading);
 }
 
 TEST_F(MatchControllerTest, ChargesOnceForAnInstantRespawn) {

@@ -1,0 +1,102 @@
+#include "screens/match/MissedMatches.h"
+
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "core/utilities/FormatUtils.h"
+#include "core/utilities/TextUtils.h"
+#include "data/GameCollections.h"
+#include "data/RemoteConfigCollection.h"
+#include "data/game/IAPPiggyBankData.h"
+#include "libs/localization/LocalizationManager.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
+#include "metagame/cache/MetagameCacheCollection.h"
+#include "metagame/energy/MetagameEnergyCache.h"
+#include "metagame/lootboxes/MetagameLootboxCache.h"
+#include "metagame/matchmaking/MetagameMatchmakingRequestor.h"
+#include "metagame/player/MetagamePlayerCache.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
+#include "protocol/account_match/match_ended.pb.h"
+#include "screens/match/MatchCredits.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
+
+namespace Stratolance {
+namespace {
+
+/// The server may tell of the same match at several logins.
+constexpr Preference<std::string> LastSeenMatch{"lastSeenMatch"};
+
+}  // namespace
+
+MissedMatches::MissedMatches(MetagameRequestorCollection& requestors, MetagameCacheCollection& caches,
+                             const RemoteConfigCollection& configs, const GameCollections& collections)
+    : requestors(requestors), caches(caches), configs(configs), collections(collections) {
+    pushes = requestors.matchmaking->OnMatchEnded.Subscribe([this](const protos::MatchEndedPush& push) {
+        if (ended && ended->match_id() == push.match_id()) return;
+        ended = std::make_unique<protos::MatchEndedPush>(push);
+        // When it comes before the first login's reply, that brings everything.
+        credited = this->caches.player->PlayerId().empty();
+        OnNews();
+    });
+}
+MissedMatches::~MissedMatches() = default;
+
+void MissedMatches::SetSeen(const std::string& matchId) {
+    LastSeenMatch = matchId;
+}
+
+void MissedMatches::Tell(ViewController& hangar) {
+    if (ended && ended->match_id() == LastSeenMatch.Get()) ended.reset();
+    if (!ended) return;
+    if (!std::exchange(credited, true)) Credit();
+    hangar.View()->StartRoutine(hangar.WaitUntilNoViewIsPresented([this, &hangar] {
+        if (!ended) return;
+        const bool won = Match::MatchResult(ended->result()).IsPlayerWinner(caches.player->PlayerId());
+        const GenericPopupStyle style{
+            Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+                won ? "victory" : "defeat", Dravo::LocalizationPreprocess::AllUpperCase),
+            Dravo::LocalizationManager::GetLocalizedString("missedMatch", DescribeEarnings())};
+        SetSeen(std::string(ended->match_id()));
+        ended.reset();
+        auto popup = std::make_unique<GenericPopupViewController>();
+        popup->SetupNoButton(style, [] {});
+        hangar.PresentViewController(std::move(popup));
+    }));
+}
+
+/// As at the end of a match that he has flown himself.
+void MissedMatches::Credit() {
+    const std::string& playerId = caches.player->PlayerId();
+    Match::MatchResult result(ended->result());
+    int dogTags = 0;
+    for (auto& team : result.teams) {
+        for (auto& player : team.players) {
+            if (player.playerId != playerId) continue;
+            player.consumablesUsed = {};  // he paid for them when he left
+            const float rate = configs.IAPPiggyBanks().XpToPointsRate();
+            if (rate > 0) dogTags = Engine::Saturate<int32_t>(float(player.score) / rate);
+        }
+    }
+    MatchCredits credits(caches, configs, collections);
+    credits.CreditResult(result, dogTags);
+    const protos::EndMatchResponseItem& earned = ended->earned();
+    caches.player->AddSoftCurrency(earned.match_soft_currency_earnings().final_earned_soft_currency(), "matchReward");
+    credits.CreditRewards(earned.extra_rewards().reward_list(), "matchExtraReward");
+    const protos::Lootbox& box = earned.lootbox();
+    if (!box.lootbox_id().empty()) {
+        caches.lootboxes->TryAddLootbox({std::string(box.lootbox_id()), LootboxQuality::FromString(box.quality())},
+                                        *caches.player);
+    }
+    if (earned.has_energy()) caches.energy->UpdateCache(earned.energy());
+    requestors.battlePass->RefreshBattlePasses(true);
+}
+
+std::string MissedMatches::DescribeEarnings() const {
+    const protos::EndMatchResponseItem& earned = ended->earned();
+    std::string text = "+" +
+                       FormatUtils::FormatInteger(earned.match_soft_currency_earnings().final_earned_soft_currency()) +
+                       " " + TextUtils::GetCurrencyIcon(CurrencyType::Soft);
+    if (earned.lootbox().lootbox_id().empty()) return text;
+    const Lootbox* box = collections.lootboxes.GetById(LootboxQuality::FromString(earned.lootbox().quality()).Id());
+    return box ? text + "\n+1 " + box->GetBoxLocalizedName() : text;
+}
+
+}  // namespace Stratolance

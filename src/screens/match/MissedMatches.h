@@ -1,0 +1,51 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/Event.h"
+
+namespace protos {
+class MatchEndedPush;
+}
+
+namespace Stratolance {
+
+class GameCollections;
+class MetagameCacheCollection;
+class MetagameRequestorCollection;
+class RemoteConfigCollection;
+class ViewController;
+
+/// Tells the player in the hangar how a match ended that he left, or whose server he lost, and hands him what it has
+/// brought. It belongs to one run of the game.
+class MissedMatches {
+public:
+    MissedMatches(MetagameRequestorCollection& requestors, MetagameCacheCollection& caches,
+                  const RemoteConfigCollection& configs, const GameCollections& collections);
+    ~MissedMatches();
+
+    /// There is something to tell.
+    Engine::Event<> OnNews;
+    /// As soon as nothing stands on the hangar's screen.
+    void Tell(ViewController& hangar);
+
+    /// The player sees the result where he has flown.
+    static void SetSeen(const std::string& matchId);
+
+private:
+    void Credit();
+    std::string DescribeEarnings() const;
+
+    MetagameRequestorCollection& requestors;
+    MetagameCacheCollection& caches;
+    const RemoteConfigCollection& configs;
+    const GameCollections& collections;
+    /// Null when there is nothing to tell.
+    std::unique_ptr<protos::MatchEndedPush> ended;
+    /// The caches have what it brought.
+    bool credited = false;
+    Engine::Subscription pushes;
+};
+
+}  // namespace Stratolance

@@ -149,7 +149,9 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         BeginWar(request, clan, start, end);
         changed = true;
     }
-    if (changed) clan.Save();
+    if (!changed) return;
+    clan.Save();
+    clan.PushToMembers({});
 }
 
 StoredClan WarringClan(Request& request) {

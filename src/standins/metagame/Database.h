@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -11,11 +12,16 @@ struct sqlite3_stmt;
 
 namespace Stratolance::Local {
 
-/// One SQLite file. What is committed is there again after any end of the program. Everything throws
-/// std::runtime_error.
+/// The disk is full, another program keeps the file, or it is damaged.
+struct DatabaseError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// One SQLite file. What is committed is there again after any end of the program. Everything throws DatabaseError.
 class Database {
 public:
-    /// An empty path keeps everything in memory.
+    /// An empty path keeps everything in memory. A damaged file is put aside and begun anew; one of a newer version is
+    /// refused.
     explicit Database(const std::filesystem::path& file);
     ~Database();
     Database(const Database&) = delete;
@@ -68,6 +74,8 @@ public:
     };
 
 private:
+    void Open(const std::filesystem::path& file);
+    void Close();
     sqlite3_stmt* Prepare(const char* sql);
     Rows Begin(sqlite3_stmt* statement);
     /// Bytes, which also are texts.

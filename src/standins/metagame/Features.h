@@ -3,6 +3,7 @@
 #include "protocol/account_match/end_match.pb.h"
 #include "protocol/platform/store/store_content.pb.h"
 #include "protocol/social/leaderboard.pb.h"
+#include "standins/metagame/LocalServer.h"
 #include "standins/metagame/Request.h"
 
 namespace Stratolance {
@@ -12,13 +13,19 @@ class LeaguesData;
 /// What features, each in its file in handlers/, do for others.
 namespace Stratolance::Local {
 
+/// See LocalServer.
+LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known);
+
 /// After a step of the introduction.
 void CountPracticeForQuests(Request& request);
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);
 
 /// On a match server, for these players and bots.
 void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seekers);
-/// Gives those who looked for others long enough a match of their own.
+/// Somebody has looked for others long enough.
+bool HasWaitedLongEnough(const Lobby::Seeker& seeker);
+bool HasWaitedLongEnough(const Lobby& lobby);
+/// Gives those who did a match of their own.
 void StopWaiting(Request& request);
 /// What a match server asks about its match.
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,

@@ -122,6 +122,9 @@ void Remember(Account& player, const protos::EndMatchArgs& report, const protos:
     entry.set_is_mvp(result.score() == best);
     entry.set_is_tmvp(result.score() == bestOfTeam);
     *played.mutable_report() = report;
+    // The record is read at each request, and no true report comes near this.
+    constexpr size_t Longest = 32 << 10;
+    if (played.ByteSizeLong() > Longest) return;
 
     auto& matches = *player.record.mutable_matches();
     *matches.Add() = std::move(played);

@@ -71,14 +71,14 @@ ServerContent::ServerContent(std::string_view profile) {
     publish("dailyLoginRewards", rewardTracks);
 }
 
-void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl) {
+void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {
     ConfigDocument& document = *std::ranges::find(documents, "metagame", &ConfigDocument::name);
     Engine::Json json = Engine::ParseJson(document.data);
     Engine::Json& chat = json["Chat"];
     chat["ServerHost"] = host;
     chat["ServerPort"] = port;
     chat["HistoryServerHost"] = historyUrl;
-    chat["UseSSL"] = false;
+    chat["UseSSL"] = useSsl;
     document.data = Engine::JsonText(json);
     document.hash = Engine::Hex(Engine::Sha1(document.data));
 }

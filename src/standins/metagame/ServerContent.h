@@ -53,7 +53,7 @@ public:
     /// The daily rewards, as clients have them.
     Engine::Json rewardTracks;
 
-    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl);
+    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl);
 
     RemoteConfigCollection configs;
     GameCollections collections{configs};

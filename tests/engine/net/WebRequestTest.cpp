@@ -9,7 +9,6 @@
 #include "support/HttpServer.h"
 
 using namespace Engine;
-using Support::HttpAnswer;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -87,8 +86,8 @@ TEST_F(WebRequestTest, HandsOverAnAnswerThatGoesOnPieceByPiece) {
 }
 
 TEST_F(WebRequestTest, TellsFailuresApart) {
-    server.Answer("/broken", {.body = "0123456789", .send = HttpAnswer::Cut});
-    server.Answer("/silent", {.send = HttpAnswer::NoAnswer});
+    server.Answer("/broken", {.body = "0123456789", .send = Support::HttpAnswer::Cut});
+    server.Answer("/silent", {.send = Support::HttpAnswer::NoAnswer});
     server.Answer("/slow", {.delay = std::chrono::seconds(5)});
     server.Answer("/garbled", {.body = "not zipped", .headers = {{"Content-Encoding", "gzip"}}});
     server.Answer("/failing", {.status = 503, .body = "later"});
@@ -126,7 +125,7 @@ TEST_F(WebRequestTest, RefusesLineBreaksInHeaders) {
 
 TEST_F(WebRequestTest, ReplacesTheFileOnlyByAWholeBody) {
     std::string large(3'000'000, 'x');
-    server.Answer("/cut", {.body = large, .send = HttpAnswer::Cut});
+    server.Answer("/cut", {.body = large, .send = Support::HttpAnswer::Cut});
     server.Answer("/whole", {.body = large});
     server.Answer("/empty", {});
     ReplaceFile(File("out"), "old");
@@ -169,6 +168,17 @@ TEST_F(WebRequestTest, CancelsARunningRequest) {
     cancel.Cancel();
     EXPECT_THROW(Support::Await(world, task), TaskCancelled);
     EXPECT_THROW(Send({.url = server.Url("/slow"), .cancel = cancel.Token()}), TaskCancelled);
+}
+
+TEST_F(WebRequestTest, CancelsOneWhoseAnswerNobodyHasReadYet) {
+    server.Answer("/", {.body = "history"});
+    CancelSource cancel;
+    const auto sent = WebRequest{.url = server.Url("/"), .cancel = cancel.Token()}.Send();
+    auto read = [&]() -> Task<std::string> { co_return (co_await sent).body; };
+    const auto reading = read();
+    while (!sent.Done()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    cancel.Cancel();
+    EXPECT_THROW(Support::Await(world, reading), TaskCancelled);
 }
 
 TEST_F(WebRequestTest, ServesManyAtOnce) {

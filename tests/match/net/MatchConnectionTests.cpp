@@ -46,14 +46,14 @@ void RunServer(const std::function<void(int)>& tellPort) {
     Engine::Subscriptions subscriptions;
     int events = 0, lost = 0;
     subscriptions += router.OnPeerDisconnected.Subscribe([&](auto&&...) { ++lost; });
-    router.RegisterRoute<ReadyArgs>("ready", [&](const Peer& peer, int, const ReadyArgs& args) {
+    subscriptions += router.RegisterRoute<ReadyArgs>("ready", [&](const Peer& peer, int, const ReadyArgs& args) {
         if (args.playerId != "Ann" || args.matchId != "m1") return peer.Disconnect();
         clock = &Engine::Entity::Create("Clock").Add<Clock>();
         clock->SetStartUnixTime(NetTime::UnixTime());
         subscriptions += clock->OnTick.Subscribe([&](int) { router.SendEvent("event", Int(events++)); });
         router.SendEvent("start", Long(clock->StartUnixTime()));
     });
-    router.RegisterRoute("lost?", [&](const Peer& peer, int) { peer.SendEvent("lost", Int(lost)); });
+    subscriptions += router.RegisterRoute("lost?", [&](const Peer& peer, int) { peer.SendEvent("lost", Int(lost)); });
     world.Run();
 }
 
@@ -123,7 +123,7 @@ TEST_F(MatchConnection, BothSidesAgreeOnTheClockAndGetEveryEvent) {
 
     std::multiset<int> numbers;
     std::vector<int> delays;
-    phone.router.RegisterRoute<Int>("event", [&](const Peer&, int tick, const Int& number) {
+    auto subscription = phone.router.RegisterRoute<Int>("event", [&](const Peer&, int tick, const Int& number) {
         numbers.insert(number);
         if (NetTime::Now().tick > 0) delays.push_back(NetTime::Now().tick - tick);
     });
@@ -171,7 +171,8 @@ TEST_F(MatchConnection, ServerGivesTheSeatOfALostPhoneToTheNext) {
     for (int attempt = 0; attempt < 50 && !connect(); ++attempt) {
     }
     int lost = 0;
-    phone.router.RegisterRoute<Int>("lost", [&](const Peer&, int, const Int& count) { lost = count; });
+    auto subscription =
+        phone.router.RegisterRoute<Int>("lost", [&](const Peer&, int, const Int& count) { lost = count; });
     phone.router.SendEvent("lost?");
     phone.Run([&] { return lost == 1; });
 }

@@ -276,7 +276,13 @@ TEST_F(MatchTest, UnlimitedEnergyPaysLikeEnergy) {
 }
 
 TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
-    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    std::string matchId;
+    Lobby::Invitations invitations;
+    metagame->lobby.openRoom = [&](const std::string& id, const Lobby::Invitations& invited) {
+        matchId = id;
+        invitations = invited;
+        return 4711;
+    };
     Client other = NewPlayer();
     protos::FindMatchArgs args;
     args.set_game_mode("skirmish");
@@ -286,30 +292,47 @@ TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
     const auto found = LastPush<protos::MatchFoundPush>(client.playerId, "client.matchmakingHandler.matchFound");
     const auto same = LastPush<protos::MatchFoundPush>(other.playerId, "client.matchmakingHandler.matchFound");
     ASSERT_TRUE(found && same);
-    EXPECT_EQ(found->match_id(), same->match_id());
+    // By which the room tells them apart
+    EXPECT_EQ(found->match_id(), invitations.at(client.playerId));
+    EXPECT_EQ(same->match_id(), invitations.at(other.playerId));
+    EXPECT_NE(found->match_id(), same->match_id());
     EXPECT_EQ(found->port(), 4711);
 
     // What the room asks then
-    const auto info =
-        Protocol::Decode<protos::GetMatchInfoResponse>(metagame->AnswerRoom(found->match_id(), "getMatchInfo", {}));
+    const auto info = Protocol::Decode<protos::GetMatchInfoResponse>(metagame->AnswerRoom(matchId, "getMatchInfo", {}));
     ASSERT_TRUE(info);
     EXPECT_EQ(info->match_info().players_size(), 6);
     const int energy = int(client.LogIn().player_energy().charges());
     protos::ConsumeEnergyArgs spent;
     *spent.add_player_ids() = client.playerId;
-    metagame->AnswerRoom(found->match_id(), "consumeEnergy", Protocol::Encode(spent));
+    metagame->AnswerRoom(matchId, "consumeEnergy", Protocol::Encode(spent));
     EXPECT_EQ(client.LogIn().player_energy().charges(), energy - 1);
     protos::EndMatchArgs report = Report(found->match_info(), 300).result();
     report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
-    const auto end = Protocol::Decode<protos::EndMatchResponse>(
-        metagame->AnswerRoom(found->match_id(), "endMatch", Protocol::Encode(report)));
+    const auto end =
+        Protocol::Decode<protos::EndMatchResponse>(metagame->AnswerRoom(matchId, "endMatch", Protocol::Encode(report)));
     ASSERT_EQ(end->results_size(), 1);
     EXPECT_GT(end->results(0).value().match_soft_currency_earnings().final_earned_soft_currency(), 0);
     EXPECT_EQ(client.LogIn().player_xp(), 300);
 }
 
+TEST_F(MatchTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
+    std::vector<std::string> opened, closed;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return opened.push_back(id), 4711; };
+    metagame->lobby.closeRoom = [&](const std::string& id) { closed.push_back(id); };
+    Client other = NewPlayer();
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    ASSERT_EQ(opened.size(), 1u);
+    EXPECT_TRUE(closed.empty());
+    other.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    EXPECT_EQ(closed, std::vector(1, opened[0]));
+}
+
 TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
-    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     NewPlayer();
     EXPECT_EQ(FindMatch().players_size(), 0);
     now += 8;
@@ -318,7 +341,7 @@ TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
 }
 
 TEST_F(MatchTest, GivingUpASearchPaysForNoEarlierMatch) {
-    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     FindMatch();  // which he leaves
     const auto energy = client.LogIn().player_energy().charges();
     NewPlayer();
@@ -328,7 +351,7 @@ TEST_F(MatchTest, GivingUpASearchPaysForNoEarlierMatch) {
 }
 
 TEST_F(MatchTest, APartyFliesOnceAllAreReady) {
-    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     Client friendly = NewPlayer();
     protos::CreatePartyArgs create;
     create.set_game_mode("payload");

@@ -90,7 +90,7 @@ void EnterArena(Request& request) {
         // The weakest come last, where newcomers begin.
         std::multimap<int64_t, std::string> byPower;
         for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) {
-            byPower.emplace(SquadPower(request, *request.Find(id)), id);
+            if (Account* neighbour = request.Find(id)) byPower.emplace(SquadPower(request, *neighbour), id);
         }
         int64_t rank = 0;
         for (auto& [power, id] : byPower) request.SetScore(board, id, ++rank);

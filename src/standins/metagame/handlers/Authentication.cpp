@@ -1,4 +1,5 @@
 #include "data/game/GameUtils.h"
+#include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/create_account.pb.h"
@@ -122,6 +123,7 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     request.Save();
     request.database.Run("UPDATE account SET token = ? WHERE id = ?", TokenHash(token), account.Id());
     request.LogIn(account);
+    request.lobby.chatPasswords[account.Id()] = ChatPassword(token);
     FoundNeighbourClans(request);
 
     protos::login::CreateAccountResponse reply;
@@ -140,6 +142,7 @@ protos::login::AuthenticateResponse Authenticate(Request& request, const protos:
     account.record.set_last_seen(UnixNow());
     SettleLeague(request, account);
     request.LogIn(account);
+    request.lobby.chatPasswords[account.Id()] = ChatPassword(args.security_token());
     FoundNeighbourClans(request);
     AnswerApplications(request, account);
 
@@ -169,13 +172,32 @@ Account& CheckIdentity(Request& request, const std::string& playerId, const std:
 
 std::string AddDevice(Request& request, const std::string& playerId) {
     std::string token = NewToken(request);
-    request.database.Run("INSERT INTO device VALUES(?, ?)", playerId, Engine::Hex(TokenHash(token)));
+    request.database.Run("INSERT INTO device(player, token) VALUES(?, ?)", playerId, Engine::Hex(TokenHash(token)));
     return token;
 }
 
+LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known) {
+    try {
+        CheckIdentity(request, known.playerId, known.token);
+        return known;
+    } catch (const Refusal& refusal) {
+        if (refusal.code == Codes::Banned) return known;
+    }
+    std::vector<std::string> ids;
+    for (auto rows = request.database.Run("SELECT id FROM account WHERE token IS NOT NULL"); rows.Next();)
+        ids.push_back(rows.Text(0));
+    const Account* last = nullptr;
+    for (const std::string& id : ids) {
+        const Account* player = request.Find(id);
+        if (player && (!last || player->record.last_seen() > last->record.last_seen())) last = player;
+    }
+    if (!last || last->record.disabled()) return {};
+    return {last->Id(), AddDevice(request, last->Id())};
+}
+
 void AddAuthenticationRoutes(Routes& routes) {
-    routes.Add("authenticationHandler.createAccount", CreateAccount);
-    routes.Add("authenticationHandler.authenticate", Authenticate);
+    routes.AddForStrangers("authenticationHandler.createAccount", CreateAccount);
+    routes.AddForStrangers("authenticationHandler.authenticate", Authenticate);
 }
 
 }  // namespace Stratolance::Local

@@ -1,6 +1,5 @@
 #include "data/economy/PurchasableData.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/change_name.pb.h"
@@ -9,6 +8,7 @@
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Neighbours.h"
+#include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Routes.h"
 
 namespace Stratolance::Local {
@@ -65,18 +65,11 @@ protos::EndMatchArgs GetMatchDetails(Request& request, const protos::GetMatchDet
     throw Refusal(Codes::BadRequest, "There is no match " + args.match_id());
 }
 
-/// The code of what is wrong with a name; empty when nothing is.
-const char* CheckName(const std::string& name) {
-    const size_t length = Engine::Utf16Length(name);
-    if (name.find_first_not_of(' ') == std::string::npos) return Codes::NameCantBeBlank;
-    if (length < 3 || length > 12) return Codes::NameSize;
-    return name.find_first_of("<>") == std::string::npos ? "" : Codes::NameNotAllowed;
-}
-
 protos::ChangeNameResponse Rename(Request& request, const std::string& name, int64_t price) {
+    constexpr size_t Longest = 12;
     Account& player = request.Player();
     protos::ChangeNameResponse reply;
-    reply.set_error_code(CheckName(name));
+    reply.set_error_code(CheckName(name, Longest));
     if (reply.error_code().empty() && player.Balance(CurrencyType::Hard) < price) {
         reply.set_error_code(Codes::NotEnoughCurrency);
     }
@@ -103,6 +96,9 @@ protos::ChangeNameResponse PurchaseNameChange(Request& request, const protos::Ch
 }
 
 protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args) {
+    if (request.content.collections.flags.GetByCountryCode(args.country_code()).CountryCode() != args.country_code()) {
+        throw Refusal(Codes::BadRequest, "There is no such country");
+    }
     LeaveStandings(request, request.Player());
     request.Player().player.set_player_flag_id(args.country_code());
     UpdateStandings(request, request.Player());

@@ -242,8 +242,8 @@ void AddPurchase(Request& request, const std::string& playerId, const std::strin
     }
     const bool subscription = product->type() == "subscription";
     const int64_t before = request.database.Changes();
-    request.database.Run("INSERT OR IGNORE INTO purchase VALUES(?, ?, ?, ?)", transactionId, playerId, sku,
-                         subscription);
+    request.database.Run("INSERT OR IGNORE INTO purchase(id, player, sku, claimed) VALUES(?, ?, ?, ?)", transactionId,
+                         playerId, sku, subscription);
     if (subscription && request.database.Changes() != before) DeliverSubscription(request, *player, *product);
 }
 

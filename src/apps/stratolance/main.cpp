@@ -149,6 +149,7 @@ int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
     record.launchUrl = arguments.link;
     record.serverProfile = arguments.serverProfile;
+    record.serverForTesters = arguments.testers;
     record.teachesNewPlayers = arguments.tutorial || (OptionsOf(arguments).realTime && !arguments.headless);
     std::unique_ptr<LinkSocket> links;
     if (const WorldOptions options = OptionsOf(arguments); options.realTime) {

@@ -18,6 +18,10 @@ bool OpenBrowser(const std::string& url) {
     return HasDisplay() && SDL_OpenURL(url.c_str()) == 0;  // starts xdg-open without a shell
 }
 
+void CopyToClipboard(const std::string& text) {
+    if (HasDisplay()) SDL_SetClipboardText(text.c_str());
+}
+
 void ShowMessageBox(const Device::Dialog& dialog, const Device::Answer& answer) {
     int pressed = -1;
     if (HasDisplay()) {
@@ -46,7 +50,7 @@ Device& Device::Current() {
     return *device;
 }
 
-Device::Device(World& world) : world(world), browser(OpenBrowser), dialogs(ShowMessageBox) {
+Device::Device(World& world) : world(world), browser(OpenBrowser), dialogs(ShowMessageBox), clipboard(CopyToClipboard) {
     SetClass("DeviceInfo", DeviceInfoClass(world));
 }
 
@@ -87,10 +91,19 @@ void Device::ShowDialog(Dialog dialog, Answer answer) {
     world.Post([this, dialog = std::move(dialog), answer = std::move(answer)] { dialogs(dialog, answer); });
 }
 
+void Device::SetCursor(Cursor value) {
+    if (std::exchange(cursor, value) == value || !HasDisplay()) return;
+    constexpr SDL_SystemCursor Shapes[] = {SDL_SYSTEM_CURSOR_ARROW, SDL_SYSTEM_CURSOR_HAND, SDL_SYSTEM_CURSOR_IBEAM};
+    static SDL_Cursor* cursors[size_t(Cursor::Count)] = {};  // of the whole program, like the display
+    SDL_Cursor*& shape = cursors[size_t(value)];
+    if (!shape) shape = SDL_CreateSystemCursor(Shapes[size_t(value)]);
+    SDL_SetCursor(shape);
+}
+
 void Device::Share(const Invitation& invitation) {
     if (shareSheet) return shareSheet(invitation);
     std::string content = invitation.text + "\n" + invitation.link;
-    if (HasDisplay()) SDL_SetClipboardText(content.c_str());
+    CopyText(content);
     ShowDialog({invitation.title, content, {"OK"}}, [](int) {});
 }
 

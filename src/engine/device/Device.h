@@ -71,6 +71,15 @@ public:
     void Share(const Invitation& invitation);
     void SetShareSheet(std::function<void(const Invitation& invitation)> value) { shareSheet = std::move(value); }
 
+    /// For other programs to paste. Main thread only, like the cursor.
+    void CopyText(const std::string& text) { clipboard(text); }
+    void SetClipboard(std::function<void(const std::string& text)> value) { clipboard = std::move(value); }
+
+    enum class Cursor : uint8_t { Arrow, Hand, Text, Count };
+    /// The shape of the mouse's cursor.
+    void SetCursor(Cursor cursor);
+    Cursor GetCursor() const { return cursor; }
+
 private:
     DeviceClass FindClass(std::string_view name) const;
 
@@ -80,6 +89,8 @@ private:
     std::function<bool(const std::string& url)> browser;
     std::function<void(const Dialog& dialog, const Answer& answer)> dialogs;
     std::function<void(const Invitation& invitation)> shareSheet;
+    std::function<void(const std::string& text)> clipboard;
+    Cursor cursor = Cursor::Arrow;
 };
 
 }  // namespace Engine

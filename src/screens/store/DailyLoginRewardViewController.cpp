@@ -156,10 +156,11 @@ void DailyLoginRewardViewController::HandleClaim() {
     summary->SetRewards(reward);
     PresentViewController(std::move(summary));
     const auto collected = [this, track, day, reward] {
-        AnalyticsEvent("LoginRewardClaim")("LoginCalendarId", track->trackId)("RewardNumber", day)(
-            "MaxRewardNumber", track->dailyRewards.size())("RewardSoft", reward.currency.soft)("RewardHard",
-                                                                                               reward.currency.hard)
-            .Send();
+        AnalyticsEvent event("LoginRewardClaim");
+        event("LoginCalendarId", track->trackId)("RewardNumber", day)("MaxRewardNumber", track->dailyRewards.size());
+        event("RewardSoft", reward.currency.soft)("RewardHard", reward.currency.hard);
+        for (auto& item : reward.consumables) event(item.itemId, item.amount);
+        event.Send();
         view->ExecuteCollectFeedback(day);
     };
     requestors->dailyLoginReward->CollectRewardFromTrack(track->trackId, WhileAlive(collected), [](const auto&) {

@@ -21,7 +21,7 @@ void CountPracticeForQuests(Request& request);
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won);
 
 /// On a match server, for these players and bots.
-void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seekers);
+void StartOnlineMatch(Request& request, std::vector<Lobby::Seeker> seekers);
 /// Somebody has looked for others long enough.
 bool HasWaitedLongEnough(const Lobby::Seeker& seeker);
 bool HasWaitedLongEnough(const Lobby& lobby);

@@ -24,6 +24,8 @@ public:
         std::string playerId;
         protos::FindMatchArgs wishes;
         int64_t since = 0;  // Unix seconds
+        /// His game knows that he waits.
+        bool told = false;
     };
 
     /// Those with a connection.

@@ -182,6 +182,16 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     Type("A");
     Strike(Key::Delete);
     EXPECT_EQ(name.GetText(), "<b>Ae");
+    {
+        // Corrected while it is typed
+        const auto shout =
+            name.OnValueChanged.Subscribe([&](const std::string& text) { name.SetTextWithoutNotice(ToUpper(text)); });
+        Type("bc");
+        EXPECT_EQ(name.GetText(), "<B>ABCE");
+        Strike(Key::Backspace);
+        Strike(Key::Backspace);
+    }
+    name.SetTextWithoutNotice("<b>Ae");
     name.SetCharacterLimit(6);
     Type("xyz");
     EXPECT_EQ(name.GetText(), "<b>Axe");

@@ -54,6 +54,18 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);
 }
 
+/// Once in each search: games expect a match only while they wait for one.
+void TellToWait(Request& request, Lobby::Seeker& seeker) {
+    Account* player = request.Find(seeker.playerId);
+    if (!player || std::exchange(seeker.told, true)) return;
+    protos::MatchAwaitPush push;
+    push.set_time_estimate(SecondsToFindSomebody * 1'000'000'000);
+    push.set_timeout(push.time_estimate());
+    push.set_mmr(DescribePilot(request, *player, seeker.wishes).mmr());
+    push.set_max_mmr(1e6);
+    request.Push(seeker.playerId, "client.matchmakingHandler.matchAwait", push);
+}
+
 /// Players who are alone here don't wait; others get a few seconds to find each other.
 protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) {
     Account& player = request.Player();
@@ -67,7 +79,7 @@ protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) 
     lobby.TakeSeeker(player.Id());
     lobby.GiveUpMatches(player.Id());
     player.record.clear_match();  // one that he left: giving up this search mustn't pay for it
-    const Lobby::Seeker seeker{player.Id(), args, UnixNow()};
+    Lobby::Seeker seeker{player.Id(), args, UnixNow()};
     if (lobby.present.size() < 2 || !lobby.openRoom || args.has_trial_index()) {
         StartLocalMatch(request, seeker);
         return {};
@@ -77,13 +89,8 @@ protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) 
         StartOnlineMatch(request, {*lobby.TakeSeeker(std::string(other.playerId)), seeker});
         return {};
     }
+    TellToWait(request, seeker);
     lobby.seekers.push_back(seeker);
-    protos::MatchAwaitPush push;
-    push.set_time_estimate(SecondsToFindSomebody * 1'000'000'000);
-    push.set_timeout(push.time_estimate());
-    push.set_mmr(DescribePilot(request, player, args).mmr());
-    push.set_max_mmr(1e6);
-    request.Push(player.Id(), "client.matchmakingHandler.matchAwait", push);
     return {};
 }
 
@@ -171,7 +178,7 @@ std::string EndOnlineMatch(Request& request, const protos::MatchInfo& match, con
 
 }  // namespace
 
-void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seekers) {
+void StartOnlineMatch(Request& request, std::vector<Lobby::Seeker> seekers) {
     const std::string matchId = Engine::NewUuid();
     Lobby::Invitations invitations;
     for (auto& seeker : seekers) {
@@ -197,11 +204,9 @@ void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seeker
     *push.mutable_match_info() = DescribeMatch(request.content, seekers[0].wishes.game_mode(), std::move(pilots));
     request.lobby.matches[matchId] = push.match_info();
     for (auto& seeker : seekers) request.lobby.expected[matchId].insert(seeker.playerId);
-    // Games expect a match only while they wait for one, and party members haven't been told yet.
-    protos::MatchAwaitPush waiting;
     for (auto& seeker : seekers) {
         push.set_match_id(invitations[seeker.playerId]);
-        request.Push(seeker.playerId, "client.matchmakingHandler.matchAwait", waiting);
+        TellToWait(request, seeker);
         request.Push(seeker.playerId, "client.matchmakingHandler.matchFound", push);
     }
 }

@@ -140,7 +140,7 @@ protos::Response SetReadyData(Request& request, const protos::SetReadyDataArgs& 
         *pilot.wishes.mutable_enhancements() = member.ready_data().enhancements();
         member.clear_ready_data();
     }
-    StartOnlineMatch(request, pilots);
+    StartOnlineMatch(request, std::move(pilots));
     // After the match they choose anew.
     TellParty(request, party, {});
     return {};

@@ -114,8 +114,12 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         Entity& profiler = Entity::Create("Profiler");
         profiler.Add<Stratolance::TessalDebugStreamer>();
         profiler.Add<Stratolance::TessalProfilingStreamer>();
-        profiler.Add<Stratolance::DebugConsoleKey>();
         world.GetScenes().Keep(profiler);
+    }
+    if (arguments.profile || arguments.testers) {
+        Entity& debugKey = Entity::Create("DebugKey");
+        debugKey.Add<Stratolance::DebugConsoleKey>();
+        world.GetScenes().Keep(debugKey);
     }
     Harrowen::Platform::GameMetrics::TrackFirstScene();
     Task<> loading;

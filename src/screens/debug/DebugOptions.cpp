@@ -98,8 +98,8 @@ void AddChatOptions(std::vector<SettingRowData>& rows, ChatClient* chat) {
 
 void AddLeaderboardOptions(std::vector<SettingRowData>& rows, const ScreenServices& services) {
     MockLeaderboards& boards = debugState->boards;
-    rows.push_back(DebugNumber("Players In Leaderboard", boards.players, {3, 10, 50, 200}));
-    rows.push_back(DebugNumber("Players Position in Leaderboard", boards.ownPosition, {1, 2, 30, 60}));
+    rows.push_back(DebugNumber("Players In Leaderboard", boards.players, {3, 50, 200}));
+    rows.push_back(DebugNumber("Players Position in Leaderboard", boards.ownPosition, {1, 30, 60}));
     rows.push_back(
         DebugActions("Mock Leaderboard", {{"Arena", [&boards, services] { boards.ShowArena(services); }},
                                           {"Arms Race", [&boards, services] { boards.ShowArmsRace(services); }}}));
@@ -177,7 +177,7 @@ std::vector<SettingRowData> DebugConsoleOptions(const ScreenServices& services, 
         return [&app, language] { LocalizationWrapper::SetSelectedLanguage(language, [&app] { app.RestartGame(); }); };
     };
     rows.push_back(DebugActions("Set Language", {{"en-US", speak("en-US")}, {"pt-BR", speak("pt-BR")}}));
-    rows.push_back(DebugNumber("Trial Index", cheats.trialIndex, {-1, 0, 1, 2, 4, 9}));
+    rows.push_back(DebugNumber("Trial Index", cheats.trialIndex, {-1, 0, 5}));
     rows.push_back(DebugSwitch(
         "Enable New Arms Race View", [&services] { return services.caches.armsRace->EnableNewView(); },
         [configs = &services.configs](bool on) { configs->ArmsRaceData().ArmsRaceConfig().enableNewView = on; }));

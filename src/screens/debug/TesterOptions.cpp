@@ -49,9 +49,9 @@ void AddMoneyOptions(Rows& rows, const ScreenServices& services) {
 void AddUnlockOptions(Rows& rows, const ScreenServices& services) {
     MetagameRequestorCollection& all = *services.requestors;
     rows.push_back(DebugActions("Unlock", {{"All", [&all] { all.player->UnlockAll(); }},
-                                           {"Aircraft", [&all] { all.aircraft->UnlockAllAircrafts(); }},
-                                           {"Paint", [&all] { all.paintJob->UnlockAllPaintJobs(); }},
-                                           {"Decals", [&all] { all.decal->UnlockAll(); }}}));
+                                           {"Aircraft", [&all] { all.aircraft->UnlockAllAircrafts(); }}}));
+    rows.push_back(DebugActions("Unlock looks", {{"Paint", [&all] { all.paintJob->UnlockAllPaintJobs(); }},
+                                                 {"Decals", [&all] { all.decal->UnlockAll(); }}}));
 }
 
 void AddProgressOptions(Rows& rows, const ScreenServices& services) {
@@ -85,10 +85,10 @@ void AddProgressOptions(Rows& rows, const ScreenServices& services) {
 }
 
 void AddEnergyOptions(Rows& rows, MetagameEnergyRequestor& energy) {
-    rows.push_back(DebugActions("Fuel", {{"Full", [&energy] { energy.Refill(); }},
-                                         {"Empty", [&energy] { energy.Empty(); }},
-                                         {"+1", [&energy] { energy.Increase(); }},
-                                         {"-1", [&energy] { energy.Decrease(); }}}));
+    rows.push_back(
+        DebugActions("Fuel", {{"Full", [&energy] { energy.Refill(); }}, {"Empty", [&energy] { energy.Empty(); }}}));
+    rows.push_back(DebugActions("One charge",
+                                {{"+1", [&energy] { energy.Increase(); }}, {"-1", [&energy] { energy.Decrease(); }}}));
     rows.push_back(DebugActions("Unlimited fuel", {{"5 min", [&energy] { energy.AddUnlimitedEnergy5Min(); }},
                                                    {"1 h", [&energy] { energy.AddUnlimitedEnergy1h(); }},
                                                    {"4 h", [&energy] { energy.AddUnlimitedEnergy4h(); }}}));

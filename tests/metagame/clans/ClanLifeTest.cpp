@@ -1,3 +1,4 @@
+#include "core/utilities/ClanUtils.h"
 #include "metagame/PlayedGame.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -51,10 +52,15 @@ protected:
     void FoundAndApply() {
         anna.Do([&] {
             anna.game.requestors.clan->CreateClan(
-                {.name = "Night Watch", .description = "Two friends", .language = "en", .allowApplication = true},
+                {.name = "Night Watch",
+                 .description = "Two friends",
+                 .language = "en",
+                 .allowApplication = true,
+                 .badge = ClanUtils::RandomizeBadge(anna.game.collections.clanBadges)},
                 "NWT", [] {}, anna.game.failure);
         });
-        ASSERT_TRUE(Until([&] { return anna.Clan().HasClan(); }));
+        ASSERT_TRUE(Until([&] { return anna.Clan().HasClan() || !anna.game.failures.empty(); }));
+        ASSERT_THAT(anna.game.failures, testing::IsEmpty());
         ben.Do([&] {
             ben.game.requestors.clan->JoinClan(
                 anna.Clan().ClanId(), "", [&](const protos::JoinClanResponse& reply) { applied = reply.success(); });

@@ -183,8 +183,8 @@ TEST_F(ScreenTest, SettingsOfferNoAccountThatCantLogIn) {
     Run(40);
     std::vector<std::string> captions;
     for (auto* button : world.FindAll<Engine::Button>()) captions.push_back(button->Caption());
-    EXPECT_THAT(captions, testing::Contains("OK"));
-    EXPECT_THAT(captions, testing::Not(testing::Contains("YES")));
+    EXPECT_THAT(captions, testing::Contains("ok"));
+    EXPECT_THAT(captions, testing::Not(testing::Contains("yes")));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/Text.h"
 #include "engine/input/InputActions.h"
 #include "engine/ui/InputScript.h"
 #include "engine/ui/InterfaceTree.h"

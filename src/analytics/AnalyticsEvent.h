@@ -5,6 +5,11 @@
 
 namespace Stratolance {
 
+/// With as many digits as read back as the same number, for ratings and times.
+inline std::string ExactText(double value) {
+    return Engine::FormatValue(value).ToString("R");
+}
+
 /// An event that is put together from its parameters:
 ///     AnalyticsEvent("FreeItemClaimed")("ItemType", type)("Amount", amount).Send();
 class AnalyticsEvent {

@@ -105,8 +105,9 @@ public:
     static void InboxClaimed(const std::string& inboxId, const std::string& messageType, Engine::DateTime createdAt,
                              const Reward& reward);
 
-    /// The source is where the player used it.
-    static void MetaItemActivated(const MetaItemConfig& item, const std::string& source);
+    /// The source is where the player used it; the outcome is what it has changed.
+    static void MetaItemActivated(const MetaItemConfig& item, const std::string& source,
+                                  const Dravo::AnalyticsParameters& outcome);
 
     // Lootboxes
 

@@ -180,7 +180,8 @@ void AnalyticsManager::InboxClaimed(const std::string& inboxId, const std::strin
     event("RewardSoft", reward.currency.soft)("RewardHard", reward.currency.hard).Send();
 }
 
-void AnalyticsManager::MetaItemActivated(const MetaItemConfig& item, const std::string& source) {
+void AnalyticsManager::MetaItemActivated(const MetaItemConfig& item, const std::string& source,
+                                         const Dravo::AnalyticsParameters& outcome) {
     auto is = [&](const char* type) { return item.type == type; };
     std::string id = is(MetaItemConfig::DivAduzPassType) ? "DivAduzTimeUsed"
                      : is(MetaItemConfig::UnlimitedEnergyType) || is(MetaItemConfig::RewardsMultiplierType) ||
@@ -191,14 +192,15 @@ void AnalyticsManager::MetaItemActivated(const MetaItemConfig& item, const std::
     AnalyticsEvent event(id);
     event("MetaItemId", item.id)("MetaItemType", item.type)("Source", source);
     double seconds = item.GetDurationInSeconds().TotalSeconds();
-    if (is(MetaItemConfig::RewardsMultiplierType)) event("RewardMultiplier", item.GetMultiplier());
+    if (is(MetaItemConfig::RewardsMultiplierType)) event("RewardMultiplier", ExactText(item.GetMultiplier()));
     if (is(MetaItemConfig::RewardsMultiplierType) || is(MetaItemConfig::UnlimitedEnergyType)) {
-        event("TimeAdded", seconds);
+        event("TimeAdded", ExactText(seconds));
     }
     if (is(MetaItemConfig::DivAduzPassType)) event("PassDurationInSeconds", int64_t(seconds));
     if (is(MetaItemConfig::SkipUpgradeTimeType) || is(MetaItemConfig::SkipLootboxTimeType)) {
         event("SkippedTimeInSeconds", item.GetSecondsToSkip());
     }
+    for (auto& [name, value] : outcome) event(name, value);
     event.Send();
 }
 

@@ -19,7 +19,7 @@ AnalyticsEvent PartyEvent(const char* id, const IAnalyticsFacts* facts) {
 
 AnalyticsEvent SearchEvent(const char* id, const std::string& interactionId, Engine::TimeSpan elapsed,
                            const IAnalyticsFacts* facts) {
-    return PartyEvent(id, facts)("InteractionId", interactionId)("TimeElapsed", elapsed.TotalSeconds());
+    return PartyEvent(id, facts)("InteractionId", interactionId)("TimeElapsed", ExactText(elapsed.TotalSeconds()));
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ void AnalyticsManager::RequestedMatch(const MatchRequest& request) {
     event("InteractionId", request.interactionId)("Region", request.region)("GamemodeType", request.gameMode);
     event("TimeEstimate", int64_t(request.timeEstimate.TotalSeconds()));
     event("Timeout", int64_t(request.timeout.TotalSeconds()));
-    event("MMR", request.mmr)("MinMMR", request.minMmr)("MaxMMR", request.maxMmr);
+    event("MMR", ExactText(request.mmr))("MinMMR", ExactText(request.minMmr))("MaxMMR", ExactText(request.maxMmr));
     event("Type", request.online ? "online" : "offline")("GameMode", "3v3");
     event("ConsumedEnergy", request.consumeEnergy)("EnergySystemEnabled", request.energyEnabled);
     event("PermitStartMatchWithoutEnergy", request.permitStartWithoutEnergy);

@@ -465,10 +465,12 @@ Picture DrawPicture(std::string_view name, int height) {
     height = Clamp(height, 1, 4096);
     std::string_view rest = name;
     if (TakePrefix(rest, "background-")) {
-        bool map = rest == "archipelago" || rest == "desert" || rest == "volcano";
         if (rest == "ufo") return DrawUfos(height);
-        return map ? PaintVista(TerrainRecipe::Preset(rest), SkyRecipe::Preset("day"), height)
-                   : DrawBackdrop(rest, height);
+        const std::string_view land = rest.substr(0, rest.find('-'));
+        const bool map = land == "archipelago" || land == "desert" || land == "volcano";
+        if (!map) return DrawBackdrop(rest, height);
+        const std::string_view sky = land == rest ? "day" : rest.substr(land.size() + 1);
+        return PaintVista(TerrainRecipe::Preset(land), SkyRecipe::Preset(sky), height);
     }
     if (TakePrefix(rest, "MapTexture_")) return PaintMap(TerrainRecipe::Preset(rest.substr(0, rest.find('_'))), height);
     if (rest.ends_with("_Portrait")) {

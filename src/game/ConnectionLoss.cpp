@@ -123,7 +123,7 @@ Engine::Task<> GameInitializer::OnReconnected() {
     }
     if (std::exchange(reconnRetries, 0) > 0) {
         AnalyticsEvent("QuenzaReconnected")("DisconnectsThisSession", disconnectsThisSession)(
-            "TimeToReconnectInMs", (AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds())
+            "TimeToReconnectInMs", ExactText((AppDateTime::UtcNow() - disconnectedTimestamp).TotalMilliseconds()))
             .Send();
     }
     const auto player = co_await requestors->authentication->Authenticate();

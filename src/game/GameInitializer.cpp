@@ -16,6 +16,7 @@
 #include "data/economy/OfferImpressionData.h"
 #include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
+#include "engine/device/Device.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/SceneCover.h"
 #include "engine/ui/Sprite.h"
@@ -149,6 +150,12 @@ void GameInitializer::PresentWireframe() {
     wireframe->SetAndroidInputHandler(std::make_unique<AndroidKeyInput>(game.keys));
     wireframe->PresentToastView();
     wireframe->PresentCrosshairView();
+    // No other program takes it by itself here: the player pastes it where he likes.
+    Engine::Device::Current().SetShareSheet([this](const Engine::Device::Invitation& invitation) {
+        const std::string link = invitation.link.empty() ? "" : "\n" + invitation.link;
+        Engine::Device::Current().CopyText(invitation.text + link);
+        wireframe->DisplayToast(Dravo::LocalizationManager::GetLocalizedString("copiedToClipboard"));
+    });
     subscriptions += wireframe->PresentedLoading.Subscribe([this] { game.ticks.SetEnabled(false); });
     subscriptions += wireframe->DismissedLoading.Subscribe([this] { UpdateTicks(); });
     wireframe->SetActiveScene(HangarScene);
@@ -175,7 +182,8 @@ void GameInitializer::InitializeClient() {
                                    .database = world.Options().data / "metagame_server.sqlite",
                                    .profile = RunRecord::Current().serverProfile,
                                    .seed = world.Options().seed,
-                                   .introducesNewPlayers = RunRecord::Current().teachesNewPlayers};
+                                   .introducesNewPlayers = RunRecord::Current().teachesNewPlayers,
+                                   .forTesters = RunRecord::Current().serverForTesters};
         // Beside a game in frames of its own time, the server's would run away.
         if (!world.Options().realTime) options.clock = ClockOfFrames(world);
         localServer = std::make_unique<LocalServer>(std::move(options));
@@ -459,7 +467,14 @@ void GameInitializer::OnFocus(bool focus) {
 void GameInitializer::ShowDebugConsole() {
     ViewController* screen = wireframe ? wireframe->TopMostViewController() : nullptr;
     if (!screen || dynamic_cast<DebugConsoleViewController*>(screen)) return;
-    screen->PresentViewController(std::make_unique<DebugConsoleViewController>(game.appDelegate, game.configs));
+    const ScreenServices services{.wireframe = *wireframe,
+                                  .factory = game.factory,
+                                  .caches = *caches,
+                                  .requestors = started ? requestors.get() : nullptr,
+                                  .configs = game.configs,
+                                  .collections = game.collections,
+                                  .chat = chat.get()};
+    screen->PresentViewController(std::make_unique<DebugConsoleViewController>(services, game.appDelegate));
 }
 
 void GameInitializer::OnPause(bool paused) {

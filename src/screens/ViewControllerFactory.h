@@ -95,6 +95,7 @@ class MilitaryContractsMoreInfoViewController;
 class MilitaryContractsPurchaseViewController;
 class MilitaryContractsViewController;
 class MetagameRequestorCollection;
+class MutedPlayerListViewController;
 class OnboardingInfoViewController;
 struct PaintJobConfig;
 class OfferPopupViewController;
@@ -406,6 +407,7 @@ public:
     // Settings, inbox and reminders
 
     std::unique_ptr<SettingsViewController> CreateSettingsViewController();
+    const Maker<MutedPlayerListViewController> CreateMutedPlayerListViewController{*this};
     const Maker<InboxViewController> CreateInboxViewController{*this};
     const Maker<RatingViewController> CreateRatingViewController{*this};
 
@@ -430,7 +432,9 @@ public:
     /// For the current war, if the id is empty.
     std::unique_ptr<ClanWarsViewController> CreateClanWarsViewController(const std::string& warId);
     const Maker<ClanWarsInfoPopupViewController> CreateClanWarsInfoPopupViewController{*this};
-    const Maker<ClanWarsRewardProgressionViewController> CreateClanWarsRewardProgressionViewController{*this};
+    /// For a war in which the clan has made so many points.
+    std::unique_ptr<ClanWarsRewardProgressionViewController> CreateClanWarsRewardProgressionViewController(
+        int64_t warScore);
     const Maker<ClanWarsRewardsViewController> CreateClanWarsRewardsViewController{*this};
     /// With the badge to begin with.
     std::unique_ptr<ClanBadgeViewController> CreateClanBadgeCreationViewController(const protos::ClanBadge& clanBadge);

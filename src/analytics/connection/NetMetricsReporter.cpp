@@ -25,6 +25,7 @@ const Engine::WorldLocal<Session> session;
 
 void SendWaiting() {
     const ConfigAccess& access = NetMetricsData::Data().access;
+    if (access.productionUrl.empty()) return;
     session->httpControl.SendRequest(access.productionUrl, access.productionUserName, access.productionPassword,
                                      ClientPath);
 }

@@ -8,10 +8,10 @@
 
 namespace Dravo {
 
-/// Where reports go. Only the production address is used.
+/// Where reports go; without an address nowhere. Only that of production is used.
 struct ConfigAccess {
-    std::string productionUrl = "http://localhost:8081", productionUserName, productionPassword;
-    std::string stagingUrl = "http://localhost:8081", stagingUserName, stagingPassword;
+    std::string productionUrl, productionUserName, productionPassword;
+    std::string stagingUrl, stagingUserName, stagingPassword;
     void Describe(Engine::Fields& fields);
 };
 

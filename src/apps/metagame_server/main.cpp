@@ -28,6 +28,7 @@ brings the same server with it.
                      holds the "name:password" with which they may; made when there is none
                      (metagame.key beside the accounts)
   --profile NAME     with "new-economy" aircraft cost shards and rise in stars, and upgrades arrive at once
+  --testers          let everybody change his account in the debug options (F12), and play as anybody
   --content FOLDER   read the game's files from here
 )";
 
@@ -62,6 +63,10 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
     std::filesystem::path purchaseKey, certificate, key;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
+        if (option == "--testers") {
+            options.forTesters = true;
+            continue;
+        }
         if (i + 1 == argc) throw std::invalid_argument(option + " needs a value");
         const std::string value = argv[++i];
         if (option == "--port") {

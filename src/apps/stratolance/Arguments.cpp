@@ -25,6 +25,7 @@ const char* Arguments::Usage() {
   --report-profile FILE  tell from such a file which frames were slow, and why
   --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
   --new-economy          aircraft cost shards and rise in stars, and upgrades arrive at once
+  --testers              F12 opens the debug options, with those that change the player's account
   --seed N               the same random numbers in every run
   --sign-in NAME         be NAME wherever the game signs in to a social network, to link accounts without one
 A link opens in the running game, if there is one.
@@ -92,6 +93,8 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.profile = true;
         } else if (option == "--new-economy") {
             result.serverProfile = "new-economy";
+        } else if (option == "--testers") {
+            result.testers = true;
         } else if (option == "--seed") {
             result.seed = ParseNumber<uint64_t>(value(), option);
         } else if (option == "--sign-in") {

@@ -30,6 +30,8 @@ struct Arguments {
     std::optional<uint64_t> seed;
     /// Of the server that the game brings with it.
     std::string serverProfile;
+    /// It lets the debug options change the player's account.
+    bool testers = false;
     /// Who the player is at other services, for testers; empty: nobody, and they can't be reached.
     std::string identity;
     /// Of the game's own scheme, such as an invitation.

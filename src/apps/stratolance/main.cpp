@@ -116,8 +116,12 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         Entity& profiler = Entity::Create("Profiler");
         profiler.Add<Stratolance::TessalDebugStreamer>();
         profiler.Add<Stratolance::TessalProfilingStreamer>();
-        profiler.Add<Stratolance::DebugConsoleKey>();
         world.GetScenes().Keep(profiler);
+    }
+    if (arguments.profile || arguments.testers) {
+        Entity& debugKey = Entity::Create("DebugKey");
+        debugKey.Add<Stratolance::DebugConsoleKey>();
+        world.GetScenes().Keep(debugKey);
     }
     Harrowen::Platform::GameMetrics::TrackFirstScene();
     Task<> loading;
@@ -151,6 +155,7 @@ int Play(Arguments& arguments) {
     Stratolance::RunRecord record;
     record.launchUrl = arguments.link;
     record.serverProfile = arguments.serverProfile;
+    record.serverForTesters = arguments.testers;
     record.teachesNewPlayers = arguments.tutorial || (OptionsOf(arguments).realTime && !arguments.headless);
     std::unique_ptr<LinkSocket> links;
     if (const WorldOptions options = OptionsOf(arguments); options.realTime) {

@@ -77,7 +77,10 @@ void InputField::SetTextWithoutNotice(std::string value) {
         text.resize(end);
     }
     if (text == before) return;
+    // What is corrected while somebody writes leaves him where he is.
+    const int lettersBehind = CountLetters(std::string_view(before).substr(std::min(caret, before.size())));
     caret = text.size();
+    for (int i = 0; i < lettersBehind; ++i) caret = Previous(text, caret);
     allSelected = false;
     Show();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/utilities/FormatUtils.h"
 #include "engine/base/Format.h"
 #include "engine/base/Math.h"
 #include "protocol/social/arena.pb.h"
@@ -34,7 +35,7 @@ BattleStatistics::BattleStatistics(const protos::BattleStatistics& message)
 
 ArenaBattleHistory::ArenaBattleHistory(const protos::ArenaBattleHistory& message)
     : seasonId(message.season_id()),
-      matchDate(Engine::DateTime::FromUnixSeconds(message.created_at())),
+      matchDate(FormatUtils::UnixToDateTime(message.created_at(), true)),
       statistics(message.match_info().battle_statistics()) {}
 
 BattleHistoryCollection::BattleHistoryCollection(const protos::BattleHistoryCollection& message)

@@ -31,9 +31,11 @@ const InnerEventInfo* MetagameArmsRaceCache::GetActiveInnerEventInfo() const {
 }
 
 const OuterEvent* MetagameArmsRaceCache::GetArmsRaceOuterEventConfig() const {
-    if (!IsThere()) return nullptr;
+    return IsThere() ? ConfigOf(events[current]) : nullptr;
+}
+const OuterEvent* MetagameArmsRaceCache::ConfigOf(const OuterEventInfo& race) const {
     for (auto& config : Config().armsRaceOuterEvents) {
-        if (config->eventId == events[current].outerEventId) return config.get();
+        if (config->eventId == race.outerEventId) return config.get();
     }
     return nullptr;
 }
@@ -52,10 +54,15 @@ std::map<Engine::DateTime, std::vector<MetagameArmsRaceCache::DailyEvent>> Metag
     const {
     std::map<Engine::DateTime, std::vector<DailyEvent>> days;
     for (const OuterEventInfo& outer : events) {
+        const OuterEvent* race = ConfigOf(outer);
+        if (!race) continue;
         for (const InnerEventInfo& inner : outer.innerEvents) {
+            const auto config =
+                std::ranges::find(race->armsRaceInnerEvents, inner.innerEventId, &InnerEvent::innerEventId);
+            if (config == race->armsRaceInnerEvents.end()) continue;
             const Engine::DateTime start =
                 inner.startDate + Engine::World::Current().Time().LocalOffset(inner.startDate);
-            days[start.Date()].push_back({&inner, GetInnerEventConfig(inner)});
+            days[start.Date()].push_back({&inner, &*config});
         }
     }
     return days;
@@ -109,6 +116,8 @@ void MetagameArmsRaceCache::AddInnerScoreInCache(const std::string& action, int6
         scoreLogs.push_back(std::move(log));
     } else {
         known->amount += amount;
+        // Other actions may have brought points in between.
+        known->previous = log.previous - (known->current - known->previous);
         known->current = log.current;
         std::ranges::copy(log.reachedMilestones, std::back_inserter(known->reachedMilestones));
     }

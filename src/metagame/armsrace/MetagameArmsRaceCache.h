@@ -17,7 +17,7 @@ struct InnerEventScoreLog {
     std::string action;
     /// Units of the action, all together.
     int64_t amount = 0;
-    /// The score before the first of them and after the last.
+    /// Apart by what they brought; current is the score after the last.
     int64_t previous = 0, current = 0;
     /// Of the inner event's last milestone.
     int64_t max = 0;
@@ -50,7 +50,7 @@ public:
         const InnerEventInfo* event = nullptr;
         const InnerEvent* config = nullptr;
     };
-    /// All inner events that are known, by the midnight of the player's day.
+    /// All inner events that are known and configured, by the midnight of the player's day.
     std::map<Engine::DateTime, std::vector<DailyEvent>> GetDailyInnerEvents() const;
 
     /// Whether there should be another outer event.
@@ -78,6 +78,8 @@ public:
 
 private:
     const ArmsRaceConfig& Config() const;
+    /// Null when there is none.
+    const OuterEvent* ConfigOf(const OuterEventInfo& race) const;
     bool IsThere() const { return current < events.size(); }
     /// Marks and reports the milestones between two scores, and returns them.
     std::vector<int64_t> ReachMilestones(const std::vector<MilestoneReward>& milestones, int64_t before, int64_t after,

@@ -82,6 +82,8 @@ bool ChatClient::CanConnect() const {
 void ChatClient::Connect() {
     const Stratolance::ChatData& chat = configs.ChatData();
     if (!CanConnect() || IsConnected() || EnvironmentChooser::IsLocalEnvironment() || !chat.Enabled()) return;
+    // What an earlier connection has left
+    Disconnect();
     const std::string& playerId = caches.player->PlayerId();
     chatManager = std::make_unique<ChatManager>(ChatConfiguration{.serverHost = chat.ServerHost(),
                                                                   .historyServerHost = chat.HistoryServerHost(),
@@ -94,6 +96,10 @@ void ChatClient::Connect() {
                                                 *this, *caches.player);
     chatManager->SetRooms(Rooms());
     chatManager->ConnectToEmqServer();
+}
+
+void ChatClient::Disconnect() {
+    if (std::exchange(chatManager, nullptr)) ChatDisconnected();
 }
 
 void ChatClient::OnPause(bool paused) {

@@ -27,7 +27,7 @@ public:
     /// Nothing happens where there is no chat, or when it is connected.
     void Connect();
     /// The rooms are empty then.
-    void Disconnect() { chatManager.reset(); }
+    void Disconnect();
     void OnPause(bool paused);
 
     /// One of both callbacks runs. An invitation to the player's party has no text.

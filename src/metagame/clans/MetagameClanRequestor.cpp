@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "analytics/MMPAttributionManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/PurchasableData.h"
 #include "data/social/ClanData.h"
@@ -148,7 +147,6 @@ void MetagameClanRequestor::GetClanSuggestions(OnSuccess<Clans> success, OnFailu
 void MetagameClanRequestor::JoinClan(const std::string& clanId, const std::string& message,
                                      OnSuccess<protos::JoinClanResponse> success, OnFailure failure) {
     auto answered = [=, this](const protos::JoinClanResponse& reply) {
-        MMPAttributionManager::OnRequestedToJoinClan();
         if (reply.clan().has_clan()) {  // else he waits for the leaders' answer
             EnterClan(reply.clan());
             caches.leaderboards->InvalidateLeaderboard(LeaderboardType::Clans);

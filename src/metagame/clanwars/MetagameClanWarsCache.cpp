@@ -96,8 +96,9 @@ void MetagameClanWarsCache::UpdateHistoryCache(const protos::ClanWarsHistory& me
 }
 
 Engine::DateTime MetagameClanWarsCache::NextEventDate() const {
-    if (NextWar()) return NextWar()->startDate;
-    if (CurrentWar()) return CurrentWar()->startDate;
+    for (const MetagameClanWar* war : {NextWar(), CurrentWar()}) {
+        if (war && war->startDate > AppDateTime::UtcNow()) return war->startDate;
+    }
     Engine::DateTime next = Engine::DateTime::MaxValue();
     for (const ClanWar& event : configs.ClanWars().Events()) next = std::min(next, event.NextStartDate());
     return next;

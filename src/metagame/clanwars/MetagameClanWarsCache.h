@@ -85,7 +85,7 @@ public:
     /// The newest first, as the server sends them; none before the first fetch.
     const std::optional<std::vector<MetagameClanWarsHistoryEntry>>& HistoryEntries() const { return historyEntries; }
 
-    /// By the calendar, as long as the server has told of no war.
+    /// When a war begins that lies ahead: by the calendar, as long as the server has told of none.
     Engine::DateTime NextEventDate() const;
     /// Never negative.
     Engine::TimeSpan NextEventTimeLeft() const;

@@ -1,6 +1,7 @@
 #include "metagame/clanwars/MetagameClanWarsRequestor.h"
 
 #include "data/economy/Reward.h"
+#include "libs/clock/AppDateTime.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
@@ -20,7 +21,7 @@ void MetagameClanWarsRequestor::ExecuteOnTick() {
     if (!client.IsConnected() || !caches.clan->HasClan()) return;
     const MetagameClanWar* war = cache.CurrentWar() ? cache.CurrentWar() : cache.NextWar();
     const bool isAhead = war && (war->status == ClanWarStatus::None || war->status == ClanWarStatus::Waiting);
-    if (cache.IsInvalidated() || (isAhead && cache.NextEventTimeLeft() == Engine::TimeSpan())) {
+    if (cache.IsInvalidated() || (isAhead && war->startDate <= AppDateTime::UtcNow())) {
         GetInfo();
     } else if (war && war->status == ClanWarStatus::Ongoing && war->TimeLeft() == Engine::TimeSpan()) {
         cache.SetProcessing(war->warId);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/OrderedMap.h"
+#include "libs/analytics/Analytics.h"
 #include "metagame/requests/MetagameRequestor.h"
 
 namespace Stratolance {
@@ -21,6 +22,8 @@ public:
 
 private:
     void ApplyEffect(const MetaItemConfig& item, const Metadata& metadata);
+    /// For the analytics, once it has worked.
+    Dravo::AnalyticsParameters DescribeOutcome(const MetaItemConfig& item) const;
 };
 
 }  // namespace Stratolance

@@ -71,8 +71,5 @@ void ArenaSquadSlotsView::UpdateSquad(const ScreenServices& services, const Squa
 void ArenaSquadSlotsView::HighlightAllSlots(bool on) {
     for (ArenaSquadSlotName name : AllSlots) HighlightSlot(name, on);
 }
-void ArenaSquadSlotsView::SetInteractable(bool interactable) {
-    for (ArenaSquadSlotName name : AllSlots) GetSlotByName(name).slotButton->SetInteractable(interactable);
-}
 
 }  // namespace Stratolance

@@ -33,8 +33,6 @@ public:
     void UpdateSquad(const ScreenServices& services, const SquadInfo& squad);
     void HighlightAllSlots(bool on);
     void HighlightSlot(ArenaSquadSlotName slot, bool on) { GetSlotByName(slot).ToggleHighlight(on); }
-    /// Otherwise it is only looked at.
-    void SetInteractable(bool interactable);
 
     void Describe(Engine::Fields& fields) override;
     void OnEnable() override;

@@ -9,6 +9,7 @@
 #include "screens/arena/ArenaSquadViewController.h"
 #include "screens/arena/BattleHistoryViewController.h"
 #include "screens/offers/GenericOfferItem.h"
+#include "screens/profile/PlayerProfileViewController.h"
 
 namespace Stratolance {
 
@@ -27,6 +28,7 @@ void ArenaView::Describe(Engine::Fields& fields) {
 void ArenaView::CreateLeaderboardEntries(const std::vector<ArenaPlayerEntry>& ranking,
                                          const ArenaPlayerEntry* localPlayer) {
     trophiesPanel->SetActive(localPlayer && localPlayer->hasTrophies);
+    for (ArenaLineupEntry* row : {topPinnedRow.Get(), bottomPinnedRow.Get()}) row->SetClickListener(&OnPlayerClicked);
     if (localPlayer) {
         trophiesText->SetText(std::to_string(localPlayer->trophies));
         topPinnedRow->Setup(*localPlayer, 0, false);
@@ -43,6 +45,7 @@ void ArenaView::CreateLeaderboardEntries(const std::vector<ArenaPlayerEntry>& ra
     for (size_t i = std::size(best); i < ranking.size(); ++i) {
         ArenaLineupEntry& row = AddOfferCard(*rowTemplate, rankingScroll->Content()->Owner());
         const bool isOwn = localPlayer && ranking[i].id == localPlayer->id;
+        row.SetClickListener(&OnPlayerClicked);
         row.Setup(ranking[i], int(i) + 1, localPlayer && ranking[i].position < localPlayer->position);
         if (!isOwn) continue;
         row.MarkAsOwn();
@@ -67,7 +70,11 @@ void ArenaViewController::Present() {
     subscriptions += view->battleHistoryButton->OnClick.Subscribe(
         [this] { PresentViewController(factory.CreateBattleHistoryViewController()); });
     subscriptions += view->challengeButton->OnClick.Subscribe([this] { OnArenaChallengeLineUpClicked(); });
-    view->squadSlots->SetInteractable(false);
+    subscriptions += view->squadSlots->OnSelect.Subscribe(
+        [this](ArenaSquadSlotName) { PresentViewController(factory.CreateArenaSquadViewController()); });
+    subscriptions += view->OnPlayerClicked.Subscribe([this](const std::string& playerId) {
+        PresentViewController(factory.CreatePlayerProfileViewController(playerId));
+    });
     if (const ArenaInfo* arena = caches.arena->ArenaInfo()) ShowRanking(*arena);
     OnArenaCacheChanged(*caches.arena);
     ArenaReports::ArenaEntered(*caches.arena);

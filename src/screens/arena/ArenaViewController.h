@@ -22,6 +22,9 @@ public:
 
     void Describe(Engine::Fields& fields) override;
 
+    /// With his id.
+    Engine::Event<const std::string&> OnPlayerClicked;
+
 private:
     void ShowPinnedRow(ScrollElementPositionNotifier::ViewPortRelativePosition place);
 

@@ -1,5 +1,6 @@
 #include "screens/armsrace/ArmsRaceLeaderboardView.h"
 
+#include "core/utilities/ClanUtils.h"
 #include "core/utilities/FormatUtils.h"
 #include "data/social/FlagCollection.h"
 #include "screens/offers/GenericOfferItem.h"
@@ -43,7 +44,7 @@ void ArmsRaceLeaderboardEntryView::Describe(Engine::Fields& fields) {
 void ArmsRaceLeaderboardEntryView::Setup(const ArmsRaceLeaderboardEntry& entry) {
     const PlayerEntry& player = entry.player;
     leaderboardPosition->Setup(player.position);
-    playerInfo->Setup(player.name, player.hasDivAduzPass, player.clanTag,
+    playerInfo->Setup(player.name, player.hasDivAduzPass, ClanUtils::FormatTag(player.clanTag),
                       player.flag ? Engine::Sprite(player.flag->Sprite()) : Engine::Sprite(), {});
     scoreSlider->SetFillAmount(
         entry.firstPositionScore > 0 ? float(double(player.score) / double(entry.firstPositionScore)) : 0);

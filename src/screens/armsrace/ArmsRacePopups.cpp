@@ -82,7 +82,7 @@ void ArmsRaceCalendarPopupView::Setup(const MetagameArmsRaceCache& race) {
         ArmsRaceCalendarDailyEventView& day = AddOfferCard(*dayTemplate, *dailyEventsContainer);
         day.eventDayText->SetText(date.ToString("MM.dd"));
         for (auto& [event, config] : events) {
-            if (config) day.Add(*event, *config);
+            day.Add(*event, *config);
         }
     }
 }

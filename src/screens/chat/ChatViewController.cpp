@@ -23,7 +23,6 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/clans/ClanViewController.h"
 #include "screens/clans/JoinClanViewController.h"
-#include "screens/common/WebLinks.h"
 #include "screens/profile/PlayerProfileViewController.h"
 #include "screens/reports/ReportViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
@@ -119,7 +118,7 @@ void ChatViewController::Present() {
         });
     };
     leadsTo(*view->appealsPortalButton, configs.Constants().AppealsPortal());
-    leadsTo(*view->codeOfConductButton, InPlayersLanguage(configs.Constants().FairPlay()));
+    leadsTo(*view->codeOfConductButton, configs.Constants().FairPlay());
     ChatPartyWidget& party = *view->partyWidget;
     subscriptions += party.InviteButton().OnClick.Subscribe([this] { InviteToParty(); });
     subscriptions +=
@@ -198,17 +197,17 @@ void ChatViewController::HandleParty() {
 // The messages of the present room
 
 int ChatViewController::GetNumberOfCells(Engine::RecyclingList&) {
-    return int(Messages().size());
+    return int(messages.size());
 }
 
 float ChatViewController::GetCellViewSize(Engine::RecyclingList&, int index) {
-    const ChatMessage& message = Messages()[size_t(index)];
+    const ChatMessage& message = messages[size_t(index)];
     return view->chatMessagePrefab->HeightFor(message, DescribeNews(message, configs.Ranks()).text);
 }
 
 Engine::RecyclingListCell* ChatViewController::GetCellView(Engine::RecyclingList& list, int index, int) {
     ChatMessageView& row = list.TakeCell(*view->chatMessagePrefab);
-    PrepareMessage(row, Messages()[size_t(index)]);
+    PrepareMessage(row, messages[size_t(index)]);
     return &row;
 }
 
@@ -249,12 +248,13 @@ void ChatViewController::PrepareMessage(ChatMessageView& row, const ChatMessage&
 void ChatViewController::RefreshRoom(ChatTopic topic, bool jump) {
     Engine::RecyclingList& list = *view->messageList;
     if (topic != chat.Topic() || !list.Owner().ActiveInHierarchy()) return;
-    const int count = int(Messages().size());
+    const int before = int(messages.size());
+    messages = chat.GetMessages(topic);
+    const int count = int(messages.size());
     // Whoever reads further up stays there.
-    const bool follows = list.LastVisible() >= shownMessages - 1 && !list.IsScrolling();
-    const bool first = std::exchange(shownMessages, count) == 0;
+    const bool follows = list.LastVisible() >= before - 1 && !list.IsScrolling();
     view->emptyRoomText->Owner().SetActive(count == 0);
-    if (jump || first) return list.Reload(1);
+    if (jump || before == 0) return list.Reload(1);
     list.ReloadInPlace();
     if (follows && count > 0) list.JumpTo(count - 1, 1, 1, true, Engine::Ease::InCubic, 0.25f);
 }

@@ -31,7 +31,6 @@ private:
     int GetNumberOfCells(Engine::RecyclingList& list) override;
     float GetCellViewSize(Engine::RecyclingList& list, int index) override;
     Engine::RecyclingListCell* GetCellView(Engine::RecyclingList& list, int index, int cellIndex) override;
-    const std::vector<ChatMessage>& Messages() const { return chat.GetMessages(chat.Topic()); }
     void RefreshRoom(ChatTopic topic, bool jump = false);
     void JumpToNewest();
     void PrepareMessage(ChatMessageView& row, const ChatMessage& message);
@@ -47,7 +46,8 @@ private:
     ChatClient& chat;
     IAppDelegate& app;
     ChatTopic shownTopic = ChatTopic::Global;
-    int shownMessages = 0;
+    /// Those in the list, which stay there until it is told of others.
+    std::vector<ChatMessage> messages;
 };
 
 }  // namespace Stratolance

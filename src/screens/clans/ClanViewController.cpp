@@ -52,12 +52,12 @@ static std::unique_ptr<ViewController> MakeNotice(const char* title, const char*
 
 void ClanMemberItemView::Describe(Engine::Fields& fields) {
     fields("profileButton", profileButton)("acceptButton", acceptButton)("rejectButton", rejectButton);
-    fields("playerView", playerView)("roleText", roleText)("scoreText", scoreText);
+    fields("playerView", playerView)("roleText", roleText)("scoreText", scoreText)("highlight", highlight);
 }
 
 void ClanView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
-    fields("infoTab", infoTab)("searchTab", searchTab)("warsTab", warsTab);
+    fields("infoTab", infoTab)("searchTab", searchTab)("warsTab", warsTab)("warsBadge", warsBadge);
     fields("clanInfo", clanInfo)("clanSearch", clanSearch)("clanWars", clanWars)("banner", banner);
     fields("statActiveSinceText", statActiveSinceText)("statLanguageText", statLanguageText);
     fields("statWarResultsText", statWarResultsText);
@@ -118,6 +118,8 @@ void ClanViewController::SetupTabs() {
             PresentViewController(factory.CreateClanWarsInfoPopupViewController());
         });
     }
+    subscriptions += caches.clanWars->AddCacheObserverCallback(
+        [this, isOwn](const auto&) { view->warsBadge->SetActive(isOwn && view->clanWars->HasBoxes()); });
     OpenTab(*view->infoTab);
 }
 
@@ -209,7 +211,7 @@ void ClanViewController::ShowMembers() {
         row.roleText->SetText(member.roleIndex > 0 ? LocalizationManager::GetLocalizedString(
                                                          configs.Clans().GetRoleByIndex(member.roleIndex).key)
                                                    : "");
-        row.scoreText->SetText(FormatUtils::FormatInteger(member.xp));
+        row.scoreText->SetText(FormatUtils::FormatInteger(member.xp) + " " + TextUtils::GetIconMesh(TextUtils::IconXp));
         row.acceptButton->Owner().SetActive(false);
         row.rejectButton->Owner().SetActive(false);
     }
@@ -219,6 +221,7 @@ template <class Player>
 void ClanViewController::ShowPlayer(ClanMemberItemView& row, const Player& player) {
     const Rank* rank = configs.Ranks().GetByXp(player.xp);
     row.playerId = player.playerId;
+    row.highlight->Owner().SetActive(player.playerId == caches.player->PlayerId());
     row.playerView->Setup(player.name, false, "",
                           Engine::Sprite(collections.flags.GetByCountryCode(player.flagId).Sprite()),
                           rank ? Engine::Sprite(rank->Sprite()) : Engine::Sprite());
@@ -301,6 +304,8 @@ void ClanViewController::ShowButtons() {
     view->clanLeaveButton->Owner().SetActive(!visits);
     view->clanVisitorJoinButton->Owner().SetActive(mayJoin && hasRank && !isFull);
     view->clanVisitorJoinButton->SetInteractable(!waiting);
+    view->clanVisitorJoinButton->SetCaption(
+        LocalizationManager::GetLocalizedString(clan.autoJoin ? "joinThisClan" : "applyToClan"));
     view->clanVisitorCancelJoinButton->Owner().SetActive(visits && applied);
     view->clanVisitorJoinLockedText->Owner().SetActive((visits && isFull) || (mayJoin && !hasRank));
     view->clanVisitorJoinLockedText->SetText(

@@ -15,6 +15,8 @@ public:
     Engine::Ref<Engine::Button> profileButton, acceptButton, rejectButton;
     Engine::Ref<PlayerNameView> playerView;
     Engine::Ref<Engine::Text> roleText, scoreText;
+    /// For the player himself.
+    Engine::Ref<Engine::Image> highlight;
     std::string playerId;
 
     void Describe(Engine::Fields& fields) override;
@@ -24,6 +26,8 @@ class ClanView final : public TopBarView {
 public:
     // On the player's own page
     Engine::Ref<Tab> infoTab, searchTab, warsTab;
+    /// Boxes of an earlier war wait there.
+    Engine::Ref<Engine::Entity> warsBadge;
     Engine::Ref<Engine::Entity> clanInfo;
     Engine::Ref<ClanSearchTab> clanSearch;
     Engine::Ref<ClanWarsTab> clanWars;

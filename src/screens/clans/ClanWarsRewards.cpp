@@ -96,8 +96,7 @@ void ClanWarsRewardProgressionView::Setup(const ClanWarRewardProgress& progress,
 }
 
 void ClanWarsRewardProgressionViewController::Present() {
-    const MetagameClanWar* war = caches.clanWars->CurrentWar();
-    view->Setup({configs.ClanWars(), caches.clan->PlayerClan().league, war ? war->score : 0}, collections.lootboxes);
+    view->Setup({configs.ClanWars(), caches.clan->PlayerClan().league, warScore}, collections.lootboxes);
     for (auto& button : {view->closeButton, view->backdrop}) {
         subscriptions += button->OnClick.Subscribe([this] { Back(); });
     }

@@ -59,18 +59,21 @@ public:
     void Setup(const ClanWarRewardProgress& progress, const LootboxCollection& lootboxes);
 };
 
-/// All boxes that a clan can win in the war that is on, by its score.
+/// All boxes that a clan can win in a war, by its score there.
 class ClanWarsRewardProgressionViewController final
     : public ViewControllerImplementation<ClanWarsRewardProgressionView>,
       private ScreenServices {
 public:
-    explicit ClanWarsRewardProgressionViewController(const ScreenServices& services) : ScreenServices(services) {}
+    ClanWarsRewardProgressionViewController(const ScreenServices& services, int64_t warScore)
+        : ScreenServices(services), warScore(warScore) {}
 
 private:
     void Present() override;
     void Back() override {
         view->Hide([this] { SelfDismiss(); });
     }
+
+    const int64_t warScore;
 };
 
 class ClanWarsRewardsView final : public RegularView {

@@ -1,5 +1,7 @@
 #include "screens/clans/ClanWarsTab.h"
 
+#include <algorithm>
+
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
@@ -7,6 +9,8 @@
 #include "data/social/ClanWarsData.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsRequestor.h"
+#include "metagame/requests/MetagameRequestorCollection.h"
 #include "screens/clans/ClanWarTexts.h"
 #include "screens/clans/ClanWarsViewController.h"
 
@@ -25,8 +29,7 @@ void ClanWarBanner::OnFixedStep() {
     if (!services) return;
     const MetagameClanWarsCache& wars = *services->caches.clanWars;
     if (wars.IsClanWarOngoing()) return ShowOngoing(*wars.CurrentWar());
-    const MetagameClanWar* next = wars.NextWar();
-    ShowNext(next && next->startDate > AppDateTime::UtcNow() ? next->startDate : wars.NextEventDate());
+    ShowNext(wars.NextEventDate());
 }
 
 void ClanWarBanner::ShowOngoing(const MetagameClanWar& war) {
@@ -57,11 +60,12 @@ void WarHistoryItem::Describe(Engine::Fields& fields) {
     fields("victoryText", victoryText)("defeatText", defeatText)("opponentClanName", opponentClanName);
     fields("opponentClanMembersAndHonor", opponentClanMembersAndHonor)("playerClanScore", playerClanScore);
     fields("opponentClanScore", opponentClanScore)("scoreProgressBar", scoreProgressBar);
-    fields("viewDetailsButton", viewDetailsButton);
+    fields("viewDetailsButton", viewDetailsButton)("boxesBadge", boxesBadge);
 }
 
-void WarHistoryItem::Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges) {
+void WarHistoryItem::Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges, bool hasBoxes) {
     warId = war.warId;
+    boxesBadge->SetActive(hasBoxes);
     const bool won = war.result == ClanWarStatus::Victory;
     opponentClanBadgeView->Setup(war.opponent.id, war.opponent.badge, badges);
     intervalDateText->SetText(ClanWarTexts::Dates(war.startDate, war.endDate));
@@ -119,12 +123,36 @@ void ClanWarsTab::Show() {
     clanName1->SetText(clan.NameAndTag());
     ShowOpponent(war && war->status != ClanWarStatus::None ? war : nullptr);
 
+    FindBoxes();
     const auto& past = wars.HistoryEntries();
     const int count = past ? int(past->size()) : 0;
     noWarsText->Owner().SetActive(count == 0);
     rows->SetNumberOfActiveComponents(count);
     for (int i = 0; i < count; ++i) {
-        rows->GetComponents()[size_t(i)]->Setup((*past)[size_t(i)], services->collections.clanBadges);
+        const MetagameClanWarsHistoryEntry& entry = (*past)[size_t(i)];
+        rows->GetComponents()[size_t(i)]->Setup(entry, services->collections.clanBadges, HasBoxes(entry.warId));
+    }
+}
+
+bool ClanWarsTab::HasBoxes(const std::string& warId) const {
+    const MetagameClanWar* war = services->caches.clanWars->GetWar(warId);
+    return war && war->rewardCount > 0 && !war->claimed &&
+           (war->status == ClanWarStatus::Victory || war->status == ClanWarStatus::Defeat);
+}
+
+bool ClanWarsTab::HasBoxes() const {
+    const auto& past = services->caches.clanWars->HistoryEntries();
+    return past && std::ranges::any_of(*past, [this](auto& entry) { return HasBoxes(entry.warId); });
+}
+
+void ClanWarsTab::FindBoxes() {
+    constexpr size_t WarsOfAWeek = 3;
+    const auto& past = services->caches.clanWars->HistoryEntries();
+    if (!past || !services->requestors) return;
+    for (size_t i = 0; i < std::min(past->size(), WarsOfAWeek); ++i) {
+        const std::string& id = (*past)[i].warId;
+        if (services->caches.clanWars->GetWar(id) || !askedFor.insert(id).second) continue;
+        services->requestors->clanWars->UpdateInfoById(id);
     }
 }
 

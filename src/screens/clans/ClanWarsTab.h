@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "libs/pools/UIObjectPool.h"
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "screens/clans/ScoreProgressBar.h"
@@ -33,7 +35,8 @@ public:
     Engine::Ref<Engine::Button> viewDetailsButton;
     std::string warId;
 
-    void Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges);
+    /// Boxes: it has some that the player hasn't claimed.
+    void Setup(const MetagameClanWarsHistoryEntry& war, const ClanBadgeCollection& badges, bool hasBoxes);
     void Describe(Engine::Fields& fields) override;
 
 private:
@@ -41,6 +44,7 @@ private:
     Engine::Ref<Engine::Text> intervalDateText, victoryText, defeatText, opponentClanName, opponentClanMembersAndHonor;
     Engine::Ref<Engine::Text> playerClanScore, opponentClanScore;
     Engine::Ref<ScoreProgressBar> scoreProgressBar;
+    Engine::Ref<Engine::Entity> boxesBadge;
 };
 
 /// The war that the player's clan fights, and those that it has fought.
@@ -48,6 +52,8 @@ class ClanWarsTab final : public Engine::Component {
 public:
     /// Wars open on top of that screen, which has this tab.
     void Setup(ViewController& newScreen, const ScreenServices& newServices);
+    /// An earlier war has some that the player hasn't claimed.
+    bool HasBoxes() const;
     void Describe(Engine::Fields& fields) override;
     void OnFixedStep() override;
 
@@ -55,6 +61,9 @@ private:
     void OpenWar(const std::string& warId);
     void Show();
     void ShowOpponent(const MetagameClanWar* war);
+    bool HasBoxes(const std::string& warId) const;
+    /// The history doesn't tell of them: the last wars are looked at.
+    void FindBoxes();
     const MetagameClanWar* War() const;
 
     Engine::Ref<Engine::Entity> currentEventArea;
@@ -69,6 +78,7 @@ private:
     ViewController* screen = nullptr;
     std::optional<ScreenServices> services;
     std::optional<Utils::UIObjectPool<WarHistoryItem>> rows;
+    std::set<std::string> askedFor;
     Engine::Subscriptions subscriptions;
 };
 

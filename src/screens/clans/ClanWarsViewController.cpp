@@ -67,7 +67,7 @@ void ClanWarsView::Describe(Engine::Fields& fields) {
     fields("currentlyEarningLabel", currentlyEarningLabel)("finishTexts", finishTexts)("ongoingInfo", ongoingInfo);
     fields("finishTitle", finishTitle)("finishDescription", finishDescription)("honorDeltaText", honorDeltaText);
     fields("currentLootbox", currentLootbox)("nextLootbox", nextLootbox)("lootboxProgressBar", lootboxProgressBar);
-    fields("unlockLootboxMessage", unlockLootboxMessage);
+    fields("unlockLootboxMessage", unlockLootboxMessage)("wonLootbox", wonLootbox);
     fields("claimRewardButton", claimRewardButton)("rewardInfoButton", rewardInfoButton);
 }
 
@@ -85,8 +85,10 @@ void ClanWarsView::Setup(const MetagameClanWar& newWar, const ScreenServices& se
     ShowRanking(clan, services.caches.player->PlayerId(), collections.clanBadges);
     finishTexts->SetActive(IsOver());
     ongoingInfo->SetActive(!IsOver());
+    wonLootbox->Owner().SetActive(false);
     if (IsOver()) {
         ShowResult(war.HonorDelta(config.GetHonorCalibration()));
+        ShowWonBox(collections.lootboxes);
     } else {
         ShowRewards({config, clan.league, war.score}, collections.lootboxes);
     }
@@ -168,6 +170,13 @@ void ClanWarsView::ShowResult(int honorDelta) {
     honorDeltaText->SetColor(won ? ClanWarTexts::Ours : ClanWarTexts::Theirs);
 }
 
+void ClanWarsView::ShowWonBox(const LootboxCollection& lootboxes) {
+    const Lootbox* box = war.rewardLevel && war.rewardCount > 0 ? lootboxes.GetById(war.rewardLevel->Id()) : nullptr;
+    if (!box) return;
+    wonLootbox->Owner().SetActive(true);
+    wonLootbox->SetPicture(Engine::Sprite(box->Icon()));
+}
+
 void ClanWarsView::ShowRanking(const MetagameClan& clan, const std::string& localPlayerId,
                                const ClanBadgeCollection& badges) {
     const ClanWarsRankingItem::Side own{clan.id, clan.tag, clan.badge, true},
@@ -215,8 +224,10 @@ const MetagameClanWar* ClanWarsViewController::War() const {
 void ClanWarsViewController::Present() {
     TopBarViewControllerImplementation::Present();
     subscriptions += view->claimRewardButton->OnClick.Subscribe([this] { HandleClaimReward(); });
-    subscriptions += view->rewardInfoButton->OnClick.Subscribe(
-        [this] { PresentViewController(factory.CreateClanWarsRewardProgressionViewController()); });
+    subscriptions += view->rewardInfoButton->OnClick.Subscribe([this] {
+        const MetagameClanWar* war = War();
+        PresentViewController(factory.CreateClanWarsRewardProgressionViewController(war ? war->score : 0));
+    });
     warChanges = caches.clanWars->AddCacheObserverCallback([this](const auto&) { ShowWar(); });
 }
 

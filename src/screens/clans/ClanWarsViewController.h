@@ -45,6 +45,7 @@ private:
     void ShowScores();
     void ShowRewards(const ClanWarRewardProgress& progress, const LootboxCollection& lootboxes);
     void ShowResult(int honorDelta);
+    void ShowWonBox(const LootboxCollection& lootboxes);
     void ShowRanking(const MetagameClan& clan, const std::string& localPlayerId, const ClanBadgeCollection& badges);
     int Boxes() const;
     bool IsOver() const { return war.status == ClanWarStatus::Victory || war.status == ClanWarStatus::Defeat; }
@@ -54,6 +55,8 @@ private:
     Engine::Ref<ClanBadgeView> clanBadge1, clanBadge2;
     Engine::Ref<Engine::Text> clanName1, clanName2, clanHonor1, clanHonor2, clanScore1, clanScore2;
     Engine::Ref<ScoreProgressBar> scoreProgressBar;
+    /// The kind of box that the war has brought.
+    Engine::Ref<Engine::Image> wonLootbox;
     /// Above the bar.
     std::vector<Engine::Ref<Engine::Image>> chests;
     Engine::Ref<Engine::Text> timerText;

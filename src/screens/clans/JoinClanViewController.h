@@ -31,7 +31,7 @@ private:
 class JoinClanViewController final : public TopBarViewControllerImplementation<JoinClanView> {
 public:
     explicit JoinClanViewController(const ScreenServices& services)
-        : TopBarViewControllerImplementation(services, "") {}
+        : TopBarViewControllerImplementation(services, "clanInfo") {}
 
 private:
     void Present() override;

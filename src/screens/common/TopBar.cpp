@@ -26,6 +26,7 @@ void TopBar::Describe(Engine::Fields& fields) {
         "leagueImage", leagueImage)("rankProgress", rankProgress);
     fields("backButton", backButton)("fuelButton", fuelButton)("rankingButton", rankingButton);
     fields("settingsButton", settingsButton)("changeNameButton", changeNameButton);
+    fields("changeFlagButton", changeFlagButton);
     fields("softCurrencyButton", softCurrencyButton)("hardCurrencyButton", hardCurrencyButton);
     fields("ranksButton", ranksButton)("communityButton", communityButton)("chatButton", chatButton);
     fields("leagueButton", leagueButton)("screenshotButton", screenshotButton);
@@ -37,6 +38,7 @@ void TopBar::OnEnable() {
                                                                {"ranking", rankingButton.Get()},
                                                                {"settings", settingsButton.Get()},
                                                                {"changeName", changeNameButton.Get()},
+                                                               {"changeFlag", changeFlagButton.Get()},
                                                                {"softCurrency", softCurrencyButton.Get()},
                                                                {"hardCurrency", hardCurrencyButton.Get()},
                                                                {"ranks", ranksButton.Get()},
@@ -124,8 +126,9 @@ void TopBar::SetViewTitle(const std::string& title) {
 
 void TopBar::ShowOnlyTitle() {
     onlyTitle = true;
-    for (auto& button : {fuelButton, settingsButton, changeNameButton, softCurrencyButton, hardCurrencyButton,
-                         communityButton, chatButton, leagueButton, screenshotButton, rankingButton, ranksButton}) {
+    for (auto& button :
+         {fuelButton, settingsButton, changeNameButton, changeFlagButton, softCurrencyButton, hardCurrencyButton,
+          communityButton, chatButton, leagueButton, screenshotButton, rankingButton, ranksButton}) {
         if (button) button->Owner().SetActive(false);
     }
 }

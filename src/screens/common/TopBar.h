@@ -49,8 +49,8 @@ private:
     Engine::Ref<Engine::Image> rankImage, leagueImage;
     Engine::Ref<Engine::Slider> rankProgress;
     Engine::Ref<Engine::Button> backButton, fuelButton, rankingButton, settingsButton, changeNameButton,
-        softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton, leagueButton,
-        screenshotButton;
+        changeFlagButton, softCurrencyButton, hardCurrencyButton, ranksButton, communityButton, chatButton,
+        leagueButton, screenshotButton;
     Balance hardBalance, softBalance;
     bool onlyTitle = false;
     Engine::Subscriptions clicks;

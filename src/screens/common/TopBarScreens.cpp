@@ -3,8 +3,8 @@
 #include "screens/common/TopBarViewController.h"
 #include "screens/leaderboard/LeaderboardViewController.h"
 #include "screens/lobby/FuelDetailsViewController.h"
+#include "screens/profile/ChangeFlagViewController.h"
 #include "screens/profile/PlayerProfileViewController.h"
-#include "screens/ranks/LeagueProgressionViewController.h"
 #include "screens/ranks/RanksViewController.h"
 #include "screens/settings/SettingsViewController.h"
 
@@ -21,9 +21,11 @@ bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, cons
     } else if (button == "ranks") {
         screen.PresentViewController(factory.CreateRanksViewController());
     } else if (button == "league") {
-        screen.PresentViewController(factory.CreateLeagueProgressionViewController());
+        screen.PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::League));
     } else if (button == "changeName") {
         screen.PresentViewController(factory.CreatePlayerProfileViewController(services.caches.player->PlayerId()));
+    } else if (button == "changeFlag") {
+        screen.PresentViewController(factory.CreateChangeFlagViewController());
     } else if (button == "ranking") {
         screen.PresentViewController(factory.CreateLeaderboardViewController(LeaderboardType::Global));
     } else if (button == "settings") {

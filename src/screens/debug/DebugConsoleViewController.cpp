@@ -1,50 +1,15 @@
 #include "screens/debug/DebugConsoleViewController.h"
 
-#include "core/IAppDelegate.h"
-#include "core/preferences/Settings.h"
+#include <algorithm>
+#include <iterator>
+
 #include "data/RemoteConfigCollection.h"
 #include "engine/device/Device.h"
-#include "match/control/debug/CheatData.h"
-#include "screens/hangar/scene/SetHangarLightingBasedOnTime.h"
 
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<DebugConsoleView> registeredDebugConsole;
-
-SettingRowData DebugSwitch(const char* name, std::function<bool()> get, std::function<void(bool)> set) {
-    return {name, {"Off", "On"}, [get] { return int(get()); }, [set](int option) { set(option == 1); }};
-}
-SettingRowData DebugSwitch(const char* name, bool& flag) {
-    return DebugSwitch(
-        name, [&flag] { return flag; }, [&flag](bool on) { flag = on; });
-}
-SettingRowData DebugSwitch(const char* name, const Setting<bool>& setting) {
-    return DebugSwitch(
-        name, [&setting] { return setting.Get(); }, [&setting](bool on) { setting = on; });
-}
 }  // namespace
-
-std::vector<SettingRowData> DebugConsoleOptions(IAppDelegate& app) {
-    Match::CheatData& cheats = Match::CheatData::Instance();
-    // Each start loads the configuration.
-    SettingRowData reload{"DebugReloadRemoteConfigs", {"Run"}, [] { return -1; }, [&app](int) { app.RestartGame(); }};
-    std::vector<SettingRowData> rows{std::move(reload),
-                                     DebugSwitch("ToggleTerrain", cheats.loadTerrain),
-                                     DebugSwitch("ToggleJetDebugText", cheats.showJetDebugText),
-                                     DebugSwitch("ToggleTargetSphere", cheats.showTargetSphere),
-                                     DebugSwitch("InvertYAxis", Settings::InvertYAxis),
-                                     DebugSwitch("SpringLever", Settings::SpringThrustLever),
-                                     DebugSwitch("AutoAccelerometerCalibration", Settings::AutoCalibrateGyro)};
-    if (const Engine::Ref<SetHangarLightingBasedOnTime> light = SetHangarLightingBasedOnTime::Instance()) {
-        rows.push_back({"HangarLight",
-                        {"Day", "Sunset", "Night"},
-                        [light] { return light ? light->SceneLightVariant() : -1; },
-                        [light](int variant) {
-                            if (light) light->SetSceneLightVariant(variant);
-                        }});
-    }
-    return rows;
-}
 
 ConfigurationCache::ConfigurationCache(RemoteConfigurableData<void>& section)
     : IGameCache(section.Key()), section(section) {}
@@ -91,7 +56,9 @@ Tab& DebugConsoleView::AddTab(const std::string& text) {
 // The screen
 
 void DebugConsoleViewController::Present() {
-    view->ShowOptions(DebugConsoleOptions(app));
+    std::vector<SettingRowData> options = DebugConsoleOptions(*this, app);
+    std::ranges::move(TesterOptions(*this, app), std::back_inserter(options));
+    view->ShowOptions(std::move(options));
     subscriptions += view->closeButton->OnClick.Subscribe([this] { SelfDismiss(); });
     for (IRemoteConfigurable* one : configs.RemoteConfigurables()) {
         auto* section = dynamic_cast<RemoteConfigurableData<void>*>(one);
@@ -114,7 +81,8 @@ void DebugConsoleViewController::Select(size_t index) {
 }
 
 void DebugConsoleViewController::CopySelected() const {
-    Engine::Device::Current().Share({gameCaches[selected]->Name(), gameCaches[selected]->Serialize(), {}});
+    Engine::Device::Current().CopyText(gameCaches[selected]->Serialize());
+    wireframe.DisplayToast(Dravo::LocalizationManager::GetLocalizedString("copiedToClipboard"));
 }
 
 }  // namespace Stratolance

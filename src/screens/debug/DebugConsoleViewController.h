@@ -1,17 +1,12 @@
 #pragma once
 
 #include "match/control/debug/GameCache.h"
-#include "screens/settings/SettingsViewController.h"
+#include "screens/debug/DebugOptions.h"
 
 namespace Stratolance {
 
-class IAppDelegate;
-class RemoteConfigCollection;
 template <class T>
 class RemoteConfigurableData;
-
-/// What developers can switch while the game runs. Nothing of it is saved.
-std::vector<SettingRowData> DebugConsoleOptions(IAppDelegate& app);
 
 /// A section of the configuration, to be looked at, changed and copied.
 class ConfigurationCache final : public Match::IGameCache {
@@ -46,9 +41,10 @@ private:
 };
 
 /// Options on one side, on the other all sections of the configuration.
-class DebugConsoleViewController final : public ViewControllerImplementation<DebugConsoleView> {
+class DebugConsoleViewController final : public ViewControllerImplementation<DebugConsoleView>, ScreenServices {
 public:
-    DebugConsoleViewController(IAppDelegate& app, const RemoteConfigCollection& configs) : app(app), configs(configs) {}
+    DebugConsoleViewController(const ScreenServices& services, IAppDelegate& app)
+        : ScreenServices(services), app(app) {}
 
     void Back() override { SelfDismiss(); }
 
@@ -58,7 +54,6 @@ private:
     void CopySelected() const;
 
     IAppDelegate& app;
-    const RemoteConfigCollection& configs;
     std::vector<std::unique_ptr<Match::IGameCache>> gameCaches;
     std::vector<Tab*> tabs;
     size_t selected = 0;

@@ -20,6 +20,11 @@ std::unique_ptr<ClanWarsViewController> ViewControllerFactory::CreateClanWarsVie
     return std::make_unique<ClanWarsViewController>(Services(), warId);
 }
 
+std::unique_ptr<ClanWarsRewardProgressionViewController>
+ViewControllerFactory::CreateClanWarsRewardProgressionViewController(int64_t warScore) {
+    return std::make_unique<ClanWarsRewardProgressionViewController>(Services(), warScore);
+}
+
 std::unique_ptr<ClanBadgeViewController> ViewControllerFactory::CreateClanBadgeCreationViewController(
     const protos::ClanBadge& clanBadge) {
     return std::make_unique<ClanBadgeViewController>(collections.clanBadges, clanBadge);

@@ -17,6 +17,7 @@
 #include "data/progress/QuestData.h"
 #include "engine/device/Device.h"
 #include "libs/assets/BundlesController.h"
+#include "libs/clock/AppDateTime.h"
 #include "libs/support/CustomerSupport.h"
 #include "metagame/aircraft/MetagameAircraftRequestor.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
@@ -102,8 +103,7 @@ void HangarViewController::Present() {
     });
     view->communityShortcutsWidget->Setup(configs.Constants());
     view->updateWidget->HasUpdateAvailable(configs.AppUpdate().HasUpdateAvailable());
-    view->eventsWidget->Setup(configs.Events().GetAllEvents(caches.player->Server()));
-    view->SetEventTags(configs.Events().JetRushConfig(caches.player->Server()));
+    ShowEvents();
     if (HangarController* hangar = HangarController::Find()) {
         hangar->CameraFocusManager->ChangeFocusToHangar();
         LootboxInventory& shelf = *hangar->LootboxInventory;
@@ -116,6 +116,7 @@ void HangarViewController::Present() {
     }
     if (requestors) FetchNews();
     if (auto* bundles = Engine::World::Current().FindFirst<BundlesController>()) bundles->StartDownload();
+    view->StartRoutine(FollowClock());
     // Bought in an earlier run, or while another screen was open
     if (caches.player->HasPendingDeliveredItems()) {
         view->StartRoutine(delivery.ShowItemsDelivered(caches.player->DeliveredItems()));
@@ -253,18 +254,42 @@ void HangarViewController::SubscribeToEvents() {
     });
     subscriptions += view->arenaWidgetView->OnArenaWidgetButtonClick.Subscribe(
         [this] { PresentViewController(factory.CreateArenaViewController()); });
-    const auto showArmsRace = [this](const auto&) {
-        const MetagameArmsRaceCache& race = *caches.armsRace;
-        const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(LeaderboardType::ArmsRace);
-        view->armsRaceWidgetView->EnableWidget(race.IsFeatureEnable() && !race.IsOuterEventInvalidated() && board &&
-                                               !board->player.id.empty());
-        view->armsRaceWidgetView->EnablePip(race.IsAnyMilestoneToClaim());
-    };
-    subscriptions += caches.armsRace->AddCacheObserverCallback(showArmsRace);
-    subscriptions += caches.leaderboards->AddCacheObserverCallback(showArmsRace, true);
+    subscriptions += caches.armsRace->AddCacheObserverCallback([this](const auto&) { ShowArmsRace(); });
+    subscriptions += caches.leaderboards->AddCacheObserverCallback([this](const auto&) { ShowArmsRace(); }, true);
     subscriptions += view->armsRaceWidgetView->OnArmsRaceWidgetButtonClick.Subscribe(
         [this] { PresentViewController(factory.CreateArmsRaceViewController()); });
     wireframe.PresentArmsRaceToast();
+}
+
+void HangarViewController::ShowEvents() {
+    view->eventsWidget->Setup(configs.Events().GetAllEvents(caches.player->Server()));
+    view->SetEventTags(configs.Events().JetRushConfig(caches.player->Server()));
+}
+
+void HangarViewController::ShowArmsRace() {
+    const MetagameArmsRaceCache& race = *caches.armsRace;
+    const PlayerLeaderboard* board = caches.leaderboards->GetLeaderboard(LeaderboardType::ArmsRace);
+    view->armsRaceWidgetView->EnableWidget(race.IsFeatureEnable() && !race.IsOuterEventInvalidated() && board &&
+                                           !board->player.id.empty());
+    view->armsRaceWidgetView->EnablePip(race.IsAnyMilestoneToClaim());
+}
+
+Engine::Routine HangarViewController::FollowClock() {
+    // Events begin and end at full hours; not all games ask at once.
+    const auto nextNews = [] {
+        const Engine::DateTime now = AppDateTime::UtcNow();
+        const int64_t hour = now.ToUnixSeconds() / 3600 + 1;
+        return Engine::DateTime::FromUnixSeconds(hour * 3600 + Engine::World::Current().Randoms().Range(5, 60));
+    };
+    for (Engine::DateTime news = nextNews();;) {
+        co_await Engine::Seconds(1);
+        ShowArmsRace();
+        view->militaryContractsWidget->ShowMilitaryContracts(*caches.militaryContracts);
+        if (AppDateTime::UtcNow() < news) continue;
+        news = nextNews();
+        ShowEvents();
+        if (requestors) FetchNews();
+    }
 }
 
 void HangarViewController::FetchNews() {

@@ -33,11 +33,16 @@ private:
     void HandleEventsWidgetClick(const std::string& eventType);
     /// What may have changed on the server while the player was away.
     void FetchNews();
+    /// A hangar can stay open for days: what begins or ends meanwhile shows by itself.
+    Engine::Routine FollowClock();
     void HandleBackClick() override;
     void ShowDebtPopup();
 
     void ShowProgress(const MetagamePlayerCache& player);
     void ShowMultipliers(const MetagamePlayerCache& player);
+    /// The rushes that are on.
+    void ShowEvents();
+    void ShowArmsRace();
     void ShowLootboxes();
     void ShowAircraft(const MetagameAircraftsCache& aircrafts);
     /// Of those that he owns: 1 is the next one, -1 the one before.

@@ -39,13 +39,13 @@ Engine::Sprite GetModePicture(const GameMode& mode, const ScreenServices& servic
         return "background-ufo";
     }
     if (mode.key == GamemodesUtils::DeathmatchKey) return "background-desert";
-    return mode.key == GamemodesUtils::SkirmishKey || mode.key == GamemodesUtils::FreeForAllKey
-               ? "background-archipelago"
-               : "background-volcano";
+    if (mode.key == GamemodesUtils::FreeForAllKey) return "background-archipelago-sunset";
+    return mode.key == GamemodesUtils::SkirmishKey ? "background-archipelago" : "background-volcano";
 }
 
 void GameModeCard::Describe(Engine::Fields& fields) {
     fields("button", button)("nameText", nameText)("objectiveText", objectiveText)("unlockText", unlockText);
+    fields("unlockImage", unlockImage);
     fields("unlockAtOverlay", unlockAtOverlay)("exitPartyToUnlockOverlay", exitPartyToUnlockOverlay);
     fields("selectedFrame", selectedFrame)("render", render)("eventLiveTag", eventLiveTag);
 }
@@ -80,7 +80,8 @@ void GameModeCard::Setup(const GameMode& newMode, const ScreenServices& services
     unlockAtOverlay->SetActive(!hasEnoughRank);
     exitPartyToUnlockOverlay->SetActive(hasEnoughRank && alone);
     if (const Rank* rank = services.configs.Ranks().GetByIndex(rules->minimumPlayerRank)) {
-        unlockText->SetText(rank->DisplayName());
+        unlockText->SetText(rank->FullName());
+        unlockImage->SetPicture(Engine::Sprite(rank->Sprite()));
     }
 }
 

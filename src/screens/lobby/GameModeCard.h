@@ -38,7 +38,7 @@ private:
     Engine::Subscription press;
     Engine::Ref<Engine::Text> nameText, objectiveText, unlockText;
     Engine::Ref<Engine::Entity> unlockAtOverlay, exitPartyToUnlockOverlay, selectedFrame;
-    Engine::Ref<Engine::Image> render;
+    Engine::Ref<Engine::Image> render, unlockImage;
 };
 
 }  // namespace Stratolance

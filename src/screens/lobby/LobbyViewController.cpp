@@ -1,8 +1,12 @@
 #include "screens/lobby/LobbyViewController.h"
 
+#include <cmath>
+
 #include "analytics/AnalyticsManager.h"
 #include "core/audio/AudioManager.h"
+#include "core/utilities/FormatUtils.h"
 #include "core/utilities/ShareSheetUtils.h"
+#include "core/utilities/TextUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/NewEconomyConfiguration.h"
@@ -11,6 +15,7 @@
 #include "data/match/GamemodesData.h"
 #include "data/match/MatchmakingData.h"
 #include "libs/assets/BundlesController.h"
+#include "match/control/debug/CheatData.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/matchmaking/MatchmakingRegion.h"
@@ -43,6 +48,8 @@ void LobbyView::Describe(Engine::Fields& fields) {
     fields("cancelButton", cancelButton)("partyToast", partyToast)("partyIdText", partyIdText);
     fields("shareButton", shareButton)("leaveButton", leaveButton)("chatButton", chatButton);
     fields("energyButton", energyButton)("fuelTankView", fuelTankView)("missilesBubble", missilesBubble);
+    fields("requiredEnergyGroup", requiredEnergyGroup)("rewardedEnergyGroup", rewardedEnergyGroup);
+    fields("energyRewardText", energyRewardText);
     fields("enhancementsBubble", enhancementsBubble)("countermeasuresBubble", countermeasuresBubble);
     fields("stratoCupTag", stratoCupTag)("combatTrialView", combatTrialView);
 }
@@ -181,8 +188,9 @@ void LobbyViewController::StartMatchOnline() {
         const std::string& mode = caches.matchParams->GameMode().key;
         const Gamemode* rules = configs.GamemodesData().TryGetGamemode(mode);
         const bool trial = HasCombatTrials() && rules->isCombatTrialEnabled;
-        requestors->matchmaking->FindMatch(region, mode, trial ? std::optional(combatTrialIndex) : std::nullopt, {},
-                                           failed);
+        const int forced = Match::CheatData::Instance().trialIndex;
+        requestors->matchmaking->FindMatch(
+            region, mode, trial ? std::optional(forced >= 0 ? forced : combatTrialIndex) : std::nullopt, {}, failed);
     }
     AudioManager::SendAudioEvent(StartSound);
     OnStartMatchOnline();
@@ -340,6 +348,12 @@ void LobbyViewController::HandlePlayerCacheUpdated() {
 
 void LobbyViewController::HandleEnergyCacheUpdated() {
     view->energyButton->Owner().SetActive(caches.energy->Enabled() && caches.matchParams->GameMode().IsOnlineMode());
+    const MatchmakingData& matchmaking = configs.Matchmaking();
+    view->requiredEnergyGroup->SetActive(!matchmaking.PermitStartMatchWithoutEnergy());
+    view->rewardedEnergyGroup->SetActive(matchmaking.PermitStartMatchWithoutEnergy());
+    view->energyRewardText->SetText(
+        FormatUtils::FormatInteger(std::llround(matchmaking.ConsumedEnergySoftCurrencyMultiplier())) + "x " +
+        TextUtils::GetIconMesh(TextUtils::IconSoft));
     ShowMatchFuel(*view->fuelTankView, *this);
 }
 

@@ -21,6 +21,9 @@ public:
     /// With the tank, in which what the next match takes blinks.
     Engine::Ref<Engine::Button> energyButton;
     Engine::Ref<FuelTankView> fuelTankView;
+    /// Beside the tank: a match needs fuel, or it pays more with it.
+    Engine::Ref<Engine::Entity> requiredEnergyGroup, rewardedEnergyGroup;
+    Engine::Ref<Engine::Text> energyRewardText;
     /// Beside the loadout that the player should fill.
     Engine::Ref<OnboardingBubble> missilesBubble, enhancementsBubble, countermeasuresBubble;
     Engine::Ref<Engine::Text> gameModeText, gameModeHintText, partyIdText;

@@ -1,5 +1,7 @@
 #include "screens/match/MatchAnalytics.h"
 
+#include <cstring>
+
 #include "core/input/ControllerInputManager.h"
 #include "core/preferences/Settings.h"
 #include "data/RemoteConfigCollection.h"
@@ -154,12 +156,12 @@ MatchAnalytics::Event& MatchAnalytics::AddBoosts(Event& event, bool withMultipli
     const MetagamePlayerCache& player = *caches.player;
     event("UnlimitedEnergy", energy.HasUnlimitedEnergy());
     event("UnlimitedEnergyTimeRemaining",
-          energy.HasUnlimitedEnergy() ? FormatValue(energy.UnlimitedEnergyTimeRemaining().TotalSeconds()) : "NA");
-    event("RewardMultiplierFactor", player.HasRewardMultiplier() ? FormatValue(player.RewardMultiplierFactor()) : "NA");
+          energy.HasUnlimitedEnergy() ? ExactText(energy.UnlimitedEnergyTimeRemaining().TotalSeconds()) : "NA");
+    event("RewardMultiplierFactor", player.HasRewardMultiplier() ? ExactText(player.RewardMultiplierFactor()) : "NA");
     if (!withMultiplierTime) return event;
     return event(
         "RewardMultiplierTimeRemaining",
-        player.HasRewardMultiplier() ? FormatValue(player.RewardsMultiplier().TimeRemaining().TotalSeconds()) : "NA");
+        player.HasRewardMultiplier() ? ExactText(player.RewardsMultiplier().TimeRemaining().TotalSeconds()) : "NA");
 }
 
 MatchAnalytics::Event& MatchAnalytics::AddAircraftStats(Event& event) const {
@@ -213,9 +215,11 @@ void MatchAnalytics::MatchAbortDueForceTermination(const std::string& reason) {
     Event("MatchAbortDueForceTermination")("matchId", reason).Send();
 }
 
-void MatchAnalytics::PlayerDisconnectedDuringMatch(const std::string& reason) {
+void MatchAnalytics::PlayerDisconnectedDuringMatch(const std::string& reason, int socketError) {
     Event event = Begin("PlayerDisconnectedDuringMatch");
     event("DisconnectionTimeInMatch", FormatValue(NetTime::Now().time).ToString("N2"))("DisconnectReason", reason);
+    const char* errorName = socketError == 0 ? "Success" : ::strerrorname_np(socketError);
+    event("DisconnectErrorCode", errorName ? errorName : std::to_string(socketError));
     AddGame(AddParty(event("GameServerRegion", Region()))).Send();
 }
 
@@ -255,8 +259,8 @@ void MatchAnalytics::MatchStarted() {
     event("SpringThrottle", Settings::SpringThrustLever.Get())("GameServerRegion", Region());
     event("PlayerLocale", caches.player->CountryCode());
     AddBoosts(event, false)("BattleRushActive", rushes);
-    event("BattleRushSoftMultiplier", rushes ? FormatValue(rush->metadata.soft) : "NA");
-    event("BattleRushXpMultiplier", rushes ? FormatValue(rush->metadata.xp) : "NA");
+    event("BattleRushSoftMultiplier", rushes ? ExactText(rush->metadata.soft) : "NA");
+    event("BattleRushXpMultiplier", rushes ? ExactText(rush->metadata.xp) : "NA");
     AddParty(event)("LookAheadIntensity", EnumName(Settings::BankingIntensity.Get()));
     event("ControllerType", ControllerName())("DivAduzActive", caches.player->HasDivAduzPass());
     event("NumberOfChestsInSlots", int(caches.lootboxes->Lootboxes().size()));
@@ -307,7 +311,7 @@ void MatchAnalytics::MatchResults(const MatchResult& result, int dogTags) {
     event("TotalPlayersDisconnected", match.PlayersDisconnected())("RollbackCount", match.RollbackCount());
     AddParty(event)("UnlimitedEnergy", caches.energy->HasUnlimitedEnergy());
     event("RewardMultiplierFactor",
-          caches.player->HasRewardMultiplier() ? FormatValue(caches.player->RewardMultiplierFactor()) : "NA");
+          caches.player->HasRewardMultiplier() ? ExactText(caches.player->RewardMultiplierFactor()) : "NA");
     event("BattleRushMultipliers",
           rush && rush->IsAvailable() ? Format("soft:{0}|xp:{1}", rush->metadata.soft, rush->metadata.xp) : "NA");
     event("ControllerType", ControllerName())("GameRoomConfigPlayerId", data.matchInfo.players(0).id());

@@ -27,7 +27,7 @@ public:
     void MatchStarted() override;
     void MatchStatusReport(float framesPerSecond) override;
     void MatchAbortDueForceTermination(const std::string& reason) override;
-    void PlayerDisconnectedDuringMatch(const std::string& reason) override;
+    void PlayerDisconnectedDuringMatch(const std::string& reason, int socketError) override;
     void PlayerReceivedServerEndMatch(Match::MatchStatus status) override;
     void MatchResults(const Match::MatchResult& result, int dogTags) override;
 

@@ -16,6 +16,7 @@
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
 #include "metagame/cup/MetagameStratoCupCache.h"
 #include "metagame/energy/MetagameEnergyCache.h"
@@ -105,6 +106,7 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
     }
     player.InvalidateMatchHistoryCache();
     caches.stratoCup->Invalidate();
+    caches.clanWars->Invalidate();
     {
         auto changes = player.StartTransaction();
         player.AddXP(gained);

@@ -17,7 +17,7 @@ void QuestsWidgetView::Describe(Engine::Fields& fields) {
     fields("sizeOpen", sizeOpen)("sizeClosed", sizeClosed)("rollInterval", rollInterval);
     fields("widgetContainer", widgetContainer)("mainButton", mainButton)("toggleButton", toggleButton);
     fields("textTitle", textTitle)("textMission", textMission)("textPanel", textPanel)("highlight", highlight);
-    fields("closedPanel", closedPanel);
+    fields("closedPanel", closedPanel)("questsBadge", questsBadge);
 }
 
 void QuestsWidgetView::OnEnable() {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Control.h"
 #include "metagame/quests/MetagameQuestsCache.h"
+#include "ui/framework/widgets/BadgeView.h"
 
 namespace Stratolance {
 
@@ -33,6 +34,7 @@ private:
     Engine::Ref<Engine::Button> mainButton, toggleButton;
     Engine::Ref<Engine::Text> textTitle, textMission;
     Engine::Ref<Engine::Entity> textPanel, closedPanel, highlight;
+    Engine::Ref<BadgeView> questsBadge;
 
     bool isSetup = false, expanded = false, transitioning = false, questChestAvailable = false;
     /// The smallest date until Setup.

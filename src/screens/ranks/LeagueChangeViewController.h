@@ -51,7 +51,9 @@ public:
 private:
     void Present() override;
     void Dismiss() override;
-    void Back() override { view->OnScreenTap(); }
+    void Back() override {
+        if (view->backdrop->Interactable()) view->OnScreenTap();
+    }
     void HandleTap();
     Engine::Routine CloseAfterRewards();
 };

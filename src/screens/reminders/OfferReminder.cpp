@@ -8,6 +8,7 @@
 #include "data/RemoteConfigCollection.h"
 #include "data/economy/OfferImpressionData.h"
 #include "engine/base/Format.h"
+#include "engine/base/Text.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -75,7 +76,9 @@ OfferReminder::StoreProduct OfferReminder::GetOfferToDisplay() const {
             Engine::DateTime::FromUnixSeconds(seen ? Engine::ParseInteger<int64_t>(*seen).value_or(0) : 0);
         if (seenAt >= now.AddHours(-NumberOf(metadata, "offerPopupCooldown", 6))) continue;
         const int priority = NumberOf(metadata, "offerPopupPriority", 0);
-        if (best && (priority < bestPriority || (priority == bestPriority && best->id < offer->id))) continue;
+        if (best &&
+            (priority < bestPriority || (priority == bestPriority && Engine::CompareText(best->id, offer->id) < 0)))
+            continue;
         best = offer;
         bestPriority = priority;
     }

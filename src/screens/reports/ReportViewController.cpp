@@ -76,6 +76,7 @@ void ReportView::Setup(const ReportInfo& reportInfo, bool platformModule, int mi
         });
     }
     reportDescriptionInput->SetCharacterLimit(maxDescriptionLength);
+    reportDescriptionInput->SetMultiline(true);
     reportDescriptionInput->SetPlaceholder(
         LocalizationManager::GetLocalizedString("reportMandatoryDescription", minDescriptionLength));
     ShowLength(0, maxDescriptionLength);

@@ -74,6 +74,11 @@ Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
     if (Dismissed()) co_return;
     if (bound.error) co_return ShowAccountSyncError(provider, *bound.error, "errorAccountSyncRecoveryMessage");
     if (!bound->player_id().empty() && bound->player_id() != caches.player->PlayerId()) {
+        if (bound->player_security_token().empty()) {
+            // Nobody could log in with it, and this player's own login would be lost.
+            co_return ShowAccountSyncError(provider, {"NoSecurityToken", "The account came without its login"},
+                                           "errorAccountSyncRecoveryMessage");
+        }
         co_return AskToLoadAccount(provider, {bound->player_id(), bound->player_security_token()});
     }
     const auto error = co_await sync.AssociateAccountToPlayer(provider);
@@ -140,20 +145,22 @@ void SettingsViewController::HandleRestorePurchases() {
     view->SetInputBlockerVisible(true);
     // The server may be done before it has answered.
     restoring = requestors->purchase->OnRestorePurchasesFinish.Subscribe(
-        [this] { EndRestoring([app = &appDelegate] { app->RestartGame(); }); });
+        [this] { EndRestoring(factory.CreateRestorePurchasesSuccess([app = &appDelegate] { app->RestartGame(); })); });
     requestors->purchase->WillRestorePurchases([] { StoreIapGetter::GetIap().UpdateItems(); });
     GiveUpRestoring(++restorings);
 }
 
 Engine::Task<> SettingsViewController::GiveUpRestoring(int restoringNumber) {
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(configs.RestorePurchasesData().Timeout()));
-    if (!Dismissed() && restoring && restorings == restoringNumber) EndRestoring([] {});
+    if (!Dismissed() && restoring && restorings == restoringNumber) {
+        EndRestoring(factory.CreateRestorePurchasesTimedOut([] {}));
+    }
 }
 
-void SettingsViewController::EndRestoring(std::function<void()> onClose) {
+void SettingsViewController::EndRestoring(std::unique_ptr<ViewController> popup) {
     restoring.Reset();
     view->SetInputBlockerVisible(false);
-    PresentViewController(factory.CreateRestorePurchasesSuccess(std::move(onClose)));
+    PresentViewController(std::move(popup));
 }
 
 }  // namespace Stratolance

@@ -19,6 +19,7 @@
 #include "metagame/player/MetagameTogglesCache.h"
 #include "screens/common/WebLinks.h"
 #include "screens/settings/FullScreen.h"
+#include "screens/settings/MutedPlayerListViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
 
 namespace Stratolance {
@@ -208,6 +209,7 @@ SettingsViewController::Rows SettingsViewController::Controls() {
     }
     rows.push_back(Switch("settingsInvertY", Settings::InvertYAxis));
     rows.push_back(Switch("settingsAutoFire", Settings::MachineGunFiresAutomatically));
+    rows.push_back(Switch("settingsInvertedMissileButton", Settings::InvertedMissileButton));
     rows.push_back(Switch("settingsSpringThrust", Settings::SpringThrustLever));
     rows.push_back(Switch("settingsButtonHints", Settings::DisplayButtonsDuringGameplay));
     return rows;
@@ -216,9 +218,15 @@ SettingsViewController::Rows SettingsViewController::Controls() {
 SettingsViewController::Rows SettingsViewController::Account() {
     const std::string id = caches.player->PlayerId();
     // Whole, for those who help him.
-    Rows rows{Action("playerId", id.substr(0, 8), [id] {
-        Engine::Device::Current().Share({SettingText("playerId"), id, {}});
-    })};
+    Rows rows{Action("playerId", id.substr(0, 8),
+                     [this, id] {
+                         Engine::Device::Current().CopyText(id);
+                         wireframe.DisplayToast(SettingText("copiedToClipboard"));
+                     }),
+              Action("mutedPlayers", SettingText("settingsOpen"), [this] {
+                  FeedbackManager::PlayGeneralButton();
+                  PresentViewController(factory.CreateMutedPlayerListViewController());
+              })};
     if (customerSupport && customerSupport->Initialized()) {
         rows.push_back(Action("support", SettingText("settingsOpen"), [this] { customerSupport->ShowHelpCenter(); }));
     }
@@ -245,7 +253,8 @@ void SettingsViewController::ChooseLanguage() {
     const auto* texts = Dravo::LocalizationManager::Instance();
     if (!texts) return;
     ButtonOptionPopupData data;
-    data.popupTitle = SettingText("settingsLanguage");
+    data.popupTitle = Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+        "languageSettings", Dravo::LocalizationPreprocess::AllUpperCase);
     std::vector<std::string> ids;
     for (const auto& language : texts->BuildTimeLanguages()) {
         if (language.id == texts->SelectedLanguage()) data.selectedOptionIndex = int(ids.size());
@@ -272,6 +281,12 @@ void SettingsViewController::Present() {
     subscriptions +=
         view->settingsTabSubscriber.OnTabSelected.Subscribe([this](const std::string& id) { ShowTab(id); });
     view->settingsTabSubscriber.SubscribeToTabsSelection(int(initialTab));
+    ControllerInputManager* gamepads = ControllerInputManager::Instance();
+    for (auto* changed : {&gamepads->OnControllerConnected, &gamepads->OnControllerDisconnected}) {
+        subscriptions += changed->Subscribe([this](auto&&...) {
+            if (shownTab == SettingsView::TabType::Controls) ShowTab("Controls");
+        });
+    }
 }
 
 void SettingsViewController::HandleTopBar(const std::string& button) {

@@ -107,7 +107,7 @@ private:
 
     void HandleRestorePurchases();
     Engine::Task<> GiveUpRestoring(int restoringNumber);
-    void EndRestoring(std::function<void()> onClose);
+    void EndRestoring(std::unique_ptr<ViewController> popup);
 
     SettingsView::TabType shownTab = SettingsView::TabType::General;
     std::set<ProviderType> linking;

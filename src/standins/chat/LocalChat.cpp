@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <iterator>
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Format.h"
@@ -52,6 +53,8 @@ struct LocalChat::Visitor {
     /// Empty before he has logged in.
     std::string playerId, password;
     std::set<std::string> rooms;
+    /// What he wrote faster than others can read: it has to wait.
+    std::deque<MqttMessage> waiting;
     int64_t lastHeard, longestSilence = 0;  // seconds
     Clock::time_point lastWritten = Clock::now();
     double allowance = 6;
@@ -74,13 +77,19 @@ std::string LocalChat::HistoryUrl() const {
 
 void LocalChat::Update() {
     Accept();
-    for (auto& visitor : visitors) Receive(*visitor);
+    for (auto& visitor : visitors) {
+        Receive(*visitor);
+        while (!visitor->waiting.empty() && visitor->MayWrite()) {
+            Say(*visitor, visitor->waiting.front());
+            visitor->waiting.pop_front();
+        }
+    }
     const int64_t now = guests.UnixNow();
     for (auto& [name, room] : rooms) {
         if (now < room.nextTalk) continue;
         const bool heard = std::ranges::any_of(visitors, [&](auto& one) { return one->rooms.contains(name); });
         if (heard) Talk(name, now);
-        room.nextTalk = now + Engine::World::Current().Randoms().Range(20, 90);
+        room.nextTalk = now + Engine::World::Current().Randoms().Range(60, 300);
     }
     for (auto& visitor : visitors) Write(*visitor);
     visitors.remove_if([](auto& visitor) { return visitor->leaving; });
@@ -185,10 +194,18 @@ MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLog
     return MqttConnectionResponse::Accepted;
 }
 
-/// What a player writes, with him as he is instead of as he says.
+/// Nobody may fill the rooms, but a few messages of one who writes quickly only come later.
 void LocalChat::Take(Visitor& visitor, const MqttMessage& sent) {
+    constexpr size_t MostWaiting = 10;
+    if (!visitor.rooms.contains(RoomOf(sent.topic))) return;
+    if (visitor.waiting.empty() && visitor.MayWrite()) return Say(visitor, sent);
+    if (visitor.waiting.size() < MostWaiting) visitor.waiting.push_back(sent);
+}
+
+/// What a player writes, with him as he is instead of as he says.
+void LocalChat::Say(Visitor& visitor, const MqttMessage& sent) {
     const std::string room = RoomOf(sent.topic);
-    if (!visitor.rooms.contains(room) || !visitor.MayWrite() || !guests.MayEnter(visitor.playerId, room)) return;
+    if (!visitor.rooms.contains(room) || !guests.MayEnter(visitor.playerId, room)) return;
     Engine::Json message;
     try {
         message = Engine::ParseJson(sent.payload);
@@ -230,11 +247,15 @@ std::string LocalChat::RoomOf(const std::string& topic) const {
 LocalChat::Room& LocalChat::Enter(const std::string& name) {
     const auto [room, isNew] = rooms.try_emplace(name);
     if (!isNew) return room->second;
+    std::ranges::move(guests.Recall(name), std::back_inserter(room->second.entries));
+    const int64_t last = room->second.entries.empty() ? 0 : room->second.entries.back().timestamp;
     Engine::Random& random = Engine::World::Current().Randoms();
     std::vector<int64_t> earlier(12, guests.UnixNow());
     for (size_t i = 0; i < earlier.size(); ++i)
         earlier[i] = (i > 0 ? earlier[i - 1] : earlier[i]) - random.Range(40, 600);
-    for (auto when = earlier.rbegin(); when != earlier.rend(); ++when) Talk(name, *when);
+    for (auto when = earlier.rbegin(); when != earlier.rend(); ++when) {
+        if (*when > last) Talk(name, *when);
+    }
     room->second.nextTalk = guests.UnixNow() + random.Range(10, 30);
     return room->second;
 }
@@ -247,15 +268,28 @@ void LocalChat::Talk(const std::string& name, int64_t when) {
     if (lines == options.smallTalk.end()) lines = options.smallTalk.find("");
     Engine::Json speaker = guests.SomebodyIn(name);
     if (lines == options.smallTalk.end() || lines->second.empty() || speaker.is_null()) return;
-    const int count = int(lines->second.size());
-    const int step = Engine::World::Current().Randoms().Range(1, std::max(2, count / 2));
-    room.lastLine = (room.lastLine + step) % count;
     Publish(name,
             {{"id", Engine::NewUuid()},
              {"type", UserMessage},
              {"player", std::move(speaker)},
-             {"message", lines->second[size_t(room.lastLine)]}},
+             {"message", NextLine(room, lines->second)}},
             when);
+}
+
+std::string LocalChat::NextLine(Room& room, const std::vector<std::string>& lines) const {
+    if (room.unsaid.empty()) {
+        room.unsaid = lines;
+        Engine::World::Current().Randoms().Shuffle(room.unsaid);
+        // What can still be read comes last.
+        std::stable_partition(room.unsaid.begin(), room.unsaid.end(), [&room](const std::string& line) {
+            const std::string text = Engine::JsonText(line);
+            return std::ranges::any_of(room.entries,
+                                       [&](auto& entry) { return entry.payload.find(text) != std::string::npos; });
+        });
+    }
+    std::string line = std::move(room.unsaid.back());
+    room.unsaid.pop_back();
+    return line;
 }
 
 void LocalChat::Announce(const std::string& room, Engine::Json message) {
@@ -271,6 +305,7 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
     Room& room = rooms[name];
     room.entries.push_back({Engine::JsonText(message), when});
     if (room.entries.size() > MostEntries) room.entries.pop_front();
+    guests.Keep(name, room.entries.back());
     const MqttMessage publication{.msgType = MessageType::PUBLISH,
                                   .topic = "chat/" + options.prefix + "/room/" + name,
                                   .payload = room.entries.back().payload};

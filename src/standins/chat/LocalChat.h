@@ -13,6 +13,12 @@
 
 namespace Stratolance {
 
+/// A message as JSON, and when it was said, in Unix seconds.
+struct ChatEntry {
+    std::string payload;
+    int64_t timestamp = 0;
+};
+
 /// Who plays, for the chat to ask.
 class IChatGuests {
 public:
@@ -27,6 +33,15 @@ public:
     /// Somebody whom nobody plays and who may talk in the room; null for nobody.
     virtual Engine::Json SomebodyIn(const std::string& room) = 0;
     virtual int64_t UnixNow() = 0;
+
+    // What was said is there again after the chat's end, if somebody keeps it
+
+    virtual void Keep(const std::string& room, const ChatEntry& entry) { (void)room, (void)entry; }
+    /// The oldest first.
+    virtual std::vector<ChatEntry> Recall(const std::string& room) {
+        (void)room;
+        return {};
+    }
 };
 
 /// The chat of everybody who plays on one server: a small MQTT broker and the service that tells what was said
@@ -61,15 +76,12 @@ public:
 private:
     struct Visitor;
     using Visitors = std::list<std::unique_ptr<Visitor>>;
-    struct Entry {
-        std::string payload;
-        int64_t timestamp;
-    };
     struct Room {
-        std::deque<Entry> entries;  // the oldest first
+        std::deque<ChatEntry> entries;  // the oldest first
         /// When somebody speaks there by himself.
         int64_t nextTalk = 0;
-        int lastLine = -1;
+        /// Before a line comes again all others have been said.
+        std::vector<std::string> unsaid;
     };
 
     void Accept();
@@ -77,12 +89,14 @@ private:
     void Answer(Visitor& visitor, MqttLib::MqttMessage& message);
     MqttLib::MqttConnectionResponse LogIn(Visitor& visitor, const MqttLib::MqttLogin& login);
     void Take(Visitor& visitor, const MqttLib::MqttMessage& message);
+    void Say(Visitor& visitor, const MqttLib::MqttMessage& message);
     void Write(Visitor& visitor);
 
     /// Without the prefix; empty for what is no room.
     std::string RoomOf(const std::string& topic) const;
     Room& Enter(const std::string& room);
     void Talk(const std::string& room, int64_t when);
+    std::string NextLine(Room& room, const std::vector<std::string>& lines) const;
     void Publish(const std::string& room, Engine::Json message, int64_t when);
     Engine::HttpAnswer AnswerHistory(const Engine::HttpCall& call);
 

@@ -85,4 +85,29 @@ int64_t ChatGuests::UnixNow() {
     return Local::UnixNow();
 }
 
+void ChatGuests::Keep(const std::string& room, const ChatEntry& entry) {
+    constexpr int64_t MostKept = 100;
+    // A party's room ends with it.
+    if (room.starts_with(PartyRoom)) return;
+    metagame.Change([&](Request& request) {
+        request.database.Run("INSERT INTO chat(room, at, payload) VALUES(?, ?, ?)", room, entry.timestamp,
+                             entry.payload);
+        request.database.Run(
+            "DELETE FROM chat WHERE room = ? AND number <= "
+            "(SELECT number FROM chat WHERE room = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
+            room, room, MostKept);
+    });
+}
+
+std::vector<ChatEntry> ChatGuests::Recall(const std::string& room) {
+    std::vector<ChatEntry> entries;
+    metagame.Change([&](Request& request) {
+        for (auto rows = request.database.Run("SELECT payload, at FROM chat WHERE room = ? ORDER BY number", room);
+             rows.Next();) {
+            entries.push_back({rows.Text(0), rows.Number(1)});
+        }
+    });
+    return entries;
+}
+
 }  // namespace Stratolance::Local

@@ -21,6 +21,8 @@ public:
     bool MayEnter(const std::string& playerId, const std::string& room) override;
     Engine::Json SomebodyIn(const std::string& room) override;
     int64_t UnixNow() override;
+    void Keep(const std::string& room, const ChatEntry& entry) override;
+    std::vector<ChatEntry> Recall(const std::string& room) override;
 
 private:
     Metagame& metagame;

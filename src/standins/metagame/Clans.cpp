@@ -60,12 +60,14 @@ void StoredClan::Save() {
 
 protos::Clan StoredClan::DescribeFor(const std::string& playerId) const {
     protos::Clan clan = record.clan();
-    clan.set_has_clan(true);
     clan.set_membership_count(clan.members_size());
     // Wars are open to every clan here.
     clan.set_eligible_until(UnixNow() + 7 * 24 * 3600);
     for (auto& member : *clan.mutable_members()) {
-        if (member.player_id() == playerId) clan.set_is_owner_player(member.role_index() == OwnerRole());
+        if (member.player_id() == playerId) {
+            clan.set_has_clan(true);
+            clan.set_is_owner_player(member.role_index() == OwnerRole());
+        }
         if (const Account* player = request.Find(member.player_id())) {
             member.set_name(player->player.player_name());
             member.set_flag_id(player->player.player_flag_id());

@@ -21,7 +21,7 @@ public:
     /// The last one closes the clan; another takes the place of an owner.
     void RemoveMember(const std::string& playerId);
     void Save();
-    /// With what it is to that player.
+    /// With what it is to that player: only members have it as theirs.
     protos::Clan DescribeFor(const std::string& playerId) const;
     /// Tells all members but this one what it has become.
     void PushToMembers(const std::string& except) const;

@@ -65,6 +65,7 @@ public:
           guests(metagame),
           chat(ChatOptions(options, metagame.Content()), guests) {
         if (options.introducesNewPlayers) metagame.IntroduceNewPlayers();
+        if (options.forTesters) metagame.ServeTesters();
         metagame.push = [this](const std::string& playerId, const std::string& route,
                                const Protocol::Message& message) {
             if (auto session = sessions.find(playerId); session != sessions.end())

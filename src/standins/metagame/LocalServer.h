@@ -37,6 +37,8 @@ struct LocalServerOptions {
     uint64_t seed = std::random_device()();
     /// New accounts begin the introduction; otherwise they have it behind them.
     bool introducesNewPlayers = false;
+    /// Everybody may change his account as he likes, and play as anybody else.
+    bool forTesters = false;
     std::function<Engine::DateTime()> clock = &Engine::DateTime::SystemNow;
 };
 

@@ -37,6 +37,12 @@ public:
     /// New accounts begin the introduction instead of having it behind them.
     void IntroduceNewPlayers() { content.newPlayer.clear_player_onboarding(); }
 
+    /// Everybody may change his account as he likes, and play as anybody else.
+    void ServeTesters() {
+        content.forTesters = true;
+        AddTesterRoutes(routes);
+    }
+
     /// All or nothing of it is kept.
     void Change(const std::function<void(Request& request)>& change);
 

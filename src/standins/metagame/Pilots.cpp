@@ -125,7 +125,8 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
     if (pilot.is_trial()) {
         // Trials are won one after the other.
         const int next = Protocol::ValueOf(player.player.combat_trial_save(), wishes.game_mode());
-        pilot.set_trial_index(std::clamp(wishes.trial_index(), 0, next));
+        const bool free = request.content.forTesters && wishes.trial_index() >= 0;
+        pilot.set_trial_index(free ? wishes.trial_index() : std::clamp(wishes.trial_index(), 0, next));
     }
     const double matches = player.player.wins() + player.player.losses();
     pilot.set_mmr(1000 + 15.0 * (player.player.wins() - player.player.losses()));

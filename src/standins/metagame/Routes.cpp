@@ -39,7 +39,7 @@ std::string Routes::Answer(Request& request, const Quenza::QuenzaServerRequest& 
     if (route == routes.end() || forPlayers.contains(name)) request.Player();
     if (route != routes.end()) return route->second(request, sent);
     const auto names = [&](std::string_view word) { return name.find(word) != std::string_view::npos; };
-    if (names("purchase") || names("buy") || names("storeHandler")) {
+    if (names("purchase") || names("buy") || names("storeHandler") || names("CheatsHandler")) {
         throw Refusal(Codes::BadRequest, "There is no route " + sent.route);
     }
     Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + sent.route + " is answered with nothing");

@@ -74,4 +74,12 @@ void AddArmsRaceRoutes(Routes& routes);
 void AddConquestRoutes(Routes& routes);
 void AddArenaRoutes(Routes& routes);
 
+/// With these every player changes what he likes, and can log in as anybody.
+void AddTesterRoutes(Routes& routes);
+// Their share of it
+void AddClanWarTests(Routes& routes);
+void AddLeagueTests(Routes& routes);
+void AddPiggyBankTests(Routes& routes);
+void AddQuestTests(Routes& routes);
+
 }  // namespace Stratolance::Local

@@ -53,6 +53,9 @@ public:
     /// The daily rewards, as clients have them.
     Engine::Json rewardTracks;
 
+    /// Players may do more than the game lets them.
+    bool forTesters = false;
+
     void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl);
 
     RemoteConfigCollection configs;

@@ -37,7 +37,7 @@ Engine::Task<PurchaseReply> PurchaseHandler::BuyWithMoney(std::shared_ptr<const 
     // The server delivers subscriptions as soon as they are paid.
     if (product->isSubscription) co_return PurchaseReply{Purchase{}, {}};
     deliverer.DeliverProductContent(product->content);
-    claimed.insert(order->transactionId);
+    claimed.emplace(order->transactionId, order->productId);
     const auto payload = co_await Claim(*order);
     co_return PurchaseReply{Purchase{product->content, payload.value.value_or("")}, payload.error};
 }
@@ -91,7 +91,7 @@ void PurchaseHandler::ClaimLeftovers() {
 
 Engine::Task<> PurchaseHandler::ClaimPending(std::vector<Models::IapOrder> orders, bool subscription) {
     for (auto& order : orders) {
-        if (!claimed.insert(order.transactionId).second) continue;
+        if (!claimed.emplace(order.transactionId, order.productId).second) continue;
         deliverer.DeliverProductContent(order.content);
         const auto payload = co_await Claim(order);
         if (payload.error) co_return;

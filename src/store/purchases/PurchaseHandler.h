@@ -73,8 +73,8 @@ private:
     PurchaseIapProvider iapProvider;
     /// SKUs whose buyer claims them himself.
     std::multiset<std::string> buying;
-    /// Transactions of which the server was told in this run.
-    std::set<std::string> claimed;
+    /// Orders of which the server was told in this run: payment and product. One payment can pay several.
+    std::set<std::pair<std::string, std::string>> claimed;
     Engine::Subscriptions subscriptions;
     Engine::Subscription firstContent;
 };

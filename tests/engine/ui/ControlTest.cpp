@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/Text.h"
 #include "engine/input/InputActions.h"
 #include "engine/ui/InputScript.h"
 #include "engine/ui/InterfaceTree.h"
@@ -182,6 +183,16 @@ TEST_F(ControlTest, InputFieldsTakeWhatIsTyped) {
     Type("A");
     Strike(Key::Delete);
     EXPECT_EQ(name.GetText(), "<b>Ae");
+    {
+        // Corrected while it is typed
+        const auto shout =
+            name.OnValueChanged.Subscribe([&](const std::string& text) { name.SetTextWithoutNotice(ToUpper(text)); });
+        Type("bc");
+        EXPECT_EQ(name.GetText(), "<B>ABCE");
+        Strike(Key::Backspace);
+        Strike(Key::Backspace);
+    }
+    name.SetTextWithoutNotice("<b>Ae");
     name.SetCharacterLimit(6);
     Type("xyz");
     EXPECT_EQ(name.GetText(), "<b>Axe");

@@ -74,7 +74,7 @@ TEST_F(MetagameArmsRaceTest, ActionsCountAtOnce) {
     const auto first = race.GetNextEventScoreLog();
     ASSERT_TRUE(first);
     EXPECT_EQ(first->amount, 30);
-    EXPECT_EQ(first->previous, 150);
+    EXPECT_EQ(first->current - first->previous, 6 + 13) << "without what the others have brought";
     EXPECT_EQ(first->current, race.GetActiveInnerEventInfo()->score);
     EXPECT_EQ(first->max, 300);
     EXPECT_FALSE(race.GetNextEventScoreLog());

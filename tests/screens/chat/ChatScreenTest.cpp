@@ -61,6 +61,24 @@ TEST_F(ChatScreenTest, PlayersAgreeToTheRulesAndWrite) {
     EXPECT_FALSE(IsShown(view));
 }
 
+TEST_F(ChatScreenTest, ALostConnectionLeavesNoMessagesBehind) {
+    Connect();
+    ChatView& view = Open();
+    view.disclaimerButton->Click();
+    Run(20);
+    ASSERT_GE(view.messageList->LastVisible(), 0);
+    // The window is minimised, and comes back without a network.
+    chat.OnPause(true);
+    view.messageList->SetScrollPosition(0);
+    Run(5);
+    EXPECT_FALSE(IsShown(*view.messageList));
+    EXPECT_TRUE(IsShown(*view.reconnectButton));
+    Connect();
+    Run(5);
+    EXPECT_TRUE(IsShown(*view.messageList));
+    EXPECT_GE(view.messageList->LastVisible(), 0);
+}
+
 TEST(ChatWidgetViewTest, FoldsOnce) {
     Engine::World world{{.content = "content"}};
     auto& widget = Engine::MakeView<ChatWidgetView>();

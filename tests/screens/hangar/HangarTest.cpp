@@ -5,6 +5,7 @@
 #include "metagame/clanwars/MetagameClanWarsCache.h"
 #include "metagame/leaderboards/MetagameLeaderboardsCache.h"
 #include "metagame/store/MetagamePurchasableItemsCache.h"
+#include "protocol/social/arms_race.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "screens/ScreenTest.h"
@@ -82,6 +83,24 @@ TEST_F(HangarTest, TellsOfTheClansWar) {
         const float share = one.score > 0 ? 0.75f : 0.5f;
         EXPECT_FLOAT_EQ(widget.Owner().GetInChildren<Engine::Slider>()->Value(), share);
     }
+}
+
+TEST_F(HangarTest, AnArmsRaceEndsWhileItStaysOpen) {
+    configs.ArmsRaceData().ArmsRaceConfig().enable = true;
+    protos::OuterEventInfo race;
+    race.set_outer_event_start_date(now - 3600);
+    race.set_outer_event_end_date(now + 3600);
+    caches.armsRace->UpdateEventCache({OuterEventInfo(race)});
+    protos::PlayerLeaderboard board;
+    board.mutable_player()->set_player_id("me");
+    caches.leaderboards->UpdateCache(LeaderboardType::ArmsRace, board);
+    wireframe.PresentViewController(factory.CreateHangarViewController());
+    Run(60);
+    const Engine::Entity& widget = world.FindFirst<HangarView>()->armsRaceWidgetView->Owner();
+    EXPECT_TRUE(widget.ActiveSelf());
+    now += 3700;
+    Run(60);
+    EXPECT_FALSE(widget.ActiveSelf());
 }
 
 TEST_F(HangarTest, ShowsTheHeadsOfTheLeaderboardsInTurn) {

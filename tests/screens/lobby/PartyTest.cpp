@@ -133,7 +133,9 @@ TEST_F(PartyTest, FliesTogetherAndNobodyWaitsForWhoIsGone) {
     ASSERT_TRUE(BothSee(2, 1));
     leader->Click(leader->Lobby().startButton->button);
     ASSERT_TRUE(Until([&] { return !leader->matchId.empty() && !guest->matchId.empty(); }));
-    EXPECT_EQ(leader->matchId, guest->matchId);
+    // What follows the match is each player's own.
+    const auto match = [](const std::string& id) { return id.substr(0, id.find('/')); };
+    EXPECT_EQ(match(leader->matchId), match(guest->matchId));
     EXPECT_TRUE(BothSee(2, 0));
 }
 

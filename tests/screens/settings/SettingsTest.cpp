@@ -163,4 +163,28 @@ TEST_F(ScreenTest, SettingsLinkAnAccountOnceForSeveralClicks) {
     EXPECT_EQ(client.Routes(), std::vector<std::string>{"metagame.accountRecoveryHandler.associateAccountToPlayer"});
 }
 
+TEST_F(ScreenTest, SettingsOfferNoAccountThatCantLogIn) {
+    Settings::Load();
+    const DeviceOfAda device;
+    MetagameRequestorCollection linking{client, requestHandler, caches, configs, collections, ticks};
+    NullAppDelegate delegate;
+    auto screen = std::make_unique<SettingsViewController>(
+        ScreenServices{wireframe, factory, caches, &linking, configs, collections}, delegate);
+    screen->SetupInitialTab(SettingsView::TabType::Account);
+    wireframe.PresentViewController(std::move(screen));
+    Run(5);
+    for (Tab* tab : world.FindAll<Tab>()) {
+        if (tab->IsActiveAndEnabled() && tab->Caption() == "accountConnect") tab->Click();
+    }
+    Run(5);
+    protos::PlayerInfoResponse other;
+    other.set_player_id("somebody else");
+    client.Answer(other);
+    Run(40);
+    std::vector<std::string> captions;
+    for (auto* button : world.FindAll<Engine::Button>()) captions.push_back(button->Caption());
+    EXPECT_THAT(captions, testing::Contains("ok"));
+    EXPECT_THAT(captions, testing::Not(testing::Contains("yes")));
+}
+
 }  // namespace

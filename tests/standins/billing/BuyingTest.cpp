@@ -190,9 +190,11 @@ TEST(Buying, SendsTheWelcomeGiftOfAMember) {
     ASSERT_FALSE(game.Buy("divaduz.weekly").error);
     ASSERT_TRUE(game.caches.inbox->Dirty());
     game.requestors.inbox->GetAll();
-    Support::RunUntil(game.world, [&] { return !game.caches.inbox->InboxMessages().empty(); });
-    EXPECT_EQ(game.caches.inbox->InboxMessages()[0].title, "firstPurchaseBonusTitle");
-    EXPECT_GT(game.caches.inbox->InboxMessages()[0].rewards.currency.hard, 0);
+    const auto& letters = game.caches.inbox->InboxMessages();
+    Support::RunUntil(game.world, [&] { return !letters.empty(); });
+    const auto gift = std::ranges::find_if(letters, [](auto& one) { return one.title == "firstPurchaseBonusTitle"; });
+    ASSERT_NE(gift, letters.end());
+    EXPECT_GT(gift->rewards.currency.hard, 0);
 }
 
 /// Whenever the game ends after the player has paid, the next run brings what he paid for, and no more.

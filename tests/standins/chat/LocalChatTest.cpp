@@ -1,5 +1,7 @@
 #include "standins/chat/LocalChat.h"
 
+#include <set>
+
 #include <gmock/gmock.h>
 
 #include "engine/base/Crypto.h"
@@ -25,10 +27,15 @@ struct Guests final : IChatGuests {
     bool MayEnter(const std::string& id, const std::string& room) override {
         return room == "general" || room == "clan/" + id;
     }
-    Engine::Json SomebodyIn(const std::string&) override { return nullptr; }
+    Engine::Json SomebodyIn(const std::string&) override { return somebody; }
     int64_t UnixNow() override { return now; }
+    void Keep(const std::string&, const ChatEntry& entry) override { kept.push_back(entry); }
+    std::vector<ChatEntry> Recall(const std::string&) override { return kept; }
+
+    std::vector<ChatEntry> kept;
 
     int64_t now = 1'700'000'000;
+    Engine::Json somebody;
 };
 
 class LocalChatTest : public testing::Test {
@@ -128,6 +135,36 @@ TEST_F(LocalChatTest, KeepsOthersOut) {
     member.mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
     RunUntil([&] { return member.confirmed == 2; });
     EXPECT_LT(member.heard.size(), 10u);
+}
+
+TEST_F(LocalChatTest, RemembersWhatWasSaidAndRepeatsNothingSoon) {
+    guests.somebody = {{"publicID", "neighbour"}};
+    std::vector<std::string> lines;
+    for (int i = 0; i < 40; ++i) lines.push_back("line " + std::to_string(i));
+    for (int run = 0; run < 2; ++run) {
+        LocalChat talkative{{.smallTalk = {{"", lines}}}, guests};
+        Client listener("listener");
+        listener.mqtt.InitClient("127.0.0.1", talkative.Port(), false);
+        const auto until = [&](auto condition) {
+            Support::RunUntil(world, [&] {
+                talkative.Update();
+                return condition();
+            });
+        };
+        until([&] { return listener.in; });
+        listener.mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
+        until([&] { return listener.confirmed == 1; });
+        if (run == 0)
+            listener.mqtt.Publish(General, R"({"type": 1, "message": "mine"})", MqttLib::QoS::BestEfforts, false);
+        until([&] { return run > 0 || !listener.heard.empty(); });
+        guests.now += 3600;  // the server is away
+    }
+    std::vector<std::string> said;
+    for (const ChatEntry& entry : guests.kept) said.push_back(Engine::ParseJson(entry.payload)["message"]);
+    EXPECT_THAT(said, testing::Contains("mine").Times(1));
+    EXPECT_GT(said.size(), 12u);
+    EXPECT_EQ(std::set<std::string>(said.begin(), said.end()).size(), said.size());
+    EXPECT_TRUE(std::ranges::is_sorted(guests.kept, {}, &ChatEntry::timestamp));
 }
 
 TEST_F(LocalChatTest, SilentVisitorsTakeNoPlaceFromOthers) {

@@ -28,7 +28,9 @@ TEST_F(ClansTest, WhoeverAsksIsLetInSoonerOrLater) {
     const auto careful = std::ranges::find(NeighbourClans, false, &NeighbourClan::takesEverybody);
     protos::JoinClanArgs args;
     args.set_clan_id(careful->id);
-    EXPECT_FALSE(client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args).approved());
+    const auto applied = client.Ask<protos::JoinClanResponse>("clanHandler.joinClan", args);
+    EXPECT_FALSE(applied.approved());
+    EXPECT_FALSE(applied.clan().has_clan()) << "only members have it";
     EXPECT_TRUE(client.LogIn().clan().has_clan());
 }
 

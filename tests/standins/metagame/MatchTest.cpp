@@ -315,6 +315,13 @@ TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
     const auto found = LastPush<protos::MatchFoundPush>(client.playerId, "client.matchmakingHandler.matchFound");
     const auto same = LastPush<protos::MatchFoundPush>(other.playerId, "client.matchmakingHandler.matchFound");
     ASSERT_TRUE(found && same);
+    for (const std::string& id : {client.playerId, other.playerId}) {
+        EXPECT_EQ(
+            std::ranges::count_if(
+                pushes,
+                [&](auto& push) { return push.player == id && push.route == "client.matchmakingHandler.matchAwait"; }),
+            1);
+    }
     // By which the room tells them apart
     EXPECT_EQ(found->match_id(), invitations.at(client.playerId));
     EXPECT_EQ(same->match_id(), invitations.at(other.playerId));

@@ -38,7 +38,10 @@ public:
     /// Every twenty seconds.
     virtual void MatchStatusReport(float framesPerSecond) { (void)framesPerSecond; }
     virtual void MatchAbortDueForceTermination(const std::string& reason) { (void)reason; }
-    virtual void PlayerDisconnectedDuringMatch(const std::string& reason) { (void)reason; }
+    /// The error is the operating system's; 0 when it reported none.
+    virtual void PlayerDisconnectedDuringMatch(const std::string& reason, int socketError) {
+        (void)reason, (void)socketError;
+    }
     virtual void PlayerReceivedServerEndMatch(MatchStatus status) { (void)status; }
     virtual void MatchResults(const MatchResult& result, int dogTags) { (void)result, (void)dogTags; }
 

@@ -190,7 +190,7 @@ void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& inf
     NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
     const std::string reason(Engine::EnumName(info.reason));
     Logger::GetLogger()->LogWarning("Lost the match server: {reason}", reason);
-    services->analytics.PlayerDisconnectedDuringMatch(reason);
+    services->analytics.PlayerDisconnectedDuringMatch(reason, info.socketErrorCode);
     status = MatchStatus::Done;
     clock->SetEnabled(false);
     OnDisconnected();

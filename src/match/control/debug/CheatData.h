@@ -10,6 +10,8 @@ struct CheatData {
     bool showTargetSphere = false;
     /// Numbers of the player's jet on the screen.
     bool showJetDebugText = false;
+    /// Of the combat trial that is flown; below 0 the one that the player has chosen.
+    int trialIndex = -1;
 
     void Describe(Engine::Fields& fields) {
         fields("LoadTerrain", loadTerrain)("ShowTargetSphere", showTargetSphere)("ShowJetDebugText", showJetDebugText);

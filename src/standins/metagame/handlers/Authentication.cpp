@@ -108,11 +108,19 @@ std::string WithStore(const Protocol::Message& reply, const Request& request, co
     return Protocol::Marshal(messages);
 }
 
+/// So that newcomers learn what the inbox is for.
+void WelcomeByLetter(Account& account) {
+    protos::Rewards gift;
+    Protocol::Set(*gift.mutable_consumables(), "heal_small_1", 5);
+    SendToInbox(account, "inboxWelcomeTitle", "inboxWelcomeText", gift);
+}
+
 protos::login::CreateAccountResponse CreateAccount(Request& request, const protos::login::CreateAccountArgs& args) {
     const auto wishes = Protocol::Unmarshal<protos::CreateAccountArgs>(args.additional_args());
     const std::string region = wishes ? wishes->locale() : std::string();
     Account& account = request.Add(NewAccount(request.content, region));
     GiveStarterKit(account, request.content);
+    WelcomeByLetter(account);
     account.record.set_last_seen(UnixNow());
     Neighbours::MoveIn(request, account.player.player_flag_id());
     JoinServer(request.content, account);

@@ -4,7 +4,9 @@
 #include "data/social/ClanWarsData.h"
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/base.pb.h"
+#include "protocol/social/add_war_points.pb.h"
 #include "protocol/social/clan_war_info.pb.h"
+#include "protocol/social/create_clan_war.pb.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Lootboxes.h"
@@ -149,7 +151,9 @@ void KeepCalendar(Request& request, StoredClan& clan) {
         BeginWar(request, clan, start, end);
         changed = true;
     }
-    if (changed) clan.Save();
+    if (!changed) return;
+    clan.Save();
+    clan.PushToMembers({});
 }
 
 StoredClan WarringClan(Request& request) {
@@ -295,6 +299,32 @@ void FightOldWars(Request& request, const std::string& clanId) {
     clan.Clan().set_score(honor);
     clan.Clan().set_league(LeagueOf(request, honor));
     clan.Save();
+}
+
+void AddClanWarTests(Routes& routes) {
+    routes.Add(
+        "clanWarsCheatsHandler.createClanWar", +[](Request& request, const protos::CreateClanWarArgs& args) {
+            StoredClan clan = WarringClan(request);
+            const bool fights = !clan.record.wars().empty() && !clan.record.wars(0).settled();
+            if (fights || args.duration() <= 0) throw Refusal(Codes::BadRequest, "No war can begin now");
+            BeginWar(request, clan, UnixNow(), UnixNow() + args.duration() * 60);
+            clan.Save();
+            return protos::Response();
+        });
+    routes.Add(
+        "clanWarsCheatsHandler.finishClanWar", +[](Request& request, const protos::GetClanWarsHistoryArgs&) {
+            StoredClan clan = WarringClan(request);
+            if (!clan.record.wars().empty() && !clan.record.wars(0).settled()) {
+                clan.record.mutable_wars(0)->set_end(UnixNow());
+            }
+            KeepCalendar(request, clan);
+            return protos::Response();
+        });
+    routes.Add(
+        "clanWarsCheatsHandler.addWarPoints", +[](Request& request, const protos::AddWarPointsArgs& args) {
+            CountMatchForClanWar(request, request.Player(), int(args.score()));
+            return protos::Response();
+        });
 }
 
 void AddClanWarRoutes(Routes& routes) {

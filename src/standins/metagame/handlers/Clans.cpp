@@ -36,7 +36,9 @@ bool IsKnown(const Request& request, const Args& args) {
     const auto& languages = request.content.configs.Clans().Languages();
     const bool speaks = args.language().empty() ||
                         std::ranges::find(languages, args.language(), &LanguageConfig::value) != languages.end();
-    return speaks && (!args.has_badge() || IsBadge(args.badge(), request.content.collections.clanBadges));
+    // Without one it has that of its id.
+    const bool hasBadge = args.has_badge() && args.badge().ByteSizeLong() > 0;
+    return speaks && (!hasBadge || IsBadge(args.badge(), request.content.collections.clanBadges));
 }
 
 std::vector<std::string> AllClanIds(Request& request) {

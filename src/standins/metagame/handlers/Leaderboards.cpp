@@ -4,6 +4,7 @@
 #include "data/progress/LeaguesData.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/economy/get_league_info.pb.h"
+#include "protocol/economy/set_league_score.pb.h"
 #include "standins/metagame/Boards.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/Neighbours.h"
@@ -126,6 +127,21 @@ void SettleLeague(Request& request, Account& player) {
     result.set_current_league_index(player.player.league_index());
     if (promoted) *result.mutable_rewards() = RewardsOf(league.promotionReward);
     player.Grant(result.rewards());
+}
+
+void AddLeagueTests(Routes& routes) {
+    routes.Add(
+        "leaguesCheatsHandler.setLeagueScore", +[](Request& request, const protos::SetLeagueScore& args) {
+            const Account& player = request.Player();
+            request.SetScore(LeagueBoard(request, player, Services::UtcNow()).name, player.Id(), args.score());
+            return protos::Response();
+        });
+    routes.Add(
+        "leaguesCheatsHandler.setLeagueIndex", +[](Request& request, const protos::SetLeagueScore& args) {
+            const int last = DivisionCount(request.content.configs.Leagues()) - 1;
+            request.Player().player.set_league_index(int(std::clamp<int64_t>(args.score(), 0, last)));
+            return protos::Response();
+        });
 }
 
 void AddLeaderboardRoutes(Routes& routes) {

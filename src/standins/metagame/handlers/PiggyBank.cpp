@@ -68,6 +68,19 @@ protos::Rewards OpenPiggyBank(const Request& request, Account& player) {
     return prize;
 }
 
+void AddPiggyBankTests(Routes& routes) {
+    routes.Add(
+        "iapPiggyBankCheatsHandler.addPoints", +[](Request& request, const protos::AddDeltaPiggyBankArgs& args) {
+            AddPiggyBankPoints(request, request.Player(), args.points());
+            return BankReply(request.Player());
+        });
+    routes.Add(
+        "iapPiggyBankCheatsHandler.changeLevel", +[](Request& request, const protos::ChangeLevelPiggyBankArgs& args) {
+            request.Player().record.mutable_piggy_bank()->set_level(args.level());
+            return BankReply(request.Player());
+        });
+}
+
 void AddPiggyBankRoutes(Routes& routes) {
     routes.Add("iapPiggyBankHandler.get", GetBank);
     routes.Add("iapPiggyBankHandler.resetBankDueToExpiration", ResetBank);

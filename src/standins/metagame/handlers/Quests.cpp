@@ -135,6 +135,21 @@ void CountPracticeForQuests(Request& request) {
     if (progress.updated_quests_size() > 0) request.Push(player.Id(), "client.questsHandler.questsProgress", progress);
 }
 
+void AddQuestTests(Routes& routes) {
+    routes.Add(
+        "questsCheatsHandler.resetPlayerQuests", +[](Request& request, const protos::Response& nothing) {
+            request.Player().record.mutable_quests()->clear_active_quests();
+            return GetQuests(request, nothing);
+        });
+    routes.Add(
+        "questsCheatsHandler.setQuestScore", +[](Request& request, const protos::SetQuestScoreArgs& args) {
+            for (auto& quest : *request.Player().record.mutable_quests()->mutable_active_quests()) {
+                if (quest.quest_id() == args.quest_id()) quest.set_score(args.score());
+            }
+            return GetQuests(request, {});
+        });
+}
+
 void AddQuestRoutes(Routes& routes) {
     routes.Add("questsHandler.getQuests", GetQuests);
     routes.Add("questsHandler.claimQuest", ClaimQuest);

@@ -1,0 +1,112 @@
+#include "screens/settings/MutedPlayerListViewController.h"
+
+#include "core/audio/FeedbackManager.h"
+#include "engine/base/Text.h"
+#include "metagame/chat/ChatClient.h"
+
+namespace Stratolance {
+
+using Dravo::LocalizationManager;
+
+static const Engine::RegisterComponents<MutedPlayerListItemView, MutedPlayerListView> mutedPlayerListRegistered;
+
+// A row
+
+void MutedPlayerListItemView::Describe(Engine::Fields& fields) {
+    fields("playerNameText", playerNameText)("unmuteButton", unmuteButton)("muteButton", muteButton);
+}
+
+void MutedPlayerListItemView::SetPlayer(const std::string& id, const std::string& name) {
+    playerId = id;
+    playerName = name;
+    playerNameText->SetText(Engine::WithoutTags(name));
+    clicks += unmuteButton->OnClick.Subscribe([this] {
+        ShowAsMuted(false);
+        OnUnmuteClicked(playerId);
+    });
+    clicks += muteButton->OnClick.Subscribe([this] {
+        ShowAsMuted(true);
+        OnMuteClicked(playerId, playerName);
+    });
+    ShowAsMuted(true);
+}
+
+void MutedPlayerListItemView::ShowAsMuted(bool muted) {
+    unmuteButton->Owner().SetActive(muted);
+    muteButton->Owner().SetActive(!muted);
+}
+
+// The list
+
+void MutedPlayerListView::Describe(Engine::Fields& fields) {
+    fields("closeButton", closeButton)("backdrop", backdrop)("unmuteAllButton", unmuteAllButton);
+    fields("searchInput", searchInput)("submitSearchButton", submitSearchButton)("listSection", listSection);
+    fields("emptyText", emptyText)("listItemPrefab", listItemPrefab);
+}
+
+void MutedPlayerListViewController::Present() {
+    for (auto& button : {view->closeButton, view->backdrop}) {
+        subscriptions += button->OnClick.Subscribe([this] { Back(); });
+    }
+    subscriptions += view->searchInput->OnSubmit.Subscribe([this](const std::string& name) { Search(name); });
+    subscriptions += view->submitSearchButton->OnClick.Subscribe([this] { Search(view->searchInput->GetText()); });
+    subscriptions += view->unmuteAllButton->OnClick.Subscribe([this] { AskToUnmuteAll(); });
+    Search("");
+}
+
+void MutedPlayerListViewController::Search(const std::string& name) {
+    const std::string wanted = Engine::ToLower(name);
+    EnvPlayerPrefs::Names found;
+    for (auto& [id, player] : EnvPlayerPrefs::GetMutedPlayers()) {
+        if (Engine::ToLower(player).find(wanted) != std::string::npos) found[id] = player;
+    }
+    ShowPlayers(found);
+}
+
+void MutedPlayerListViewController::ShowPlayers(const EnvPlayerPrefs::Names& players) {
+    for (auto& row : std::exchange(rows, {})) row->Owner().Destroy();
+    for (auto& [id, name] : players) {
+        Engine::Entity& copy = view->listItemPrefab->Owner().Clone(view->listSection.Get());
+        copy.SetActive(true);
+        MutedPlayerListItemView& row = *copy.Get<MutedPlayerListItemView>();
+        row.SetPlayer(id, name);
+        subscriptions += row.OnUnmuteClicked.Subscribe([](const std::string& one) {
+            FeedbackManager::PlayGeneralButton();
+            ChatUtils::UnmutePlayer(one);
+        });
+        subscriptions += row.OnMuteClicked.Subscribe([this](const std::string& one, const std::string& called) {
+            FeedbackManager::PlayGeneralButton();
+            // The chat drops what it has of him.
+            if (chat) return chat->MutePlayer(one, called);
+            ChatUtils::MutePlayer(one, called);
+        });
+        rows.emplace_back(&row);
+    }
+    view->emptyText->Owner().SetActive(players.empty());
+    view->unmuteAllButton->SetInteractable(!EnvPlayerPrefs::GetMutedPlayers().empty());
+}
+
+void MutedPlayerListViewController::AskToUnmuteAll() {
+    const auto upper = [](const char* key) {
+        return LocalizationManager::GetLocalizedStringWithPreprocessing(key,
+                                                                        Dravo::LocalizationPreprocess::AllUpperCase);
+    };
+    auto popup = factory.CreateGenericPopupViewController();
+    popup->SetupTwoButtons({upper("unmuteAllConfirmationPopupTitle"),
+                            LocalizationManager::GetLocalizedString("unmuteAllConfirmationPopupText",
+                                                                    int(EnvPlayerPrefs::GetMutedPlayers().size()))},
+                           {GenericPopupButtonColor::White, upper("no"), {}},
+                           {GenericPopupButtonColor::Red, upper("yes"), WhileAlive([this] {
+                                ChatUtils::UnmuteAll();
+                                ShowPlayers({});
+                            })},
+                           [] {});
+    PresentViewController(std::move(popup));
+}
+
+void MutedPlayerListViewController::Back() {
+    if (std::exchange(closing, true)) return;
+    view->Hide([this] { SelfDismiss(); });
+}
+
+}  // namespace Stratolance

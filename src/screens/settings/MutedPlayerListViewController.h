@@ -1,0 +1,59 @@
+#pragma once
+
+#include "core/preferences/EnvPlayerPrefs.h"
+#include "engine/ui/Control.h"
+#include "screens/common/TopBarViewController.h"
+
+namespace Stratolance {
+
+/// Whom the player doesn't hear in the chat. It stays in the list after he was unmuted, so that a wrong touch can be
+/// taken back.
+class MutedPlayerListItemView final : public Engine::Component {
+public:
+    Engine::Event<const std::string& /*id*/> OnUnmuteClicked;
+    Engine::Event<const std::string& /*id*/, const std::string& /*name*/> OnMuteClicked;
+
+    void SetPlayer(const std::string& id, const std::string& name);
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void ShowAsMuted(bool muted);
+
+    Engine::Ref<Engine::Text> playerNameText;
+    Engine::Ref<Engine::Button> unmuteButton, muteButton;
+    std::string playerId, playerName;
+    Engine::Subscriptions clicks;
+};
+
+class MutedPlayerListView final : public RegularView {
+public:
+    Engine::Ref<Engine::Button> closeButton, backdrop, unmuteAllButton, submitSearchButton;
+    Engine::Ref<Engine::InputField> searchInput;
+    Engine::Ref<Engine::Entity> listSection;
+    Engine::Ref<Engine::Text> emptyText;
+    Engine::Ref<MutedPlayerListItemView> listItemPrefab;
+
+    CompositionMode GetCompositionMode() const override { return CompositionMode::Popup; }
+    void Describe(Engine::Fields& fields) override;
+};
+
+/// The players that were muted in the chat, for those who have changed their mind.
+class MutedPlayerListViewController final : public ViewControllerImplementation<MutedPlayerListView>, ScreenServices {
+public:
+    explicit MutedPlayerListViewController(const ScreenServices& services) : ScreenServices(services) {}
+
+    void Back() override;
+
+private:
+    void Present() override;
+    /// Those whose name contains it.
+    void Search(const std::string& name);
+    void ShowPlayers(const EnvPlayerPrefs::Names& players);
+    void AskToUnmuteAll();
+
+    std::vector<Engine::Ref<MutedPlayerListItemView>> rows;
+    bool closing = false;
+};
+
+}  // namespace Stratolance

@@ -1,0 +1,127 @@
+#include "core/utilities/ClanUtils.h"
+#include "metagame/PlayedGame.h"
+#include "metagame/chat/ChatClient.h"
+#include "metagame/clans/MetagameClanCache.h"
+#include "metagame/clans/MetagameClanRequestor.h"
+#include "metagame/clanwars/MetagameClanWarsCache.h"
+#include "metagame/clanwars/MetagameClanWarsRequestor.h"
+#include "metagame/player/MetagamePlayerRequestor.h"
+#include "protocol/social/join_clan.pb.h"
+
+using namespace Stratolance;
+
+namespace {
+
+/// One who plays, in a world of his own.
+struct Pilot {
+    explicit Pilot(const LocalServer& server) : game(world, server) {
+        chat.Connect();
+        // Enough of both for a clan
+        game.requestors.player->ChangeXP(1'000'000);
+        game.requestors.player->ChangeSoftCurrency(1'000'000);
+    }
+    void Do(const std::function<void()>& action) {
+        Engine::World::Use use(world);
+        action();
+    }
+    bool Hears(const std::string& text) const {
+        return std::ranges::any_of(chat.GetMessages(ChatTopic::Clan),
+                                   [&](const ChatMessage& message) { return message.message == text; });
+    }
+    const MetagameClanCache& Clan() const { return *game.caches.clan; }
+
+    struct RealTime : Engine::World {
+        RealTime() : World({.content = "content"}) {
+            Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+        }
+    } world;
+    PlayedGame game;
+    ChatClient chat{game.caches, game.configs};
+};
+
+class ClanLifeTest : public testing::Test {
+protected:
+    template <class Condition>
+    bool Until(Condition condition) {
+        const auto step = [this] {
+            for (Pilot* one : {&anna, &ben}) one->Do([one] { one->world.RunFrame(0.01); });
+        };
+        return Support::StepUntil(step, condition);
+    }
+    /// Anna's, and Ben asks to be let in.
+    void FoundAndApply() {
+        anna.Do([&] {
+            anna.game.requestors.clan->CreateClan(
+                {.name = "Night Watch",
+                 .description = "Two friends",
+                 .language = "en",
+                 .allowApplication = true,
+                 .badge = ClanUtils::RandomizeBadge(anna.game.collections.clanBadges)},
+                "NWT", [] {}, anna.game.failure);
+        });
+        ASSERT_TRUE(Until([&] { return anna.Clan().HasClan() || !anna.game.failures.empty(); }));
+        ASSERT_THAT(anna.game.failures, testing::IsEmpty());
+        ben.Do([&] {
+            ben.game.requestors.clan->JoinClan(
+                anna.Clan().ClanId(), "", [&](const protos::JoinClanResponse& reply) { applied = reply.success(); });
+        });
+        const std::string benId = ben.game.caches.player->PlayerId();
+        ASSERT_TRUE(
+            Until([&] { return applied && anna.Clan().PlayerClan().GetApplicationByPlayerId(benId) != nullptr; }));
+    }
+
+    LocalServer server{{.content = "content", .forTesters = true}};
+    Pilot anna{server}, ben{server};
+    bool applied = false;
+};
+
+TEST_F(ClanLifeTest, WhoeverAppliesBelongsToItOnceHeIsLetIn) {
+    FoundAndApply();
+    EXPECT_FALSE(ben.Clan().HasClan());
+    EXPECT_EQ(ben.game.caches.player->ClanId(), "");
+
+    anna.Do([&] { anna.game.requestors.clan->ApproveClanMemberApplication(ben.game.caches.player->PlayerId()); });
+    ASSERT_TRUE(Until([&] { return ben.Clan().HasClan(); }));
+    // He is in the clan's room without another login.
+    ASSERT_TRUE(Until([&] {
+        ben.Do([&] { ben.chat.SendMessage("here I am", ChatTopic::Clan); });
+        return anna.Hears("here I am");
+    }));
+}
+
+TEST_F(ClanLifeTest, FightsAWarForItsBoxesAndHonor) {
+    FoundAndApply();
+    anna.Do([&] { anna.game.requestors.clan->ApproveClanMemberApplication(ben.game.caches.player->PlayerId()); });
+    ASSERT_TRUE(Until([&] { return ben.Clan().HasClan(); }));
+    auto& wars = *ben.game.requestors.clanWars;
+    const MetagameClanWarsCache& known = *ben.game.caches.clanWars;
+    bool finished = false;
+    ben.Do([&] {
+        wars.FinishClanWar();  // by the calendar one may be on
+        wars.CreateClanWar(0, 0, 60);
+        wars.AddWarPoints(1'000'000);
+        wars.FinishClanWar([&] { finished = true; });
+    });
+    ASSERT_TRUE(Until([&] { return finished; }));
+    ben.Do([&] { wars.GetHistory(); });
+    ASSERT_TRUE(Until([&] { return known.HistoryEntries() && !known.HistoryEntries()->empty(); }));
+    const std::string war = known.HistoryEntries()->front().warId;
+    ben.Do([&] { wars.UpdateInfoById(war); });
+    ASSERT_TRUE(Until([&] { return known.GetWar(war) != nullptr; }));
+    EXPECT_EQ(known.GetWar(war)->status, ClanWarStatus::Victory);
+    EXPECT_GT(known.NextEventTimeLeft().TotalSeconds(), 0) << "the next one lies ahead";
+    // Also those who didn't ask learn what it did to the clan.
+    ASSERT_TRUE(Until([&] { return anna.Clan().PlayerClan().warRetrospective.ends_with('w'); }));
+    EXPECT_GT(anna.Clan().PlayerClan().score, 0);
+
+    int boxes = -1, again = -1;
+    ben.Do([&] {
+        wars.ClaimRewards(war, [&](const protos::ClanWarRewards& rewards) { boxes = rewards.lootboxes_size(); });
+        wars.ClaimRewards(war, [&](const protos::ClanWarRewards& rewards) { again = rewards.lootboxes_size(); });
+    });
+    ASSERT_TRUE(Until([&] { return again >= 0; }));
+    EXPECT_EQ(boxes, 3);
+    EXPECT_EQ(again, 0);
+}
+
+}  // namespace

@@ -277,6 +277,37 @@ TEST_F(EarlyLossTest, LeavesAGameThatSpeaksToTheServer) {
     }));
 }
 
+struct ServerThatEnds {
+    std::optional<LocalServer> server{std::in_place, LocalServerOptions{.content = Engine::FindContentFolder()}};
+};
+struct LostServerTest : ServerThatEnds, ConnectionLossTest {
+    LostServerTest() : ConnectionLossTest(server->Port()) {}
+};
+
+TEST_F(LostServerTest, LeavesTheMatchAloneThatBeganMeanwhile) {
+    server.reset();
+    ASSERT_TRUE(RunUntil([this] { return !Game().IsConnected(); }));
+    world->GetScenes().Create("SomeMatch");
+    Game().SetActiveScene("SomeMatch");
+    Wait();
+    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+    EXPECT_FALSE(world->FindFirst<LoadingView>());
+    Game().SetActiveScene("HangarScene");
+    EXPECT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
+}
+
+TEST_F(LostServerTest, OffersANewAccountForADamagedOne) {
+    Engine::ReplaceFile(device / "auth.json", "{\"Id\": \"");
+    Game().ForceDisconnect();
+    ASSERT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
+    EXPECT_TRUE(std::filesystem::exists(device / "auth.json")) << "before the player agrees";
+    for (auto* button : world->FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "rightButtonComponent") button->OnClick();
+    }
+    EXPECT_FALSE(std::filesystem::exists(device / "auth.json"));
+    EXPECT_TRUE(record.restart);
+}
+
 struct ServerOfTwoDevices {
     LocalServer server{{.content = Engine::FindContentFolder()}};
 };

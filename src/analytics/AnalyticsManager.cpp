@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsFacts.h"
 #include "core/performance/Tessal.h"
 #include "core/preferences/Settings.h"
+#include "core/quality/QualitySystem.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/AnalyticsEventsData.h"
 #include "engine/base/Uuid.h"
@@ -71,10 +72,12 @@ void AnalyticsManager::LogCatalogEvent(const google::protobuf::Message& message)
 void AnalyticsManager::ReportPerformance() {
     if (!Tessal::IsConfigured()) return;
     const int level = Settings::GraphicsLevel.Get();
+    const bool isChosen = level != int(QualitySystem::DeviceQualityLevel()) ||
+                          Settings::TargetFramerate != QualitySystem::DeviceFramerate();
     catalog::technicalperformance::TrackingSummary event;
     for (auto& [key, value] : Tessal::GetQuarnFormattedData()) Protocol::Set(*event.mutable_markers(), key, value);
     for (auto& [key, value] :
-         Tessal::GetQuarnFormattedMetadata(false, level < 0 ? std::string() : std::to_string(level),
+         Tessal::GetQuarnFormattedMetadata(isChosen, level < 0 ? std::string() : std::to_string(level),
                                            std::to_string(Settings::TargetFramerate.Get()))) {
         Protocol::Set(*event.mutable_metadata(), key, value);
     }

@@ -191,6 +191,7 @@ void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& inf
     services->analytics.PlayerDisconnectedDuringMatch(reason);
     status = MatchStatus::Done;
     clock->SetEnabled(false);
+    StopMeasuring();
     OnDisconnected();
 }
 
@@ -202,8 +203,7 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
     if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
     status = MatchStatus::Done;
     clock->SetEnabled(false);
-    (*BenchmarkInvoker::OnMatchEnded)();
-    Tessal::StopMarker(match->matchData.matchInfo.environment_key());
+    StopMeasuring();
     const int dogTags = DogTagsOf(player);
     OnMatchEnded(GameModeKey(), result, dogTags);
     if (player && player->kills > 0) services->account.AddInnerScore("match_kill", player->kills);
@@ -225,8 +225,16 @@ void MatchControllerClient::ServerEnded() {
     if (!match->configs->Constants().DisableImmediateDisconnectionOnMatchEnd()) matchClient->Disconnect();
 }
 
+/// What the player sees from now on isn't the match.
+void MatchControllerClient::StopMeasuring() {
+    if (performanceMarker.empty()) return;
+    (*BenchmarkInvoker::OnMatchEnded)();
+    Tessal::StopMarker(std::exchange(performanceMarker, {}));
+}
+
 void MatchControllerClient::SetDone() {
     status = MatchStatus::Done;
+    StopMeasuring();
     if (!services) return;
     services->views = {};
     if (camera) camera->Initialize(nullptr);

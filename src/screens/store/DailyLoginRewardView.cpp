@@ -7,6 +7,7 @@
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/customization/CustomizationUtils.h"
+#include "ui/framework/widgets/BadgeView.h"
 
 namespace Stratolance {
 
@@ -84,6 +85,12 @@ void DailyLoginRewardView::AddTab(const std::string& id, const std::string& capt
     Tab& tab = *copy.Get<Tab>();
     tab.SetTabId(id);
     tab.SetCaption(caption);
+    const BadgeType waiting = id == "monthly" ? BadgeType::MonthlyRewardClaimable
+                              : id == "event" ? BadgeType::EventRewardClaimable
+                                              : BadgeType::PremiumRewardClaimable;
+    for (BadgeView* badge : copy.GetAllInChildren<BadgeView>(true)) {
+        if (badge->Type() != waiting) badge->Owner().Destroy();
+    }
     tabClicks += tab.OnClick.Subscribe([this](Tab& clicked) { OnTabClick(clicked.TabId()); });
     calendarTabs.push_back(&tab);
 }

@@ -18,6 +18,7 @@
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/inventory/InventoryView.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/quests/QuestsWidgetView.h"
 #include "standins/metagame/LocalServer.h"
@@ -190,6 +191,22 @@ TEST_F(ConnectionLossTest, IsMendedInTheHangarWithoutAWord) {
     Wait();
     EXPECT_FALSE(world->FindFirst<GenericPopupView>());
     EXPECT_FALSE(world->FindFirst<LoadingView>());
+}
+
+TEST_F(ConnectionLossTest, LeavesOpenScreensAsTheyWereHoweverOftenItHappens) {
+    world->FindFirst<HangarView>()->inventoryButton->OnClick();
+    ASSERT_TRUE(RunUntil([this] { return world->FindFirst<InventoryView>(); }));
+    for (int loss = 0; loss < 5; ++loss) {
+        world->OnPause(true);
+        Game().ForceDisconnect();
+        world->OnPause(false);
+        ASSERT_TRUE(Connects());
+        for (int frame = 0; frame < 30; ++frame) RunFrame();
+    }
+    world->FindFirst<InventoryView>()->OnTabChanged(ConsumableType::Countermeasure);
+    Wait();
+    EXPECT_TRUE(world->FindFirst<InventoryView>());
+    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
 }
 
 TEST_F(ConnectionLossTest, WaitsForTheEndOfAMatch) {

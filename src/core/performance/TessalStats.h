@@ -30,10 +30,8 @@ public:
 struct FrameRateCache {
     int cachedTargetFramerate = 0;
     float lastFrameSeconds = 0;
-    void Update();
-
-private:
     std::optional<std::chrono::steady_clock::time_point> readAt;
+    void Update();
 };
 
 /// Average, lowest and highest.

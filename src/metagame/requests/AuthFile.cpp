@@ -35,7 +35,7 @@ bool AuthFile::HasLocalAuthData() {
 bool AuthFile::IsDamaged() {
     try {
         return HasLocalAuthData() && GetPlayerIdFromAuthFile().empty();
-    } catch (const Engine::JsonError&) {
+    } catch (const std::exception&) {
         return true;
     }
 }

@@ -50,7 +50,7 @@ void RemoteConfigCollection::HookPlayerCreated(int64_t, const protos::CreateAcco
 void RemoteConfigCollection::HookPlayerData(int64_t, const protos::AuthenticateResponse& reply) {
     // Every silent reconnection brings the same again, while open screens point into what there is.
     const LastLogin login{this, Protocol::Encode(reply.client_config())};
-    if (newEconomy && login == std::exchange(*lastLogin, login)) return;
+    if (login == std::exchange(*lastLogin, login) && newEconomy) return;
     SetupAuthenticationConfigs(reply.client_config());
 }
 

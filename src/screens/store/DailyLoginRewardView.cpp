@@ -89,7 +89,8 @@ void DailyLoginRewardView::AddTab(const std::string& id, const std::string& capt
                               : id == "event" ? BadgeType::EventRewardClaimable
                                               : BadgeType::PremiumRewardClaimable;
     for (BadgeView* badge : copy.GetAllInChildren<BadgeView>(true)) {
-        if (badge->Type() != waiting) badge->Owner().Destroy();
+        // The copied one hasn't asked for its number yet.
+        badge->Type() == waiting ? badge->Owner().SetActive(true) : badge->Owner().Destroy();
     }
     tabClicks += tab.OnClick.Subscribe([this](Tab& clicked) { OnTabClick(clicked.TabId()); });
     calendarTabs.push_back(&tab);

@@ -72,13 +72,12 @@ void AnalyticsManager::LogCatalogEvent(const google::protobuf::Message& message)
 void AnalyticsManager::ReportPerformance() {
     if (!Tessal::IsConfigured()) return;
     const int level = Settings::GraphicsLevel.Get();
-    constexpr int StandardFramerate = 30;
-    const bool usesOwnSettings =
-        level != int(QualitySystem::DeviceQualityLevel()) || Settings::TargetFramerate != StandardFramerate;
+    const bool isChosen = level != int(QualitySystem::DeviceQualityLevel()) ||
+                          Settings::TargetFramerate != QualitySystem::DeviceFramerate();
     catalog::technicalperformance::TrackingSummary event;
     for (auto& [key, value] : Tessal::GetQuarnFormattedData()) Protocol::Set(*event.mutable_markers(), key, value);
     for (auto& [key, value] :
-         Tessal::GetQuarnFormattedMetadata(usesOwnSettings, level < 0 ? std::string() : std::to_string(level),
+         Tessal::GetQuarnFormattedMetadata(isChosen, level < 0 ? std::string() : std::to_string(level),
                                            std::to_string(Settings::TargetFramerate.Get()))) {
         Protocol::Set(*event.mutable_metadata(), key, value);
     }

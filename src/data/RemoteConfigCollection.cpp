@@ -10,12 +10,22 @@
 #include "data/items/LootboxData.h"
 #include "data/match/GamemodesData.h"
 #include "engine/base/Text.h"
+#include "engine/world/World.h"
 #include "libs/logging/Logger.h"
+#include "protocol/Message.h"
 #include "protocol/account_match/authenticate.pb.h"
 #include "protocol/account_match/client_config.pb.h"
 #include "protocol/account_match/create_account.pb.h"
 
 namespace Stratolance {
+
+/// Whose client configuration came last, and what it was, encoded.
+struct LastLogin {
+    const RemoteConfigCollection* collection = nullptr;
+    std::string configuration;
+    bool operator==(const LastLogin&) const = default;
+};
+static const Engine::WorldLocal<LastLogin> lastLogin;
 
 void RemoteConfigCollection::Add(RemoteConfigurableData<>& section, const char* key, Source source) {
     section.key = key;
@@ -38,6 +48,9 @@ void RemoteConfigCollection::HookPlayerCreated(int64_t, const protos::CreateAcco
     SetupAuthenticationConfigs(reply.client_config());
 }
 void RemoteConfigCollection::HookPlayerData(int64_t, const protos::AuthenticateResponse& reply) {
+    // Every silent reconnection brings the same again, while open screens point into what there is.
+    const LastLogin login{this, Protocol::Encode(reply.client_config())};
+    if (login == std::exchange(*lastLogin, login) && newEconomy) return;
     SetupAuthenticationConfigs(reply.client_config());
 }
 

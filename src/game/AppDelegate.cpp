@@ -48,6 +48,7 @@ void AppDelegate::OnStart() {
     if (Settings::GraphicsLevel < 0) {
         const QualityLevel level = QualitySystem::DeviceQualityLevel();
         Settings::GraphicsLevel = int(level);
+        Settings::TargetFramerate = QualitySystem::DeviceFramerate();
         Settings::Save();
         GameReports::ReportMilestone("AutoQuality", {{"QualityLevel", std::string(Engine::EnumName(level))}});
     }

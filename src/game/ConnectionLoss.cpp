@@ -13,6 +13,7 @@
 #include "libs/async/AsyncUtils.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/installation/DeviceInfo.h"
+#include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
 #include "metagame/requests/AuthFile.h"
 #include "metagame/requests/MetagameRequestorCollection.h"
@@ -22,8 +23,13 @@
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/store/ads/AdsLimiter.h"
 #include "ui/framework/SceneWireframe.h"
+#include "ui/framework/popups/GenericPopupViewController.h"
 
 namespace Stratolance {
+
+using Dravo::LocalizationManager;
+using Dravo::LocalizationPreprocess;
+
 namespace {
 constexpr const char* LoadingRequester = "metagame";
 constexpr float SecondsToRetry = 1;
@@ -96,6 +102,7 @@ void GameInitializer::OnRequestRefused() {
 }
 
 void GameInitializer::OfferRestart() {
+    if (started && !IsInHangar()) return;
     PresentOnTop(game.factory.CreateNetworkFailPopup(
         [this] { Utils::AsyncUtils::DelayAction([app = &game.appDelegate] { app->RestartGame(); }, SecondsToRetry); }));
 }
@@ -103,6 +110,23 @@ void GameInitializer::OfferRestart() {
 void GameInitializer::TellProblem(const std::string& problem, std::function<void()> onRetry) {
     auto popup = game.factory.CreateServerErrorPopup(std::move(onRetry));
     popup->UpdateText(Engine::WithoutTags(problem));
+    PresentOnTop(std::move(popup));
+}
+
+/// Instead of the login on this device, which is damaged or of another server.
+void GameInitializer::OfferNewAccount(const std::function<void()>& onRetry) {
+    const auto caption = [](const char* key) {
+        return LocalizationManager::GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::AllUpperCase);
+    };
+    const auto beginAnew = [app = &game.appDelegate] {
+        AuthFile::BeginAnew();
+        app->RestartGame();
+    };
+    auto popup = std::make_unique<GenericPopupViewController>();
+    popup->SetupTwoButtons(
+        {caption("accountUnusableTitle"), LocalizationManager::GetLocalizedString("accountUnusableText")},
+        {GenericPopupButtonColor::White, caption("tryAgain"), onRetry},
+        {GenericPopupButtonColor::Yellow, caption("start"), beginAnew}, onRetry);
     PresentOnTop(std::move(popup));
 }
 
@@ -129,7 +153,7 @@ Engine::Task<> GameInitializer::OnReconnected() {
     const auto player = co_await requestors->authentication->Authenticate();
     if (player.error) {
         Logger::LogError("Player account error: Code: " + player.error->code + " / Message: " + player.error->msg);
-        if (client->IsConnected()) ReconnectionFailed();
+        if (client->IsConnected()) ReconnectionFailed(*player.error);
         co_return;
     }
     wireframe->DismissLoading(LoadingRequester);
@@ -138,11 +162,13 @@ Engine::Task<> GameInitializer::OnReconnected() {
     adsLimiter->CountAnew();
 }
 
-void GameInitializer::ReconnectionFailed() {
+void GameInitializer::ReconnectionFailed(const MetagameError& error) {
     if (!IsInHangar()) {
         client->ForceDisconnect();
         return ReconnectLater(SecondsToRetry);
     }
+    const bool isAnswer = !error.code.starts_with("QNZ-LIB");
+    if (isAnswer) return OnLoginRefused(error);
     PresentOnTop(game.factory.CreateNetworkFailPopup([this] {
         client->ForceDisconnect();
         ReconnectLater(SecondsToRetry);
@@ -166,8 +192,8 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
             AuthFile::ForgetPlayer();
             app->RestartGame();
         }));
-    } else if (error.code == "QV-401" || error.code == "QV-AUTH-500") {
-        TellProblem(AuthFile::GetAuthFilePath() + ": " + error.msg, retry);
+    } else if (error.code == "QV-401" || AuthFile::IsDamaged()) {
+        OfferNewAccount(retry);
     } else if (localServer && !error.msg.empty()) {
         TellProblem(error.msg, retry);
     } else {

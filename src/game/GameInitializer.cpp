@@ -28,6 +28,8 @@
 #include "libs/analytics/Analytics.h"
 #include "libs/assets/AddressablesUtils.h"
 #include "libs/barrier/TaskBarrier.h"
+#include "libs/clock/AppDateTime.h"
+#include "libs/clock/GameServerTime.h"
 #include "libs/html/ui/WebPage.h"
 #include "libs/installation/DeviceInfo.h"
 #include "libs/installation/GDPRHelper.h"
@@ -93,7 +95,9 @@ GameInitializer::GameInitializer(const Collaborators& game)
       caches(std::make_unique<MetagameCacheCollection>(game.configs, game.collections, game.ticks)),
       mailboxWrapper(std::make_unique<MailboxWrapper>()),
       chat(std::make_unique<ChatClient>(*caches, game.configs)),
-      addressablesProgress(std::make_shared<AsyncOperationLoadProgress>(AddressablesStep)) {}
+      addressablesProgress(std::make_shared<AsyncOperationLoadProgress>(AddressablesStep)) {
+    subscriptions += addressablesProgress->OnAborted.Subscribe([this] { OnAddressablesAborted(); });
+}
 
 GameInitializer::~GameInitializer() {
     // No one may answer any more while the rest goes.
@@ -249,6 +253,9 @@ void GameInitializer::Connected() {
         requestors = std::make_unique<MetagameRequestorCollection>(*client, *requestHandler, *caches, game.configs,
                                                                    game.collections, game.ticks);
         missedMatches = std::make_unique<MissedMatches>(*requestors, *caches, game.configs, game.collections);
+        for (auto* hooks : {&requestors->authentication->createHooks, &requestors->authentication->authenticateHooks}) {
+            hooks->Add(Harrowen::MetagameBase::Hook::To<&GameInitializer::HookTime>(*this));
+        }
         CheatsSystem::SetupCheats(*this);
     }
     ReportStep(ConnectionStep);
@@ -299,7 +306,9 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
         throw *player.error;
     }
     ReportStep(PlayerAccountStep);
-    report.Authenticated(player->id);
+    // It comes here once more when the connection breaks on the way.
+    const bool isFirst = !std::exchange(counted, true);
+    if (isFirst) report.Authenticated(player->id);
     if (auto onboarding = OnboardingController::Instance()) onboarding->UpdateOnboardingVersion(known);
     CrashReportingManager::SetPlayerId(player->id);
     EnvPlayerPrefs::PlayerId = player->id;
@@ -312,14 +321,18 @@ Engine::Task<> GameInitializer::RequestPlayerAccount() {
         throw *error;
     }
     ReportStep(LoadConfigsStep);
+    if (!isFirst) co_return;
     report.ConfigsLoaded(player->id);
     EnvPlayerPrefs::SessionCount = EnvPlayerPrefs::SessionCount + 1;
+}
+
+void GameInitializer::HookTime(int64_t unixSeconds) {
+    if (unixSeconds > 0) Dravo::GameServerTime::Tell(DateTimeExtensions::FromEpoch(unixSeconds));
 }
 
 Engine::Task<> GameInitializer::DownloadAssets() {
     wireframe->AddLoadProgress(addressablesProgress);
     wireframe->ShowProgressMessage("downloadingAssets", addressablesProgress);
-    subscriptions += addressablesProgress->OnAborted.Subscribe([this] { OnAddressablesAborted(); });
     Engine::TaskSource<> downloaded;
     AddressablesUtils::StartAddressablesDownloads(AddressablesUtils::EssentialLabel, addressablesProgress,
                                                   [downloaded] { downloaded.Complete(); });
@@ -418,11 +431,12 @@ void GameInitializer::OpenLink(const std::string& link) {
 
 void GameInitializer::JoinParty(const std::string& partyId) {
     // Whoever is in a match stays there.
-    if (caches->party->HasParty() || !wireframe->IsRestartAllowed()) return;
+    if (!wireframe->IsRestartAllowed()) return;
+    const bool isMember = caches->party->HasParty();
     auto lobby = game.factory.CreateLobbyViewController();
     LobbyViewController& shown = *lobby;
     wireframe->PresentViewController(std::move(lobby));
-    shown.JoinParty(partyId, "deeplink");
+    if (!isMember) shown.JoinParty(partyId, "deeplink");
 }
 
 // Scenes
@@ -439,6 +453,8 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     } else {
         wireframe->DismissChat();
         wireframe->DismissCrosshair();
+        // The connection may have been lost while the match was loading.
+        wireframe->DismissLoading(MetagameRequester);
         if (reminders && game.configs.OfferImpression().CycleRefreshers().onStartMatch) {
             reminders->RecycleReminder("OfferReminder");
         }
@@ -446,7 +462,10 @@ void GameInitializer::OnSceneChanged(const std::string& sceneName) {
     wireframe->PresentToastView();
     ControllerInputManager::Instance()->SwitchCurrentActionMap(inHangar ? ActionMap::Metagame : ActionMap::Gameplay);
     UpdateTicks();
-    if (inHangar && started && client->IsDisconnected()) MendConnection();
+    if (inHangar && started && client->IsDisconnected()) {
+        reconnRetries = 0;
+        MendConnection();
+    }
 }
 
 void GameInitializer::UpdateTicks() {

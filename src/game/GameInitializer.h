@@ -92,6 +92,8 @@ private:
     void Connected();
     Engine::Task<> StartUp();
     Engine::Task<> RequestPlayerAccount();
+    /// A login's reply brings the server's.
+    void HookTime(int64_t unixSeconds);
     Engine::Task<> DownloadAssets();
     void InitializeGame();
     void InitializeAds();
@@ -116,7 +118,8 @@ private:
     void ReconnectLater(double seconds);
     void OfferRestart();
     void TellProblem(const std::string& problem, std::function<void()> onRetry);
-    void ReconnectionFailed();
+    void OfferNewAccount(const std::function<void()>& onRetry);
+    void ReconnectionFailed(const MetagameError& error);
     void OnAddressablesAborted();
     void OnAccountBanned(const std::map<std::string, std::string>& metadata);
     void PresentOnTop(std::unique_ptr<ViewController> popup);
@@ -159,6 +162,8 @@ private:
     /// The player has been in the hangar.
     bool started = false;
     bool startingUp = false;
+    /// This run, as a session.
+    bool counted = false;
     /// On the way there the connection broke, and there is another one.
     bool reconnected = false;
 };

@@ -10,9 +10,11 @@
 #include "data/economy/StarTierData.h"
 #include "data/events/EventsData.h"
 #include "data/events/SeasonalEventsData.h"
+#include "data/items/ConsumablesData.h"
 #include "data/items/EnhancementData.h"
 #include "data/progress/RankData.h"
 #include "data/progress/RatingData.h"
+#include "protocol/account_match/authenticate.pb.h"
 
 using namespace Stratolance;
 using testing::Contains;
@@ -120,6 +122,20 @@ TEST_F(RemoteConfigTest, KeepsItWhenTheNewEconomyIsRefreshed) {
     configs.SetupAuthenticationConfigs(config);
     EXPECT_EQ(wings->purchaseInfo.soft, 3000);
     EXPECT_EQ(shard->aircraftId, "shadow");
+}
+
+TEST_F(RemoteConfigTest, KeepsWhatOpenScreensShowThroughSilentReconnections) {
+    ContentConfiguration content;
+    protos::AuthenticateResponse login;
+    *login.mutable_client_config() = content.ClientConfig("new-economy");
+    configs.HookPlayerData(0, login);
+    int loads = 0;
+    const auto subscription = configs.Consumables().onLoad.Subscribe([&](auto&) { ++loads; });
+    for (int reconnection = 0; reconnection < 3; ++reconnection) configs.HookPlayerData(0, login);
+    EXPECT_EQ(loads, 0);
+    login.mutable_client_config()->mutable_consumables()->add_consumables()->set_id("another");
+    configs.HookPlayerData(0, login);
+    EXPECT_EQ(loads, 1);
 }
 
 TEST_F(RemoteConfigTest, SurvivesALoginWithoutClientConfiguration) {

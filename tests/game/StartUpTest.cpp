@@ -18,6 +18,7 @@
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "screens/account/AccountBannedViewController.h"
 #include "screens/hangar/HangarViewController.h"
+#include "screens/inventory/InventoryView.h"
 #include "screens/quests/QuestsViewController.h"
 #include "screens/quests/QuestsWidgetView.h"
 #include "standins/metagame/LocalServer.h"
@@ -192,6 +193,22 @@ TEST_F(ConnectionLossTest, IsMendedInTheHangarWithoutAWord) {
     EXPECT_FALSE(world->FindFirst<LoadingView>());
 }
 
+TEST_F(ConnectionLossTest, LeavesOpenScreensAsTheyWereHoweverOftenItHappens) {
+    world->FindFirst<HangarView>()->inventoryButton->OnClick();
+    ASSERT_TRUE(RunUntil([this] { return world->FindFirst<InventoryView>(); }));
+    for (int loss = 0; loss < 5; ++loss) {
+        world->OnPause(true);
+        Game().ForceDisconnect();
+        world->OnPause(false);
+        ASSERT_TRUE(Connects());
+        for (int frame = 0; frame < 30; ++frame) RunFrame();
+    }
+    world->FindFirst<InventoryView>()->OnTabChanged(ConsumableType::Countermeasure);
+    Wait();
+    EXPECT_TRUE(world->FindFirst<InventoryView>());
+    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+}
+
 TEST_F(ConnectionLossTest, IsMendedDuringAMatchAsWell) {
     world->GetScenes().Create("SomeMatch");
     Game().SetActiveScene("SomeMatch");
@@ -276,6 +293,37 @@ TEST_F(EarlyLossTest, LeavesAGameThatSpeaksToTheServer) {
         auto* quests = world->FindFirst<QuestsView>();
         return quests && !quests->QuestItems().empty();
     }));
+}
+
+struct ServerThatEnds {
+    std::optional<LocalServer> server{std::in_place, LocalServerOptions{.content = Engine::FindContentFolder()}};
+};
+struct LostServerTest : ServerThatEnds, ConnectionLossTest {
+    LostServerTest() : ConnectionLossTest(server->Port()) {}
+};
+
+TEST_F(LostServerTest, LeavesTheMatchAloneThatBeganMeanwhile) {
+    server.reset();
+    ASSERT_TRUE(RunUntil([this] { return !Game().IsConnected(); }));
+    world->GetScenes().Create("SomeMatch");
+    Game().SetActiveScene("SomeMatch");
+    Wait();
+    EXPECT_FALSE(world->FindFirst<GenericPopupView>());
+    EXPECT_FALSE(world->FindFirst<LoadingView>());
+    Game().SetActiveScene("HangarScene");
+    EXPECT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
+}
+
+TEST_F(LostServerTest, OffersANewAccountForADamagedOne) {
+    Engine::ReplaceFile(device / "auth.json", "{\"Id\": \"");
+    Game().ForceDisconnect();
+    ASSERT_TRUE(RunUntil([this] { return world->FindFirst<GenericPopupView>(); }));
+    EXPECT_TRUE(std::filesystem::exists(device / "auth.json")) << "before the player agrees";
+    for (auto* button : world->FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Button>()) {
+        if (button->Owner().Name() == "rightButtonComponent") button->OnClick();
+    }
+    EXPECT_FALSE(std::filesystem::exists(device / "auth.json"));
+    EXPECT_TRUE(record.restart);
 }
 
 struct ServerOfTwoDevices {

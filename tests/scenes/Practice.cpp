@@ -1,16 +1,22 @@
+#include <cstdio>
 #include <optional>
 
 #include "core/IAppDelegate.h"
 #include "core/input/ControllerInputManager.h"
+#include "core/performance/BenchmarkInvoker.h"
+#include "core/performance/Tessal.h"
 #include "core/preferences/Settings.h"
 #include "core/ticks/TickSystem.h"
 #include "data/ContentConfiguration.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
+#include "data/game/TessalConfigData.h"
 #include "data/match/ControllerInputData.h"
 #include "engine/world/World.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
+#include "match/control/client/MatchControllerClient.h"
+#include "match/render/benchmark/BenchmarkAISystem.h"
 #include "metagame/aircraft/MetagameAircraftsCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -37,6 +43,9 @@ public:
         Owner().Add<Dravo::LocalizationManager>();
         LocalizationWrapper::Initialize([this] { Begin(); });
     }
+
+protected:
+    const RemoteConfigCollection& Configs() const { return configs; }
 
 private:
     void Begin() {
@@ -97,7 +106,39 @@ struct DeathmatchPractice : Practice {
 struct FreeForAllPractice : Practice {
     FreeForAllPractice() : Practice("freeForAll") {}
 };
-const RegisterComponents<AttackPractice, DefencePractice, SkirmishPractice, DeathmatchPractice, FreeForAllPractice>
+
+/// Flies one round over always the same scenery, prints what the performance monitor has measured and ends the program.
+class BenchmarkFlight final : public Practice {
+public:
+    BenchmarkFlight() : Practice("skirmish") {}
+
+    void OnCreate() override {
+        Practice::OnCreate();
+        begin = BenchmarkInvoker::OnMatchStarted->Subscribe([this] {
+            Tessal::Configure(Configs().Tessal().Config());
+            auto* match = GetWorld().FindFirst<Match::MatchControllerClient>();
+            pilot = &match->PlayerJet().Owner().Add<Match::BenchmarkAISystem>();
+            pilot->Setup();
+        });
+    }
+    void OnFrame() override {
+        if (!pilot) return;
+        const int before = std::exchange(waypoint, pilot->CurrentWaypoint());
+        if (waypoint >= before) return;
+        for (auto& [name, figure] : Tessal::GetQuarnFormattedData()) {
+            std::printf("%s: %s\n", name.c_str(), figure.c_str());
+        }
+        GetWorld().Quit();
+    }
+
+private:
+    Subscription begin;
+    Ref<Match::BenchmarkAISystem> pilot;
+    int waypoint = 0;
+};
+
+const RegisterComponents<AttackPractice, DefencePractice, SkirmishPractice, DeathmatchPractice, FreeForAllPractice,
+                         BenchmarkFlight>
     registered;
 
 }  // namespace

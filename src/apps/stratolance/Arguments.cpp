@@ -22,6 +22,7 @@ const char* Arguments::Usage() {
   --events FILE          write there what the game reports about itself, a line for each event
   --profile              show what the frames' time goes into, and write it to tessal_readings.bin in the data folder;
                          F12 opens the debug options
+  --benchmark MAP        fly one round over a map such as archipelago, and print how long its frames took
   --report-profile FILE  tell from such a file which frames were slow, and why
   --tutorial             teach a new player to fly, also with --frames, --headless or --screenshot
   --new-economy          aircraft cost shards and rise in stars, and upgrades arrive at once
@@ -89,6 +90,9 @@ Arguments Arguments::Parse(int argc, char** argv) {
             result.tutorial = true;
         } else if (option == "--report-profile") {
             result.profileToReport = value();
+        } else if (option == "--benchmark") {
+            result.scene = "BenchmarkFlight";
+            result.map = value();
         } else if (option == "--profile") {
             result.profile = true;
         } else if (option == "--new-economy") {

@@ -12,6 +12,8 @@ struct Arguments {
     bool help = false;
     /// Instead of the game's start.
     std::string scene, view;
+    /// For scenes that fly over one; empty: their own.
+    std::string map;
     /// A section of the game's configuration to print.
     std::string configuration;
     /// Quits after so many; 0 means never.

@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
 #include <fstream>
 #include <random>
@@ -9,6 +10,7 @@
 #include "apps/stratolance/LinkSocket.h"
 #include "apps/stratolance/SignIn.h"
 #include "art/Pictures.h"
+#include "core/environment/EnvironmentChooser.h"
 #include "core/performance/ProfileReport.h"
 #include "core/performance/TessalStreamers.h"
 #include "core/utilities/SceneNames.h"
@@ -27,6 +29,7 @@
 #include "engine/world/World.h"
 #include "game/DebugConsoleKey.h"
 #include "game/RunRecord.h"
+#include "libs/clock/GameServerTime.h"
 #include "libs/localization/LocalizationManager.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
 #include "platform/core/telemetry/GameMetrics.h"
@@ -86,6 +89,9 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         const DateTime start = arguments.data.empty() ? DateTime(2026, 6, 1, 10, 0, 0) : DateTime::SystemNow();
         world.Time().SetWallClock([&world, start] { return start.AddSeconds(world.Time().UnscaledNow()); });
     }
+    if (Stratolance::EnvironmentChooser::CurrentEnvironment().quenzaServerURL.empty()) {
+        Dravo::GameServerTime::IsTheDevices();
+    }
     Dravo::AnalyticsImpl::InitializeOnLoad();
     if (events) Dravo::AnalyticsImpl::Instance()->AddLogger(*events);
     std::unique_ptr<HardwareInput> hardware;
@@ -95,6 +101,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         DrawOnlyTheEnd(world, arguments.frames);
     } else if (!arguments.headless) {
         WindowOptions options{"Stratolance", arguments.width, arguments.height};
+        options.vsync = true;
         options.window = nativeWindow;
         hardware = std::make_unique<HardwareInput>(world);
         DisplayWindow& window = DisplayWindow::Open(world, options);
@@ -195,6 +202,7 @@ int main(int argc, char** argv) {
         Arguments arguments = Arguments::Parse(argc, argv);
         if (arguments.help) return std::fputs(Arguments::Usage(), stdout) < 0;
         if (!arguments.profileToReport.empty()) return PrintProfile(arguments);
+        if (!arguments.map.empty()) setenv("STRATOLANCE_MAP", arguments.map.c_str(), true);
         return arguments.configuration.empty() ? Play(arguments) : PrintConfiguration(arguments);
     } catch (const std::invalid_argument& error) {
         std::fprintf(stderr, "%s\n%s", error.what(), Arguments::Usage());

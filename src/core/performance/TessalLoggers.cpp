@@ -33,10 +33,6 @@ std::unique_ptr<ITessalStats> MakeDefaultStats() {
 std::unique_ptr<ITessalStats> MakeDeltaStats() {
     return std::make_unique<DeltaStats>();
 }
-
-float LastFrameSeconds() {
-    return Engine::World::Current().Time().UnscaledDelta();
-}
 }  // namespace
 
 std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfigs& configs,
@@ -65,12 +61,12 @@ std::vector<std::unique_ptr<ITessalLogger>> MakeTessalLoggers(const LoggerConfig
             [device] { return device->BatteryTemperature(); }, MakeDefaultStats);
     }
     add(
-        configs.frameRateLogger, "FrameRateLogger", [] { return 1 / LastFrameSeconds(); },
+        configs.frameRateLogger, "FrameRateLogger", [&rate] { return 1 / rate.lastFrameSeconds; },
         [&rate, precision = configs.frameRateLogger.histogramPrecision] {
             return std::make_unique<FrameRateStats>(rate, precision);
         });
     add(
-        configs.frameTimeLogger, "FrameTimeLogger", [] { return LastFrameSeconds() * 1000; },
+        configs.frameTimeLogger, "FrameTimeLogger", [&rate] { return rate.lastFrameSeconds * 1000; },
         frameTimes(configs.frameTimeLogger, 1, false));
     if (auto device = sources.androidMonitor) {
         auto addEvents = [&](const LoggerData& config, const char* name, MemoryEventType type) {

@@ -13,7 +13,13 @@ constexpr float StabilityAcceptance = 0.1f;
 }  // namespace
 
 void FrameRateCache::Update() {
-    cachedTargetFramerate = Engine::World::Current().Time().TargetFrameRate();
+    Engine::World& world = Engine::World::Current();
+    cachedTargetFramerate = world.Time().TargetFrameRate();
+    lastFrameSeconds = world.Time().UnscaledDelta();
+    if (!world.Options().realTime) return;
+    const auto now = std::chrono::steady_clock::now();
+    if (readAt) lastFrameSeconds = std::chrono::duration<float>(now - *readAt).count();
+    readAt = now;
 }
 
 void DefaultStats::AddMeasurement(float value) {

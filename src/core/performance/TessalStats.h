@@ -1,6 +1,8 @@
 #pragma once
 
+#include <chrono>
 #include <limits>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -23,9 +25,12 @@ public:
     virtual void PopulateStats(std::vector<TessalStat>& stats) const = 0;
 };
 
-/// The frame rate that the engine aims at, read once a frame.
+/// The frame rate that the engine aims at, and how long the last frame took by the machine's clock: the world's own
+/// passes over most of a long standstill. Read once a frame.
 struct FrameRateCache {
     int cachedTargetFramerate = 0;
+    float lastFrameSeconds = 0;
+    std::optional<std::chrono::steady_clock::time_point> readAt;
     void Update();
 };
 

@@ -26,8 +26,6 @@ struct QualityState {
 const Engine::WorldLocal<QualityState> qualityState;
 const Engine::RegisterComponents<ApplyQualityOnAwake> registeredQuality;
 
-constexpr int HangarFramerate = 30;
-
 void LogQuality(const std::string& line) {
     Engine::Log(Engine::LogLevel::Info, line);
 }
@@ -50,8 +48,9 @@ QualityLevel AndroidGPUData::LevelForDevice(std::string_view gpuName) const {
     for (const Item& item : items) {
         if (!Engine::Expression(item.regex).Fits(gpuName)) continue;
         if (item.level < 0) break;
-        LogQuality(Engine::Format("Android GPU family is {0}, quality: {1}", item.familyName, item.level));
-        return QualityLevel(std::min(item.level, int(QualityLevel::High)));
+        const auto level = QualityLevel(std::min(item.level, int(QualityLevel::High)));
+        LogQuality(Engine::Format("Android GPU family is {0}, quality: {1}", item.familyName, Engine::EnumName(level)));
+        return level;
     }
     LogQuality(Engine::Format("Unknown Android GPU {0}, quality: Medium", std::string(gpuName)));
     return QualityLevel::Medium;
@@ -93,6 +92,10 @@ QualityLevel QualitySystem::GetQualityForSystem() {
     return QualityLevel::Medium;
 }
 
+int QualitySystem::DeviceFramerate() {
+    return DeviceQualityLevel() == QualityLevel::Low ? Settings::DefaultFrameRate : 60;
+}
+
 void QualitySystem::SetLevel(QualityLevel level) {
     qualityState->level = level;
     ApplyEngineQualityLevel();
@@ -101,7 +104,7 @@ void QualitySystem::SetLevel(QualityLevel level) {
 void QualitySystem::SetContext(QualityContext context) {
     qualityState->context = context;
     ApplyEngineQualityLevel();
-    const int wanted = context == QualityContext::Hangar ? HangarFramerate : Settings::TargetFramerate.Get();
+    const int wanted = Settings::TargetFramerate;
     Engine::World::Current().Time().SetTargetFrameRate(GetPlatformFramerate(wanted));
     Performance::Events::SetContext(context, wanted);
 }
@@ -111,7 +114,11 @@ QualityContext QualitySystem::GetContext() {
 }
 
 int QualitySystem::GetPlatformFramerate(int framesPerSecond) {
-    return std::max(framesPerSecond, Engine::GraphicsDevice::Current().Display().refreshRate < 90 ? 41 : 35);
+    // Displays tell their rate rounded: 59 for 59.94.
+    constexpr float Tolerance = 0.1f;
+    const float shown = Engine::GraphicsDevice::Current().Display().refreshRate;
+    const int picturesPerFrame = std::max(int(shown / float(std::max(framesPerSecond, 1)) + Tolerance), 1);
+    return std::max(framesPerSecond, int(shown) / picturesPerFrame);
 }
 
 bool QualitySystem::SupportsHighRefreshRate() {

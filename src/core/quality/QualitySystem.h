@@ -62,13 +62,15 @@ public:
     /// What this machine can do. Found out once.
     static QualityLevel DeviceQualityLevel();
     static QualityLevel GetQualityForSystem();
+    /// How many frames per second are worth trying.
+    static int DeviceFramerate();
 
     static void SetLevel(QualityLevel level);
     /// Also sets how many frames are drawn in a second.
     static void SetContext(QualityContext context);
     static QualityContext GetContext();
 
-    /// What is asked of the engine for a number of frames per second.
+    /// What is asked of the engine for a number of frames per second: no fewer, and each shown equally long.
     static int GetPlatformFramerate(int framesPerSecond);
     static bool SupportsHighRefreshRate();
     static void ApplyRenderScale();

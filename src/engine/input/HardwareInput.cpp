@@ -141,18 +141,20 @@ bool HardwareInput::Handle(const SDL_Event& event) {
             queue.Push(TypedText{event.text.text});
             return true;
         case SDL_MOUSEMOTION: {
-            WindowArea area(event.motion.windowID);
-            if (SDL_GetRelativeMouseMode()) {
-                mouse += Vector2{float(event.motion.xrel), -float(event.motion.yrel)} * area.scale;
-            } else {
-                mouse = area.FromTop(float(event.motion.x) * area.scale, float(event.motion.y) * area.scale);
+            if (!SDL_GetRelativeMouseMode()) {
+                MoveMouse(event.motion.windowID, event.motion.x, event.motion.y);
+                return true;
             }
+            const float scale = WindowArea(event.motion.windowID).scale;
+            mouse += Vector2{float(event.motion.xrel), -float(event.motion.yrel)} * scale;
             queue.Push(MouseMove{mouse});
             return true;
         }
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: {
             bool down = event.type == SDL_MOUSEBUTTONDOWN;
+            // A new run doesn't know yet where the mouse has been resting.
+            if (!SDL_GetRelativeMouseMode()) MoveMouse(event.button.windowID, event.button.x, event.button.y);
             if (event.button.button == SDL_BUTTON_LEFT) queue.Push(MouseButtonChange{MouseButton::Left, down});
             if (event.button.button == SDL_BUTTON_RIGHT) queue.Push(MouseButtonChange{MouseButton::Right, down});
             if (event.button.button == SDL_BUTTON_MIDDLE) queue.Push(MouseButtonChange{MouseButton::Middle, down});
@@ -200,6 +202,12 @@ bool HardwareInput::Handle(const SDL_Event& event) {
         default:
             return false;
     }
+}
+
+void HardwareInput::MoveMouse(uint32_t window, int x, int y) {
+    const WindowArea area(window);
+    mouse = area.FromTop(float(x) * area.scale, float(y) * area.scale);
+    input.Queue().Push(MouseMove{mouse});
 }
 
 int HardwareInput::FingerOf(int64_t id) {

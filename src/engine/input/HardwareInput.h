@@ -23,6 +23,8 @@ public:
 private:
     void AddGamepad(int index);
     void MoveAxis(int id, int axis, float value);
+    /// To a place in a window's own coordinates.
+    void MoveMouse(uint32_t window, int x, int y);
     int FingerOf(int64_t id);
 
     struct OpenGamepad {

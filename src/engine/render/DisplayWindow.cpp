@@ -64,6 +64,12 @@ public:
     void Present(uint32_t framebuffer, int width, int height) override {
         glBlitNamedFramebuffer(framebuffer, 0, 0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                                GL_NEAREST);
+        drawn = true;
+    }
+    /// Waits for the display, if it is to. That belongs to the wait for the next frame, not to the drawing of this one.
+    void Show() {
+        if (!std::exchange(drawn, false)) return;
+        MakeCurrent();
         SDL_GL_SwapWindow(window);
     }
     DisplayFacts Facts() const {
@@ -82,6 +88,7 @@ public:
 
 private:
     SDL_GLContext context = nullptr;
+    bool drawn = false;
 };
 
 class SdlWindow final : public DisplayWindow {
@@ -155,6 +162,8 @@ DisplayWindow& DisplayWindow::Open(World& world, const WindowOptions& options) {
     auto window = std::make_unique<SdlWindow>(world, shown, device);
     InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::Before,
                  {typeid(SdlWindow), [raw = window.get()] { raw->FetchEvents(); }, {}});
+    InsertSystem(world.Loop(), typeid(Phase::WaitForFrame), LoopPlace::Before,
+                 {typeid(WindowContext), [&shown] { shown.Show(); }, {}});
     auto& place = windowSlot.Get(world).window;
     place = std::move(window);
     return *place;

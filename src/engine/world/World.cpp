@@ -14,6 +14,16 @@ int64_t SteadyNow() {
 
 /// A pause of the machine or a debugger must not turn into hundreds of fixed steps.
 constexpr double LongestFrame = 1.0 / 3;
+/// Instead of a frame's length: as long as it takes.
+constexpr double RealFrame = -1;
+
+/// Until it is due. Returns how long the last one took.
+double WaitForFrame(const Clock& clock) {
+    const auto elapsed = [&] { return clock.RealSinceStart() - clock.UnscaledNow(); };
+    const double rest = clock.TargetFrameRate() > 0 ? 1.0 / clock.TargetFrameRate() - elapsed() : 0;
+    if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+    return elapsed();
+}
 }  // namespace
 
 using Detail::ComponentAccess;
@@ -97,8 +107,14 @@ void World::BuildLoop() {
         return [this, due] { parts->routines.Run(clock, due); };
     };
     loop.systems = {
-        phase(typeid(Phase::TimeUpdate),
-              {system(typeid(Phase::WaitForFrame)), system(typeid(Phase::AdvanceClock), [this] { AdvanceClock(); })}),
+        phase(typeid(Phase::TimeUpdate), {system(typeid(Phase::WaitForFrame),
+                                                 [this] {
+                                                     if (frameSeconds != RealFrame) return;
+                                                     const double elapsed = WaitForFrame(clock);
+                                                     frameSeconds = std::min(elapsed, LongestFrame);
+                                                     clock.startedAt += int64_t((elapsed - frameSeconds) * 1e9);
+                                                 }),
+                                          system(typeid(Phase::AdvanceClock), [this] { AdvanceClock(); })}),
         phase(typeid(Phase::Initialization), {}),
         phase(typeid(Phase::EarlyUpdate), {system(typeid(Phase::ReceivePackets)), system(typeid(Phase::PollInput)),
                                            system(typeid(Phase::RunPostedActions), [this] { RunPostedActions(); })}),
@@ -227,18 +243,7 @@ void World::AdvanceClock() {
 }
 
 void World::RunFrame() {
-    if (!options.realTime) return RunFrame(1.0 / 60);
-    double elapsed = clock.RealSinceStart() - clock.unscaledNow;
-    if (clock.targetFrameRate > 0) {
-        double rest = 1.0 / clock.targetFrameRate - elapsed;
-        if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
-        elapsed = clock.RealSinceStart() - clock.unscaledNow;
-    }
-    if (elapsed > LongestFrame) {
-        clock.startedAt += int64_t((elapsed - LongestFrame) * 1e9);
-        elapsed = LongestFrame;
-    }
-    RunFrame(elapsed);
+    RunFrame(options.realTime ? RealFrame : 1.0 / 60);
 }
 
 void World::RunFrame(double seconds) {

@@ -1,6 +1,7 @@
 #include "libs/clock/AppDateTime.h"
 
 #include "engine/device/Device.h"
+#include "libs/clock/GameServerTime.h"
 
 namespace Dravo {
 namespace {
@@ -12,10 +13,58 @@ Engine::DateTime BootTimeOfDevice() {
         Engine::Device::Current().Get<int64_t>("DeviceInfo", "getSystemBootTime"));
 }
 
+struct ServerTime {
+    bool isTheDevices = false;
+    /// Last told, and the device's start by the same reckoning.
+    std::optional<Engine::DateTime> start;
+    Engine::TaskSource<> told;
+};
+const Engine::WorldLocal<ServerTime> serverTime;
+
+/// Nobody can set it, and it counts while the device sleeps.
+Engine::TimeSpan SinceStartOfDevice() {
+    return Engine::World::Current().Time().UtcNow() - BootTimeOfDevice();
+}
+
+/// The web service's answer, else what the game's server says.
+Engine::Task<Engine::DateTime> AskServers(std::optional<Engine::Task<Engine::DateTime>> service) {
+    try {
+        if (service) co_return co_await *service;
+    } catch (const std::exception& error) {
+        Engine::Log(Engine::LogLevel::Warning, std::string("The time service doesn't answer: ") + error.what());
+    }
+    co_await serverTime->told.GetTask();
+    co_return *serverTime->start + SinceStartOfDevice();
+}
+
+class WebOrGameServerClock final : public Core::Ntp::HTTPClock {
+public:
+    explicit WebOrGameServerClock(const ClockData& settings)
+        : HTTPClock(settings.timeServiceUrl), asksAnybody(HTTPClock::HasServer() || !settings.ntpServers.empty()) {}
+    bool HasServer() const override { return asksAnybody; }
+
+protected:
+    Engine::Task<Engine::DateTime> Ask() override {
+        return AskServers(HTTPClock::HasServer() ? std::optional(HTTPClock::Ask()) : std::nullopt);
+    }
+
+private:
+    bool asksAnybody;
+};
+
 }  // namespace
 
+void GameServerTime::IsTheDevices() {
+    serverTime->isTheDevices = true;
+}
+
+void GameServerTime::Tell(Engine::DateTime time) {
+    serverTime->start = time - SinceStartOfDevice();
+    if (!serverTime->told.Done()) serverTime->told.Complete();
+}
+
 ClockData ClockData::For(Engine::World& world) {
-    return world.Options().realTime ? Data() : ClockData();
+    return world.Options().realTime && !serverTime->isTheDevices ? Data() : ClockData();
 }
 
 Engine::DateTime AppDateTime::UtcNow() {
@@ -27,7 +76,7 @@ void AppDateTime::OnCreate() {
     AutoCreateManager::OnCreate();
     ClockData settings = ClockData::For(GetWorld());
     ntpClock = std::make_unique<Core::Ntp::NtpClock>(settings.ntpServers, settings.ntpPort);
-    httpClock = std::make_unique<Core::Ntp::HTTPClock>(settings.timeServiceUrl);
+    httpClock = std::make_unique<WebOrGameServerClock>(settings);
     TrustedClock::Keys keys{"AppDateTimeServerOffset", "AppDateTime_LatestValidTime", "AppDateTimeBoot"};
     clock = std::make_unique<TrustedClock>(GetWorld(), keys, BootTimeOfDevice, *ntpClock, *httpClock);
 }

@@ -36,9 +36,9 @@ void Decide(ConsentStatus status) {
 }  // namespace
 
 bool IsRegulatedCountry(std::string_view country) {
-    static constexpr std::string_view Codes[] = {"AT", "BE", "BG", "BR", "CY", "CZ", "DE", "DK", "EE", "ES",
-                                                 "FI", "FR", "GB", "GR", "HR", "HU", "IE", "IT", "LT", "LU",
-                                                 "LV", "MT", "NL", "PL", "PT", "RO", "SE", "SI", "SK", "TR"};
+    static constexpr std::string_view Codes[] = {"AT", "BE", "BG", "BR", "CY", "CZ", "DE", "DK", "EE", "ES", "FI",
+                                                 "FR", "GB", "GR", "HR", "HU", "IE", "IS", "IT", "LI", "LT", "LU",
+                                                 "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK", "TR"};
     return std::binary_search(std::begin(Codes), std::end(Codes), country);
 }
 

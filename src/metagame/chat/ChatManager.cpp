@@ -130,6 +130,7 @@ Engine::Task<> ChatManager::GetChatHistory(ChatTopic topic, std::string name, En
         .tls = configuration.tls,
         .cancel = token};
     const Engine::WebResponse reply = co_await request.Send();
+    if (token.Cancelled()) co_return;  // and the manager is gone
     // The player may have left the room meanwhile.
     const auto room = rooms.find(topic);
     if (room == rooms.end() || room->second != name) co_return;

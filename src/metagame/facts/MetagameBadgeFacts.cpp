@@ -6,6 +6,7 @@
 #include "metagame/chat/ChatClient.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
+#include "metagame/dailyrewards/MetagameDailyLoginRewardsCache.h"
 #include "metagame/deliveries/MetagamePendingDeliveriesCache.h"
 #include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/lootboxes/MetagameLootboxCache.h"
@@ -13,6 +14,7 @@
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/quests/MetagameQuestsCache.h"
+#include "metagame/store/MetagamePurchasableItemsCache.h"
 #include "metagame/store/MetagameStoreCache.h"
 
 namespace Stratolance {
@@ -23,6 +25,9 @@ MetagameBadgeFacts::MetagameBadgeFacts(MetagameCacheCollection& caches, MailboxW
     Watch(*caches.aircrafts, Source::Aircrafts);
     Watch(*caches.pendingDeliveries, Source::PendingDeliveries);
     Watch(*caches.store, Source::Store);
+    Watch(*caches.purchasableItems, Source::Store);
+    observers += caches.purchasableItems->OnOffersSeenUpdate.Subscribe([this] { OnChanged(Source::Store); });
+    Watch(*caches.dailyLoginRewards, Source::DailyLoginRewards);
     Watch(*caches.lootboxes, Source::Lootboxes);
     Watch(*caches.clan, Source::Clan);
     Watch(*caches.quests, Source::Quests);
@@ -74,6 +79,20 @@ bool MetagameBadgeFacts::HasFullMilitaryContract() const {
 }
 int MetagameBadgeFacts::ClaimableBattlePassRewards() const {
     return caches.battlePass->GetTotalAvailableClaimsCount(true);
+}
+
+std::vector<std::string> MetagameBadgeFacts::Offers() const {
+    std::vector<std::string> ids;
+    const StoreItems* shop = caches.purchasableItems->StoreItems();
+    if (!shop) return ids;
+    for (auto& [id, offer] : shop->offers) ids.push_back(id);
+    return ids;
+}
+
+IBadgeFacts::DailyRewards MetagameBadgeFacts::ClaimableDailyRewards() const {
+    const MetagameDailyLoginRewardsCache& calendars = *caches.dailyLoginRewards;
+    return {calendars.GetClaimableRewardsCount(), calendars.GetClaimableMonthlyRewardsCount(),
+            calendars.GetClaimableEventRewardsCount(), calendars.GetClaimablePremiumRewardsCount()};
 }
 
 bool MetagameBadgeFacts::HasUnclaimedFreeItem() const {

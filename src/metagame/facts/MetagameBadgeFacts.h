@@ -19,12 +19,12 @@ public:
     bool HasCompletedOnboardingStep(std::string_view step) const override;
     std::optional<OwnedAircraft> SelectedAircraft() const override;
 
-    std::vector<std::string> Offers() const override { return {}; }
+    std::vector<std::string> Offers() const override;
     bool HasUnclaimedFreeItem() const override;
     std::vector<Lootbox> Lootboxes() const override;
     std::vector<Task> Quests() const override;
     std::vector<Message> InboxMessages() const override;
-    DailyRewards ClaimableDailyRewards() const override { return {}; }
+    DailyRewards ClaimableDailyRewards() const override;
     bool HasFullMilitaryContract() const override;
     int ClaimableBattlePassRewards() const override;
 

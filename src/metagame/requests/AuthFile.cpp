@@ -8,6 +8,14 @@
 
 namespace Stratolance {
 
+/// He isn't linked to anything yet.
+static void UnlinkNextPlayer() {
+    for (auto* linked : {&Settings::AppleIsConnected, &Settings::GoogleIsConnected, &Settings::FacebookIsConnected}) {
+        *linked = false;
+    }
+    Settings::Save();
+}
+
 std::string AuthFile::GetAuthFilePath() {
     std::string suffix =
         EnvironmentChooser::IsProdEnvironment() ? "" : EnvironmentChooser::GetCurrentEnvironmentIdentifier();
@@ -23,6 +31,13 @@ Harrowen::FilePersistency AuthFile::GetConfigFilePersistency() {
 
 bool AuthFile::HasLocalAuthData() {
     return std::filesystem::exists(GetAuthFilePath());
+}
+bool AuthFile::IsDamaged() {
+    try {
+        return HasLocalAuthData() && GetPlayerIdFromAuthFile().empty();
+    } catch (const std::exception&) {
+        return true;
+    }
 }
 std::string AuthFile::GetPlayerIdFromAuthFile() {
     auto player = GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
@@ -42,11 +57,11 @@ void AuthFile::ForgetPlayer() {
     std::error_code error;
     std::filesystem::rename(file, file.string() + ".deleted", error);
     if (error) Logger::LogError("Can't forget {0}: {1}", file.string(), error.message());
-    // The next player isn't linked to anything yet.
-    for (auto* linked : {&Settings::AppleIsConnected, &Settings::GoogleIsConnected, &Settings::FacebookIsConnected}) {
-        *linked = false;
-    }
-    Settings::Save();
+    UnlinkNextPlayer();
+}
+void AuthFile::BeginAnew() {
+    PutAside();
+    UnlinkNextPlayer();
 }
 
 }  // namespace Stratolance

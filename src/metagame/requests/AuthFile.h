@@ -11,12 +11,16 @@ struct AuthFile {
     static std::string GetAuthFilePath();
     static Harrowen::FilePersistency GetAuthFilePersistency();
     static bool HasLocalAuthData();
+    /// Whether there is a file, but no player in it.
+    static bool IsDamaged();
     /// Empty when there is none. Throws Engine::JsonError for a damaged file.
     static std::string GetPlayerIdFromAuthFile();
     /// The next login creates an account. The file stays beside its place.
     static void ForgetPlayer();
-    /// The same for a login of no use here. Keeps all that were put aside.
+    /// Of a login of no use here: keeps all that were put aside.
     static void PutAside();
+    /// The next login creates an account, in place of one that is of no use here.
+    static void BeginAnew();
 
     /// The folder of the stored configurations, for named files.
     static Harrowen::FilePersistency GetConfigFilePersistency();

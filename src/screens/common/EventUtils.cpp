@@ -16,7 +16,7 @@ static std::string EventText(std::string_view key) {
 std::string GetJetRushTagText(const std::optional<JetRushConfig>& jetRush, bool hasLineBreak, bool hasOffText,
                               int offTextSize) {
     if (!jetRush || !jetRush->IsAvailable()) return EventText("expired");
-    const std::string off = hasOffText ? TextUtils::SetSize("OFF", offTextSize) : "";
+    const std::string off = hasOffText ? TextUtils::SetSize(EventText("percentOff"), offTextSize) : "";
     std::string text;
     const auto add = [&](int percentage, const char* icon) {
         if (percentage <= 0) return;

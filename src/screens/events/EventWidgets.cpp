@@ -36,7 +36,8 @@ void StratoCupWidget::OnEnable() {
 void StratoCupWidget::Setup(const std::optional<RepeatableStratoCupLiveOps>& schedule, bool availableOrStarting,
                             StratoCupState state, bool hasClaimable, bool claimedRewards) {
     Setup(state, hasClaimable, claimedRewards);
-    Owner().SetActive(availableOrStarting);
+    // Who has won nothing in a cup has nothing to do there once it is over.
+    Owner().SetActive(availableOrStarting && (state != StratoCupState::Claim || hasClaimable));
     if (schedule) cupSchedule = schedule;
 }
 

@@ -251,7 +251,9 @@ void LobbyViewController::HandlePartyCacheUpdated(const MetagamePartyCache& cach
 void LobbyViewController::HandleMatchParamsCacheUpdated() {
     const GameMode& mode = caches.matchParams->GameMode();
     view->gameModeText->SetText(GetModeName(mode));
+    view->gameModeText->Owner().SetActive(mode.IsValid());
     view->gameModeImage->SetPicture(GetModePicture(mode, *this));
+    view->gameModeImage->Owner().SetActive(mode.IsValid());
     view->gameModeHintText->Owner().SetActive(!mode.IsValid());
     view->gameModeHintText->SetText(
         Dravo::LocalizationManager::GetLocalizedString(mode.IsValid() ? GetObjectiveKey(mode) : "selectGameMode"));

@@ -97,6 +97,8 @@ protected:
     /// Runs when the present frame is over and nothing stands on the screen.
     virtual void Show() = 0;
     void ShowSoon();
+    /// Out of a screen with a top bar, where nothing is left to do.
+    void LightWayBack();
     /// Says something in front of the screen.
     DialogViewController& Speak(std::vector<DialogCharacterType> speakers, std::vector<std::string> messages);
     /// The same; the step is over when it was said.
@@ -116,6 +118,7 @@ private:
     void Release() {
         presentation.Reset();
         covering.Clear();
+        speaking.reset();
         screen = nullptr;
     }
     Engine::Routine WaitAndShow();
@@ -123,6 +126,8 @@ private:
     /// Highlights stand above dialogues, but mustn't show through another screen.
     void WatchCovering();
 
+    /// While its boxes are on the screen.
+    std::weak_ptr<InstructionsController> speaking;
     bool beforePresent;
     Engine::Subscription presentation;
     Engine::Subscriptions covering;

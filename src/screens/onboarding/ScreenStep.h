@@ -35,6 +35,11 @@ void ScreenStep<Screen>::ShowSoon() {
 }
 
 template <class Screen>
+void ScreenStep<Screen>::LightWayBack() {
+    if (screen && screen->View()) HighlightOf(screen->View()->topBar->BackButton()).SetActive(true);
+}
+
+template <class Screen>
 void ScreenStep<Screen>::ForceExecution() {
     screen = dynamic_cast<Screen*>(OnboardingController().Wireframe().CurrentViewController());
     if (screen) return ShowSoon();
@@ -79,7 +84,10 @@ void ScreenStep<Screen>::Say(std::vector<DialogCharacterType> speakers, std::vec
 template <class Screen>
 void ScreenStep<Screen>::Instruct(DialogCharacterType speaker, std::vector<DialogInstruction> instructions,
                                   std::function<void()> afterwards) {
+    // Another step's end and the screen itself may both have made it this one's turn.
+    if (!speaking.expired()) return;
     auto controller = std::make_shared<InstructionsController>(*screen, OnboardingController().ViewFactory());
+    speaking = controller;
     controller->SetupInstructions(speaker, std::move(instructions));
     listening += controller->OnFinishedInstructions.Subscribe(std::move(afterwards));
     controller->StartInstructions();

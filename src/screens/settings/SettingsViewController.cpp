@@ -18,6 +18,7 @@
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
 #include "screens/common/WebLinks.h"
+#include "screens/settings/ControllerInputDetailsViewController.h"
 #include "screens/settings/FullScreen.h"
 #include "screens/settings/MutedPlayerListViewController.h"
 #include "ui/framework/popups/ButtonOptionPopupViewController.h"
@@ -181,6 +182,10 @@ SettingsViewController::Rows SettingsViewController::Graphics() {
     if (QualitySystem::SupportsHighRefreshRate()) rates.emplace_back(120, "120");
     SettingRowData frameRate = Choice<int>("settingsFrameRate", Settings::TargetFramerate, rates);
     for (size_t i = 0; i < rates.size(); ++i) frameRate.options[i] = rates[i].second;
+    frameRate.choose = [choose = std::move(frameRate.choose)](int option) {
+        choose(option);
+        QualitySystem::SetContext(QualitySystem::GetContext());
+    };
     Rows rows{std::move(quality), std::move(frameRate)};
     if (FullScreen::Supported()) {
         rows.push_back({"settingsFullScreen",
@@ -207,6 +212,11 @@ SettingsViewController::Rows SettingsViewController::Controls() {
             "settingsControlScheme", Settings::DefaultControlScheme,
             {{ControlScheme::Basic, "settingsBasic"}, {ControlScheme::Advanced, "settingsAdvanced"}}));
     }
+    rows.push_back(Action("settingsAllControls", SettingText("settingsOpen"), [this] {
+        const ScreenServices& services = *this;
+        PresentViewController(
+            std::make_unique<ControllerInputDetailsViewController>(services, Settings::PreferredControllerType));
+    }));
     rows.push_back(Switch("settingsInvertY", Settings::InvertYAxis));
     rows.push_back(Switch("settingsAutoFire", Settings::MachineGunFiresAutomatically));
     rows.push_back(Switch("settingsInvertedMissileButton", Settings::InvertedMissileButton));

@@ -8,6 +8,7 @@
 #include "libs/localization/LocalizationManager.h"
 #include "screens/customization/CustomizationUtils.h"
 #include "screens/rewards/ShardCurrencyViewModel.h"
+#include "ui/framework/widgets/BadgeView.h"
 
 namespace Stratolance {
 
@@ -93,6 +94,13 @@ void DailyLoginRewardView::AddTab(const std::string& id, const std::string& capt
     Tab& tab = *copy.Get<Tab>();
     tab.SetTabId(id);
     tab.SetCaption(caption);
+    const BadgeType waiting = id == "monthly" ? BadgeType::MonthlyRewardClaimable
+                              : id == "event" ? BadgeType::EventRewardClaimable
+                                              : BadgeType::PremiumRewardClaimable;
+    for (BadgeView* badge : copy.GetAllInChildren<BadgeView>(true)) {
+        // The copied one hasn't asked for its number yet.
+        badge->Type() == waiting ? badge->Owner().SetActive(true) : badge->Owner().Destroy();
+    }
     tabClicks += tab.OnClick.Subscribe([this](Tab& clicked) { OnTabClick(clicked.TabId()); });
     calendarTabs.push_back(&tab);
 }

@@ -1,3 +1,4 @@
+#include "core/performance/SegmentedFrameTimer.h"
 #include "core/performance/Tessal.h"
 
 #include <gmock/gmock.h>
@@ -51,6 +52,14 @@ TEST(TessalStats, NothingIsMissedWithoutATargetRate) {
     for (float value : {10.0f, 30.0f, 20.0f}) time.AddMeasurement(value), idle.AddMeasurement(value);
     EXPECT_EQ(StatsOf(time)["Mae"], 0);
     EXPECT_EQ(StatsOf(idle)["Mae"], 0);
+}
+
+TEST(SegmentedFrameTimer, CountsTheWaitForTheNextFrameAsIdle) {
+    Engine::World world({.realTime = true});
+    SegmentedFrameTimer timer(world);
+    world.Time().SetTargetFrameRate(50);
+    for (int frame = 0; frame < 4; ++frame) world.RunFrame();
+    EXPECT_GT(timer.LastFrameRoundtripInterval() - timer.LastTotalCPUInterval(), 0.01);
 }
 
 TEST(PlayerLoop, SystemsLandWhereTheListWasBefore) {

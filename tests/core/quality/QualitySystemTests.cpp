@@ -27,6 +27,19 @@ TEST(QualitySystem, DrawsLargeScreensSmaller) {
     EXPECT_FLOAT_EQ(scaler.GetRenderScale(640, 480, QualityLevel::High), 1);
 }
 
+TEST(QualitySystem, ShowsEveryFrameEquallyLong) {
+    Engine::World world;
+    Engine::GraphicsDevice& device = Engine::GraphicsDevice::Current();
+    struct Case {
+        float display;
+        int wanted, asked;
+    };
+    for (const Case& one : {Case{60, 30, 30}, {59, 60, 60}, {59, 30, 30}, {75, 60, 75}, {90, 60, 90}, {144, 60, 72}}) {
+        device.SetDisplay({.refreshRate = one.display});
+        EXPECT_EQ(QualitySystem::GetPlatformFramerate(one.wanted), one.asked) << one.display;
+    }
+}
+
 TEST(QualitySystem, FollowsLevelAndPlace) {
     Engine::World world({.content = "content"});
     Settings::TargetFramerate = 60;
@@ -39,7 +52,7 @@ TEST(QualitySystem, FollowsLevelAndPlace) {
         scene.Add<ApplyQualityOnAwake>();
         QualitySystem::SetContext(QualityContext::Hangar);
         EXPECT_EQ(Engine::Quality::Current().LevelIndex(), 4);
-        EXPECT_EQ(world.Time().TargetFrameRate(), 41);
+        EXPECT_EQ(world.Time().TargetFrameRate(), 60);
         scene.Destroy();
         world.RunFrame(0.02);
     }

@@ -212,6 +212,16 @@ TEST(Input, HapticsPlayPatterns) {
     EXPECT_EQ(felt, "*.");
 }
 
+TEST(Input, AClickTellsWhereTheMouseHasRested) {
+    World world;
+    HardwareInput hardware(world);
+    SDL_Event click{};
+    click.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 30, .y = 40};
+    hardware.Handle(click);
+    world.RunFrame();
+    EXPECT_EQ(Input::Current().Mouse().position, Vector2(30, -40));  // there is no window
+}
+
 // A gamepad that only SDL knows, from plugging in to pulling out.
 TEST(Input, GamepadsComeFromTheMachine) {
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");

@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/net/UdpSocket.h"
 #include "libs/clock/AppDateTime.h"
+#include "libs/clock/GameServerTime.h"
 #include "libs/clock/SafeDateTime.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
@@ -130,6 +131,31 @@ TEST_F(ClockTest, AsksAWebServiceToo) {
     AppDateTime::Initialize();
     WaitForTheTime();
     EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1));
+}
+
+TEST_F(ClockTest, GoesByTheGamesServerWhereNoTimeServerAnswers) {
+    EXPECT_EQ(AppDateTime::UtcNow(), Today);
+    GameServerTime::Tell(Today.AddDays(1));
+    device = Today.AddMinutes(5);  // until the clock has it
+    WaitForTheTime();
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1).AddMinutes(5));
+
+    // It knows the hour also after somebody has set the device's clock.
+    SetDevicesClock(TimeSpan::FromHours(3));
+    world->OnPause(false);
+    WaitForTheTime();
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddDays(1).AddMinutes(5));
+}
+
+TEST_F(ClockTest, IsTheDevicesForAGameWithItsOwnServer) {
+    ntp->reply = NtpReply(Today.AddDays(1));
+    GameServerTime::IsTheDevices();
+    EXPECT_EQ(AppDateTime::UtcNow(), Today);
+    SetDevicesClock(TimeSpan::FromHours(3));
+    world->OnPause(false);
+    world->RunFor(0.2);
+    EXPECT_EQ(AppDateTime::UtcNow(), Today.AddHours(3));
+    EXPECT_TRUE(ntp->requests.empty());
 }
 
 TEST_F(ClockTest, BelievesOnlyProperAnswers) {

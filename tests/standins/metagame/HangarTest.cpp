@@ -82,7 +82,7 @@ TEST_F(HangarTest, UpgradesArriveAfterTheirTime) {
                                                      Upgrade("dart:turbo:2"));
     auto player = client.LogIn();
     ASSERT_EQ(player.pending_deliveries_size(), 1);
-    EXPECT_EQ(player.pending_deliveries(0).deliver_time(), 300);
+    EXPECT_EQ(player.pending_deliveries(0).deliver_time(), 10);
     EXPECT_FALSE(player.pending_deliveries(0).claimable());
     protos::ClaimAircraftUpgradeArgs claim;
     claim.set_upgrade_id("dart:turbo:2");
@@ -90,7 +90,7 @@ TEST_F(HangarTest, UpgradesArriveAfterTheirTime) {
     EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraftUpgrade", Upgrade("dart:wings:2")), Codes::BadRequest)
         << "one at a time";
 
-    now += 296;  // the client's clock may be a little ahead
+    now += 6;  // the client's clock may be a little ahead
     const auto levels = client.Ask<protos::ClaimAircraftUpgradeResponse>("deliveryHandler.claimAircraftUpgrade", claim);
     EXPECT_EQ(Protocol::ValueOf(levels.upgrades(), std::string("turbo")), 2);
     player = client.LogIn();

@@ -133,7 +133,8 @@ Engine::Task<> MatchControllerClient::Start() {
     const auto [teams, teammates] = GamemodesUtils::GetGameModeNumberOfTeamsAndTeammates(info.gamemode_key());
     views.shipProgression->SetPlayersPerTeam(teammates >= 2 ? teammates : teams);
     status = MatchStatus::Ongoing;
-    Tessal::StartMarker(TessalMarker());
+    performanceMarker = isTutorial ? "Tutorial" : info.environment_key();
+    Tessal::StartMarker(performanceMarker);
     (*BenchmarkInvoker::OnMatchStarted)();
     OnMatchStarted(info.gamemode_key());
     services->analytics.MatchStarted();

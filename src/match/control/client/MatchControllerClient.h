@@ -109,6 +109,7 @@ private:
     void ConsumeEnergy();
     /// Until the match is switched off; then the makers learn how good it was.
     void MeasureConnection();
+    void StopMeasuring();
     Engine::Task<> StartClock(int64_t startTime);
     void ShowConsumables();
     void StartShips();
@@ -157,8 +158,6 @@ private:
     // The end
     Engine::Task<> EndMatch(MatchResult result);
     int DogTagsOf(const PlayerEndMatchResult* player) const;
-    /// Under which the match's frames are measured.
-    std::string TessalMarker() const;
 
     // Objects of the scene
     Engine::Ref<Clock> clock;
@@ -181,6 +180,8 @@ private:
     Stratolance::Gamemode resolvedMatchGamemode;
     MatchPopulation population;
     bool isTutorial = false;
+    /// The performance monitor's marker, while it runs.
+    std::string performanceMarker;
     std::string spawnPointVariant;
     std::vector<std::string> liveEvents;
     Engine::Ref<SpawnPointSystem> spawnPointSystem;

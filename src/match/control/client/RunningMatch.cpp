@@ -193,6 +193,7 @@ void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& inf
     services->analytics.PlayerDisconnectedDuringMatch(reason, info.socketErrorCode);
     status = MatchStatus::Done;
     clock->SetEnabled(false);
+    StopMeasuring();
     OnDisconnected();
 }
 
@@ -204,8 +205,7 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
     if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
     status = MatchStatus::Done;
     clock->SetEnabled(false);
-    (*BenchmarkInvoker::OnMatchEnded)();
-    Tessal::StopMarker(TessalMarker());
+    StopMeasuring();
     const int dogTags = DogTagsOf(player);
     OnMatchEnded(GameModeKey(), result, dogTags);
     if (player && player->kills > 0) services->account.AddInnerScore("match_kill", player->kills);
@@ -227,13 +227,16 @@ void MatchControllerClient::ServerEnded() {
     if (!match->configs->Constants().DisableImmediateDisconnectionOnMatchEnd()) matchClient->Disconnect();
 }
 
-std::string MatchControllerClient::TessalMarker() const {
-    return isTutorial ? "Tutorial" : match->matchData.matchInfo.environment_key();
+/// What the player sees from now on isn't the match.
+void MatchControllerClient::StopMeasuring() {
+    if (performanceMarker.empty()) return;
+    (*BenchmarkInvoker::OnMatchEnded)();
+    Tessal::StopMarker(std::exchange(performanceMarker, {}));
 }
 
 void MatchControllerClient::SetDone() {
     status = MatchStatus::Done;
-    Tessal::StopMarker(TessalMarker());
+    StopMeasuring();
     if (!services) return;
     services->views = {};
     if (camera) camera->Initialize(nullptr);

@@ -79,6 +79,8 @@ std::string KeysOf(const Engine::Json& binding) {
     return keys;
 }
 
+}  // namespace
+
 std::string DesktopControlName(std::string_view action) {
     const Engine::Json& maps = Engine::ContentJson("settings/PlayerInputActions").at("maps");
     std::string names;
@@ -97,6 +99,8 @@ std::string DesktopControlName(std::string_view action) {
     if (action == "MoveAircraft") names += " / " + LocalizationManager::GetLocalizedString("controlMouse");
     return names;
 }
+
+namespace {
 
 std::string ControlName(std::string_view action) {
     auto manager = ControllerInputManager::Instance();

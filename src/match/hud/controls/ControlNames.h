@@ -17,6 +17,9 @@ std::string ControlOf(const Engine::Json& actions, std::string_view map, std::st
 /// As it stands on the key.
 std::string KeyName(std::string key);
 
+/// The keys and mouse buttons for an action: "E / right mouse button".
+std::string DesktopControlName(std::string_view action);
+
 /// The text of a key, with the controls that the player has in his hands in place of the names of actions:
 /// "Fire: [FireMissile]" becomes "Fire: E / right mouse button", or "Fire: RT" for who holds a gamepad.
 std::string NameControls(std::string_view textKey);

@@ -1,8 +1,17 @@
 #include "match/render/post/JetCameraEffects.h"
 
+#include "engine/render/Quality.h"
+
 namespace Stratolance::Match {
 
 static const Engine::RegisterComponents<JetCameraEffects> registered;
+
+void JetCameraEffects::OnEnable() {
+    feature.emplace();
+    // Weak machines don't pay for a second picture, and the player's switch belongs to the best level.
+    const bool best = Engine::Quality::Current().LevelIndex() % 3 == 2;
+    feature->mode = best ? RadialBlurMode::BlurAndVignette : RadialBlurMode::VignetteOnly;
+}
 
 Engine::Volume& JetCameraEffects::Settings() {
     if (!volume) {

@@ -14,7 +14,7 @@ public:
     void SetVignette(bool on) override;
     void SetRadialBlurStrength(float start, float speed) override;
 
-    void OnEnable() override { feature.emplace(); }
+    void OnEnable() override;
     void OnDisable() override { feature.reset(); }
 
 private:

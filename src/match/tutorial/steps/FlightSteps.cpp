@@ -53,6 +53,8 @@ void TutorialFirstRingAnalogStickStep::OnEnterStartState() {
 
 void TutorialFirstRingAnalogStickStep::Update(float deltaTime) {
     if (!std::exchange(shownPopup, true)) {
+        // A new try doesn't ask again.
+        if (hasAnswered) return SetupAnalogStickStep(Settings::InvertYAxis);
         SwitchControls(ActionMap::GameplayUI);
         tutorialController->ControlOrientationSelectionViewController().Show(
             [this](bool isInverted) { SetupAnalogStickStep(isInverted); });
@@ -68,7 +70,7 @@ void TutorialFirstRingAnalogStickStep::Update(float deltaTime) {
 }
 
 void TutorialFirstRingAnalogStickStep::SetupAnalogStickStep(bool isInverted) {
-    showsHint = true;
+    showsHint = hasAnswered = true;
     tutorialController->ControlOrientationSelectionViewController().Hide();
     TutorialEvents::OfflineOnboardingControlOrientationSelected(analyticsStepName, isInverted);
     tutorialController->TutorialOverlayViewController().View()->Owner().SetActive(true);

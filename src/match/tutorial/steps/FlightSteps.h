@@ -26,7 +26,7 @@ private:
     Engine::Ref<InputComponent> inputComponent;
     Engine::Ref<Engine::Entity> playerJetInitialPosition;
     Engine::Ref<AutoShootSystem> playerAutoShootSystem;
-    bool hasMoved = false, shownPopup = false, showsHint = false;
+    bool hasMoved = false, shownPopup = false, showsHint = false, hasAnswered = false;
     /// Of the hint.
     float secondsShown = 0;
 };

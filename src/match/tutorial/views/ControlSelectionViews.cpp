@@ -42,9 +42,11 @@ void ControlOrientationSelectionView::OnDisable() {
 }
 
 void ControlOrientationSelectionView::ShowSelection() {
-    auto show = [this](bool selected, Engine::CanvasGroup& group, Engine::Text& text) {
-        group.SetAlpha(selected ? selectedAlpha : notSelectedAlpha);
-        text.SetColor(selected ? selectedTextColor : notSelectedTextColor);
+    // As long as nothing is chosen, both can be.
+    const bool open = !conventionalSelected && !invertedSelected;
+    auto show = [this, open](bool selected, Engine::CanvasGroup& group, Engine::Text& text) {
+        group.SetAlpha(selected || open ? selectedAlpha : notSelectedAlpha);
+        text.SetColor(selected || open ? selectedTextColor : notSelectedTextColor);
     };
     show(conventionalSelected, *conventionalCanvasGroup, *conventionalText);
     show(invertedSelected, *invertedCanvasGroup, *invertedText);

@@ -125,7 +125,7 @@ void ExitLootboxStep::ExecuteStep() {
 }
 
 void ExitLootboxStep::Show() {
-    HighlightOf(screen->View()->topBar->BackButton()).SetActive(true);
+    LightWayBack();
     Completed();
 }
 

@@ -75,7 +75,10 @@ void HighlightQuestsStep::Completed() {
 // ClaimQuestStep
 
 void ClaimQuestStep::Listen() {
-    listening += QuestsOf(OnboardingController()).OnQuestClaimed.Subscribe([this] { Completed(); });
+    listening += QuestsOf(OnboardingController()).OnQuestClaimed.Subscribe([this] {
+        LightWayBack();
+        Completed();
+    });
 }
 
 void ClaimQuestStep::ExecuteStep() {

@@ -48,7 +48,10 @@ void HighlightStoreStep::Completed() {
 // ClickFreeItemStep
 
 void ClickFreeItemStep::Listen() {
-    listening += OnboardingController().Caches().store->OnFreeItemClaimed.Subscribe([this] { Completed(); });
+    listening += OnboardingController().Caches().store->OnFreeItemClaimed.Subscribe([this] {
+        LightWayBack();
+        Completed();
+    });
 }
 
 void ClickFreeItemStep::ExecuteStep() {

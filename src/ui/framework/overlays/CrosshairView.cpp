@@ -90,11 +90,14 @@ void CrosshairView::HandleButton(Engine::GamepadButton button) {
 
 void CrosshairView::Jump(Engine::Vector2 direction) {
     const Engine::Vector2 from = virtualMouse.State().position;
-    Engine::Control* next = KeyNavigation::FindNext(GetWorld(), from, direction);
+    const bool isSomewhere = pointing || (focused && KeyNavigation::CanBePressed(*focused));
+    Engine::Control* next = isSomewhere ? nullptr : KeyNavigation::FindFirst(GetWorld());
+    if (!next) next = KeyNavigation::FindNext(GetWorld(), from, direction);
     // Anywhere is better than nowhere, on a popup that stands elsewhere.
     if (!next && !(focused && KeyNavigation::CanBePressed(*focused)))
         next = KeyNavigation::FindNearest(GetWorld(), from);
     if (!next) return;
+    pointing = false;
     focused = next;
     KeyNavigation::ScrollIntoView(*next);
     mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
@@ -127,7 +130,10 @@ void CrosshairView::ShowFocus() {
 
 void CrosshairView::OnFrame() {
     if (!Engine::Input::Of(GetWorld()).Has(virtualMouse)) return;
-    if (movementValue != Engine::Vector2{}) focused = nullptr;
+    if (movementValue != Engine::Vector2{}) {
+        focused = nullptr;
+        pointing = true;
+    }
     ShowFocus();
     float seconds = GetWorld().Time().UnscaledDelta();
     Engine::Vector2 screen = Engine::Screen::Of(GetWorld()).Size(), before = virtualMouse.State().position;

@@ -42,6 +42,8 @@ private:
     /// Where the real mouse stood then.
     Engine::Vector2 mouseBefore;
     bool enterHeld = false;
+    /// The stick has put the cursor where it is.
+    bool pointing = false;
     /// With the stick fully pushed: pixels, and steps of a mouse wheel, per second.
     float crosshairSpeed = 1000, scrollSpeed = 25;
 

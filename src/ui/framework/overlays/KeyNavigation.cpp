@@ -8,6 +8,8 @@
 
 namespace Stratolance::KeyNavigation {
 
+static const Engine::RegisterComponents<FirstFocus> registered;
+
 Engine::Vector2 CenterOf(const Engine::Control& control) {
     const auto corners = control.GetRect().WorldCorners();
     return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
@@ -83,6 +85,14 @@ Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Ve
         next = control;
     }
     return next;
+}
+
+Engine::Control* FindFirst(Engine::World& world) {
+    for (const FirstFocus* mark : world.FindAll<FirstFocus>()) {
+        Engine::Control* control = mark->Owner().GetInChildren<Engine::Control>();
+        if (control && CanBePressed(*control)) return control;
+    }
+    return nullptr;
 }
 
 Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from) {

@@ -2,6 +2,14 @@
 
 #include "engine/ui/Control.h"
 
+namespace Stratolance {
+
+/// On the button that matters most: there players without a pointer begin. In view files:
+///     {"field": "startButton", "components": [{"type": "FirstFocus"}]}
+class FirstFocus final : public Engine::Component {};
+
+}  // namespace Stratolance
+
 /// Finds the way through a screen for players without a pointer.
 namespace Stratolance::KeyNavigation {
 
@@ -15,6 +23,9 @@ bool CanBePressed(const Engine::Control& control);
 Engine::Control* FindNext(Engine::World& world, Engine::Vector2 from, Engine::Vector2 direction);
 /// The nearest one that can be pressed, wherever it is.
 Engine::Control* FindNearest(Engine::World& world, Engine::Vector2 from);
+
+/// One that can be pressed and has a FirstFocus. Null when there is none.
+Engine::Control* FindFirst(Engine::World& world);
 
 /// Shows it whole, and the one after it, if it stands in a list that can be scrolled.
 void ScrollIntoView(const Engine::Control& control);

@@ -185,6 +185,21 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
     EXPECT_EQ(clicks, 3);
 }
 
+TEST_F(CursorTest, TheFirstPressLeadsToTheButtonThatMatters) {
+    Connect();
+    Engine::Entity& canvas = Engine::Entity::Create("Corner");
+    canvas.Add<Engine::Canvas>();
+    auto& button = Engine::Entity::Create("Button", &canvas).Add<Engine::Button>();
+    Engine::RectTransform::Of(button.Owner()).Dock(Engine::Side::TopLeft, {100, 50});
+    button.Owner().Add<FirstFocus>();
+    int clicks = 0;
+    auto clicked = button.OnClick.Subscribe([&] { ++clicks; });
+    world.RunFrame(0.02);
+    Press(Engine::GamepadButton::Down);
+    Press(Engine::GamepadButton::South);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(CursorTest, SoDoAGamepadsDirectionButtons) {
     Connect();
     int clicks = 0;

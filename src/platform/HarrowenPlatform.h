@@ -11,14 +11,23 @@
 
 namespace Harrowen::Platform {
 
+class ABTest;
 class Adjust;
+class Audiences;
 class DeepLinkService;
 class HarrowenPlatform;
 class MetagameConnection;
 class PlatformSingular;
 class Purchases;
+class RemoteConfig;
 class UserReport;
 struct HarrowenPlatformBuild;
+namespace Configuration {
+class ConfigurationManager;
+}
+namespace Notifications {
+class NotificationCenter;
+}
 
 /// Hears how the login of the platform account ended that every build begins.
 using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
@@ -32,6 +41,12 @@ struct OptionalServices {
     std::shared_ptr<Platform::UserReport> UserReport;
     std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
     std::shared_ptr<Platform::Purchases> Purchases;
+    std::shared_ptr<Notifications::NotificationCenter> NotificationCenter;
+    std::shared_ptr<Configuration::ConfigurationManager> Configuration;
+    std::shared_ptr<Platform::RemoteConfig> RemoteConfig;
+    /// Ends before the configuration that it reads.
+    std::shared_ptr<Platform::ABTest> ABTest;
+    std::shared_ptr<Platform::Audiences> Audiences;
 };
 
 /// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes

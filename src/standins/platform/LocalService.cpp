@@ -1,3 +1,4 @@
+#include "standins/platform/LocalConfigurations.h"
 #include "standins/platform/LocalLiveOps.h"
 
 namespace Stratolance {
@@ -18,6 +19,7 @@ std::string TextOf(const Engine::Json& object, const char* member) {
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
     std::vector<std::unique_ptr<LocalService>> services;
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
+    services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));
     return services;
 }
 

@@ -70,6 +70,9 @@ TEST_F(PlatformConfigurationTest, GetsWhatTheServicesKnow) {
     Support::RunUntil(world, [&] { return !platform->Services().ABTest->GetTests().empty(); });
     EXPECT_EQ(platform->Services().ABTest->GetTests()[0].ToString(), "wings:1=B");
     EXPECT_THAT(initialized, testing::ElementsAre(true));
+    const Notifications::PushApiClient push(platform->NetworkClient());
+    const auto registering = push.RegisterDeviceToken(PlatformType::Android, "game:alpha", {.Token = "token"});
+    EXPECT_TRUE(Support::Await(world, registering).IsSuccessful());
 
     // The next time there is nobody to ask.
     platform.reset();

@@ -21,6 +21,16 @@ ConfigurationManager::Fetch Refuse(ErrorMetadata error) {
     co_return ResultOf({{}, {std::move(error)}});
 }
 
+using Source = Engine::TaskSource<GetScopesResponse>;
+
+Engine::Task<> PassOn(Engine::Task<GetScopesResponse> asked, std::shared_ptr<Source> source) {
+    try {
+        source->Complete(co_await asked);
+    } catch (...) {
+        source->Fail(std::current_exception());
+    }
+}
+
 /// As telemetry knows it.
 std::string FullNameOf(const IConfigurationProvider& provider) {
     return "Harrowen.Platform.Configuration.Providers." + Engine::TypeName(typeid(provider));
@@ -75,28 +85,18 @@ std::string ConfigurationManager::State::ScopeOrDefault(const std::string& scope
 Engine::Task<GetScopesResponse> ConfigurationManager::State::GetScopesFrom(IConfigurationProvider& provider,
                                                                            std::vector<std::string> scopes,
                                                                            const GetScopesArguments& args) const {
-    using Source = Engine::TaskSource<GetScopesResponse>;
     const auto source = std::make_shared<Source>(cts.Token());
     const auto cancel = [weak = std::weak_ptr(source)] {
         if (const auto waiting = weak.lock()) waiting->Cancel();
     };
     cts.Token().OnCancel(cancel);
     args.CancellationToken.OnCancel(cancel);
-    const auto asked = provider.GetScopes(std::move(scopes), args);
-    asked.Then([source, asked] {
-        try {
-            source->Complete(asked.Result());
-        } catch (...) {
-            source->Fail(std::current_exception());
-        }
-    });
+    PassOn(provider.GetScopes(std::move(scopes), args), source);
     if (provider.ConfigSource() == ConfigSource::Remote) {
-        const double seconds = args.TimeoutInSeconds.value_or(0);
-        Engine::DelayScaled(
-            Engine::TimeSpan::FromSeconds(args.TimeoutInSeconds ? seconds : options.DefaultTimeoutInSeconds))
-            .Then([weak = std::weak_ptr(source)] {
-                if (const auto waiting = weak.lock()) waiting->Fail(std::make_exception_ptr(TimeoutException()));
-            });
+        const double seconds = args.TimeoutInSeconds ? *args.TimeoutInSeconds : options.DefaultTimeoutInSeconds;
+        Engine::DelayScaled(Engine::TimeSpan::FromSeconds(seconds)).Then([weak = std::weak_ptr(source)] {
+            if (const auto waiting = weak.lock()) waiting->Fail(std::make_exception_ptr(TimeoutException()));
+        });
     }
     return source->GetTask();
 }

@@ -107,7 +107,9 @@ AndroidNativeBridge::AndroidNativeBridge(const std::vector<NotificationChannel>&
            [](Heard& heard, const std::string& method, const Engine::Json& argument) {
                if (method == "onTokenRetrieved") heard.token.Raise(Engine::FromJson<std::string>(argument));
            });
+    Engine::Log(Engine::LogLevel::Info, "[Notification] Android notification bridge initialized.");
     SynchronizeChannels(channels, analytics);
+    Engine::Log(Engine::LogLevel::Info, "[Notification] Android channels registered.");
 }
 
 template <class Take>

@@ -106,9 +106,9 @@ TEST_F(ConfigurationManagerTest, TakesWhatTheServiceLacksFromTheOtherSources) {
     EXPECT_EQ(Fetch(*manager, {"a", "b", "c"}), "a=3 from Remote;b=2 from DiskCache;c=4 from LocalJsonFiles;");
     EXPECT_THAT(Counted("success"), ElementsAre());
     EXPECT_THAT(Counted("error"), ElementsAre("1"));
-    EXPECT_THAT(Counted("fallback"), ElementsAre("1 DiskCache", "1 LocalJsonFiles"));
-    EXPECT_THAT(Counted("failure"), ElementsAre("1 ScopeNotFoundOnRemote b Remote", "1 ScopeNotFoundOnRemote c Remote",
-                                                "1 FileNotFound c DiskCache"));
+    EXPECT_THAT(Counted("fallback"), ElementsAre("1 diskcache", "1 localjsonfiles"));
+    EXPECT_THAT(Counted("failure"), ElementsAre("1 scopenotfoundonremote b remote", "1 scopenotfoundonremote c remote",
+                                                "1 filenotfound c diskcache"));
 }
 
 TEST_F(ConfigurationManagerTest, GoesOnWithTheLastGoodConfigurationAndSaysSoOnce) {
@@ -194,8 +194,8 @@ TEST_F(ConfigurationManagerTest, WaitsThreeSecondsForTheService) {
     for (int second = 0; second < 4; ++second) world.RunFrame(1);
     ASSERT_TRUE(fetching.Done());
     EXPECT_TRUE(fetching.Result().IsSuccessful());
-    EXPECT_THAT(Counted("failure"), ElementsAre("1 TimeoutException UnspecifiedScope "
-                                                "Harrowen.Platform.Configuration.Providers.SilentProvider"));
+    EXPECT_THAT(Counted("failure"), ElementsAre("1 timeoutexception unspecifiedscope "
+                                                "harrowen.platform.configuration.providers.silentprovider"));
     manager.reset();
     Support::RunUntil(world, [&] { return abandoned.Done(); });
     EXPECT_THROW((void)abandoned.Result(), Engine::TaskCancelled);

@@ -11,7 +11,7 @@
 #include "platform/services/remoteconfig/RemoteConfig.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
-#include "support/Desktop.h"
+#include "support/desktop/Desktop.h"
 
 using namespace Harrowen::Platform;
 

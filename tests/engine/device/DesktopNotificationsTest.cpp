@@ -4,7 +4,7 @@
 
 #include "engine/base/Files.h"
 #include "support/Await.h"
-#include "support/Desktop.h"
+#include "support/desktop/Desktop.h"
 #include "support/HttpServer.h"
 #include "support/LogLines.h"
 

@@ -7,7 +7,7 @@
 #include "engine/device/Device.h"
 #include "libs/installation/PlayerProfile.h"
 #include "support/Await.h"
-#include "support/Desktop.h"
+#include "support/desktop/Desktop.h"
 
 using namespace Dravo;
 using testing::AllOf;

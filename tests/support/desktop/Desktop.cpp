@@ -1,4 +1,4 @@
-#include "support/Desktop.h"
+#include "support/desktop/Desktop.h"
 
 #include <chrono>
 #include <stdexcept>
@@ -35,7 +35,7 @@ std::string PictureIn(DBusMessageIter& hints) {
 
 Desktop::Desktop()
     : server("dbus-daemon",
-             {"--config-file=tests/support/session-bus.conf", "--nofork", "--address=tcp:host=127.0.0.1,port={port}"}),
+             {"--config-file=tests/support/desktop/session-bus.conf", "--nofork", "--address=tcp:host=127.0.0.1,port={port}"}),
       address("tcp:host=127.0.0.1,port=" + std::to_string(server.Port())),
       bus(address) {
     const auto call = Engine::SessionBus::CallOf(DBUS_SERVICE_DBUS, DBUS_PATH_DBUS, DBUS_INTERFACE_DBUS, "RequestName");

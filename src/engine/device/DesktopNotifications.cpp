@@ -18,6 +18,7 @@ const WorldLocal<DesktopNotifications> desktopNotifications;
 
 constexpr const char* Service = "org.freedesktop.Notifications";
 constexpr const char* ServicePath = "/org/freedesktop/Notifications";
+constexpr const char* PicturesFolder = "notification-pictures";
 /// Nobody wants to begin with a dozen messages: the newest will do.
 constexpr size_t MostMissed = 3;
 constexpr int DaysRemembered = 30;
@@ -60,6 +61,8 @@ DesktopNotifications& DesktopNotifications::Of(World& world) {
 
 DesktopNotifications::DesktopNotifications(World& world)
     : world(world), file(world.Options().data / "notifications.json") {
+    std::error_code ignored;
+    std::filesystem::remove_all(world.Options().data / PicturesFolder, ignored);
     Load();
     LoopSystem system{typeid(DesktopNotifications), [this] { Update(); }, {}};
     InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::After, std::move(system));
@@ -191,7 +194,7 @@ void DesktopNotifications::Show(DesktopNotification& notification) {
 
 Task<> DesktopNotifications::FetchPicture(int id, std::string url) {
     WebRequest request{.url = url};
-    request.file = world.Options().data / "notification-pictures" / Hex(Sha256(url));
+    request.file = world.Options().data / PicturesFolder / Hex(Sha256(url));
     request.timeout = TimeSpan::FromSeconds(10);
     std::error_code ignored;
     std::filesystem::create_directories(request.file.parent_path(), ignored);

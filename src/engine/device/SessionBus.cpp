@@ -13,7 +13,6 @@ void SessionBus::Unref::operator()(DBusMessage* message) const {
     dbus_message_unref(message);
 }
 void SessionBus::Close::operator()(DBusConnection* connection) const {
-    dbus_connection_flush(connection);
     dbus_connection_close(connection);
     dbus_connection_unref(connection);
 }

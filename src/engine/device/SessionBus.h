@@ -24,7 +24,7 @@ public:
         void operator()(DBusMessage* message) const;
     };
     using Message = std::unique_ptr<DBusMessage, Unref>;
-    /// Of the bus itself; the object path follows from the interface.
+    /// To fill in the arguments and send.
     static Message CallOf(const char* destination, const char* path, const char* interface, const char* method);
 
     /// The number that its answer will name; 0 when it can't be sent.

@@ -234,6 +234,8 @@ Engine::Task<> ConfigurationManager::FetchOlder(Shared state, std::vector<std::s
         for (const std::string& name : fetched.Value().ScopesFound()) {
             state->CachedObject[name] = fetched.Value().GetConfigScope(name)->RawScope;
         }
+    } catch (const Engine::TaskCancelled&) {
+        co_return;  // the platform has ended, and perhaps who asked
     } catch (const std::exception& error) {
         state->logger.LogWarning(error.what());
         fetched = Result<Scopes>::Error(std::current_exception());

@@ -16,7 +16,7 @@ public:
     ConfigurationManager(ConfigurationOptions options, Providers providers,
                          std::unique_ptr<DiskCacheWriter> diskCacheWriter, const PlatformLogger& logger,
                          PlatformMetrics& metrics);
-    /// Who waits for scopes gets Engine::TaskCancelled.
+    /// Who waits for scopes gets Engine::TaskCancelled; callbacks aren't called any more.
     ~ConfigurationManager();
     ConfigurationManager(const ConfigurationManager&) = delete;
     ConfigurationManager& operator=(const ConfigurationManager&) = delete;

@@ -58,7 +58,7 @@ NotificationCenter::NotificationCenter(const Services& services, std::shared_ptr
 
     if (!options.UsePushNotifications) return;
     subscriptions += services.Account.OnAuthenticated().Subscribe([this] {
-        for (const RegisterTokenRequest& request : std::exchange(waitingTokens, {})) TakeToken(request.Token);
+        for (const std::string& token : std::exchange(waitingTokens, {})) TakeToken(token);
     });
     subscriptions += bridge.TokenRetrieved().Subscribe([this](const std::string& token) { TakeToken(token); });
     if (AuthorizationStatus() == Notifications::AuthorizationStatus::Authorized) bridge.RefreshToken();
@@ -116,18 +116,16 @@ void NotificationCenter::TakeToken(const std::string& token) {
         return logger.LogWarning("Device token is empty, aborting token register");
     }
     logger.LogDebug("Device token retrieved");
+    if (services.Account.Status() != AuthenticationStatus::Authenticated) return waitingTokens.push_back(token);
     const PlatformIdentification& who = services.Identification;
     const RegionInfo& region = services.DeviceInfo.Region();
-    RegisterTokenRequest request{who.Player().AccountId(),
-                                 token,
-                                 region.LanguageCode,
-                                 region.CountryCode,
-                                 region.TimeZoneOffset,
-                                 who.GameBuildNumber(),
-                                 services.TrackingTransparency.AdvertisementId()};
-    if (services.Account.Status() != AuthenticationStatus::Authenticated) {
-        return waitingTokens.push_back(std::move(request));
-    }
+    const RegisterTokenRequest request{who.Player().AccountId(),
+                                       token,
+                                       region.LanguageCode,
+                                       region.CountryCode,
+                                       region.TimeZoneOffset,
+                                       who.GameBuildNumber(),
+                                       services.TrackingTransparency.AdvertisementId()};
     Register(logger, push.RegisterDeviceToken(services.DeviceInfo.System().Platform, who.TenantId(), request));
 }
 

@@ -74,7 +74,7 @@ private:
     const PushApiClient push;
     const AndroidNativeBridge bridge;
     /// The service takes none before the player is logged in.
-    std::vector<RegisterTokenRequest> waitingTokens;
+    std::vector<std::string> waitingTokens;
     Engine::Subscriptions subscriptions;
 };
 

@@ -101,7 +101,10 @@ void RemoteConfig::Download() {
 }
 
 void RemoteConfig::HandleAnswer(bool success, const std::string& body) {
-    success = success && IsDocument(body);
+    if (success && !IsDocument(body)) {
+        success = false;
+        Engine::Log(Engine::LogLevel::Warning, "The remote configuration is no JSON object: the last one stays");
+    }
     downloading = false;
     auto duration = int64_t((GetWorld().Time().RealSinceStart() - downloadTime) * 1000);
     if (std::exchange(downloadAgain, false)) {

@@ -4,9 +4,9 @@
 
 #include "engine/base/Files.h"
 #include "support/Await.h"
-#include "support/desktop/Desktop.h"
 #include "support/HttpServer.h"
 #include "support/LogLines.h"
+#include "support/desktop/Desktop.h"
 
 using namespace Engine;
 
@@ -101,6 +101,15 @@ TEST_F(DesktopNotificationsTest, KeepsThemWithoutADesktop) {
         if (start == 0) run.notifications.Schedule({.title = "Jet", .fireTime = Noon});
         for (int frame = 0; frame < 5; ++frame) run.world.RunFrame(0.01);
         EXPECT_EQ(lines.Take().size(), size_t(start));
+    }
+    {
+        const Support::Desktop silent(false);
+        Run run(*this, Noon);
+        auto& lines = Support::LogLines::Of(run.world);
+        run.notifications.SetBusAddress(silent.BusAddress());
+        Support::RunUntil(run.world, [&] { return !lines.Take().empty(); });
+        for (int frame = 0; frame < 5; ++frame) run.world.RunFrame(0.01);
+        EXPECT_THAT(lines.Take(), testing::IsEmpty());
     }
     Run run(*this, Noon);
     RunUntilShown(run, 1);

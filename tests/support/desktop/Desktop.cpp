@@ -33,11 +33,12 @@ std::string PictureIn(DBusMessageIter& hints) {
 
 }  // namespace
 
-Desktop::Desktop()
-    : server("dbus-daemon",
-             {"--config-file=tests/support/desktop/session-bus.conf", "--nofork", "--address=tcp:host=127.0.0.1,port={port}"}),
+Desktop::Desktop(bool hasNotifications)
+    : server("dbus-daemon", {"--config-file=tests/support/desktop/session-bus.conf", "--nofork",
+                             "--address=tcp:host=127.0.0.1,port={port}"}),
       address("tcp:host=127.0.0.1,port=" + std::to_string(server.Port())),
       bus(address) {
+    if (!hasNotifications) return;
     const auto call = Engine::SessionBus::CallOf(DBUS_SERVICE_DBUS, DBUS_PATH_DBUS, DBUS_INTERFACE_DBUS, "RequestName");
     const dbus_uint32_t flags = 0;
     dbus_message_append_args(call.get(), DBUS_TYPE_STRING, &DesktopService, DBUS_TYPE_UINT32, &flags,

@@ -10,7 +10,8 @@ namespace Support {
 /// A player's desktop with a message bus of its own, which shows notifications. It answers when a test looks at it.
 class Desktop {
 public:
-    Desktop();
+    /// Without notifications nobody on the bus shows any.
+    explicit Desktop(bool hasNotifications = true);
 
     const std::string& BusAddress() const { return address; }
 

@@ -11,15 +11,24 @@
 
 namespace Harrowen::Platform {
 
+class ABTest;
 class Adjust;
+class Audiences;
 class DeepLinkService;
 class HarrowenPlatform;
 class MetagameConnection;
 class PlatformSingular;
 class PopupOffers;
 class Purchases;
+class RemoteConfig;
 class UserReport;
 struct HarrowenPlatformBuild;
+namespace Configuration {
+class ConfigurationManager;
+}
+namespace Notifications {
+class NotificationCenter;
+}
 namespace RemoteActions {
 class RemoteActions;
 }
@@ -39,6 +48,12 @@ struct OptionalServices {
     std::shared_ptr<Platform::PopupOffers> PopupOffers;
     /// Shows popups by rules. Ends before them.
     std::shared_ptr<Platform::RemoteActions::RemoteActions> RemoteActions;
+    std::shared_ptr<Notifications::NotificationCenter> NotificationCenter;
+    std::shared_ptr<Configuration::ConfigurationManager> Configuration;
+    std::shared_ptr<Platform::RemoteConfig> RemoteConfig;
+    /// Ends before the configuration that it reads.
+    std::shared_ptr<Platform::ABTest> ABTest;
+    std::shared_ptr<Platform::Audiences> Audiences;
 };
 
 /// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes

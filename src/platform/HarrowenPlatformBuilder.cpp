@@ -137,7 +137,8 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithRemoteConfig(RemoteConfigO
     build.shouldUseRemoteConfig = true;
     return *this;
 }
-HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithABTest() {
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithABTest(ABTestOptions options) {
+    build.abTestOptions = std::move(options);
     build.shouldUseABTest = true;
     return *this;
 }

@@ -5,6 +5,7 @@
 #include "platform/HarrowenPlatform.h"
 #include "platform/api/PlatformService.h"
 #include "platform/api/ServiceOptions.h"
+#include "platform/api/configuration/ABTest.h"
 #include "platform/api/notifications/NotificationCenterOptions.h"
 #include "platform/services/adjust/Adjust.h"
 #include "platform/services/analytics/Analytics.h"
@@ -44,6 +45,7 @@ struct HarrowenPlatformBuild {
     FriendsOptions friendsOptions;
     ConfigurationOptions configurationOptions;
     RemoteConfigOptions remoteConfigOptions;
+    ABTestOptions abTestOptions;
     Notifications::NotificationCenterOptions notificationCenterOptions;
 };
 
@@ -85,14 +87,18 @@ public:
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
     HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
 
+    HarrowenPlatformBuilder& WithAudience() { return Ask(PlatformService::Audience); }
+    HarrowenPlatformBuilder& WithConfiguration(ConfigurationOptions options = {});
+    /// The older configuration service. Analytics are needed too.
+    HarrowenPlatformBuilder& WithRemoteConfig(RemoteConfigOptions options = {});
+    /// What that service says of tests.
+    HarrowenPlatformBuilder& WithABTest(ABTestOptions options = {});
+    /// Analytics are needed too.
+    HarrowenPlatformBuilder& WithNotificationCenter(Notifications::NotificationCenterOptions options);
+
     // Nothing of these is here yet: a build says so and goes on without them.
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
     HarrowenPlatformBuilder& WithFriends(FriendsOptions options);
-    HarrowenPlatformBuilder& WithConfiguration(ConfigurationOptions options);
-    HarrowenPlatformBuilder& WithRemoteConfig(RemoteConfigOptions options = {});
-    HarrowenPlatformBuilder& WithABTest();
-    HarrowenPlatformBuilder& WithNotificationCenter(Notifications::NotificationCenterOptions options);
-    HarrowenPlatformBuilder& WithAudience() { return Ask(PlatformService::Audience); }
     HarrowenPlatformBuilder& WithChat() { return Ask(PlatformService::Chat); }
     HarrowenPlatformBuilder& WithClans() { return Ask(PlatformService::Clans); }
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }

@@ -1,10 +1,18 @@
+#include "engine/device/MachineInfo.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/api/PlatformService.h"
+#include "platform/services/abtest/ABTest.h"
+#include "platform/services/audience/Audiences.h"
+#include "platform/services/configuration/BuildConfigurationProvider.h"
+#include "platform/services/configuration/ConfigurationManager.h"
+#include "platform/services/configuration/RemoteConfigurationProvider.h"
 #include "platform/services/deeplink/DeepLinkService.h"
+#include "platform/services/notifications/NotificationCenter.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "platform/services/popups/page/NativeViewController.h"
 #include "platform/services/purchases/Purchases.h"
 #include "platform/services/remoteactions/RemoteActions.h"
+#include "platform/services/remoteconfig/RemoteConfig.h"
 #include "platform/services/singular/PlatformSingular.h"
 #include "platform/services/userreport/UserReport.h"
 
@@ -60,6 +68,62 @@ bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Op
         std::make_shared<UserReport>(platform.NetworkClient(), platform.Logger(),
                                      UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
                                                           platform.DeviceInfo().Region().CountryCode});
+    return true;
+}
+
+bool MakeNotificationCenter(HarrowenPlatform& platform, const HarrowenPlatformBuild& build,
+                            OptionalServices& services) {
+    if (!services.Analytics) return false;
+    services.NotificationCenter = std::make_shared<Notifications::NotificationCenter>(
+        Notifications::NotificationCenter::Services{platform.NetworkClient(), platform.Logger(),
+                                                    platform.Identification(), platform.DeviceInfo(),
+                                                    platform.TrackingTransparency(), platform.Account()},
+        services.Analytics, build.notificationCenterOptions);
+    return true;
+}
+
+bool MakeConfiguration(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    using namespace Configuration;
+    const PlatformIdentification& who = platform.Identification();
+    const PlatformLogger& logger = platform.Logger();
+    const Engine::WorldOptions& world = Engine::World::Current().Options();
+    const std::string_view environment = ToLowercaseString(who.Environment());
+    const ScopeFiles cache(world.data / "configuration-data" / environment / who.Player().AccountId());
+
+    ConfigurationManager::Providers providers;
+    providers.push_back(std::make_unique<RemoteConfigurationProvider>(
+        RemoteConfigurationProvider::Services{platform.NetworkClient(), who, platform.DeviceInfo(), logger,
+                                              services.Singular},
+        Engine::MachineInfo::HasNetwork));
+    providers.push_back(std::make_unique<DiskCacheProvider>(logger, cache, who.GameVersion()));
+    const auto& settings = ConfigurationManagerSettings::Data();
+    if (settings.EnableLocalFallbackConfigs) {
+        providers.push_back(std::make_unique<BuildConfigurationProvider>(
+            logger, world.content / settings.GetConfigsFolderPathFromResources(environment)));
+    }
+    services.Configuration = std::make_shared<ConfigurationManager>(
+        build.configurationOptions, std::move(providers),
+        std::make_unique<DiskCacheWriter>(logger, cache, who.GameVersion()), logger, platform.Metrics());
+    return true;
+}
+
+void MakeRemoteConfig(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.shouldUseRemoteConfig || !services.Analytics) return;
+    const PlatformServiceHosts& hosts = platform.NetworkClient().Hosts();
+    const PlatformEnvironment environment = platform.Identification().Environment();
+    services.RemoteConfig = std::make_shared<RemoteConfig>(
+        RemoteConfigApiCredentials::DefaultCredentials(hosts.RemoteConfigHost, environment),
+        RemoteConfig::Services{platform.DeviceInfo(), platform.Identification(), platform.TrackingTransparency()});
+    if (!build.shouldUseABTest) return;
+    services.ABTest = std::make_shared<ABTest>(build.abTestOptions, *services.RemoteConfig, hosts.ExperimentsHost);
+}
+
+bool MakeAudiences(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.liveOpsOptions) return false;
+    const PlatformIdentification& who = platform.Identification();
+    services.Audiences = std::make_shared<Audiences>(
+        platform.NetworkClient(),
+        Audiences::Caller{who.TenantId(), who.Player().AccountId(), build.liveOpsOptions->ApiToken});
     return true;
 }
 
@@ -143,7 +207,7 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
     {PlatformService::Singular, MakeSingular},
     {PlatformService::Leaderboards, nullptr},
-    {PlatformService::Notifications, nullptr},
+    {PlatformService::Notifications, MakeNotificationCenter},
     {PlatformService::Adjust, MakeAdjust},
     {PlatformService::DeepLink, MakeDeepLink},
     {PlatformService::Mailbox, nullptr},
@@ -151,14 +215,14 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Friends, nullptr},
     {PlatformService::UserReport, MakeUserReport},
     {PlatformService::Chat, nullptr},
-    {PlatformService::Configuration, nullptr},
+    {PlatformService::Configuration, MakeConfiguration},
     {PlatformService::MetagameConnection, MakeMetagameConnection},
     {PlatformService::Wallet, nullptr},
     {PlatformService::Store, nullptr},
     {PlatformService::Purchases, MakePurchases, false},
     {PlatformService::PopupOffers, MakePopupOffers},
     {PlatformService::Clans, nullptr},
-    {PlatformService::Audience, nullptr},
+    {PlatformService::Audience, MakeAudiences},
     {PlatformService::PlayerJourney, nullptr},
     {PlatformService::CrossPromo, nullptr},
 };
@@ -195,8 +259,7 @@ std::string HarrowenPlatformBuilder::MakeOptionalServices(HarrowenPlatform& plat
             enabled.push_back(row.service);
         }
     }
-    if (build.shouldUseRemoteConfig) ReportUnavailable(platform, "RemoteConfig");
-    if (build.shouldUseABTest) ReportUnavailable(platform, "ABTest");
+    MakeRemoteConfig(platform, build, platform.services);
     ReportMissingLiveOps(platform, build);
     std::string names;
     for (PlatformService service : enabled) {

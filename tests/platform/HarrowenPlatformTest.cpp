@@ -128,15 +128,10 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
 TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatAreNotThere) {
     options.ShouldSkipAuthentication = true;
     lines.Take();
-    auto platform = Builder()
-                        .WithLoggerOptions({PlatformLogLevel::Info})
-                        .WithLeaderboards()
-                        .WithRemoteConfig()
-                        .WithPopupOffers({})
-                        .Build();
+    auto platform =
+        Builder().WithLoggerOptions({PlatformLogLevel::Info}).WithLeaderboards().WithPopupOffers({}).Build();
     const auto heard = lines.Take();
     for (const char* line : {"info: Leaderboards was asked for, but isn't available",
-                             "info: RemoteConfig was asked for, but isn't available",
                              "error: PopupOffers will not be initialized due to missing LiveOps config."}) {
         EXPECT_THAT(heard, testing::Contains(testing::StartsWith(line)));
     }

@@ -6,6 +6,7 @@
 #include "libs/installation/AndroidUtils.h"
 #include "libs/installation/DeviceInfo.h"
 #include "libs/installation/PlayerProfile.h"
+#include "libs/notifications/NotificationsWrapper.h"
 #include "libs/remoteconfig/RemoteConfig.h"
 #include "libs/settings/ModuleData.h"
 
@@ -87,6 +88,7 @@ void Notifications::OnCreate() {
     if (Analytics::IsInstalled()) Analytics::Initialize();
     if (!RemoteConfig::Initialized()) RemoteConfig::Initialize();
     auto& settings = NotificationsData::Data();
+    AddDesktopNotificationsWrapper();
     CallDevice("Init", {settings.projectId, settings.googleCloudManagerAppId, false});
     CallDevice("EnablePush", {"user-id"});
     UpdatePlayerId();

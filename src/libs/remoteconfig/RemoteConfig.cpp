@@ -38,6 +38,15 @@ struct Module {
 };
 const Engine::WorldLocal<Module> module;
 
+/// A hotspot's login page comes as a success too.
+bool IsDocument(const std::string& body) {
+    try {
+        return Engine::ParseJson(body).is_object();
+    } catch (const Engine::JsonError&) {
+        return false;
+    }
+}
+
 void GetFromService(RemoteConfig::Request request, std::function<void(bool, std::string)> answer) {
     auto callback = [answer = std::move(answer)](const SecureNetworking::Response* response) {
         answer(response && response->IsSuccess(), response ? response->DataAsText() : std::string());
@@ -92,6 +101,10 @@ void RemoteConfig::Download() {
 }
 
 void RemoteConfig::HandleAnswer(bool success, const std::string& body) {
+    if (success && !IsDocument(body)) {
+        success = false;
+        Engine::Log(Engine::LogLevel::Warning, "The remote configuration is no JSON object: the last one stays");
+    }
     downloading = false;
     auto duration = int64_t((GetWorld().Time().RealSinceStart() - downloadTime) * 1000);
     if (std::exchange(downloadAgain, false)) {
@@ -100,6 +113,7 @@ void RemoteConfig::HandleAnswer(bool success, const std::string& body) {
         UpdateLocalConfig(body);
         DownloadFinished().Raise();
     } else {
+        outdated = false;
         DownloadFailed().Raise();
     }
     AnalyticsParameters parameters{{"success", success ? "True" : "False"}};
@@ -139,27 +153,28 @@ void RemoteConfig::AddCustomParameters(const SecureNetworking::Values& customPar
 void RemoteConfig::ForceUpdate() {
     RemoteConfig* config = Instance();
     if (!config) return;
+    if (RemoteConfigData::Data().access.productionUrl.empty()) return;
     config->downloadAgain = config->downloading;
-    config->SetDocument({});
+    config->outdated = true;
+    config->objectCache.clear();
     config->Download();
 }
 
 // The document
 
 const std::string& RemoteConfig::Document() {
+    static const std::string none;
+    if (outdated) return none;
     if (dataCached.empty()) dataCached = GetWorld().GetPreferences().GetString(CacheKey);
     return dataCached;
 }
 
 void RemoteConfig::SetDocument(const std::string& value) {
     dataCached = value;
+    outdated = false;
     objectCache.clear();
     Engine::Preferences& store = GetWorld().GetPreferences();
-    if (value.empty()) {
-        store.Delete(CacheKey);
-    } else {
-        store.SetString(CacheKey, value);
-    }
+    store.SetString(CacheKey, value);
     store.Save();
 }
 

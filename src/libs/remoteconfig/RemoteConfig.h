@@ -40,7 +40,7 @@ public:
         }
         return std::any_cast<const T&>(known);
     }
-    /// Forgets the document and downloads it again.
+    /// Downloads another document. Until it is there, there is none; when it can't be had, the old one counts again.
     static void ForceUpdate();
     /// Go out with every request; those whose name is already there are left out.
     static void AddCustomParameters(const Harrowen::SecureNetworking::Values& customParameters);
@@ -72,6 +72,8 @@ private:
 
     std::string dataCached;
     std::map<std::pair<std::string, std::type_index>, std::any> objectCache;
+    /// A forced update is to replace the document.
+    bool outdated = false;
     bool downloading = false, downloadAgain = false;
     double downloadTime = 0;
     Engine::Subscription pausing;

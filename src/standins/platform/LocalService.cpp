@@ -1,4 +1,5 @@
 #include "engine/world/ProgramFolders.h"
+#include "standins/platform/LocalConfigurations.h"
 #include "standins/platform/LocalLiveOps.h"
 #include "standins/platform/LocalNews.h"
 
@@ -21,6 +22,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     std::vector<std::unique_ptr<LocalService>> services;
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
     services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
+    services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));
     return services;
 }
 

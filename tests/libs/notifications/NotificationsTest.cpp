@@ -3,8 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/device/DesktopNotifications.h"
 #include "engine/device/Device.h"
 #include "libs/installation/PlayerProfile.h"
+#include "support/Await.h"
+#include "support/desktop/Desktop.h"
 
 using namespace Dravo;
 using testing::AllOf;
@@ -94,4 +97,25 @@ TEST_F(NotificationsTest, RemovesItselfWhenSwitchedOff) {
     world.OnPause(true);
     EXPECT_THAT(Take(), IsEmpty());
     EXPECT_FALSE(world.FindFirst<Notifications>());
+}
+
+TEST(NotificationsOnTheDesktop, ReachThePlayer) {
+    Support::Desktop desktop;
+    Engine::World world;
+    Engine::DateTime now(2026, 1, 1);
+    world.Time().SetWallClock([&now] { return now; });
+    Engine::DesktopNotifications::Of(world).SetBusAddress(desktop.BusAddress());
+    Notifications::Initialize();
+    world.RunFrame(0.01);
+    Notifications::RegisterLocalScheduler("mine", [&] {
+        return std::vector<GameNotification>{
+            {.message = "The jet is ready", .title = "T", .fireUtcDate = now.AddHours(1)},
+            {.message = "Red", .titleColor = "red", .fireUtcDate = now.AddHours(2)}};
+    });
+    world.OnPause(true);
+    now = now.AddHours(3);
+    Support::RunUntil(world, [&] { return desktop.Notifications().size() == 2; });
+    EXPECT_EQ(desktop.Notifications()[0].title, "T");
+    EXPECT_EQ(desktop.Notifications()[0].text, "The jet is ready");
+    EXPECT_EQ(desktop.Notifications()[1].text, "Red");
 }

@@ -105,6 +105,19 @@ TEST_F(RemoteConfigTest, DropsTheAnswerThatAForcedUpdateOvertakes) {
     EXPECT_EQ(requests.size(), 2u);
 }
 
+TEST_F(RemoteConfigTest, KeepsTheLastDocumentWhenNoneComes) {
+    Start();
+    answers[0](true, R"({"box": {"size": 3}})");
+    for (const char* body : {"", "<html>Log in to this hotspot</html>", "[1]", R"({"box": )"}) {
+        heard.clear();
+        RemoteConfig::ForceUpdate();
+        EXPECT_EQ(RemoteConfig::Get<Section>("box").size, 1);
+        answers.back()(true, body);
+        EXPECT_THAT(heard, ElementsAre("started", "failed")) << body;
+        EXPECT_EQ(RemoteConfig::Get<Section>("box").size, 3);
+    }
+}
+
 TEST(RemoteConfig, NeedsAnAddress) {
     Engine::World world;
     int started = 0;

@@ -1,6 +1,14 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "engine/base/Describe.h"
+#include "engine/base/Event.h"
+#include "engine/base/OrderedMap.h"
 
 namespace Harrowen::Platform {
 
@@ -35,6 +43,43 @@ struct ABTestConfig {
     std::vector<ABTestTest> tests;
     Platform::SegXPTracking SegXPTracking;
     void Describe(Engine::Fields& fields) { fields("tests", tests)("SegXPTracking", SegXPTracking); }
+};
+
+/// Where the tests of this player come from.
+class IConfig {
+public:
+    virtual ~IConfig() = default;
+    /// Null when there are none.
+    virtual std::shared_ptr<const ABTestConfig> Get() = 0;
+    virtual Engine::Event<>& Update() = 0;
+    using Parameters = std::vector<std::pair<std::string, std::string>>;
+    /// They go out with every request, as they are then.
+    virtual void AddCustomParameters(std::shared_ptr<const Parameters> parameters, bool update) = 0;
+};
+
+/// Keeps the tests that the player is known to take part in.
+class ITestSerializer {
+public:
+    virtual ~ITestSerializer() = default;
+    virtual void Save(const std::vector<ABTestTest>& tests) = 0;
+    virtual std::vector<ABTestTest> Load() = 0;
+    virtual void Clear() = 0;
+};
+
+class IABTestAnalyticsLogger {
+public:
+    virtual ~IABTestAnalyticsLogger() = default;
+    virtual void LogEvent(const std::string& name, const Engine::OrderedMap<std::string, std::string>& parameters) = 0;
+};
+
+/// What a game puts in place of the platform's own; absent ones stay.
+struct ABTestOptions {
+    std::shared_ptr<IConfig> customConfig;
+    std::shared_ptr<ITestSerializer> customTestSerializer;
+    std::shared_ptr<IABTestAnalyticsLogger> customLogger;
+    /// Tells a service which experiments the player takes part in.
+    std::function<void(const std::string& url, const std::string& path, const std::string& data)>
+        customSegXpTrackingCallback;
 };
 
 }  // namespace Harrowen::Platform

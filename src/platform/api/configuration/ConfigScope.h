@@ -5,7 +5,7 @@
 
 namespace Harrowen::Platform::Configuration {
 
-enum class ConfigSource { Remote, DiskCache, ResourceJsonFiles };
+enum class ConfigSource { Remote, DiskCache, LocalJsonFiles };
 
 /// One part of a game's configuration, and where it came from.
 struct ConfigScope {
@@ -41,6 +41,7 @@ struct GetScopesArguments {
 /// By name, in the order in which they were found.
 class Scopes {
 public:
+    Scopes() = default;
     explicit Scopes(Engine::OrderedMap<std::string, ConfigScope> scopes) : scopes(std::move(scopes)) {}
 
     std::vector<std::string> ScopesFound() const {

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Describe.h"
+
 namespace Harrowen::Platform::Notifications {
 
 enum class NotificationImportance { None = 0, Low = 2, Default = 3, High = 4 };
@@ -23,6 +25,13 @@ struct NotificationChannel {
     Notifications::LockScreenVisibility LockScreenVisibility = Notifications::LockScreenVisibility::Public;
 
     bool Enabled() const { return NotificationImportance != Notifications::NotificationImportance::None; }
+    friend bool operator==(const NotificationChannel&, const NotificationChannel&) = default;
+    void Describe(Engine::Fields& f) {
+        f("id", Id)("name", Name)("description", Description)("group", Group)("importance", NotificationImportance);
+        f("canBypassDnd", CanBypassDnd)("canShowBadge", CanShowBadge)("enableLights", EnableLights);
+        f("enableVibration", EnableVibration)("vibrationPattern", VibrationPattern);
+        f("lockscreenVisibility", LockScreenVisibility);
+    }
 };
 
 /// Which events the notification centre reports.

@@ -3,13 +3,6 @@
 #include "engine/net/WebRequest.h"
 
 namespace Harrowen::Platform {
-namespace {
-
-bool IsThisMachine(std::string_view host) {
-    return host == "localhost" || host.ends_with(".localhost") || host == "127.0.0.1" || host == "[::1]";
-}
-
-}  // namespace
 
 void PlatformServiceHosts::Describe(Engine::Fields& f) {
     f("AudienceHost", AudienceHost)("AuthenticationHost", AuthenticationHost)("ChatAuthHost", ChatAuthHost);
@@ -21,7 +14,7 @@ void PlatformServiceHosts::Describe(Engine::Fields& f) {
     f("StoreHost", StoreHost)("UserReportHost", UserReportHost)("WalletHost", WalletHost);
     f("AnalyticsHost", AnalyticsHost)("ClanRecommendationHost", ClanRecommendationHost);
     f("OffersManagerHost", OffersManagerHost)("PopupsHost", PopupsHost)("RemoteActionsHost", RemoteActionsHost);
-    f("TelemetryHost", TelemetryHost);
+    f("TelemetryHost", TelemetryHost)("ExperimentsHost", ExperimentsHost)("RemoteConfigHost", RemoteConfigHost);
 }
 
 bool PlatformServiceHosts::MayKnowPlayer(std::string_view url) const {
@@ -51,6 +44,10 @@ bool PlatformServiceHosts::MayKnowPlayer(std::string_view url) const {
         if (known == host || (host.find('.') != host.npos && known.ends_with("." + host))) return true;
     }
     return false;
+}
+
+bool IsThisMachine(std::string_view host) {
+    return host == "localhost" || host.ends_with(".localhost") || host == "127.0.0.1" || host == "[::1]";
 }
 
 std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_view> path) {

@@ -17,7 +17,8 @@ struct PlatformServiceHosts {
         PlaytestHost, PushApiHost, ReceiptsStorageHost, ReceiptsStoragePayloadApiHost, StoreHost, UserReportHost,
         WalletHost;
     // These don't
-    std::string AnalyticsHost, ClanRecommendationHost, OffersManagerHost, PopupsHost, RemoteActionsHost, TelemetryHost;
+    std::string AnalyticsHost, ClanRecommendationHost, OffersManagerHost, PopupsHost, RemoteActionsHost, TelemetryHost,
+        ExperimentsHost, RemoteConfigHost;
 
     void Describe(Engine::Fields& f);
 
@@ -30,5 +31,6 @@ struct PlatformServiceHosts {
 std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_view> path);
 /// In lower case, without port; empty for what is no web address.
 std::string HostOfUrl(std::string_view url);
+bool IsThisMachine(std::string_view host);
 
 }  // namespace Harrowen::Platform

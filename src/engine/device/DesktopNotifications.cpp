@@ -1,0 +1,265 @@
+#include "engine/device/DesktopNotifications.h"
+
+#include <algorithm>
+#include <cerrno>
+
+#include <SDL.h>
+#include <dbus/dbus.h>
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
+#include "engine/net/WebRequest.h"
+
+namespace Engine {
+namespace {
+
+const WorldLocal<DesktopNotifications> desktopNotifications;
+
+constexpr const char* Service = "org.freedesktop.Notifications";
+constexpr const char* ServicePath = "/org/freedesktop/Notifications";
+constexpr const char* PicturesFolder = "notification-pictures";
+/// Nobody wants to begin with a dozen messages: the newest will do.
+constexpr size_t MostMissed = 3;
+constexpr int DaysRemembered = 30;
+
+/// Desktops read a few tags in it.
+std::string Escaped(std::string_view text) {
+    return Replace(Replace(Replace(ValidUtf8(text), "&", "&amp;"), "<", "&lt;"), ">", "&gt;");
+}
+
+void AppendText(DBusMessageIter& to, const std::string& text) {
+    const char* characters = text.c_str();
+    dbus_message_iter_append_basic(&to, DBUS_TYPE_STRING, &characters);
+}
+
+void AppendHint(DBusMessageIter& hints, const char* name, const std::string& value) {
+    DBusMessageIter entry, variant;
+    dbus_message_iter_open_container(&hints, DBUS_TYPE_DICT_ENTRY, nullptr, &entry);
+    AppendText(entry, name);
+    dbus_message_iter_open_container(&entry, DBUS_TYPE_VARIANT, DBUS_TYPE_STRING_AS_STRING, &variant);
+    AppendText(variant, value);
+    dbus_message_iter_close_container(&entry, &variant);
+    dbus_message_iter_close_container(&hints, &entry);
+}
+
+void BringWindowToFront() {
+    if (SDL_WasInit(SDL_INIT_VIDEO) == 0) return;
+    for (Uint32 id = 1; id < 10; ++id) {  // they are counted from 1
+        SDL_Window* window = SDL_GetWindowFromID(id);
+        if (!window) continue;
+        if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
+        return SDL_RaiseWindow(window);
+    }
+}
+
+}  // namespace
+
+DesktopNotifications& DesktopNotifications::Of(World& world) {
+    return desktopNotifications.Get(world);
+}
+
+DesktopNotifications::DesktopNotifications(World& world)
+    : world(world), file(world.Options().data / "notifications.json") {
+    std::error_code ignored;
+    std::filesystem::remove_all(world.Options().data / PicturesFolder, ignored);
+    Load();
+    LoopSystem system{typeid(DesktopNotifications), [this] { Update(); }, {}};
+    InsertSystem(world.Loop(), typeid(Phase::PollInput), LoopPlace::After, std::move(system));
+}
+
+DesktopNotifications::~DesktopNotifications() {
+    Save();
+}
+
+void DesktopNotifications::Load() {
+    try {
+        if (const auto text = ReadFile(file)) kept = FromJson<Kept>(*text);
+    } catch (const std::exception&) {
+        kept = {};
+        Log(LogLevel::Warning, "The planned notifications are lost: " + file.string() + " can't be read");
+    }
+    const DateTime now = world.Time().UtcNow();
+    auto& all = kept.notifications;
+    std::erase_if(all, [now](const DesktopNotification& one) {
+        if (one.shownAt) return now - *one.shownAt > TimeSpan::FromDays(DaysRemembered);
+        return one.isOnlyForItsTime && one.fireTime <= now;
+    });
+    std::ranges::stable_sort(all, {}, &DesktopNotification::fireTime);
+    for (const DesktopNotification& one : all) {
+        if (!one.shownAt && one.fireTime <= now) missed.push_back(one.id);
+    }
+    while (missed.size() > MostMissed) {
+        std::erase_if(all, [this](const DesktopNotification& one) { return one.id == missed.front(); });
+        missed.erase(missed.begin());
+    }
+}
+
+void DesktopNotifications::Save() {
+    if (!std::exchange(isChanged, false)) return;
+    try {
+        ReplaceFile(file, ToJsonText(kept), PrivateFile);
+    } catch (const std::system_error& error) {
+        Log(LogLevel::Warning, std::string("The planned notifications can't be kept: ") + error.what());
+    }
+}
+
+int DesktopNotifications::Schedule(DesktopNotification notification) {
+    notification.id = ++kept.lastId;
+    notification.shownAt.reset();
+    kept.notifications.push_back(std::move(notification));
+    isChanged = true;
+    return kept.lastId;
+}
+
+void DesktopNotifications::Cancel(int id) {
+    const bool isMissed = std::ranges::find(missed, id) != missed.end();
+    isChanged |= !isMissed && std::erase_if(kept.notifications, [id](const DesktopNotification& one) {
+                                  return one.id == id && !one.shownAt;
+                              }) > 0;
+}
+
+void DesktopNotifications::CancelAll(std::string_view sender) {
+    std::vector<int> ids;
+    for (const DesktopNotification& one : kept.notifications) {
+        if (one.sender == sender) ids.push_back(one.id);
+    }
+    for (int id : ids) Cancel(id);
+}
+
+void DesktopNotifications::Close(std::string_view sender) {
+    for (const auto& [onBus, id] : onDesktop) {
+        const DesktopNotification* shown = Find(id);
+        if (!shown || shown->sender != sender) continue;
+        const auto call = SessionBus::CallOf(Service, ServicePath, Service, "CloseNotification");
+        const dbus_uint32_t number = onBus;
+        dbus_message_append_args(call.get(), DBUS_TYPE_UINT32, &number, DBUS_TYPE_INVALID);
+        bus->Send(call);
+    }
+}
+
+void DesktopNotifications::Forget(int id) {
+    isChanged |= std::erase_if(kept.notifications,
+                               [id](const DesktopNotification& one) { return one.id == id && one.shownAt; }) > 0;
+}
+
+DesktopNotification* DesktopNotifications::Entry(int id) {
+    const auto found = std::ranges::find(kept.notifications, id, &DesktopNotification::id);
+    return found == kept.notifications.end() ? nullptr : &*found;
+}
+const DesktopNotification* DesktopNotifications::Find(int id) const {
+    return const_cast<DesktopNotifications*>(this)->Entry(id);
+}
+
+void DesktopNotifications::Update() {
+    Save();
+    ShowDue();
+    if (!bus) return;
+    for (const auto& message : bus->Receive()) Take(*message);
+}
+
+void DesktopNotifications::ShowDue() {
+    if (kept.notifications.empty() || (bus && !bus->IsOpen())) return;
+    const DateTime now = world.Time().UtcNow();
+    for (size_t i = 0; i < kept.notifications.size(); ++i) {
+        DesktopNotification& one = kept.notifications[i];
+        if (one.shownAt || one.fireTime > now) continue;
+        const bool isUnderWay = std::ranges::any_of(sent, [&](const auto& other) { return other.second == one.id; });
+        if (isUnderWay) continue;
+        if (!Connect()) return;
+        Show(one);
+    }
+}
+
+bool DesktopNotifications::Connect() {
+    if (!bus) {
+        if (busAddress.empty() && SDL_WasInit(SDL_INIT_VIDEO) == 0) return false;  // nobody looks
+        bus = std::make_unique<SessionBus>(busAddress.empty() ? SessionBus::DefaultAddress() : busAddress);
+        const auto listen = SessionBus::CallOf(DBUS_SERVICE_DBUS, DBUS_PATH_DBUS, DBUS_INTERFACE_DBUS, "AddMatch");
+        const char* signals = "type='signal',interface='org.freedesktop.Notifications'";
+        dbus_message_append_args(listen.get(), DBUS_TYPE_STRING, &signals, DBUS_TYPE_INVALID);
+        bus->Send(listen);
+    }
+    return bus->IsOpen();
+}
+
+void DesktopNotifications::Show(DesktopNotification& notification) {
+    if (!StartsWithIgnoringCase(notification.picture, "https://") &&
+        !StartsWithIgnoringCase(notification.picture, "http://")) {
+        return Send(notification, notification.picture);
+    }
+    sent.emplace(0, notification.id);
+    FetchPicture(notification.id, notification.picture);
+}
+
+Task<> DesktopNotifications::FetchPicture(int id, std::string url) {
+    WebRequest request{.url = url};
+    request.file = world.Options().data / PicturesFolder / Hex(Sha256(url));
+    request.timeout = TimeSpan::FromSeconds(10);
+    std::error_code ignored;
+    std::filesystem::create_directories(request.file.parent_path(), ignored);
+    const auto sending = request.Send();
+    const WebResponse response = co_await sending;
+    std::erase_if(sent, [id](const auto& one) { return one.first == 0 && one.second == id; });
+    const DesktopNotification* notification = Find(id);
+    if (notification) Send(*notification, response.Ok() ? request.file.string() : std::string());
+}
+
+void DesktopNotifications::Send(const DesktopNotification& notification, const std::string& picture) {
+    const auto call = SessionBus::CallOf(Service, ServicePath, Service, "Notify");
+    DBusMessageIter arguments, list;
+    dbus_message_iter_init_append(call.get(), &arguments);
+    AppendText(arguments, program_invocation_short_name);
+    const dbus_uint32_t replaces = 0;
+    dbus_message_iter_append_basic(&arguments, DBUS_TYPE_UINT32, &replaces);
+    AppendText(arguments, "");  // its icon: that of the program's desktop entry
+    AppendText(arguments, ValidUtf8(notification.title));
+    AppendText(arguments, Escaped(notification.text));
+    dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, DBUS_TYPE_STRING_AS_STRING, &list);
+    AppendText(list, "default");  // a click on the message itself
+    AppendText(list, "");
+    dbus_message_iter_close_container(&arguments, &list);
+    dbus_message_iter_open_container(&arguments, DBUS_TYPE_ARRAY, "{sv}", &list);
+    AppendHint(list, "desktop-entry", program_invocation_short_name);
+    if (!picture.empty()) AppendHint(list, "image-path", ValidUtf8(picture));
+    dbus_message_iter_close_container(&arguments, &list);
+    const dbus_int32_t desktopDecidesHowLong = -1;
+    dbus_message_iter_append_basic(&arguments, DBUS_TYPE_INT32, &desktopDecidesHowLong);
+    if (const uint32_t number = bus->Send(call)) sent.emplace(number, notification.id);
+}
+
+void DesktopNotifications::Take(DBusMessage& message) {
+    const auto answered = sent.find(dbus_message_get_reply_serial(&message));
+    if (answered != sent.end() && answered->first != 0) {
+        const int id = answered->second;
+        return TakeAnswer(id, message);
+    }
+    dbus_uint32_t onBus = 0;
+    if (!dbus_message_get_args(&message, nullptr, DBUS_TYPE_UINT32, &onBus, DBUS_TYPE_INVALID)) return;
+    const auto shown = onDesktop.find(onBus);
+    if (shown == onDesktop.end()) return;
+    const int id = shown->second;
+    if (dbus_message_is_signal(&message, Service, "NotificationClosed")) onDesktop.erase(shown);
+    if (!dbus_message_is_signal(&message, Service, "ActionInvoked")) return;
+    BringWindowToFront();
+    if (const DesktopNotification* found = Find(id)) Clicked.Raise(DesktopNotification(*found));
+}
+
+void DesktopNotifications::TakeAnswer(int id, DBusMessage& message) {
+    dbus_uint32_t onBus = 0;
+    if (!dbus_message_get_args(&message, nullptr, DBUS_TYPE_UINT32, &onBus, DBUS_TYPE_INVALID)) {
+        // It stays under way, so that it waits for the next start.
+        const char* error = dbus_message_get_error_name(&message);
+        return Log(LogLevel::Info, std::string("The desktop shows no notifications: ") + (error ? error : ""));
+    }
+    std::erase_if(sent, [id](const auto& one) { return one.second == id; });
+    onDesktop[onBus] = id;
+    DesktopNotification* notification = Entry(id);
+    if (!notification) return;
+    notification->shownAt = world.Time().UtcNow();
+    isChanged = true;
+    std::erase(missed, id);
+    Shown.Raise(DesktopNotification(*notification));
+}
+
+}  // namespace Engine

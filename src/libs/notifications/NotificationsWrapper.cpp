@@ -1,0 +1,59 @@
+#include "libs/notifications/NotificationsWrapper.h"
+
+#include "engine/device/DesktopNotifications.h"
+#include "engine/device/Device.h"
+
+namespace Dravo {
+namespace {
+
+using Engine::Json;
+
+constexpr const char* ReminderSender = "game";
+
+/// A call to come back makes no sense to a player who just did.
+bool IsOnlyForItsTime(const std::string& tag) {
+    return tag.starts_with("retention");
+}
+
+Json ShowLater(Engine::World& world, const std::string& tag, const std::string& title, const std::string& text,
+               int seconds, const std::string& picture = {}) {
+    return Engine::DesktopNotifications::Of(world).Schedule({.sender = ReminderSender,
+                                                             .title = title,
+                                                             .text = text,
+                                                             .picture = picture,
+                                                             .fireTime = world.Time().UtcNow().AddSeconds(seconds),
+                                                             .isOnlyForItsTime = IsOnlyForItsTime(tag)});
+}
+
+/// Pictures and icons that phones have among their resources are left out.
+Json CallWrapper(Engine::World& world, std::string_view method, const std::vector<Json>& arguments) {
+    const auto text = [&](size_t i) { return arguments.at(i).get<std::string>(); };
+    if (method == "Init") Engine::DesktopNotifications::Of(world);  // shows what was missed, before anything is cleared
+    if (method == "Clear") Engine::DesktopNotifications::Of(world).CancelAll(ReminderSender);
+    if (method == "HasPermission") return true;
+    if (method == "DisplayLater" || method == "DisplayLaterWithLocalPicture") {
+        return ShowLater(world, text(0), text(1), text(2), arguments.at(3).get<int>());
+    }
+    if (method == "DisplayLaterWithUrlPicture") {
+        return ShowLater(world, text(0), text(1), text(2), arguments.at(3).get<int>(), text(4));
+    }
+    if (method == "DisplayLaterWithCustomNotification") {
+        const Json custom = Engine::ParseJson(text(0));
+        return ShowLater(world, custom.value("tag", ""), custom.value("title", ""), custom.value("description", ""),
+                         custom.value("delayInSeconds", 0));
+    }
+    return {};
+}
+
+}  // namespace
+
+void AddDesktopNotificationsWrapper() {
+    Engine::World& world = Engine::World::Current();
+    Engine::Device& device = Engine::Device::Of(world);
+    if (device.HasClass("NotificationsWrapper")) return;
+    device.SetClass("NotificationsWrapper",
+                    [&world](std::string_view method, const std::vector<Json>& arguments,
+                             const Engine::DeviceListener&) { return CallWrapper(world, method, arguments); });
+}
+
+}  // namespace Dravo

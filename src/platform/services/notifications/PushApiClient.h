@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/api/Result.h"
+#include "platform/core/deviceinfo/PlatformDeviceInfo.h"
+#include "platform/core/networking/PlatformNetworking.h"
+
+namespace Harrowen::Platform::Notifications {
+
+/// How a server reaches this installation.
+struct RegisterTokenRequest {
+    std::string UserId, Token, Locale, Region, Timezone, BuildNumber, Adid;
+    void Describe(Engine::Fields& f) {
+        f("user_id", UserId)("token", Token)("locale", Locale)("region", Region)("tz", Timezone);
+        f("build_n", BuildNumber)("adid", Adid);
+    }
+};
+
+/// Tells the maker's service for messages from outside where this installation is.
+class PushApiClient {
+public:
+    explicit PushApiClient(const PlatformNetworking& networking) : networking(networking) {}
+    /// The game is known by its tenant id.
+    Engine::Task<Result<>> RegisterDeviceToken(PlatformType platform, const std::string& gameId,
+                                               const RegisterTokenRequest& request) const;
+
+private:
+    static Engine::Task<Result<>> Check(Engine::Task<PlatformResponse> sent);
+
+    const PlatformNetworking networking;
+};
+
+}  // namespace Harrowen::Platform::Notifications

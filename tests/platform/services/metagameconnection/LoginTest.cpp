@@ -213,6 +213,7 @@ struct DirectHandler : MetagameBase::IMetagameRequestHandler {
     }
     int Start(std::shared_ptr<MetagameBase::MetagameRequest> request) override { return Enqueue(std::move(request)); }
     void ResumeRequests() override {}
+    void AbortAfter(const MetagameBase::MetagameError&) override {}
     MetagameBase::IMetagameClient& client;
 };
 

@@ -69,10 +69,10 @@ struct OfferPopupTest : testing::Test, PopupServices {
             tool->OnPurchaseError.Subscribe([this](auto& error) { purchaseErrors.push_back(error.ToString()); });
         subscriptions += purchases->PendingPurchaseSucceeded.Subscribe(
             [this](const Purchase& purchase) { bought.push_back(purchase); });
-        for (const auto& [id, popup] : popups) {
-            tool->UpdatePopupList({id});
-            Support::RunUntil(world, [&] { return tool->IsPopupDownloaded(id); });
-        }
+        std::vector<std::string> ids;
+        for (const auto& [id, popup] : popups) ids.push_back(id);
+        tool->UpdatePopupList(ids);
+        Support::RunUntil(world, [&] { return tool->IsPopupDownloaded(ids.back()); });
         Support::RunUntil(world, [&] { return !tool->Offers().GetCachedOffers().empty(); });
         world.RunFor(2);
     }

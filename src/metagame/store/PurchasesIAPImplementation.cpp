@@ -73,6 +73,7 @@ void PurchasesIAPImplementation::HearPurchases() {
     products = purchases->GetProductsList();
     subscriptions += purchases->ProductsLoaded.Subscribe([this] { LoadProducts(); });
     subscriptions += purchases->PendingPurchaseSucceeded.Subscribe([this](const Platform::Purchase& purchase) {
+        if (!heardOrders.insert(purchase.orderId).second) return;
         PurchaseEvent(Succeeded(purchase, purchase.expirationDate.has_value()));
     });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "platform/services/purchases/Purchases.h"
 #include "store/purchases/IIap.h"
 
@@ -45,6 +47,8 @@ private:
     std::shared_ptr<IapPayload> payload = std::make_shared<IapPayload>();
     bool initialized = false;
     std::vector<Harrowen::Platform::Product> products;
+    /// Those that nobody here waited for. A popup's purchase may come once more, with its offer.
+    std::set<std::string> heardOrders;
     Engine::Subscription platformBuilt;
     Engine::Subscriptions subscriptions;
 };

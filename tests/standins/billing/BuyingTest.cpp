@@ -1,106 +1,11 @@
 #include <gmock/gmock.h>
 
-#include "core/IAppDelegate.h"
-#include "core/ticks/TickSystem.h"
-#include "data/GameCollections.h"
-#include "data/RemoteConfigCollection.h"
-#include "engine/world/Entity.h"
-#include "libs/logging/EngineLogger.h"
-#include "metagame/aircraft/MetagameAircraftsCache.h"
-#include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
-#include "metagame/inbox/MetagameInboxCache.h"
 #include "metagame/inbox/MetagameInboxRequestor.h"
 #include "metagame/platform/PlatformSetup.h"
-#include "metagame/player/MetagamePlayerCache.h"
-#include "metagame/requests/AuthFile.h"
-#include "metagame/requests/MetagameRequestorCollection.h"
-#include "metagame/requests/QueuedRequestHandler.h"
-#include "metagame/store/MetagamePurchasableItemsCache.h"
-#include "metagame/store/MetagameStoreRequestor.h"
-#include "platform/services/metagameconnection/MetagameClient.h"
-#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
-#include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
-#include "standins/billing/LocalBilling.h"
-#include "standins/metagame/LocalServer.h"
-#include "store/fakes/IAPPopup.h"
-#include "support/Await.h"
-#include "support/LogLines.h"
-#include "support/MovedClock.h"
+#include "standins/billing/BuyingGame.h"
 
 using namespace Stratolance;
-using Harrowen::Store::Fakes::IAPPopup;
-
-namespace {
-
-/// A folder that ends with the test.
-struct TemporaryFolder {
-    TemporaryFolder() {
-        std::string name = (std::filesystem::temp_directory_path() / "buying-XXXXXX").string();
-        path = mkdtemp(name.data());
-    }
-    ~TemporaryFolder() { std::filesystem::remove_all(path); }
-    std::filesystem::path path;
-};
-
-/// One run of the game in front of a player who can buy.
-class BuyingGame {
-public:
-    BuyingGame(const std::filesystem::path& data, const LocalServer& server)
-        : world({.content = "content", .data = data}),
-          billing({server.PurchaseUrl(), server.PurchaseKey()}),
-          client({server.Address(), server.Port(), 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()) {
-        world.Time().SetWallClock(&Support::MovedClock::Now);
-        Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
-        client.Connect();
-        Support::RunUntil(world, [&] { return client.IsConnected(); });
-        auto& authentication = *requestors.authentication;
-        auto login = AuthFile::HasLocalAuthData() ? authentication.Authenticate() : authentication.Create();
-        auto player = Support::Await(world, login);
-        if (!player) throw std::runtime_error(player.error->ToString());
-        auto error = Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
-        if (error) throw std::runtime_error(error->ToString());
-        error = Support::Await(world, requestors.store->GetStoreContent());
-        if (error) throw std::runtime_error(error->ToString());
-    }
-    ~BuyingGame() { client.Destroy(); }
-
-    Engine::Task<StorePurchase> StartBuying(const std::string& productId, bool pays = true) {
-        auto purchase = requestors.store->BuyProduct(productId, "store");
-        Support::RunUntil(world, [&] { return world.FindFirst<IAPPopup>() || purchase.Done(); });
-        if (auto popup = world.FindFirst<IAPPopup>()) popup->Answer(pays);
-        return purchase;
-    }
-    StorePurchase Buy(const std::string& productId, bool pays = true) {
-        return Support::Await(world, StartBuying(productId, pays));
-    }
-    int64_t Gold() const { return caches.player->HardCurrency(); }
-    /// Whether the store has noted the payment where no crash reaches it.
-    bool HasPaid() { return world.GetPreferences().GetString("localbilling.receipts").size() > 2; }
-
-    /// Whether the server knows of a membership for the time that is now.
-    bool IsMemberPaid() {
-        std::vector<LocalBilling::Receipt> receipts;
-        Engine::ReadJson(world.GetPreferences().GetString("localbilling.receipts"), receipts);
-        return std::ranges::any_of(receipts, [](auto& receipt) {
-            return receipt.registered && receipt.expiration > Support::MovedClock::Now().ToUnixMilliseconds();
-        });
-    }
-
-    Engine::World world;
-    Support::LogLines& log = Support::LogLines::Of(world);
-    LocalBilling billing;
-    NullAppDelegate app;
-    RemoteConfigCollection configs;
-    GameCollections collections{configs};
-    TickSystem& ticks = Engine::Entity::Create("Ticks").Add<TickSystem>();
-    MetagameCacheCollection caches{configs, collections, ticks};
-    Harrowen::MetagameBase::MetagameClient client;
-    QueuedRequestHandler requestHandler{app, client};
-    MetagameRequestorCollection requestors{client, requestHandler, caches, configs, collections, ticks};
-};
-
-}  // namespace
 
 TEST(Buying, BringsWhatWasPaidForOnce) {
     TemporaryFolder folder;

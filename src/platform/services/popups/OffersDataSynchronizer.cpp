@@ -51,4 +51,13 @@ std::optional<OffersDataSynchronizer::Stock> OffersDataSynchronizer::LoadSharedO
     return std::nullopt;
 }
 
+bool OffersDataSynchronizer::IsInStock(const ProductData& product) const {
+    const auto stock = LoadSharedOfferDataResource(product.Id);
+    const bool isKept = stock && stock->Supply >= 0;
+    if (!isKept) SaveSharedOfferDataResource(product);
+    if ((isKept ? stock->Supply : product.Supply) >= 1 || product.InitialSupply <= 0) return true;
+    logger.LogWarning("IsSupplyAvailable: Offer is not valid, reason: " + product.Id + " is out of stock.");
+    return false;
+}
+
 }  // namespace Harrowen::Platform::Popups

@@ -20,6 +20,8 @@ public:
     void SaveSharedOfferDataResource(const ProductData& product) const;
     /// None when nothing readable is kept of it.
     std::optional<Stock> LoadSharedOfferDataResource(const std::string& productId) const;
+    /// Whether one is left. A product that isn't kept yet is, with its own numbers.
+    bool IsInStock(const ProductData& product) const;
 
 private:
     const PlatformLogger logger;

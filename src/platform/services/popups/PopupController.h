@@ -43,6 +43,9 @@ protected:
         services.Threading.DispatchAfter(milliseconds, std::move(action), ThreadType::Main, end.Token());
     }
 
+    /// Is cancelled with the controller.
+    Engine::CancelToken End() const { return end.Token(); }
+
     const IPopupData& popup;
     const PopupControllerServices services;
     bool isInitialized = false;

@@ -1,6 +1,7 @@
 #include "platform/services/popups/PopupData.h"
 
 #include "platform/services/popups/AnalyticsEvents.h"
+#include "platform/services/popups/OfferPopupData.h"
 #include "platform/services/popups/PopupController.h"
 
 namespace Harrowen::Platform::Popups {
@@ -75,6 +76,8 @@ std::shared_ptr<IPopupData> CreatePopupDataObject(const Popup& popup, const Anal
     if (popup.Category.empty() || popup.Category == Popup::PopupCategoryAnnouncements) {
         return std::make_shared<SimplePopupData>(popup);
     }
+    if (popup.Category == Popup::PopupCategoryPersonalOffers) return std::make_shared<PersonalOfferPopupData>(popup);
+    if (popup.Category == Popup::PopupCategoryDecoyOffers) return std::make_shared<DecoyOfferPopupData>(popup);
     analytics.SendEvent(AnalyticsEvents::UnknownPopupTypeFailed,
                         {{EventParamKey::PopupId, popup.Identifier}, {EventParamKey::PopupCategory, popup.Category}});
     return nullptr;

@@ -26,7 +26,9 @@ PopupOffers::PopupOffers(Services needs, const LiveOpsOptions& liveOps, PopupOff
             LanguageOf(services.DeviceInfo),
             services.DeviceInfo.System()},
            {services.Networking, services.Logger.Extend("[PopupOffers]"), services.Threading, analytics, *services.View,
-            services.Purchases}) {
+            services.Purchases}),
+      offers({services.Networking, services.Logger.Extend("[PopupOffers]"), analytics, tool},
+             LanguageOf(services.DeviceInfo)) {
     analytics.SendFinishInitEvent({});
     RetryPopupRendering();
 }

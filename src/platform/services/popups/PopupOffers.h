@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/identification/PlatformIdentification.h"
-#include "platform/services/popups/PopupTool.h"
+#include "platform/services/popups/OffersModule.h"
 
 namespace Harrowen::Platform {
 
@@ -24,6 +24,7 @@ public:
     ~PopupOffers() { end.Cancel(); }
 
     Popups::PopupTool& Tool() { return tool; }
+    Popups::OffersModule& Offers() { return offers; }
     const Popups::PopupOffersAnalyticsHandler& AnalyticsHandler() const { return analytics; }
 
     /// Now or later.
@@ -38,6 +39,7 @@ private:
     const Services services;
     Popups::PopupOffersAnalyticsHandler analytics;
     Popups::PopupTool tool;
+    Popups::OffersModule offers;
     Engine::CancelSource end;
 };
 

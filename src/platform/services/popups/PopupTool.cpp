@@ -26,6 +26,9 @@ PopupTool::PopupTool(PTConfig configuration, const Services& needs)
         ResourceManager::Services{popups, analytics, logger, config.Language, folder});
     // Before the scheduler, which hears of a download second.
     subscriptions += resources->OnResourceDownloaded.Subscribe([this](auto& args) { OnResourcesDownloaded(args); });
+    if (services.Purchases && PopupGameHandler()) {
+        offersManager = std::make_unique<OffersManager>(*this, services.Purchases, logger);
+    }
     scheduler = std::make_unique<Scheduler>(
         Scheduler::Services{{services.View, *resources, offersManager.get(), analytics, logger, services.Threading},
                             PopupGameHandler().get(),
@@ -106,6 +109,7 @@ Engine::Task<> PopupTool::FetchOffers(bool isReload) {
     if (ended.Cancelled()) co_return;
     if (reply.Value) {
         logger.LogDebug("PopupOffers: offers have been loaded.");
+        if (offersManager) offersManager->HandleEarlyPurchases();
     } else {
         logger.LogError("PopupOffers: Offers could not be fetched: " + reply.Error.ErrorMessage);
     }

@@ -2,12 +2,11 @@
 
 #include "platform/core/deviceinfo/PlatformDeviceInfo.h"
 #include "platform/services/popups/AnalyticsEvents.h"
-#include "platform/services/popups/IOffersManager.h"
 #include "platform/services/popups/IWebViewController.h"
 #include "platform/services/popups/OffersAPI.h"
+#include "platform/services/popups/OffersManager.h"
 #include "platform/services/popups/ResourceManager.h"
 #include "platform/services/popups/Scheduler.h"
-#include "platform/services/purchases/Purchases.h"
 
 namespace Harrowen::Platform::Popups {
 
@@ -54,6 +53,7 @@ public:
 
     std::vector<Popup> CachedPopups() const { return popups.GetCachedPopups(); }
     const OffersAPI& Offers() const { return offers; }
+    const PTConfig& Config() const { return config; }
     const std::shared_ptr<IPopupGameHandler>& PopupGameHandler() const { return config.Options.PopupGameHandler; }
     /// For the player; empty when the store doesn't sell it.
     std::string GetLocalizedPriceFromSku(const std::string& sku) const;
@@ -73,7 +73,7 @@ private:
     OffersAPI offers;
     bool isNetworkEnabled = false;
     std::unique_ptr<ResourceManager> resources;
-    std::unique_ptr<IOffersManager> offersManager;
+    std::unique_ptr<OffersManager> offersManager;
     std::unique_ptr<Scheduler> scheduler;
     Engine::Subscriptions subscriptions;
     struct End : Engine::CancelSource {

@@ -175,7 +175,13 @@ Engine::Subscription Purchases::Reports::Subscribe(std::function<void(const Purc
     for (auto& purchase : std::exchange(unheard, {})) handler(purchase);
     return subscription;
 }
+Engine::Subscription Purchases::Reports::Watch(std::function<void(const Purchase&)> handler) {
+    auto subscription = watched.Subscribe(handler);
+    for (auto& purchase : std::vector(unheard)) handler(purchase);
+    return subscription;
+}
 void Purchases::Reports::Raise(const Purchase& purchase) {
+    watched(purchase);
     if (event.HasHandlers()) {
         event(purchase);
     } else {

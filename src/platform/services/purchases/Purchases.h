@@ -38,10 +38,12 @@ public:
     class Reports {
     public:
         Engine::Subscription Subscribe(std::function<void(const Purchase&)> handler);
+        /// Hears the same, before the others, and leaves what came before to whoever subscribes.
+        Engine::Subscription Watch(std::function<void(const Purchase&)> handler);
         void Raise(const Purchase& purchase);
 
     private:
-        Engine::Event<const Purchase&> event;
+        Engine::Event<const Purchase&> watched, event;
         std::vector<Purchase> unheard;
     };
     Reports PendingPurchaseSucceeded;

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "engine/base/Files.h"
 #include "engine/net/HttpListener.h"
 #include "platform/services/popups/IWebViewController.h"
 #include "platform/services/popups/PopupTool.h"

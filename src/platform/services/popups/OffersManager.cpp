@@ -1,0 +1,181 @@
+#include "platform/services/popups/OffersManager.h"
+
+#include "engine/base/EnumNames.h"
+#include "platform/services/popups/PopupTool.h"
+
+namespace Harrowen::Platform::Popups {
+namespace {
+
+/// What the device remembers of a purchase until it is paid.
+struct PendingPurchaseCache {
+    std::string OfferId, ProductId, ProductType;
+    int InitialSupply = 0, Supply = 0;
+
+    void Describe(Engine::Fields& fields) {
+        fields("OfferId", OfferId)("ProductId", ProductId)("ProductType", ProductType);
+        fields("InitialSupply", InitialSupply)("Supply", Supply);
+    }
+};
+
+std::string GetPendingPurchaseKey(const std::string& sku) {
+    return "__harrowen_platform_offers_pending_purchase_" + sku;
+}
+
+void SavePendingPurchase(const std::string& offerId, const ProductData& product) {
+    Engine::Preferences& preferences = Engine::World::Current().GetPreferences();
+    preferences.SetString(GetPendingPurchaseKey(product.Sku),
+                          Engine::ToJsonText(PendingPurchaseCache{offerId, product.Id, product.Type,
+                                                                  product.InitialSupply, product.Supply}));
+    preferences.Save();
+}
+
+void ClearPendingPurchaseCache(const std::string& sku) {
+    Engine::Preferences& preferences = Engine::World::Current().GetPreferences();
+    preferences.Delete(GetPendingPurchaseKey(sku));
+    preferences.Save();
+}
+
+/// The purchase as the game gets it: with the offer, and with the one of its products that was bought.
+Purchase ConvertToOfferPurchase(const Purchase& purchase, const Offer& offer, const std::string& productId) {
+    Purchase sold = purchase;
+    Platform::Offer& bought = sold.offer.emplace();
+    bought.id = offer.Id;
+    bought.rawMetadata = offer.RawMetadata;
+    const auto product = std::ranges::find(offer.Products, productId, &Product::Id);
+    if (product == offer.Products.end()) return sold;
+    bought.productId = product->Id;
+    bought.productRawMetadata = product->RawMetadata;
+    for (const auto& [category, amount] : product->Content.Currencies) bought.currencies.push_back({category, amount});
+    for (const Item& item : product->Content.Items) {
+        bought.items.push_back({item.ItemInfoId, item.Type, item.Quantity});
+    }
+    return sold;
+}
+
+bool IsPopupActive(const IPopupData& popup) {
+    const Engine::DateTime now = Engine::World::Current().Time().UtcNow();
+    return (!popup.StartDate || now >= *popup.StartDate) && (!popup.EndDate || now <= *popup.EndDate);
+}
+
+}  // namespace
+
+OffersManager::OffersManager(PopupTool& tool, std::shared_ptr<Platform::Purchases> purchases, PlatformLogger logger)
+    : tool(tool), purchases(std::move(purchases)), logger(logger.Extend("[OffersManager]")), stocks(std::move(logger)) {
+    // The game needs them too, and isn't there yet.
+    pendingPurchases = this->purchases->PendingPurchaseSucceeded.Watch(
+        [this](const Purchase& purchase) { HandlePendingPurchase(purchase); });
+}
+
+bool OffersManager::IsOffersAvailable() const {
+    return tool.PopupGameHandler() != nullptr;
+}
+
+std::string OffersManager::GetLocalizedPriceFromSku(const std::string& sku) const {
+    return tool.GetLocalizedPriceFromSku(sku);
+}
+
+// What may be sold
+
+bool OffersManager::IsSupplyAvailable(const IPopupData& popup) {
+    return std::ranges::all_of(popup.Offers, [this](const ProductData& product) { return stocks.IsInStock(product); });
+}
+
+std::string OffersManager::ReasonNotToSell(const IPopupData& popup) {
+    if (!IsOffersAvailable()) return "Offers is not available";
+    if (!IsPopupActive(popup)) return "Popup is not active";
+    return IsSupplyAvailable(popup) ? "" : "Offer supply not available";
+}
+
+Offer OffersManager::OfferOf(const IPopupData& popup) const {
+    if (const Offer* offer = tool.Offers().FindCachedOffer(popup.OfferId)) return *offer;
+    logger.LogWarning("offer " + popup.OfferId + " is missing in cache");
+    Offer offer;
+    offer.Id = popup.OfferId;
+    offer.StartDate = popup.StartDate.value_or(Engine::DateTime::MinValue());
+    offer.EndDate = popup.EndDate.value_or(Engine::DateTime::MaxValue());
+    return offer;
+}
+
+std::vector<bool> OffersManager::ValidateOffers(const IPopupData& popup) {
+    const std::string problem = ReasonNotToSell(popup);
+    if (!problem.empty()) {
+        logger.LogError("ValidateOffers: " + problem);
+        return std::vector<bool>(popup.Offers.size(), false);
+    }
+    const std::vector<Popup> known = tool.CachedPopups();
+    const auto found = std::ranges::find(known, popup.Id, &Popup::Identifier);
+    const Popup entity = found == known.end() ? popup.ToPopupEntity() : *found;
+    return std::vector<bool>(popup.Offers.size(), tool.PopupGameHandler()->ValidatePopup(&entity, OfferOf(popup)));
+}
+
+// Buying
+
+Engine::Task<bool> OffersManager::BuyOffer(const IPopupData& popup, const ProductData& chosen) {
+    const std::string problem = ReasonNotToSell(popup);
+    if (!problem.empty()) {
+        logger.LogError("BuyOffer: " + problem);
+        co_return false;
+    }
+    const Engine::CancelToken ended = end.Token();
+    const ProductData product = chosen;
+    const Offer offer = OfferOf(popup);
+    SavePendingPurchase(offer.Id, product);
+    const auto seller = purchases;  // must live until it has answered
+    const auto buying = seller->Buy(
+        {.sku = product.Sku, .purchaseLocation = "popup-offers", .productId = product.Id, .offerId = offer.Id});
+    const PurchasesReply<Purchase> reply = co_await buying;
+    if (ended.Cancelled()) co_return false;
+    if (reply) {
+        Finish(*reply, offer, product);
+        co_return true;
+    }
+    // The note stays: the store may still report the payment.
+    const PurchaseError& error = *reply.error;
+    logger.LogError("BuyOffer Failed:" + std::string(Engine::EnumName(error.error)) + "; Reason:" + error.reason +
+                    "; Product Id: " + product.Id);
+    tool.OnPurchaseError(
+        {int(error.error), "failed to purchase offer " + offer.Id + "; purchase error: " + error.reason});
+    co_return false;
+}
+
+void OffersManager::HandlePendingPurchase(const Purchase& purchase) {
+    if (alreadyCalledPurchases.contains(purchase.orderId)) return;
+    const std::string text = Engine::World::Current().GetPreferences().GetString(GetPendingPurchaseKey(purchase.sku));
+    PendingPurchaseCache noted;
+    try {
+        Engine::ReadJson(text, noted);
+    } catch (const Engine::JsonError& error) {
+        // Most are no popup's.
+        return logger.LogError("Error handling pending offer purchase for SKU " + purchase.sku + ": " + error.what());
+    }
+    if (tool.Offers().GetCachedOffers().empty()) return earlyPurchases.push_back(purchase);
+    const Offer* offer = tool.Offers().FindCachedOffer(noted.OfferId);
+    if (!offer) {
+        return logger.LogWarning("Offer " + noted.OfferId + " not found in cache for pending purchase");
+    }
+    Finish(purchase, *offer, {noted.ProductId, purchase.sku, noted.ProductType, noted.InitialSupply, noted.Supply});
+    logger.LogDebug("Successfully handled pending offer purchase for SKU: " + purchase.sku);
+}
+
+void OffersManager::HandleEarlyPurchases() {
+    for (const Purchase& purchase : std::exchange(earlyPurchases, {})) HandlePendingPurchase(purchase);
+}
+
+void OffersManager::Finish(const Purchase& purchase, const Offer& offer, ProductData product) {
+    const Purchase sold = ConvertToOfferPurchase(purchase, offer, product.Id);
+    DecreaseSupply(std::move(product));
+    // First: this manager hears what it tells the game.
+    alreadyCalledPurchases.insert(sold.orderId);
+    purchases->PendingPurchaseSucceeded.Raise(sold);
+    ClearPendingPurchaseCache(sold.sku);
+}
+
+void OffersManager::DecreaseSupply(ProductData product) const {
+    if (product.InitialSupply <= 0) return;
+    const auto stock = stocks.LoadSharedOfferDataResource(product.Id);
+    // Below 0 it would count as unknown, and the popup's own number would bring the offer back.
+    product.Supply = std::max((stock ? stock->Supply : product.Supply) - 1, 0);
+    stocks.SaveSharedOfferDataResource(product);
+}
+
+}  // namespace Harrowen::Platform::Popups

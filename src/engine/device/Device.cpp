@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/base/Text.h"
+#include "engine/device/Clipboard.h"
 #include "engine/device/DeviceInfo.h"
 #include "engine/world/World.h"
 
@@ -90,8 +91,12 @@ void Device::ShowDialog(Dialog dialog, Answer answer) {
 void Device::Share(const Invitation& invitation) {
     if (shareSheet) return shareSheet(invitation);
     std::string content = invitation.text + "\n" + invitation.link;
-    if (HasDisplay()) SDL_SetClipboardText(content.c_str());
+    CopyToClipboard(content);
     ShowDialog({invitation.title, content, {"OK"}}, [](int) {});
+}
+
+void CopyToClipboard(const std::string& text) {
+    if (HasDisplay()) SDL_SetClipboardText(text.c_str());
 }
 
 }  // namespace Engine

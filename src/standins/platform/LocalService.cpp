@@ -1,3 +1,6 @@
+#include "standins/platform/LocalClans.h"
+#include "standins/platform/LocalFriends.h"
+#include "standins/platform/LocalLeaderboards.h"
 #include "standins/platform/LocalLiveOps.h"
 
 namespace Stratolance {
@@ -18,6 +21,9 @@ std::string TextOf(const Engine::Json& object, const char* member) {
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
     std::vector<std::unique_ptr<LocalService>> services;
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
+    services.push_back(std::make_unique<LocalLeaderboards>(folder));
+    services.push_back(std::make_unique<LocalFriends>(folder));
+    services.push_back(std::make_unique<LocalClans>(folder));
     return services;
 }
 

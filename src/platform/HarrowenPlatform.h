@@ -12,8 +12,11 @@
 namespace Harrowen::Platform {
 
 class Adjust;
+class ClansCenter;
 class DeepLinkService;
+class FriendsService;
 class HarrowenPlatform;
+class LeaderboardsService;
 class MetagameConnection;
 class PlatformSingular;
 class Purchases;
@@ -32,6 +35,9 @@ struct OptionalServices {
     std::shared_ptr<Platform::UserReport> UserReport;
     std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
     std::shared_ptr<Platform::Purchases> Purchases;
+    std::shared_ptr<LeaderboardsService> Leaderboards;
+    std::shared_ptr<FriendsService> Friends;
+    std::shared_ptr<ClansCenter> Clans;
 };
 
 /// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes

@@ -22,6 +22,7 @@ struct HarrowenPlatformBuild {
     std::string playerAccountId;
     /// Empty: a folder of the environment in the world's data folder.
     std::filesystem::path storagePath;
+    std::filesystem::path StoragePath() const;
     PlatformLoggerOptions loggerOptions;
     PlatformNetworkingOptions networkingOptions;
     TelemetryOptions telemetryOptions;
@@ -42,6 +43,7 @@ struct HarrowenPlatformBuild {
     PopupOffersOptions popupOffersOptions;
     PlayerJourneyOptions playerJourneyOptions;
     FriendsOptions friendsOptions;
+    ClansOptions clansOptions;
     ConfigurationOptions configurationOptions;
     RemoteConfigOptions remoteConfigOptions;
     Notifications::NotificationCenterOptions notificationCenterOptions;
@@ -81,22 +83,23 @@ public:
     HarrowenPlatformBuilder& WithMetagameConnection(std::string host, int port, const std::string& stack,
                                                     MetagameConnectionOptions options = {});
     HarrowenPlatformBuilder& WithPurchases(PurchasesOptions options);
+    HarrowenPlatformBuilder& WithLeaderboards() { return Ask(PlatformService::Leaderboards); }
+    /// Needs links.
+    HarrowenPlatformBuilder& WithFriends(FriendsOptions options = {});
+    HarrowenPlatformBuilder& WithClans(ClansOptions options = {});
     /// Popups, audiences and the player's journey need it.
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
 
     // Nothing of these is here yet: a build says so and goes on without them.
     HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
-    HarrowenPlatformBuilder& WithFriends(FriendsOptions options);
     HarrowenPlatformBuilder& WithConfiguration(ConfigurationOptions options);
     HarrowenPlatformBuilder& WithRemoteConfig(RemoteConfigOptions options = {});
     HarrowenPlatformBuilder& WithABTest();
     HarrowenPlatformBuilder& WithNotificationCenter(Notifications::NotificationCenterOptions options);
     HarrowenPlatformBuilder& WithAudience() { return Ask(PlatformService::Audience); }
     HarrowenPlatformBuilder& WithChat() { return Ask(PlatformService::Chat); }
-    HarrowenPlatformBuilder& WithClans() { return Ask(PlatformService::Clans); }
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
-    HarrowenPlatformBuilder& WithLeaderboards() { return Ask(PlatformService::Leaderboards); }
     HarrowenPlatformBuilder& WithMailbox() { return Ask(PlatformService::Mailbox); }
     HarrowenPlatformBuilder& WithPlaytest() { return Ask(PlatformService::Playtest); }
     HarrowenPlatformBuilder& WithStore() { return Ask(PlatformService::Store); }

@@ -1,6 +1,9 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/api/PlatformService.h"
+#include "platform/services/clans/ClansCenter.h"
 #include "platform/services/deeplink/DeepLinkService.h"
+#include "platform/services/friends/FriendsService.h"
+#include "platform/services/leaderboards/LeaderboardsService.h"
 #include "platform/services/purchases/Purchases.h"
 #include "platform/services/singular/PlatformSingular.h"
 #include "platform/services/userreport/UserReport.h"
@@ -119,17 +122,38 @@ bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
     return true;
 }
 
+bool MakeLeaderboards(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    const FilePersistency cache((build.StoragePath() / "platform_leaderboard_cache.json").string());
+    services.Leaderboards = std::make_shared<LeaderboardsService>(platform.NetworkClient(), platform.Account(), cache,
+                                                                  platform.Metrics(), platform.Logger());
+    return true;
+}
+
+bool MakeFriends(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.DeepLink) return false;
+    services.Friends =
+        std::make_shared<FriendsService>(services.Analytics, platform.NetworkClient(), platform.Account(),
+                                         *services.DeepLink, platform.Logger(), build.friendsOptions);
+    return true;
+}
+
+bool MakeClans(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    services.Clans = std::make_shared<ClansCenter>(services.Analytics, platform.NetworkClient(), platform.Account(),
+                                                   platform.Identification(), platform.Logger(), build.clansOptions);
+    return true;
+}
+
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
     {PlatformService::Singular, MakeSingular},
-    {PlatformService::Leaderboards, nullptr},
+    {PlatformService::Leaderboards, MakeLeaderboards},
     {PlatformService::Notifications, nullptr},
     {PlatformService::Adjust, MakeAdjust},
     {PlatformService::DeepLink, MakeDeepLink},
     {PlatformService::Mailbox, nullptr},
     {PlatformService::Playtest, nullptr},
-    {PlatformService::Friends, nullptr},
+    {PlatformService::Friends, MakeFriends},
     {PlatformService::UserReport, MakeUserReport},
     {PlatformService::Chat, nullptr},
     {PlatformService::Configuration, nullptr},
@@ -138,7 +162,7 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Store, nullptr},
     {PlatformService::Purchases, MakePurchases, false},
     {PlatformService::PopupOffers, nullptr},
-    {PlatformService::Clans, nullptr},
+    {PlatformService::Clans, MakeClans},
     {PlatformService::Audience, nullptr},
     {PlatformService::PlayerJourney, nullptr},
     {PlatformService::CrossPromo, nullptr},

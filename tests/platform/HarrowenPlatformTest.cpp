@@ -130,14 +130,14 @@ TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatAreNotThere) {
     lines.Take();
     auto platform = Builder()
                         .WithLoggerOptions({PlatformLogLevel::Info})
-                        .WithLeaderboards()
+                        .WithMailbox()
                         .WithRemoteConfig()
                         .WithPopupOffers({})
                         .Build();
     const auto heard = lines.Take();
-    for (const char* line : {"info: Leaderboards was asked for, but isn't available",
-                             "info: RemoteConfig was asked for, but isn't available",
-                             "error: PopupOffers will not be initialized due to missing LiveOps config."}) {
+    for (const char* line :
+         {"info: Mailbox was asked for, but isn't available", "info: RemoteConfig was asked for, but isn't available",
+          "error: PopupOffers will not be initialized due to missing LiveOps config."}) {
         EXPECT_THAT(heard, testing::Contains(testing::StartsWith(line)));
     }
     EXPECT_THAT(analytics->events["PlatformSDKInitialized"][0]["enabled_services"],

@@ -11,19 +11,13 @@ namespace {
 
 const Engine::WorldLocal<HarrowenPlatform*> sharedInstance;
 
-std::filesystem::path StoragePathOf(const HarrowenPlatformBuild& build) {
-    if (!build.storagePath.empty()) return build.storagePath;
-    return Engine::World::Current().Options().data /
-           (std::string(Engine::EnumName(build.platformOptions.Environment)) + "-Data");
-}
-
 PlatformIdentification IdentificationOf(const HarrowenPlatformBuild& build) {
     // The first service: from here on the device is asked.
     AddPlatformDeviceClasses(Engine::Device::Current());
     if (!build.playerAccountId.empty()) {
         Engine::Log(Engine::LogLevel::Info, "Using custom player identifier: " + build.playerAccountId);
     }
-    return {build.platformOptions, StoragePathOf(build), PlatformPlayer(StoragePathOf(build), build.playerAccountId),
+    return {build.platformOptions, build.StoragePath(), PlatformPlayer(build.StoragePath(), build.playerAccountId),
             build.analyticsOptions.LegacyAndroidQuarnAppId};
 }
 
@@ -53,6 +47,12 @@ MetricTags GlobalMetricTags(const PlatformIdentification& identification, const 
 
 }  // namespace
 
+std::filesystem::path HarrowenPlatformBuild::StoragePath() const {
+    if (!storagePath.empty()) return storagePath;
+    return Engine::World::Current().Options().data /
+           (std::string(Engine::EnumName(platformOptions.Environment)) + "-Data");
+}
+
 HarrowenPlatform* HarrowenPlatform::SharedInstance() {
     return *sharedInstance;
 }
@@ -70,12 +70,12 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
       networking(build.hosts, logger.Extend("[Networking]"), build.networkingOptions),
       telemetry(build.telemetryOptions, metrics, networking, application, logger, identification.TenantId()),
       facebook(logger),
-      account({networking, identification, device, metrics, logger, facebook, tracking}, StoragePathOf(build),
+      account({networking, identification, device, metrics, logger, facebook, tracking}, build.StoragePath(),
               build.accountManagerOptions),
       cloudSave(networking, {identification.TenantId(), identification.DeviceId(),
                              [this] { return identification.Player().AccountId(); },
                              [this] { return account.Status() == AuthenticationStatus::Authenticated; }}),
-      playerProfiles(StoragePathOf(build), cloudSave,
+      playerProfiles(build.StoragePath(), cloudSave,
                      {[this] { return identification.Player().AccountId(); },
                       [this] { return account.Status() == AuthenticationStatus::Authenticated; }}) {
     networking.SetPlatformHeader(PlatformHeaders::SDKVersion, PlatformIdentification::PLATFORM_VERSION);

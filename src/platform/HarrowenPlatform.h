@@ -14,8 +14,11 @@ namespace Harrowen::Platform {
 class ABTest;
 class Adjust;
 class Audiences;
+class ClansCenter;
 class DeepLinkService;
+class FriendsService;
 class HarrowenPlatform;
+class LeaderboardsService;
 class MetagameConnection;
 class PlatformSingular;
 class PopupOffers;
@@ -54,6 +57,9 @@ struct OptionalServices {
     /// Ends before the configuration that it reads.
     std::shared_ptr<Platform::ABTest> ABTest;
     std::shared_ptr<Platform::Audiences> Audiences;
+    std::shared_ptr<LeaderboardsService> Leaderboards;
+    std::shared_ptr<FriendsService> Friends;
+    std::shared_ptr<ClansCenter> Clans;
 };
 
 /// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes

@@ -128,6 +128,10 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithFriends(FriendsOptions opt
     build.friendsOptions = std::move(options);
     return Ask(PlatformService::Friends);
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithClans(ClansOptions options) {
+    build.clansOptions = std::move(options);
+    return Ask(PlatformService::Clans);
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithConfiguration(ConfigurationOptions options) {
     build.configurationOptions = std::move(options);
     return Ask(PlatformService::Configuration);

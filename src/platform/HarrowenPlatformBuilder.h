@@ -23,6 +23,7 @@ struct HarrowenPlatformBuild {
     std::string playerAccountId;
     /// Empty: a folder of the environment in the world's data folder.
     std::filesystem::path storagePath;
+    std::filesystem::path StoragePath() const;
     PlatformLoggerOptions loggerOptions;
     PlatformNetworkingOptions networkingOptions;
     TelemetryOptions telemetryOptions;
@@ -43,6 +44,7 @@ struct HarrowenPlatformBuild {
     PopupOffersOptions popupOffersOptions;
     PlayerJourneyOptions playerJourneyOptions;
     FriendsOptions friendsOptions;
+    ClansOptions clansOptions;
     ConfigurationOptions configurationOptions;
     RemoteConfigOptions remoteConfigOptions;
     ABTestOptions abTestOptions;
@@ -83,6 +85,10 @@ public:
     HarrowenPlatformBuilder& WithMetagameConnection(std::string host, int port, const std::string& stack,
                                                     MetagameConnectionOptions options = {});
     HarrowenPlatformBuilder& WithPurchases(PurchasesOptions options);
+    HarrowenPlatformBuilder& WithLeaderboards() { return Ask(PlatformService::Leaderboards); }
+    /// Needs links.
+    HarrowenPlatformBuilder& WithFriends(FriendsOptions options = {});
+    HarrowenPlatformBuilder& WithClans(ClansOptions options = {});
     /// Popups, audiences and the player's journey need it.
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
     HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
@@ -98,11 +104,8 @@ public:
 
     // Nothing of these is here yet: a build says so and goes on without them.
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
-    HarrowenPlatformBuilder& WithFriends(FriendsOptions options);
     HarrowenPlatformBuilder& WithChat() { return Ask(PlatformService::Chat); }
-    HarrowenPlatformBuilder& WithClans() { return Ask(PlatformService::Clans); }
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
-    HarrowenPlatformBuilder& WithLeaderboards() { return Ask(PlatformService::Leaderboards); }
     HarrowenPlatformBuilder& WithMailbox() { return Ask(PlatformService::Mailbox); }
     HarrowenPlatformBuilder& WithPlaytest() { return Ask(PlatformService::Playtest); }
     HarrowenPlatformBuilder& WithStore() { return Ask(PlatformService::Store); }

@@ -3,10 +3,13 @@
 #include "platform/api/PlatformService.h"
 #include "platform/services/abtest/ABTest.h"
 #include "platform/services/audience/Audiences.h"
+#include "platform/services/clans/ClansCenter.h"
 #include "platform/services/configuration/BuildConfigurationProvider.h"
 #include "platform/services/configuration/ConfigurationManager.h"
 #include "platform/services/configuration/RemoteConfigurationProvider.h"
 #include "platform/services/deeplink/DeepLinkService.h"
+#include "platform/services/friends/FriendsService.h"
+#include "platform/services/leaderboards/LeaderboardsService.h"
 #include "platform/services/notifications/NotificationCenter.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "platform/services/popups/page/NativeViewController.h"
@@ -202,17 +205,38 @@ bool MakePopupOffers(HarrowenPlatform& platform, const HarrowenPlatformBuild& bu
     return true;
 }
 
+bool MakeLeaderboards(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    const FilePersistency cache((build.StoragePath() / "platform_leaderboard_cache.json").string());
+    services.Leaderboards = std::make_shared<LeaderboardsService>(platform.NetworkClient(), platform.Account(), cache,
+                                                                  platform.Metrics(), platform.Logger());
+    return true;
+}
+
+bool MakeFriends(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.DeepLink) return false;
+    services.Friends =
+        std::make_shared<FriendsService>(services.Analytics, platform.NetworkClient(), platform.Account(),
+                                         *services.DeepLink, platform.Logger(), build.friendsOptions);
+    return true;
+}
+
+bool MakeClans(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    services.Clans = std::make_shared<ClansCenter>(services.Analytics, platform.NetworkClient(), platform.Account(),
+                                                   platform.Identification(), platform.Logger(), build.clansOptions);
+    return true;
+}
+
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
     {PlatformService::Singular, MakeSingular},
-    {PlatformService::Leaderboards, nullptr},
+    {PlatformService::Leaderboards, MakeLeaderboards},
     {PlatformService::Notifications, MakeNotificationCenter},
     {PlatformService::Adjust, MakeAdjust},
     {PlatformService::DeepLink, MakeDeepLink},
     {PlatformService::Mailbox, nullptr},
     {PlatformService::Playtest, nullptr},
-    {PlatformService::Friends, nullptr},
+    {PlatformService::Friends, MakeFriends},
     {PlatformService::UserReport, MakeUserReport},
     {PlatformService::Chat, nullptr},
     {PlatformService::Configuration, MakeConfiguration},
@@ -221,7 +245,7 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Store, nullptr},
     {PlatformService::Purchases, MakePurchases, false},
     {PlatformService::PopupOffers, MakePopupOffers},
-    {PlatformService::Clans, nullptr},
+    {PlatformService::Clans, MakeClans},
     {PlatformService::Audience, MakeAudiences},
     {PlatformService::PlayerJourney, nullptr},
     {PlatformService::CrossPromo, nullptr},

@@ -75,7 +75,15 @@ struct FriendshipStarted {
 };
 
 struct FriendsOptions {
+    /// Hears how it ended whenever the player opened a friend's invitation.
     std::function<void(const Result<FriendshipStarted>&)> OnInviteClaimed;
+};
+
+class ClansCenter;
+
+struct ClansOptions {
+    /// Hears how the service's start ended: the centre, or a ClanError.
+    std::function<void(ClansCenter* clans, const std::exception_ptr& error)> Initialized;
 };
 
 }  // namespace Harrowen::Platform

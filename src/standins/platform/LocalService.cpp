@@ -1,5 +1,8 @@
 #include "engine/world/ProgramFolders.h"
+#include "standins/platform/LocalClans.h"
 #include "standins/platform/LocalConfigurations.h"
+#include "standins/platform/LocalFriends.h"
+#include "standins/platform/LocalLeaderboards.h"
 #include "standins/platform/LocalLiveOps.h"
 #include "standins/platform/LocalNews.h"
 
@@ -23,6 +26,9 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
     services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
     services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));
+    services.push_back(std::make_unique<LocalLeaderboards>(folder));
+    services.push_back(std::make_unique<LocalFriends>(folder));
+    services.push_back(std::make_unique<LocalClans>(folder));
     return services;
 }
 

@@ -3,6 +3,19 @@
 #include "engine/net/WebRequest.h"
 
 namespace Harrowen::Platform {
+namespace {
+
+/// Keeps all that may stand in a part of a path, as in "game:production".
+std::string EscapePathSegment(std::string_view text) {
+    std::string escaped;
+    for (char letter : text) {
+        const bool isPlain = std::string_view("!$&'()*+,;=:@").find(letter) != std::string_view::npos;
+        escaped += isPlain ? std::string(1, letter) : Engine::EscapeUrl({&letter, 1});
+    }
+    return escaped;
+}
+
+}  // namespace
 
 void PlatformServiceHosts::Describe(Engine::Fields& f) {
     f("AudienceHost", AudienceHost)("AuthenticationHost", AuthenticationHost)("ChatAuthHost", ChatAuthHost);
@@ -54,7 +67,10 @@ std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_
     if (host.empty()) return {};
     while (host.ends_with('/')) host.remove_suffix(1);
     std::string url(host);
-    for (std::string_view part : path) url += "/" + Engine::EscapeUrl(part);
+    for (std::string_view part : path) {
+        if (part == "." || part == "..") return {};  // would lead to another route
+        url += "/" + EscapePathSegment(part);
+    }
     return url;
 }
 

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "standins/platform/KeptState.h"
+#include "standins/platform/LocalService.h"
+
+namespace Stratolance {
+
+/// The leaderboards, which begin to exist with the first score. Players set only their own.
+class LocalLeaderboards final : public LocalService {
+public:
+    explicit LocalLeaderboards(const std::filesystem::path& folder) : state(folder, "leaderboards.json") {}
+    std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
+
+private:
+    struct Score {
+        int64_t score = 0;
+        /// In seconds since 1970; 0 for never.
+        int64_t expireAt = 0;
+        void Describe(Engine::Fields& fields) { fields("score", score)("expireAt", expireAt); }
+    };
+    using Board = Engine::OrderedMap<std::string, Score>;
+    struct State {
+        Engine::OrderedMap<std::string, Board> boards;
+        void Describe(Engine::Fields& fields) { fields("boards", boards); }
+    };
+
+    /// The best first.
+    std::vector<Engine::Json> Ranking(const std::string& board) const;
+    Engine::HttpAnswer SetScore(const ServiceCall& call);
+
+    KeptState<State> state;
+};
+
+}  // namespace Stratolance

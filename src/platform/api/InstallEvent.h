@@ -1,16 +1,19 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/base/Json.h"
 
 namespace Harrowen::Platform {
 
-/// The ids by which the service for links recognises a device.
+/// The ids by which the service for links recognises a device. Those that it hasn't got are none: an empty one would be
+/// the same for many.
 struct InstalledDevice {
     std::string Platform;
     /// Of advertising, on the two kinds of phones.
-    std::string Gaid, Idfa;
+    std::optional<std::string> Gaid, Idfa;
     /// Of the device.
-    std::string Aid, Idfv;
+    std::optional<std::string> Aid, Idfv;
     void Describe(Engine::Fields& fields) {
         fields("platform", Platform)("gaid", Gaid)("aid", Aid)("idfa", Idfa)("idfv", Idfv);
     }

@@ -20,6 +20,8 @@ Engine::Json LogErrorMessage(const std::exception_ptr& exception) {
     if (!exception) return nullptr;
     try {
         std::rethrow_exception(exception);
+    } catch (const std::exception& error) {
+        return error.what();
     } catch (...) {
         return Engine::CurrentExceptionText();
     }

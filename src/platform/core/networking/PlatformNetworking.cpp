@@ -104,8 +104,12 @@ Engine::WebRequest PlatformNetworking::BuildRequest(const State& state, const Pl
                            .headers = {{"Content-Type", "application/json; charset=UTF-8"}},
                            .body = request.Body.value_or(""),
                            .timeout = Engine::TimeSpan::FromSeconds(options.RequestTimeoutInSeconds)};
-    char separator = request.Url.find('?') == request.Url.npos ? '?' : '&';
+    Engine::OrderedMap<std::string, std::string> query;
     for (const auto& [name, value] : request.QueryParameters) {
+        query[name] = query.contains(name) ? query[name] + ", " + value : value;
+    }
+    char separator = request.Url.find('?') == request.Url.npos ? '?' : '&';
+    for (const auto& [name, value] : query) {
         web.url += separator + Engine::EscapeUrl(name) + "=" + Engine::EscapeUrl(value);
         separator = '&';
     }

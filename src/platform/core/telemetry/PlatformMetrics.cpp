@@ -2,18 +2,27 @@
 
 #include <algorithm>
 
+#include "engine/base/Text.h"
+
 namespace Harrowen::Platform {
 namespace {
 
 constexpr int LongestTag = 200;
 
-std::string SanitizeMetric(std::string text, std::string_view allowed) {
-    for (char& letter : text) {
-        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
-        bool plain = (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9');
-        if (!plain && allowed.find(letter) == allowed.npos) letter = '_';
+/// Letters outside ASCII become as many "_" as they have UTF-16 units.
+std::string SanitizeMetric(const std::string& text, std::string_view allowed) {
+    const auto isAscii = [](char letter) { return uint8_t(letter) < 0x80; };
+    std::string clean;
+    for (auto next = text.begin(); next != text.end();) {
+        const auto ascii = std::find_if(next, text.end(), isAscii);
+        clean.append(Engine::Utf16Length({next, ascii}), '_');
+        if (ascii == text.end()) break;
+        const char letter = *ascii >= 'A' && *ascii <= 'Z' ? char(*ascii - 'A' + 'a') : *ascii;
+        const bool isPlain = (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9');
+        clean += isPlain || allowed.find(letter) != allowed.npos ? letter : '_';
+        next = ascii + 1;
     }
-    return text;
+    return clean;
 }
 std::string SanitizeTag(const std::string& text) {
     return SanitizeMetric(text, "_./-");
@@ -86,9 +95,9 @@ std::optional<Metric> MetricInstrument::Take() {
     Engine::OrderedMap<std::string, MetricPoint> taken;
     {
         std::lock_guard guard(lock);
+        if (std::exchange(isKnown, true) && points.empty()) return std::nullopt;
         std::swap(taken, points);
     }
-    if (taken.empty()) return std::nullopt;
     Metric metric = form;
     for (auto& [key, point] : taken) metric.DataPoints.push_back(std::move(point));
     return metric;

@@ -47,7 +47,8 @@ public:
 
     MetricKind Kind() const { return form.Kind; }
     const std::string& Name() const { return form.Name; }
-    /// Takes all points out; none when nothing was recorded since the last time.
+    /// Takes all points out; none when nothing was recorded since the last time. The first export may be without
+    /// points: it makes the instrument known.
     std::optional<Metric> Take();
 
 protected:
@@ -61,6 +62,7 @@ private:
     const MetricTags tags;
     const int64_t startTime;
     std::mutex lock;
+    bool isKnown = false;
     Engine::OrderedMap<std::string, MetricPoint> points;
 };
 

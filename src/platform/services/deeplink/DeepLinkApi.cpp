@@ -10,10 +10,10 @@ PlatformRequest DeepLinkApi::To(std::initializer_list<std::string_view> path, co
 
 PlatformRequest DeepLinkApi::Installs(const InstalledDevice& device, const char* method) const {
     PlatformRequest request = To({"installs"}, method);
-    for (const auto& [name, value] :
-         {std::pair("platform", device.Platform), std::pair("gaid", device.Gaid), std::pair("aid", device.Aid),
-          std::pair("idfa", device.Idfa), std::pair("idfv", device.Idfv)}) {
-        if (!value.empty()) request.QueryParameters.emplace_back(name, value);
+    request.QueryParameters.emplace_back("platform", device.Platform);
+    for (const auto& [name, id] : {std::pair("gaid", device.Gaid), std::pair("aid", device.Aid),
+                                   std::pair("idfa", device.Idfa), std::pair("idfv", device.Idfv)}) {
+        if (id) request.QueryParameters.emplace_back(name, *id);
     }
     return request;
 }

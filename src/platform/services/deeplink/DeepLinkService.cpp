@@ -1,6 +1,7 @@
 #include "platform/services/deeplink/DeepLinkService.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "engine/base/Preferences.h"
 #include "engine/base/Text.h"
@@ -10,6 +11,12 @@ namespace Harrowen::Platform {
 namespace {
 
 constexpr const char* InstallEventSentKey = "Platform_DeepLinkService_InstallEventSent";
+
+/// Builds of the platform follow each other faster than the service answers.
+struct InstallReport {
+    bool isUnderWay = false;
+};
+const Engine::WorldLocal<InstallReport> installReport;
 
 std::exception_ptr LinkFailure(const std::string& message) {
     return std::make_exception_ptr(std::runtime_error(message));
@@ -47,14 +54,17 @@ DeepLinkService::DeepLinkService(const Services& needs, DeepLinkConfig links)
 }
 
 std::string DeepLinkService::GetShortLinkIdFromUrl(const DeepLinkConfig& config, const std::string& url) {
-    const std::string host = HostOfUrl(url);
+    const size_t scheme = url.find("://");
+    if (scheme == url.npos) return {};
+    // Browsers open the service's own addresses. It sends them on to the game, with the game's scheme.
+    const std::string address = "https" + url.substr(scheme);
+    const std::string host = HostOfUrl(address);
     if (host.empty() || std::find(config.domains.begin(), config.domains.end(), host) == config.domains.end())
         return {};
-    const size_t path = url.find('/', url.find("://") + 3);
-    if (path == url.npos) return {};
-    const std::string onlyPath = url.substr(path, url.find_first_of("?#", path) - path);
-    const std::vector<std::string> segments = Engine::Split(onlyPath, "/", false);
-    return segments.empty() ? "" : segments.back();
+    std::string path = address.substr(0, address.find_first_of("?#")).substr(std::strlen("https://"));
+    if (path.ends_with('/')) path.pop_back();
+    const size_t last = path.rfind('/');
+    return last == path.npos ? "" : path.substr(last + 1);
 }
 
 void DeepLinkService::OpenUrl(const std::string& url) {
@@ -106,6 +116,10 @@ Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
         logger.LogDebug("Install event has been sent already");
         return AnswerOf(Result<>::Success());
     }
+    if (std::exchange(installReport->isUnderWay, true) && !forceSend) {
+        logger.LogDebug("Install event is being sent already");
+        return AnswerOf(Result<>::Success());
+    }
     const PlatformIdentification& who = services.Identification;
     const InstallInfo& current = who.CurrentInstall();
     logger.LogInfo("Sending install event");
@@ -122,6 +136,7 @@ Engine::Task<Result<>> DeepLinkService::SendInstallEvent(bool forceSend) {
 Engine::Task<Result<>> DeepLinkService::NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
                                                     Engine::Task<Result<InstallEvent>> sent) {
     const Result<InstallEvent> install = co_await sent;
+    installReport->isUnderWay = false;
     if (!install.IsSuccessful()) co_return Result<>::Error(install.Exception());
     Engine::Preferences& store = Engine::World::Current().GetPreferences();
     store.SetInt(InstallEventSentKey, 1);

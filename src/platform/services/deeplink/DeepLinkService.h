@@ -51,7 +51,7 @@ public:
         });
     }
 
-    /// Addresses of other hosts are ignored.
+    /// Addresses of other hosts are ignored. Any scheme will do.
     void OpenUrl(const std::string& url);
     void ProcessDeepLink(const std::string& shortId);
     /// Empty for what is none of our links.

@@ -33,7 +33,7 @@ TEST_F(PlatformLoggerTest, WritesWhoAndWhereWithAllPrefixes) {
     EXPECT_EQ(record["Message"], "[Store] [Cart] Request {0} failed");
     EXPECT_EQ(record["ClientTimestamp"], "2024-05-01T10:00:00.25Z");
     EXPECT_EQ(record["Metadata"].dump(), R"({"both":"call","shop":1})");
-    EXPECT_EQ(record["ErrorMessage"], "std::runtime_error: full");
+    EXPECT_EQ(record["ErrorMessage"], "full");
     EXPECT_EQ(record["ProjectID"], "project");
     EXPECT_TRUE(record["PlayerID"].is_null());
     EXPECT_EQ(record["SessionID"], LogSessionID());

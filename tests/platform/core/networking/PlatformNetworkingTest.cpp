@@ -34,9 +34,11 @@ TEST_F(PlatformNetworkingTest, TellsOnlyTheServicesWhoPlays) {
     server.Answer("/accounts", {.body = "{}"});
     server.Answer("/elsewhere", {.status = 302, .headers = {{"Location", Base("stranger") + "/accounts"}}});
 
-    Support::Await(world, networking.Send({Base("accounts") + "/accounts", "GET", {{"token", "a+b&c"}}, {}, {}}));
+    Support::Await(
+        world,
+        networking.Send({Base("accounts") + "/accounts", "GET", {{"token", "a+b&c"}, {"k", "x"}, {"k", "y"}}, {}, {}}));
     EXPECT_EQ(server.Requests().back().Header(PlatformHeaders::PlayerToken), "secret");
-    EXPECT_EQ(server.Requests().back().target, "/accounts?token=a%2Bb%26c");
+    EXPECT_EQ(server.Requests().back().target, "/accounts?token=a%2Bb%26c&k=x%2C%20y");
     Support::Await(world, networking.Send({Base("stranger") + "/accounts"}));
     EXPECT_EQ(server.Requests().back().Header(PlatformHeaders::PlayerToken), "");
 

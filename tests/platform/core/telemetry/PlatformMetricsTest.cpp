@@ -28,6 +28,9 @@ TEST_F(PlatformMetricsTest, CountsBySetOfTagsSinceTheLastExport) {
     EXPECT_EQ(metric->DataPoints[0].Value, 5);
     EXPECT_EQ(metric->DataPoints[0].Attributes, (MetricTags{{"platform", "linux"}, {"game-version", "1.2_beta"}}));
     EXPECT_FALSE(counter->Take());
+    auto unused = metrics.CreateCounter("unused");
+    EXPECT_TRUE(unused->Take().value().DataPoints.empty());
+    EXPECT_FALSE(unused->Take());
 
     auto gauge = metrics.CreateGauge("gauge");
     gauge->Set(4);
@@ -52,10 +55,12 @@ TEST_F(PlatformMetricsTest, KeepsNamesAndTagsApart) {
     EXPECT_THROW(metrics.CreateGauge("x"), std::invalid_argument);
     EXPECT_THROW(metrics.CreateCounter("y", "", "", {{"platform", "mine"}}), std::invalid_argument);
     EXPECT_THROW(counter->Add(1, {{"platform", "mine"}}), std::invalid_argument);
-    EXPECT_FALSE(counter->Take());
+    EXPECT_TRUE(counter->Take().value().DataPoints.empty());
 
     counter->Add(1, {{"a", std::string(199, 'b')}, {"c", std::string(200, 'd')}});
     EXPECT_EQ(counter->Take()->DataPoints.at(0).Attributes.size(), 2u);
+    counter->Add(1, {{"É 1", "😀É"}});
+    EXPECT_EQ(counter->Take()->DataPoints.at(0).Attributes["__1"], "___");
     EXPECT_THAT(lines.Take(), testing::ElementsAre(testing::StartsWith("warning: Ignoring invalid tag c")));
 }
 

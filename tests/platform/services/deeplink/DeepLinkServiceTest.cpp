@@ -18,8 +18,12 @@ DeepLinkConfig OurLinks() {
 struct DeepLinkTest : testing::Test {
     Engine::World world;
     std::string asked, body, answer = R"({"deep_link": {"action_id": "party", "payload": "[7]"}})";
+    std::vector<std::string> installs;
     Engine::HttpListener server{"127.0.0.1", 0, [this](const Engine::HttpCall& call) {
-                                    if (call.path == "/install") return Engine::HttpAnswer{.status = 404};
+                                    if (call.path == "/install") {
+                                        installs.push_back(call.body);
+                                        return Engine::HttpAnswer{.status = 404};
+                                    }
                                     asked = call.path;
                                     body = call.body;
                                     return Engine::HttpAnswer{.body = answer};
@@ -46,6 +50,9 @@ TEST_F(DeepLinkTest, KnowsItsOwnLinks) {
     const std::pair<const char*, const char*> cases[] = {
         {"https://play.example.com/x", "x"},
         {"https://play.example.com/a/b/?q=/c", "b"},
+        {"https://play.example.com/p//", ""},
+        {"stratolance://play.example.com/x", "x"},
+        {"stratolance://play?team=abc", ""},
         {"https://play.example.com/", ""},
         {"https://play.example.com", ""},
         {"https://play.example.com.evil.test/x", ""},
@@ -57,7 +64,7 @@ TEST_F(DeepLinkTest, KnowsItsOwnLinks) {
 }
 
 TEST_F(DeepLinkTest, TellsWhatTheOpeningLinkMeans) {
-    world.launchUrl = "https://play.example.com/abc";
+    world.launchUrl = "stratolance://play.example.com/abc";
     DeepLinkService links(services, OurLinks());
     int heard = 0;
     const auto wrong = links.Subscribe<std::string>("party", [&](const std::string&) { heard = -1; });
@@ -69,6 +76,21 @@ TEST_F(DeepLinkTest, TellsWhatTheOpeningLinkMeans) {
     EXPECT_EQ(links.GetSessionParameter<std::vector<int>>("party"), std::vector{7});
     EXPECT_FALSE(links.GetSessionParameter<std::string>("party"));
     EXPECT_FALSE(links.SessionLink("other"));
+}
+
+TEST_F(DeepLinkTest, ReportsAnInstallationAgainOnlyAfterAFailure) {
+    // The platform is built several times before the service answers.
+    const DeepLinkService first(services, OurLinks()), second(services, OurLinks());
+    Support::RunUntil(world, [&] { return !installs.empty(); });
+    EXPECT_EQ(installs.size(), 1u);
+    const Engine::Json device = Engine::ParseJson(installs[0])["device"];
+    EXPECT_TRUE(device["aid"].is_null() && device["idfv"].is_null()) << device;
+    EXPECT_EQ(device["gaid"], tracking.AdvertisementId());
+
+    Support::RunUntil(world, [&] {
+        const DeepLinkService later(services, OurLinks());
+        return installs.size() > 1;
+    });
 }
 
 TEST_F(DeepLinkTest, MakesLinks) {

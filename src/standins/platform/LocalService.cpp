@@ -1,5 +1,6 @@
 #include "engine/world/ProgramFolders.h"
 #include "standins/platform/LocalLiveOps.h"
+#include "standins/platform/LocalMailbox.h"
 #include "standins/platform/LocalNews.h"
 
 namespace Stratolance {
@@ -21,6 +22,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     std::vector<std::unique_ptr<LocalService>> services;
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
     services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
+    services.push_back(std::make_unique<LocalMailbox>(folder));
     return services;
 }
 

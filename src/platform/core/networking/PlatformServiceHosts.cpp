@@ -9,6 +9,16 @@ bool IsThisMachine(std::string_view host) {
     return host == "localhost" || host.ends_with(".localhost") || host == "127.0.0.1" || host == "[::1]";
 }
 
+/// Keeps all that may stand in a part of a path, as in "game:production".
+std::string EscapePathSegment(std::string_view text) {
+    std::string escaped;
+    for (char letter : text) {
+        const bool isPlain = std::string_view("!$&'()*+,;=:@").find(letter) != std::string_view::npos;
+        escaped += isPlain ? std::string(1, letter) : Engine::EscapeUrl({&letter, 1});
+    }
+    return escaped;
+}
+
 }  // namespace
 
 void PlatformServiceHosts::Describe(Engine::Fields& f) {
@@ -57,7 +67,10 @@ std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_
     if (host.empty()) return {};
     while (host.ends_with('/')) host.remove_suffix(1);
     std::string url(host);
-    for (std::string_view part : path) url += "/" + Engine::EscapeUrl(part);
+    for (std::string_view part : path) {
+        if (part == "." || part == "..") return {};  // would lead to another route
+        url += "/" + EscapePathSegment(part);
+    }
     return url;
 }
 

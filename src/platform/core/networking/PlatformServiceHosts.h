@@ -26,7 +26,8 @@ struct PlatformServiceHosts {
     bool MayKnowPlayer(std::string_view url) const;
 };
 
-/// The address of something at a service; the parts of the path are escaped. Empty when the service has no address.
+/// The address of something at a service; each part of the path is escaped, so that any id may stand there. Empty when
+/// the service has no address, and for the parts "." and "..".
 std::string ServiceUrl(std::string_view host, std::initializer_list<std::string_view> path);
 /// In lower case, without port; empty for what is no web address.
 std::string HostOfUrl(std::string_view url);

@@ -127,6 +127,8 @@ TEST(PlatformServiceHosts, KnowsItsOwn) {
         EXPECT_EQ(hosts.MayKnowPlayer(one.url), one.isKnown) << one.url;
     }
     EXPECT_EQ(ServiceUrl("https://a.test/", {"accounts", "a/../b"}), "https://a.test/accounts/a%2F..%2Fb");
+    EXPECT_EQ(ServiceUrl("https://a.test", {"game:live@(1)", "ä?#%"}), "https://a.test/game:live@(1)/%C3%A4%3F%23%25");
+    EXPECT_EQ(ServiceUrl("https://a.test", {"accounts", ".."}), "");
 }
 
 }  // namespace

@@ -12,8 +12,11 @@
 namespace Harrowen::Platform {
 
 class Adjust;
+class ChatClient;
+class ChatManagementClient;
 class DeepLinkService;
 class HarrowenPlatform;
+class MailboxService;
 class MetagameConnection;
 class PlatformSingular;
 class PopupOffers;
@@ -34,6 +37,9 @@ struct OptionalServices {
     std::shared_ptr<PlatformSingular> Singular;
     std::shared_ptr<Platform::DeepLinkService> DeepLink;
     std::shared_ptr<Platform::UserReport> UserReport;
+    std::shared_ptr<MailboxService> Mailbox;
+    std::shared_ptr<ChatClient> Chat;
+    std::shared_ptr<ChatManagementClient> ChatManagement;
     std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
     std::shared_ptr<Platform::Purchases> Purchases;
     std::shared_ptr<Platform::PopupOffers> PopupOffers;

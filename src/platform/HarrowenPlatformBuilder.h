@@ -8,6 +8,7 @@
 #include "platform/api/notifications/NotificationCenterOptions.h"
 #include "platform/services/adjust/Adjust.h"
 #include "platform/services/analytics/Analytics.h"
+#include "platform/services/chat/ChatOptions.h"
 #include "platform/services/metagameconnection/MetagameConnection.h"
 #include "platform/services/purchases/PurchaseTypes.h"
 
@@ -42,6 +43,9 @@ struct HarrowenPlatformBuild {
     PopupOffersOptions popupOffersOptions;
     PlayerJourneyOptions playerJourneyOptions;
     FriendsOptions friendsOptions;
+    MailboxOptions mailboxOptions;
+    std::optional<ChatOptions> chatOptions;
+    std::optional<ChatManagementOptions> chatManagementOptions;
     ConfigurationOptions configurationOptions;
     RemoteConfigOptions remoteConfigOptions;
     Notifications::NotificationCenterOptions notificationCenterOptions;
@@ -81,6 +85,10 @@ public:
     HarrowenPlatformBuilder& WithMetagameConnection(std::string host, int port, const std::string& stack,
                                                     MetagameConnectionOptions options = {});
     HarrowenPlatformBuilder& WithPurchases(PurchasesOptions options);
+    HarrowenPlatformBuilder& WithMailbox(MailboxOptions options = {});
+    HarrowenPlatformBuilder& WithChat(ChatOptions options = {});
+    /// For who may say which players chat where. The player's own chat isn't made by this.
+    HarrowenPlatformBuilder& WithChatManagement(ChatManagementOptions options);
     /// Popups, audiences and the player's journey need it.
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
     HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
@@ -93,11 +101,9 @@ public:
     HarrowenPlatformBuilder& WithABTest();
     HarrowenPlatformBuilder& WithNotificationCenter(Notifications::NotificationCenterOptions options);
     HarrowenPlatformBuilder& WithAudience() { return Ask(PlatformService::Audience); }
-    HarrowenPlatformBuilder& WithChat() { return Ask(PlatformService::Chat); }
     HarrowenPlatformBuilder& WithClans() { return Ask(PlatformService::Clans); }
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
     HarrowenPlatformBuilder& WithLeaderboards() { return Ask(PlatformService::Leaderboards); }
-    HarrowenPlatformBuilder& WithMailbox() { return Ask(PlatformService::Mailbox); }
     HarrowenPlatformBuilder& WithPlaytest() { return Ask(PlatformService::Playtest); }
     HarrowenPlatformBuilder& WithStore() { return Ask(PlatformService::Store); }
     HarrowenPlatformBuilder& WithWallet() { return Ask(PlatformService::Wallet); }

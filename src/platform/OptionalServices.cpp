@@ -1,6 +1,9 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/api/PlatformService.h"
+#include "platform/services/chat/ChatClient.h"
+#include "platform/services/chat/ChatManagementClient.h"
 #include "platform/services/deeplink/DeepLinkService.h"
+#include "platform/services/mailbox/MailboxService.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "platform/services/popups/page/NativeViewController.h"
 #include "platform/services/purchases/Purchases.h"
@@ -60,6 +63,28 @@ bool MakeUserReport(HarrowenPlatform& platform, const HarrowenPlatformBuild&, Op
         std::make_shared<UserReport>(platform.NetworkClient(), platform.Logger(),
                                      UserReport::Reporter{who.TenantId(), [&who] { return who.Player().AccountId(); },
                                                           platform.DeviceInfo().Region().CountryCode});
+    return true;
+}
+
+bool MakeMailbox(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    services.Mailbox =
+        std::make_shared<MailboxService>(platform.NetworkClient(), platform.Logger(), platform.Identification(),
+                                         platform.DeviceInfo(), build.mailboxOptions);
+    return true;
+}
+
+bool MakeChat(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (build.chatOptions) {
+        services.Chat = ChatClient::Make(*build.chatOptions, {platform.NetworkClient(), platform.Identification(),
+                                                              platform.Logger(), platform.Metrics()});
+        if (build.chatOptions->Initialized) build.chatOptions->Initialized(*services.Chat);
+    }
+    if (build.chatManagementOptions) {
+        const ChatManagementOptions& options = *build.chatManagementOptions;
+        services.ChatManagement = std::make_shared<ChatManagementClient>(options, platform.NetworkClient(),
+                                                                         platform.Identification(), platform.Logger());
+        if (options.Initialized) options.Initialized(*services.ChatManagement);
+    }
     return true;
 }
 
@@ -146,11 +171,11 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Notifications, nullptr},
     {PlatformService::Adjust, MakeAdjust},
     {PlatformService::DeepLink, MakeDeepLink},
-    {PlatformService::Mailbox, nullptr},
+    {PlatformService::Mailbox, MakeMailbox},
     {PlatformService::Playtest, nullptr},
     {PlatformService::Friends, nullptr},
     {PlatformService::UserReport, MakeUserReport},
-    {PlatformService::Chat, nullptr},
+    {PlatformService::Chat, MakeChat},
     {PlatformService::Configuration, nullptr},
     {PlatformService::MetagameConnection, MakeMetagameConnection},
     {PlatformService::Wallet, nullptr},

@@ -14,11 +14,14 @@ namespace Harrowen::Platform {
 class ABTest;
 class Adjust;
 class Audiences;
+class ChatClient;
+class ChatManagementClient;
 class ClansCenter;
 class DeepLinkService;
 class FriendsService;
 class HarrowenPlatform;
 class LeaderboardsService;
+class MailboxService;
 class MetagameConnection;
 class PlatformSingular;
 class PopupOffers;
@@ -46,6 +49,9 @@ struct OptionalServices {
     std::shared_ptr<PlatformSingular> Singular;
     std::shared_ptr<Platform::DeepLinkService> DeepLink;
     std::shared_ptr<Platform::UserReport> UserReport;
+    std::shared_ptr<MailboxService> Mailbox;
+    std::shared_ptr<ChatClient> Chat;
+    std::shared_ptr<ChatManagementClient> ChatManagement;
     std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
     std::shared_ptr<Platform::Purchases> Purchases;
     std::shared_ptr<Platform::PopupOffers> PopupOffers;

@@ -124,6 +124,18 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPlayerJourney(PlayerJourne
     build.playerJourneyOptions = options;
     return Ask(PlatformService::PlayerJourney);
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithMailbox(MailboxOptions options) {
+    build.mailboxOptions = std::move(options);
+    return Ask(PlatformService::Mailbox);
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithChat(ChatOptions options) {
+    build.chatOptions = std::move(options);
+    return Ask(PlatformService::Chat);
+}
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithChatManagement(ChatManagementOptions options) {
+    build.chatManagementOptions = std::move(options);
+    return Ask(PlatformService::Chat);
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithFriends(FriendsOptions options) {
     build.friendsOptions = std::move(options);
     return Ask(PlatformService::Friends);

@@ -9,6 +9,7 @@
 #include "platform/api/notifications/NotificationCenterOptions.h"
 #include "platform/services/adjust/Adjust.h"
 #include "platform/services/analytics/Analytics.h"
+#include "platform/services/chat/ChatOptions.h"
 #include "platform/services/metagameconnection/MetagameConnection.h"
 #include "platform/services/purchases/PurchaseTypes.h"
 
@@ -45,6 +46,9 @@ struct HarrowenPlatformBuild {
     PlayerJourneyOptions playerJourneyOptions;
     FriendsOptions friendsOptions;
     ClansOptions clansOptions;
+    MailboxOptions mailboxOptions;
+    std::optional<ChatOptions> chatOptions;
+    std::optional<ChatManagementOptions> chatManagementOptions;
     ConfigurationOptions configurationOptions;
     RemoteConfigOptions remoteConfigOptions;
     ABTestOptions abTestOptions;
@@ -89,6 +93,10 @@ public:
     /// Needs links.
     HarrowenPlatformBuilder& WithFriends(FriendsOptions options = {});
     HarrowenPlatformBuilder& WithClans(ClansOptions options = {});
+    HarrowenPlatformBuilder& WithMailbox(MailboxOptions options = {});
+    HarrowenPlatformBuilder& WithChat(ChatOptions options = {});
+    /// For who may say which players chat where. The player's own chat isn't made by this.
+    HarrowenPlatformBuilder& WithChatManagement(ChatManagementOptions options);
     /// Popups, audiences and the player's journey need it.
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
     HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
@@ -104,9 +112,7 @@ public:
 
     // Nothing of these is here yet: a build says so and goes on without them.
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
-    HarrowenPlatformBuilder& WithChat() { return Ask(PlatformService::Chat); }
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
-    HarrowenPlatformBuilder& WithMailbox() { return Ask(PlatformService::Mailbox); }
     HarrowenPlatformBuilder& WithPlaytest() { return Ask(PlatformService::Playtest); }
     HarrowenPlatformBuilder& WithStore() { return Ask(PlatformService::Store); }
     HarrowenPlatformBuilder& WithWallet() { return Ask(PlatformService::Wallet); }

@@ -3,6 +3,8 @@
 #include "platform/api/PlatformService.h"
 #include "platform/services/abtest/ABTest.h"
 #include "platform/services/audience/Audiences.h"
+#include "platform/services/chat/ChatClient.h"
+#include "platform/services/chat/ChatManagementClient.h"
 #include "platform/services/clans/ClansCenter.h"
 #include "platform/services/configuration/BuildConfigurationProvider.h"
 #include "platform/services/configuration/ConfigurationManager.h"
@@ -10,6 +12,7 @@
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/friends/FriendsService.h"
 #include "platform/services/leaderboards/LeaderboardsService.h"
+#include "platform/services/mailbox/MailboxService.h"
 #include "platform/services/notifications/NotificationCenter.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "platform/services/popups/page/NativeViewController.h"
@@ -130,6 +133,28 @@ bool MakeAudiences(HarrowenPlatform& platform, const HarrowenPlatformBuild& buil
     return true;
 }
 
+bool MakeMailbox(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    services.Mailbox =
+        std::make_shared<MailboxService>(platform.NetworkClient(), platform.Logger(), platform.Identification(),
+                                         platform.DeviceInfo(), build.mailboxOptions);
+    return true;
+}
+
+bool MakeChat(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (build.chatOptions) {
+        services.Chat = ChatClient::Make(*build.chatOptions, {platform.NetworkClient(), platform.Identification(),
+                                                              platform.Logger(), platform.Metrics()});
+        if (build.chatOptions->Initialized) build.chatOptions->Initialized(*services.Chat);
+    }
+    if (build.chatManagementOptions) {
+        const ChatManagementOptions& options = *build.chatManagementOptions;
+        services.ChatManagement = std::make_shared<ChatManagementClient>(options, platform.NetworkClient(),
+                                                                         platform.Identification(), platform.Logger());
+        if (options.Initialized) options.Initialized(*services.ChatManagement);
+    }
+    return true;
+}
+
 /// The account that the server is to know the player by, logged in if need be.
 Engine::Task<std::optional<MetagameAccount>> AccountForMetagame(PlatformAccountManager& accounts) {
     Engine::TaskSource<> decided;
@@ -234,11 +259,11 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Notifications, MakeNotificationCenter},
     {PlatformService::Adjust, MakeAdjust},
     {PlatformService::DeepLink, MakeDeepLink},
-    {PlatformService::Mailbox, nullptr},
+    {PlatformService::Mailbox, MakeMailbox},
     {PlatformService::Playtest, nullptr},
     {PlatformService::Friends, MakeFriends},
     {PlatformService::UserReport, MakeUserReport},
-    {PlatformService::Chat, nullptr},
+    {PlatformService::Chat, MakeChat},
     {PlatformService::Configuration, MakeConfiguration},
     {PlatformService::MetagameConnection, MakeMetagameConnection},
     {PlatformService::Wallet, nullptr},

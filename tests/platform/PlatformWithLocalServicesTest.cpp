@@ -3,6 +3,7 @@
 #include "engine/base/Files.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/services/deeplink/DeepLinkService.h"
+#include "platform/services/mailbox/MailboxService.h"
 #include "platform/services/userreport/UserReport.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
@@ -18,8 +19,8 @@ struct PlatformWithLocalServicesTest : testing::Test {
 
     PlatformWithLocalServicesTest() {
         PlatformServiceHosts hosts;
-        for (std::string* host :
-             {&hosts.AuthenticationHost, &hosts.CloudSaveHost, &hosts.DeepLinkHost, &hosts.UserReportHost}) {
+        for (std::string* host : {&hosts.AuthenticationHost, &hosts.CloudSaveHost, &hosts.DeepLinkHost,
+                                  &hosts.MailboxHost, &hosts.UserReportHost}) {
             *host = services.Url();
         }
         builder.WithServiceHosts(hosts).WithDeepLink().WithUserReport();
@@ -107,6 +108,20 @@ TEST_F(PlatformWithLocalServicesTest, ShowsProfilesToOtherPlayers) {
     platform.reset();
     builder.WithPlayer("123e4567-e89b-12d3-a456-426614174000");
     EXPECT_FALSE(builder.Build()->PlayerProfiles().Profile());
+}
+
+TEST_F(PlatformWithLocalServicesTest, HasAMailboxAndAChatForGamesThatAsk) {
+    EXPECT_FALSE(LogIn()->Services().Mailbox);
+    int made = 0;
+    ChatOptions chat;
+    chat.Initialized = [&](ChatClient&) { ++made; };
+    ChatManagementOptions management;
+    management.Initialized = [&](ChatManagementClient&) { ++made; };
+    builder.WithMailbox().WithChat(chat).WithChatManagement(management);
+    const auto platform = LogIn();
+    EXPECT_EQ(made, 2);
+    auto added = platform->Services().Mailbox->AddClaim("Well flown", {{"gold", 5}}, "cup", "7");
+    EXPECT_EQ(Support::Await(world, added).Value().Claims.size(), 1u);
 }
 
 }  // namespace

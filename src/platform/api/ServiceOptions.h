@@ -64,6 +64,11 @@ struct RemoteConfigOptions {
     std::vector<std::string> DebugConfigs;
 };
 
+struct MailboxOptions {
+    /// Whose mailbox it is; empty for that of this game and environment.
+    std::string MailboxProjectIdOverride;
+};
+
 struct PlayerJourneyOptions {
     int PopupRetryTimeoutInSeconds = 15;
     int ActionsCachingWindowInDays = 7;

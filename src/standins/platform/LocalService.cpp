@@ -4,6 +4,7 @@
 #include "standins/platform/LocalFriends.h"
 #include "standins/platform/LocalLeaderboards.h"
 #include "standins/platform/LocalLiveOps.h"
+#include "standins/platform/LocalMailbox.h"
 #include "standins/platform/LocalNews.h"
 
 namespace Stratolance {
@@ -29,6 +30,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::make_unique<LocalLeaderboards>(folder));
     services.push_back(std::make_unique<LocalFriends>(folder));
     services.push_back(std::make_unique<LocalClans>(folder));
+    services.push_back(std::make_unique<LocalMailbox>(folder));
     return services;
 }
 

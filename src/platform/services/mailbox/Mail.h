@@ -1,0 +1,55 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Json.h"
+
+namespace Harrowen::Platform {
+
+/// News for everybody who plays the game.
+struct Mail {
+    std::string Id, Type;
+    int64_t ReleaseEpoch = 0;
+    std::string Title;
+    Engine::OrderedMap<std::string, Engine::Json> Metadata;
+    Engine::OrderedMap<std::string, std::string> Values;
+    std::string Message;
+    Engine::OrderedMap<std::string, Engine::Json> Resources;
+    bool Claimed = false;
+
+    void Describe(Engine::Fields& fields) {
+        fields("id", Id)("type", Type)("releaseEpoch", ReleaseEpoch)("title", Title)("metadata", Metadata);
+        fields("values", Values)("message", Message)("resources", Resources)("claimed", Claimed);
+    }
+    /// The same mail, whatever became of it.
+    friend bool operator==(const Mail& a, const Mail& b) {
+        return a.Id == b.Id && a.Type == b.Type && a.ReleaseEpoch == b.ReleaseEpoch;
+    }
+};
+
+/// Something for one player, who can take it once.
+struct Claim {
+    std::string Id, Type;
+    int64_t ReleaseEpoch = 0;
+    std::string Message;
+    Engine::OrderedMap<std::string, Engine::Json> Resources;
+    bool Claimed = false;
+
+    void Describe(Engine::Fields& fields) {
+        fields("id", Id)("type", Type)("releaseEpoch", ReleaseEpoch)("message", Message);
+        fields("resources", Resources)("claimed", Claimed);
+    }
+    friend bool operator==(const Claim& a, const Claim& b) {
+        return a.Id == b.Id && a.Type == b.Type && a.ReleaseEpoch == b.ReleaseEpoch;
+    }
+};
+
+struct MailsResponse {
+    std::vector<Mail> Items;
+};
+
+struct ClaimsResponse {
+    std::vector<Claim> Claims;
+};
+
+}  // namespace Harrowen::Platform

@@ -18,6 +18,7 @@ class MetagameConnection;
 class PlatformSingular;
 class Purchases;
 class UserReport;
+class Wallet;
 struct HarrowenPlatformBuild;
 
 /// Hears how the login of the platform account ended that every build begins.
@@ -32,6 +33,9 @@ struct OptionalServices {
     std::shared_ptr<Platform::UserReport> UserReport;
     std::shared_ptr<Platform::MetagameConnection> MetagameConnection;
     std::shared_ptr<Platform::Purchases> Purchases;
+    std::shared_ptr<Platform::Wallet> Wallet;
+    /// To the account's logins, of services that start with one.
+    Engine::Subscriptions Logins;
 };
 
 /// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes

@@ -10,6 +10,7 @@
 #include "platform/services/analytics/Analytics.h"
 #include "platform/services/metagameconnection/MetagameConnection.h"
 #include "platform/services/purchases/PurchaseTypes.h"
+#include "platform/services/wallet/WalletTypes.h"
 
 namespace Harrowen::Platform {
 
@@ -38,6 +39,7 @@ struct HarrowenPlatformBuild {
     AdjustOptions adjustOptions;
     MetagameConnectionOptions metagameConnectionOptions;
     PurchasesOptions purchasesOptions;
+    WalletOptions walletOptions;
     std::optional<LiveOpsOptions> liveOpsOptions;
     PopupOffersOptions popupOffersOptions;
     PlayerJourneyOptions playerJourneyOptions;
@@ -81,6 +83,8 @@ public:
     HarrowenPlatformBuilder& WithMetagameConnection(std::string host, int port, const std::string& stack,
                                                     MetagameConnectionOptions options = {});
     HarrowenPlatformBuilder& WithPurchases(PurchasesOptions options);
+    /// Needs analytics. It starts once the account is logged in.
+    HarrowenPlatformBuilder& WithWallet(WalletOptions options = {});
     /// Popups, audiences and the player's journey need it.
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
 

@@ -4,6 +4,7 @@
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/userreport/UserReport.h"
+#include "platform/services/wallet/Wallet.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
 
@@ -18,8 +19,8 @@ struct PlatformWithLocalServicesTest : testing::Test {
 
     PlatformWithLocalServicesTest() {
         PlatformServiceHosts hosts;
-        for (std::string* host :
-             {&hosts.AuthenticationHost, &hosts.CloudSaveHost, &hosts.DeepLinkHost, &hosts.UserReportHost}) {
+        for (std::string* host : {&hosts.AuthenticationHost, &hosts.CloudSaveHost, &hosts.DeepLinkHost,
+                                  &hosts.UserReportHost, &hosts.WalletHost}) {
             *host = services.Url();
         }
         builder.WithServiceHosts(hosts).WithDeepLink().WithUserReport();
@@ -107,6 +108,29 @@ TEST_F(PlatformWithLocalServicesTest, ShowsProfilesToOtherPlayers) {
     platform.reset();
     builder.WithPlayer("123e4567-e89b-12d3-a456-426614174000");
     EXPECT_FALSE(builder.Build()->PlayerProfiles().Profile());
+}
+
+TEST_F(PlatformWithLocalServicesTest, StartsTheWalletWithTheLogin) {
+    Wallet* started = nullptr;
+    std::optional<WalletError> failure;
+    builder.WithAnalytics(AnalyticsOptions()).WithWallet({[&](Wallet* wallet, const std::optional<WalletError>& error) {
+        started = wallet;
+        failure = error;
+    }});
+    for (int64_t start = 1; start <= 2; ++start) {
+        const auto platform = LogIn();
+        Support::RunUntil(world, [&] { return started || failure; });
+        ASSERT_FALSE(failure);
+        const auto added = started->CheatFunds({"test", {{"gems", 5}}});
+        EXPECT_EQ(Support::Await(world, added)->AmountOf("gems"), 5 * start);
+        started = nullptr;
+    }
+
+    PlatformServiceHosts noServices;
+    const auto offline = builder.WithServiceHosts(noServices).Build();
+    Support::RunUntil(world, [&] { return failure.has_value(); });
+    EXPECT_EQ(failure->Error, WalletErrorType::NotInitialized);
+    EXPECT_EQ(started, offline->Services().Wallet.get());
 }
 
 }  // namespace

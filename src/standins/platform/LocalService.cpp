@@ -1,5 +1,7 @@
 #include "standins/platform/LocalService.h"
 
+#include "standins/platform/LocalWallet.h"
+
 namespace Stratolance {
 
 Engine::HttpAnswer Reply(const Engine::Json& body) {
@@ -15,8 +17,9 @@ std::string TextOf(const Engine::Json& object, const char* member) {
     return found != object.end() && found->is_string() ? found->get<std::string>() : std::string();
 }
 
-std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path&) {
+std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
     std::vector<std::unique_ptr<LocalService>> services;
+    services.push_back(std::make_unique<LocalWallet>(folder));
     return services;
 }
 

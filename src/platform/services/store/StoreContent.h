@@ -21,6 +21,7 @@ struct ContentIdentification {
 struct Item {
     std::string ItemInfoId;
     Metadata CustomFields;
+    void Describe(Engine::Fields& fields) { fields("itemInfoId", ItemInfoId)("customFields", CustomFields); }
 };
 
 /// What a product gives, or what a purchase brought.
@@ -28,6 +29,7 @@ struct Content {
     std::optional<ContentIdentification> Identification;
     CurrencyAmounts Currencies;
     std::vector<Item> Items;
+    void Describe(Engine::Fields& fields) { fields("currencies", Currencies)("items", Items); }
 };
 
 /// As the billing sells it here, in the player's currency.
@@ -41,6 +43,7 @@ struct LocalizedPrice {
 struct Price {
     CurrencyAmounts Currencies;
     std::string Sku;
+    void Describe(Engine::Fields& fields) { fields("currencies", Currencies)("sku", Sku); }
 };
 
 struct ProductSku {
@@ -48,8 +51,11 @@ struct ProductSku {
     std::string Price;
     /// To show while the billing tells none.
     std::string Fallback;
-    double ReferencePrice = 0;
+    float ReferencePrice = 0;
     bool IsNonConsumable = false;
+    void Describe(Engine::Fields& fields) {
+        fields("fallbackPrice", Fallback)("referencePrice", ReferencePrice)("nonConsumable", IsNonConsumable);
+    }
 };
 
 struct Product {
@@ -72,17 +78,21 @@ struct Product {
 
     /// Whether it is sold for real money.
     bool IsIap() const { return !Price.Sku.empty(); }
+    /// What the store service tells of it. The rest follows from the whole catalogue, or from the billing.
+    void Describe(Engine::Fields& fields);
 };
 
 struct Section {
     std::string Id;
     Store::Metadata Metadata;
+    void Describe(Engine::Fields& fields) { fields("id", Id)("metadata", Metadata); }
 };
 
 /// What one unit of a currency is worth in real money.
 struct RefundConversion {
     std::string CurrencyType;
-    double RealMoneyValue = 0;
+    float RealMoneyValue = 0;
+    void Describe(Engine::Fields& fields) { fields("currency", CurrencyType)("realMoneyValue", RealMoneyValue); }
 };
 
 struct StoreContent {
@@ -91,11 +101,17 @@ struct StoreContent {
     std::vector<Section> Sections;
     std::vector<Product> Products;
     Store::RefundConversion RefundConversion;
+
+    /// Null for an unknown id.
+    const Product* Find(std::string_view productId) const;
+    /// As the store service sends it. Throws Engine::JsonError when it lacks what a store needs, such as a price.
+    static StoreContent Read(const Engine::Json& wire);
 };
 
 struct Order {
     std::string Id, ProductId;
     bool IsClaimed = false;
+    void Describe(Engine::Fields& fields) { fields("id", Id)("productId", ProductId)("claimed", IsClaimed); }
 };
 
 /// Paid with real money.
@@ -112,6 +128,9 @@ struct MetagameOrder : Order {};
 struct PendingOrders {
     std::vector<IapOrder> IapOrders;
     std::vector<MetagameOrder> MetagameOrders;
+
+    /// As the store service sends them: orders of neither kind are left out.
+    static PendingOrders Read(const Engine::Json& wire);
 };
 
 }  // namespace Harrowen::Platform::Store

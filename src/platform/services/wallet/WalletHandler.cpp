@@ -1,32 +1,13 @@
 #include "platform/services/wallet/WalletHandler.h"
 
-#include "engine/base/Uuid.h"
+#include "platform/core/networking/ServiceAnswer.h"
 
 namespace Harrowen::Platform {
 namespace {
 
 using Utilities::Error;
 
-Error FailureOf(int status, const std::string& message, const std::string& body, const std::string& notReadable) {
-    return {"NetworkResponseError",
-            message,
-            {{"statusCode", std::to_string(status)}, {"response", body}, {"deserializationException", notReadable}}};
-}
-
-/// Takes a member out of the answer. One without it is a failure: an empty wallet would look like a robbed one.
-template <class T>
-Reply<T, Error> ReadMember(const PlatformResponse& response, const char* member) {
-    if (response.Error) return {{}, FailureOf(response.StatusCode, *response.Error, response.RawData, "")};
-    std::string problem = std::string("no ") + member;
-    try {
-        const Engine::Json body = Engine::ParseJson(response.RawData);
-        const auto found = body.find(member);
-        if (found != body.end() && !found->is_null()) return {Engine::FromJson<T>(*found), {}};
-    } catch (const Engine::JsonError& error) {
-        problem = error.what();
-    }
-    return {{}, FailureOf(response.StatusCode, "the answer can't be read", response.RawData, problem)};
-}
+constexpr const char* ErrorCode = "NetworkResponseError";
 
 std::optional<WalletConfig> ReadConfig(const std::string& text) {
     try {
@@ -44,11 +25,7 @@ PlatformRequest WalletHandler::Get(std::initializer_list<std::string_view> path)
     return {ServiceUrl(networking.Hosts().WalletHost, path)};
 }
 PlatformRequest WalletHandler::Post(std::string_view operation, const Engine::Json& body) const {
-    return {ServiceUrl(networking.Hosts().WalletHost, {"v1", "wallet", operation}),
-            "POST",
-            {},
-            Engine::JsonText(body),
-            {{"Idempotency-Key", Engine::NewUuid()}}};
+    return CountedOnce(ServiceUrl(networking.Hosts().WalletHost, {"v1", "wallet", operation}), body);
 }
 PlatformRequest WalletHandler::Post(std::string_view operation, const TransactionParams& transaction) const {
     return Post(operation, Engine::Json{{"currencies", Engine::ToJson(transaction.Currencies)},
@@ -68,13 +45,15 @@ Engine::Task<PlatformResponse> WalletHandler::Send(PlatformRequest request) {
 WalletHandler::Answer<WalletInitializationData> WalletHandler::Initialize() {
     const auto sent = Send(Get({"v1", "wallet", "init"}));
     const PlatformResponse response = co_await sent;
-    auto balance = ReadMember<WalletBalance>(response, "walletBalance");
+    auto balance = ReadAnswer<WalletBalance>(ErrorCode, response, "walletBalance");
     if (balance.error) co_return Reply<WalletInitializationData, Error>{{}, balance.error};
-    const auto text = ReadMember<std::string>(response, "walletConfigJson");
+    const auto text = ReadAnswer<std::string>(ErrorCode, response, "walletConfigJson");
     auto config = text ? ReadConfig(*text) : std::nullopt;
     if (!config) {
         co_return Reply<WalletInitializationData, Error>{
-            {}, FailureOf(500, "failed to deserialize wallet config JSON", "", "error wallet config deserialization")};
+            {},
+            ErrorOfAnswer(ErrorCode, {500, "failed to deserialize wallet config JSON", {}},
+                          "error wallet config deserialization")};
     }
     co_return Reply<WalletInitializationData, Error>{
         WalletInitializationData{std::move(*balance.value), std::move(*config)}, {}};
@@ -82,7 +61,7 @@ WalletHandler::Answer<WalletInitializationData> WalletHandler::Initialize() {
 
 WalletHandler::Answer<WalletBalance> WalletHandler::ReadBalance(Engine::Task<PlatformResponse> sent) {
     const PlatformResponse response = co_await sent;
-    co_return ReadMember<WalletBalance>(response, "walletBalance");
+    co_return ReadAnswer<WalletBalance>(ErrorCode, response, "walletBalance");
 }
 
 WalletHandler::Answer<WalletBalance> WalletHandler::GetWalletBalance() {
@@ -91,7 +70,7 @@ WalletHandler::Answer<WalletBalance> WalletHandler::GetWalletBalance() {
 WalletHandler::Answer<std::vector<WalletConversionDefinition>> WalletHandler::GetConversionRates() {
     const auto sent = Send(Get({"v1", "wallet", "conversions"}));
     const PlatformResponse response = co_await sent;
-    co_return ReadMember<std::vector<WalletConversionDefinition>>(response, "conversionRates");
+    co_return ReadAnswer<std::vector<WalletConversionDefinition>>(ErrorCode, response, "conversionRates");
 }
 WalletHandler::Answer<WalletBalance> WalletHandler::DeductFunds(const TransactionParams& transaction) {
     return ReadBalance(Send(Post("deduct", transaction)));

@@ -22,14 +22,12 @@ struct WalletInitializationData {
     Platform::WalletConfig WalletConfig;
 };
 
-/// Asks the wallet service, one request after the other: a balance that comes later is never older. What is repeated
-/// because its answer got lost carries the key of the first attempt, so that the service counts it once.
+/// Asks the wallet service, one request after the other: a balance that comes later is never older.
 class WalletHandler {
 public:
     explicit WalletHandler(PlatformNetworking networking) : networking(std::move(networking)) {}
 
-    /// Failures have the code "NetworkResponseError", and in their metadata the answer's "statusCode", "response" and
-    /// "deserializationException".
+    /// Failures have the code "NetworkResponseError".
     template <class Value>
     using Answer = Engine::Task<Reply<Value, Utilities::Error>>;
     Answer<WalletInitializationData> Initialize();

@@ -128,7 +128,11 @@ bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, 
     }
     services.Wallet = std::make_shared<Wallet>(platform.NetworkClient(), services.Analytics, platform.Logger());
     const auto start = [&wallet = *services.Wallet, options = build.walletOptions] {
-        if (!wallet.IsInitialized()) wallet.Initialize(options);
+        if (wallet.IsInitialized()) {
+            wallet.GetWalletBalance(false);  // the player may be another one now
+        } else {
+            wallet.Initialize(options);
+        }
     };
     const auto fail = [&wallet = *services.Wallet, options = build.walletOptions](const PlatformAccountError& error) {
         if (wallet.IsInitialized() || !options.Initialized) return;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Files.h"
+#include "engine/base/Uuid.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/userreport/UserReport.h"
@@ -123,6 +124,14 @@ TEST_F(PlatformWithLocalServicesTest, StartsTheWalletWithTheLogin) {
         ASSERT_FALSE(failure);
         const auto added = started->CheatFunds({"test", {{"gems", 5}}});
         EXPECT_EQ(Support::Await(world, added)->AmountOf("gems"), 5 * start);
+
+        const std::string owner = platform->Account().Account()->Id;
+        for (const auto& [player, gems] : {std::pair(Engine::NewUuid(), int64_t(0)), std::pair(owner, 5 * start)}) {
+            platform->Account().SwitchAccount(player, "", {});
+            Support::RunUntil(world, [&, &gems = gems] {
+                return started->GetWalletBalance(true).Result()->AmountOf("gems") == gems;
+            });
+        }
         started = nullptr;
     }
 

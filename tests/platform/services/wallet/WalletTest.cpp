@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <google/protobuf/message.h>
 
+#include <random>
+
 #include "engine/base/Text.h"
 #include "engine/net/HttpListener.h"
 #include "platform/core/Support.h"
@@ -98,6 +100,27 @@ TEST_F(WalletTest, CountsOnceWhatIsAskedAgain) {
     answersToLose = 3;
     EXPECT_TRUE(Support::Await(world, phone->DeductFunds({"hangar", {{"coins", 100}}})));
     EXPECT_EQ(There(*phone), Amounts(7, 200));
+}
+
+TEST_F(WalletTest, LeavesNobodyRicherByConverting) {
+    const auto phone = Device();
+    Support::Await(world, phone->CheatFunds({"test", {{"gems", 1000}, {"coins", 1000}}}));
+    std::mt19937 random(5);
+    int64_t worth = 101'000;
+    for (int i = 0; i < 40; ++i) {
+        const bool toCoins = random() % 2 == 0;
+        const Amounts before = Here(*phone);
+        const int64_t amount = int64_t(random()) % (toCoins ? before.first * 100 : before.second / 100 + 1);
+        answersToLose = i % 4 == 0;
+        Support::Await(world, toCoins ? phone->ConvertFunds("gems", "coins", amount, "shop")
+                                      : phone->ConvertFunds("coins", "gems", amount, "shop"));
+        const auto [gems, coins] = Here(*phone);
+        EXPECT_LE(gems * 100 + coins, worth);
+        worth = gems * 100 + coins;
+    }
+    const auto [gems, coins] = There(*phone);
+    EXPECT_EQ(gems * 100 + coins, worth);
+    EXPECT_GT(worth, 90'000);
 }
 
 TEST_F(WalletTest, NeverSpendsTheSameMoneyOnTwoDevices) {

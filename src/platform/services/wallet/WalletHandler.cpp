@@ -35,9 +35,13 @@ PlatformRequest WalletHandler::Post(std::string_view operation, const Transactio
 Engine::Task<PlatformResponse> WalletHandler::Send(PlatformRequest request) {
     const Engine::TaskSource<> answered;
     const Engine::Task<> before = std::exchange(last, answered.GetTask());
+    const std::string player = networking.PlayerId();
     if (before && !before.Done()) co_await before;
-    const auto sent = networking.Send(std::move(request));
-    const PlatformResponse response = co_await sent;
+    PlatformResponse response{PlatformResponse::Refused, "Another player has logged in", {}};
+    if (networking.PlayerId() == player) {
+        const auto sent = networking.Send(std::move(request));
+        response = co_await sent;
+    }
     answered.Complete();
     co_return response;
 }

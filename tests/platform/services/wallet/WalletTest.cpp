@@ -135,6 +135,22 @@ TEST_F(WalletTest, NeverSpendsTheSameMoneyOnTwoDevices) {
     EXPECT_EQ(left.first, 2);
 }
 
+TEST_F(WalletTest, NeverChargesTheNextPlayerOfTheDevice) {
+    const auto phone = Device();
+    for (const char* player : {"foe", "ace"}) {
+        networks.front().SetPlatformHeader(PlatformHeaders::PlayerId, player);
+        Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
+    }
+    answersToLose = 1;
+    const auto repeated = phone->DeductFunds({"hangar", {{"gems", 1}}});
+    const auto waiting = phone->DeductFunds({"hangar", {{"gems", 2}}});
+    Support::RunUntil(world, [&] { return answersToLose == 0; });
+    networks.front().SetPlatformHeader(PlatformHeaders::PlayerId, "foe");
+    EXPECT_FALSE(Support::Await(world, repeated));
+    EXPECT_FALSE(Support::Await(world, waiting));
+    EXPECT_EQ(There(*phone).first, 10);
+}
+
 /// Answers bring balances from before what has been spent since.
 TEST_F(WalletTest, NeverShowsSpentMoneyAgain) {
     const auto phone = Device();

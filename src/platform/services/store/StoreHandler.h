@@ -24,7 +24,7 @@ public:
     /// After it was.
     Answer<Content> ClaimProductOrder(const IapOrder& order) const;
 
-    // Subscriptions that nobody pays, for games under development
+    // For StoreCheats
     Confirmation Subscribe(const std::string& sku) const;
     Confirmation RenewSubscription(const std::string& transactionId) const;
     Confirmation EndSubscription(const std::string& transactionId) const;

@@ -24,8 +24,9 @@ CurrencyConversionChart::CurrencyConversionChart(const std::vector<WalletConvers
     }
 }
 
-std::optional<int64_t> CurrencyConversionChart::PriceForAmount(const std::string& source,
-                                                               const std::string& destination, int64_t amount) const {
+std::optional<int64_t> CurrencyConversionChart::GetPriceForAmount(const std::string& source,
+                                                                  const std::string& destination,
+                                                                  int64_t amount) const {
     if (amount < 0) throw InvalidCurrencyAmountException(amount);
     const auto* conversions = rates.Find(source);
     if (!conversions) return std::nullopt;

@@ -35,8 +35,8 @@ public:
     const Engine::OrderedMap<std::string, std::vector<CurrencyConversionRate>>& Rates() const { return rates; }
     /// What so much of a currency costs in another one, rounded up; none when they can't be converted. It is never less
     /// than the way back would bring. Throws InvalidCurrencyAmountException for less than nothing.
-    std::optional<int64_t> PriceForAmount(const std::string& source, const std::string& destination,
-                                          int64_t amount) const;
+    std::optional<int64_t> GetPriceForAmount(const std::string& source, const std::string& destination,
+                                             int64_t amount) const;
 
 private:
     Engine::OrderedMap<std::string, std::vector<CurrencyConversionRate>> rates;

@@ -118,6 +118,7 @@ WalletReply<WalletBalance> WalletProvider::AddFunds(const TransactionParams& tra
 
 WalletProvider::Answer<WalletBalance> WalletProvider::AddFundsWithService(TransactionParams transaction) {
     const auto self = shared_from_this();
+    logger.LogDebug("Adding currency funds with update policy SyncCacheWithService.");
     const BalanceReply added = AddFunds(transaction);
     if (added.error) co_return added;
     const auto asked = handler.AddFunds(transaction);
@@ -156,7 +157,7 @@ WalletReply<CurrencyAmounts> WalletProvider::GetConversionCosts(const std::strin
         cache.Currency(destination);
         if (amount < 0) return WalletError{WalletErrorType::InvalidCurrencyAmount, what + " (invalid amount)"};
         for (const auto& [source, rates] : cache.Conversions().Rates()) {
-            if (const auto price = cache.Conversions().PriceForAmount(source, destination, amount)) {
+            if (const auto price = cache.Conversions().GetPriceForAmount(source, destination, amount)) {
                 costs[source] = *price;
             }
         }
@@ -176,7 +177,7 @@ WalletProvider::Answer<WalletBalance> WalletProvider::ConvertFunds(std::string s
     const auto ask = [&]() -> std::optional<WalletError> {
         cache.Currency(source);
         cache.CheckEarning(destination, destinationAmount);
-        const auto price = cache.Conversions().PriceForAmount(source, destination, destinationAmount);
+        const auto price = cache.Conversions().GetPriceForAmount(source, destination, destinationAmount);
         if (!price) return WalletError{WalletErrorType::UnknownConversionRate, what + ": unknown conversion rate"};
         conversion.Source.Amount = *price;
         if (cache.CanSpendCurrency(source, *price)) return std::nullopt;

@@ -24,7 +24,7 @@ bool CurrencyCharger::SpendCurrencies(const CurrencyAmounts& currencies, const s
 
 bool CurrencyConverter::ExistsConversionsTo(const std::vector<std::string>& currencyTypes) const {
     return source && std::ranges::all_of(currencyTypes, [this](const std::string& type) {
-               return provider->Cache().Conversions().PriceForAmount(*source, type, 0).has_value();
+               return provider->Cache().Conversions().GetPriceForAmount(*source, type, 0).has_value();
            });
 }
 
@@ -50,7 +50,7 @@ std::vector<ConversionPair> CurrencyConverter::GetConversionPairs(const Currency
     std::vector<ConversionPair> conversions;
     for (const auto& [type, amount] : amounts) {
         const auto price =
-            source ? provider->Cache().Conversions().PriceForAmount(*source, type, amount) : std::nullopt;
+            source ? provider->Cache().Conversions().GetPriceForAmount(*source, type, amount) : std::nullopt;
         if (!price) throw std::invalid_argument("Nothing can be converted to " + type);
         conversions.push_back({{*source, *price}, {type, amount}});
     }

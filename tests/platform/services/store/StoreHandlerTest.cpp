@@ -4,6 +4,7 @@
 
 #include "engine/net/HttpListener.h"
 #include "platform/core/Support.h"
+#include "platform/services/store/StoreCheats.h"
 #include "platform/services/store/WebhookNotifier.h"
 #include "support/Await.h"
 
@@ -116,6 +117,19 @@ TEST_F(StoreHandlerTest, SaysWhyTheServiceRefused) {
     EXPECT_EQ(reply.error->Code, "ResponseError");
     EXPECT_EQ(reply.error->Metadata.at("statusCode"), "404");
     EXPECT_EQ(reply.error->Metadata.at("response"), "no such order");
+}
+
+TEST_F(StoreHandlerTest, ChangesSubscriptionsThatNobodyPays) {
+    const StoreCheats cheats(store, Support::QuietLogger());
+    EXPECT_FALSE(Support::Await(world, cheats.Subscribe("com.club")));
+    EXPECT_EQ(asked, R"(POST /v1/subscriptions {"sku":"com.club"})");
+    EXPECT_FALSE(Support::Await(world, cheats.RenewSubscription("t1")));
+    EXPECT_EQ(asked, R"(POST /v1/subscriptions/renew {"transactionId":"t1"})");
+    EXPECT_FALSE(Support::Await(world, cheats.EndSubscription("t1")));
+    EXPECT_EQ(asked, R"(PUT /v1/subscriptions/end {"transactionId":"t1"})");
+    answer.status = 403;
+    EXPECT_TRUE(Support::Await(world, cheats.RestoreSubscription("t1")));
+    EXPECT_EQ(asked, R"(PUT /v1/subscriptions/restore {"transactionId":"t1"})");
 }
 
 TEST_F(StoreHandlerTest, PlaysTheBillingsServer) {

@@ -8,21 +8,21 @@ using namespace Harrowen::Platform;
 
 TEST(CurrencyConversion, RoundsPricesUp) {
     const CurrencyConversionChart chart({{"gems", "coins", 100}, {"keys", "coins", 10}, {"gems", "gems", 2}});
-    EXPECT_EQ(chart.PriceForAmount("gems", "coins", 250), 3);
-    EXPECT_EQ(chart.PriceForAmount("gems", "coins", 200), 2);
-    EXPECT_EQ(chart.PriceForAmount("coins", "gems", 3), 301);
-    EXPECT_EQ(chart.PriceForAmount("coins", "keys", 7), 70);
-    EXPECT_EQ(chart.PriceForAmount("coins", "keys", INT64_MAX), INT64_MAX);
-    EXPECT_FALSE(chart.PriceForAmount("gems", "keys", 1));
-    EXPECT_FALSE(chart.PriceForAmount("Gems", "coins", 1));
-    EXPECT_FALSE(chart.PriceForAmount("gems", "gems", 1));
+    EXPECT_EQ(chart.GetPriceForAmount("gems", "coins", 250), 3);
+    EXPECT_EQ(chart.GetPriceForAmount("gems", "coins", 200), 2);
+    EXPECT_EQ(chart.GetPriceForAmount("coins", "gems", 3), 301);
+    EXPECT_EQ(chart.GetPriceForAmount("coins", "keys", 7), 70);
+    EXPECT_EQ(chart.GetPriceForAmount("coins", "keys", INT64_MAX), INT64_MAX);
+    EXPECT_FALSE(chart.GetPriceForAmount("gems", "keys", 1));
+    EXPECT_FALSE(chart.GetPriceForAmount("Gems", "coins", 1));
+    EXPECT_FALSE(chart.GetPriceForAmount("gems", "gems", 1));
 }
 
 TEST(CurrencyConversion, IsNeverFree) {
     for (const float ratio : {0.f, -2.f, 1e-40f, std::numeric_limits<float>::infinity()}) {
         const CurrencyConversionChart chart({{"gems", "coins", ratio}});
-        EXPECT_FALSE(chart.PriceForAmount("gems", "coins", 5)) << ratio;
-        EXPECT_FALSE(chart.PriceForAmount("coins", "gems", 5)) << ratio;
+        EXPECT_FALSE(chart.GetPriceForAmount("gems", "coins", 5)) << ratio;
+        EXPECT_FALSE(chart.GetPriceForAmount("coins", "gems", 5)) << ratio;
     }
 }
 
@@ -34,8 +34,8 @@ TEST(CurrencyConversion, LeavesNobodyRicherThereAndBack) {
         const CurrencyConversionChart chart({{"gems", "coins", ratio}});
         const auto amount = int64_t(std::pow(10, digits(random)));
         for (const auto& [from, to] : {std::pair("gems", "coins"), std::pair("coins", "gems")}) {
-            const int64_t paid = *chart.PriceForAmount(from, to, amount);
-            EXPECT_GT(*chart.PriceForAmount(to, from, paid + 1), amount) << ratio << " " << from << " " << amount;
+            const int64_t paid = *chart.GetPriceForAmount(from, to, amount);
+            EXPECT_GT(*chart.GetPriceForAmount(to, from, paid + 1), amount) << ratio << " " << from << " " << amount;
         }
     }
 }

@@ -44,7 +44,8 @@ public:
     bool MayGameShowPopups() const override {
         return Engine::World::Current().GetScenes().Active().Name() == Scenes::HangarScene;
     }
-    bool ValidatePopup(const Harrowen::Platform::Popup*, const Harrowen::Platform::Offer&) const override {
+    bool ValidatePopup(const Harrowen::Platform::Popups::Popup*,
+                       const Harrowen::Platform::Popups::Offer&) const override {
         return true;
     }
 };

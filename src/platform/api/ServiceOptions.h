@@ -8,8 +8,11 @@
 
 namespace Harrowen::Platform {
 
+namespace Popups {
+class ICustomObjectRenderer;
 struct Offer;
 struct Popup;
+}  // namespace Popups
 
 /// What popups, offers, audiences and the player's journey are known by.
 struct LiveOpsOptions {
@@ -34,7 +37,7 @@ public:
     /// Asked before every popup.
     virtual bool MayGameShowPopups() const = 0;
     /// Whether this may be offered. There may be no popup for it.
-    virtual bool ValidatePopup(const Popup* popup, const Offer& offer) const = 0;
+    virtual bool ValidatePopup(const Popups::Popup* popup, const Popups::Offer& offer) const = 0;
 };
 
 struct PopupOffersOptions {
@@ -43,6 +46,8 @@ struct PopupOffersOptions {
     std::shared_ptr<IPopupGameHandler> PopupGameHandler;
     /// A secret, as the other one.
     std::string OffersManagerApiToken;
+    /// For elements of a page that name one.
+    std::map<std::string, std::shared_ptr<Popups::ICustomObjectRenderer>> PopupCustomObjectRenderers;
 };
 
 struct ConfigurationOptions {

@@ -1,5 +1,4 @@
-#include "standins/platform/LocalService.h"
-
+#include "standins/platform/LocalLiveOps.h"
 #include "standins/platform/LocalWallet.h"
 
 namespace Stratolance {
@@ -20,6 +19,7 @@ std::string TextOf(const Engine::Json& object, const char* member) {
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
     std::vector<std::unique_ptr<LocalService>> services;
     services.push_back(std::make_unique<LocalWallet>(folder));
+    services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
     return services;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/render/PictureFile.h"
+#include "engine/ui/Sprite.h"
 #include "support/Await.h"
 #include "support/HttpServer.h"
 
@@ -91,7 +92,11 @@ TEST_F(AssetsTest, FailsWithAnEmptyValue) {
 TEST_F(AssetsTest, MakesPicturesByName) {
     EXPECT_EQ(Await(assets.Load<Sprite>("icon-soft")).Name(), "icon-soft");
     EXPECT_EQ(Await(assets.Load<Texture>("white")), Texture::White());
-    EXPECT_EQ(Await(assets.Load<Texture>("paintjob-desert"))->Height(), 512);
+    SetSpriteSource([](std::string_view name, int height) -> std::optional<DrawnSprite> {
+        return name == "drawn" ? std::optional(DrawnSprite{Picture(7, height), {}}) : std::nullopt;
+    });
+    EXPECT_EQ(Await(assets.Load<Texture>("drawn"))->Width(), 7);
+    EXPECT_EQ(Await(assets.Load<Texture>("that nobody draws"))->Width(), 1);
     SavePicture(Picture(3, 2, 0xff0000ff), content / "props/Label.png");
     EXPECT_EQ(Await(assets.Load<Sprite>("props/Label")).GetTexture()->Width(), 3);
 }

@@ -19,7 +19,9 @@ void PlatformServiceHosts::Describe(Engine::Fields& f) {
     f("PlayerJourneyHost", PlayerJourneyHost)("PlaytestHost", PlaytestHost)("PushApiHost", PushApiHost);
     f("ReceiptsStorageHost", ReceiptsStorageHost)("ReceiptsStoragePayloadApiHost", ReceiptsStoragePayloadApiHost);
     f("StoreHost", StoreHost)("UserReportHost", UserReportHost)("WalletHost", WalletHost);
-    f("AnalyticsHost", AnalyticsHost)("ClanRecommendationHost", ClanRecommendationHost)("TelemetryHost", TelemetryHost);
+    f("AnalyticsHost", AnalyticsHost)("ClanRecommendationHost", ClanRecommendationHost);
+    f("OffersManagerHost", OffersManagerHost)("PopupsHost", PopupsHost)("RemoteActionsHost", RemoteActionsHost);
+    f("TelemetryHost", TelemetryHost);
 }
 
 bool PlatformServiceHosts::MayKnowPlayer(std::string_view url) const {

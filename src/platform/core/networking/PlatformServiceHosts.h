@@ -17,7 +17,7 @@ struct PlatformServiceHosts {
         PlaytestHost, PushApiHost, ReceiptsStorageHost, ReceiptsStoragePayloadApiHost, StoreHost, UserReportHost,
         WalletHost;
     // These don't
-    std::string AnalyticsHost, ClanRecommendationHost, TelemetryHost;
+    std::string AnalyticsHost, ClanRecommendationHost, OffersManagerHost, PopupsHost, RemoteActionsHost, TelemetryHost;
 
     void Describe(Engine::Fields& f);
 

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "art/Pictures.h"
 #include "data/cosmetics/DecalCollection.h"
 #include "data/cosmetics/PaintJob.h"
 #include "engine/render/GraphicsDevice.h"
 #include "engine/render/PictureFile.h"
+#include "engine/ui/Sprite.h"
 #include "match/jets/weapons/WeaponArena.h"
 #include "match/render/aircraft/AircraftCustomization.h"
 #include "match/render/aircraft/AircraftVisualCollection.h"
@@ -28,6 +30,9 @@ struct AircraftTest : testing::Test {
 
     AircraftTest() {
         Engine::GraphicsDevice::OpenOffscreen(arena.world, width, height);
+        Engine::SetSpriteSource([](std::string_view name, int pictureHeight) {
+            return Engine::DrawnSprite{Art::DrawPicture(name, pictureHeight)};
+        });
         arena.pools->Owner().DestroyNow();
         arena.pools = Engine::MakeFromTemplate("match/PoolsShown").Get<TemplatePoolCollection>();
         auto island = IslandScene::Build({.groundPicture = folder ? 2048 : 64, .skySide = folder ? 512 : 16});

@@ -1,0 +1,40 @@
+#include "libs/html/boxes/CssRect.h"
+
+#include <cmath>
+
+#include "libs/html/boxes/CssBox.h"
+#include "libs/html/parsing/Characters.h"
+
+namespace Html {
+
+const std::string& CssRect::Text() const {
+    static const std::string None;
+    return None;
+}
+
+double CssRect::ActualWordSpacing() const {
+    return (int(HasSpaceAfter()) + int(IsImage())) * ownerBox.ActualWordSpacing();
+}
+
+bool CssRect::BreakPage() {
+    const IHtmlContainer* container = ownerBox.HtmlContainer();
+    if (!container) return false;
+    double page = container->PageSize().height;
+    if (Height() >= page) return false;
+    double top = std::fmod(Top() - container->MarginTop(), page);
+    double bottom = std::fmod(Bottom() - container->MarginTop(), page);
+    if (top <= bottom) return false;
+    SetTop(Top() + page - top + 1);
+    return true;
+}
+
+bool CssRectWord::IsSpaces() const {
+    for (size_t i = 0; i < text.size();) {
+        Character character = CharacterAt(text, i);
+        if (!IsWhiteSpace(character.code)) return false;
+        i += character.length;
+    }
+    return true;
+}
+
+}  // namespace Html

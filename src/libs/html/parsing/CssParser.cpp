@@ -1,0 +1,392 @@
+#include "libs/html/parsing/CssParser.h"
+
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "engine/base/Expression.h"
+#include "engine/base/Text.h"
+#include "libs/html/adapters/RAdapter.h"
+#include "libs/html/parsing/Characters.h"
+
+namespace Html {
+namespace {
+
+using PropertyMap = CssBlock::PropertyMap;
+
+std::string_view Trimmed(std::string_view text, std::string_view characters = Blanks) {
+    text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
+    return text.substr(0, text.find_last_not_of(characters) + 1);
+}
+
+/// The pieces between the separators that stand outside of parentheses, without empty ones.
+std::vector<std::string_view> Pieces(std::string_view text, std::string_view separators) {
+    std::vector<std::string_view> pieces;
+    size_t begin = 0;
+    int depth = 0;
+    for (size_t i = 0; i <= text.size(); ++i) {
+        if (i < text.size()) {
+            depth += text[i] == '(';
+            depth -= text[i] == ')' && depth > 0;
+            if (depth > 0 || separators.find(text[i]) == separators.npos) continue;
+        }
+        if (i > begin) pieces.push_back(text.substr(begin, i - begin));
+        begin = i + 1;
+    }
+    return pieces;
+}
+
+/// An open comment takes the rest of the sheet with it.
+std::string WithoutComments(std::string_view stylesheet) {
+    std::string result;
+    while (true) {
+        size_t begin = stylesheet.find("/*");
+        result += stylesheet.substr(0, begin);
+        if (begin == stylesheet.npos) return result;
+        size_t end = stylesheet.find("*/", begin + 2);
+        if (end == stylesheet.npos) return result;
+        stylesheet.remove_prefix(end + 2);
+    }
+}
+
+/// Where the "}" stands that closes the first "{" at or after the given place.
+size_t ClosingBrace(std::string_view text, size_t from) {
+    size_t depth = 0;
+    for (size_t i = text.find_first_of("{}", from); i != text.npos; i = text.find_first_of("{}", i + 1)) {
+        if (text[i] == '{') {
+            ++depth;
+        } else if (depth <= 1) {
+            return i;
+        } else {
+            --depth;
+        }
+    }
+    return text.npos;
+}
+
+size_t FindMediaRule(std::string_view text, size_t from) {
+    size_t at = text.find('@', from);
+    while (at != text.npos && !Engine::StartsWithIgnoringCase(text.substr(at), "@media")) at = text.find('@', at + 1);
+    return at;
+}
+
+std::string WithoutMediaRules(std::string_view stylesheet) {
+    std::string result;
+    size_t at = 0;
+    while (true) {
+        size_t begin = FindMediaRule(stylesheet, at);
+        result += stylesheet.substr(at, begin == stylesheet.npos ? begin : begin - at);
+        if (begin == stylesheet.npos) return result;
+        size_t end = ClosingBrace(stylesheet, begin);
+        if (end == stylesheet.npos) end = stylesheet.rfind('}');  // never closed: it takes all rules with it
+        if (end == stylesheet.npos || end < begin) return result;
+        at = end + 1;
+    }
+}
+
+/// Calls with every "selectors { declarations }", also those inside of at-rules.
+void ForEachRule(std::string_view text, const std::function<void(std::string_view)>& visit) {
+    size_t begin = 0, open = text.npos;
+    for (size_t i = text.find_first_of("{}"); i != text.npos; i = text.find_first_of("{}", i + 1)) {
+        if (text[i] == '{') {
+            if (open != text.npos) begin = open + 1;
+            open = i;
+        } else {
+            if (open != text.npos) visit(text.substr(begin, i + 1 - begin));
+            begin = i + 1;
+            open = text.npos;
+        }
+    }
+}
+
+/// The media that the head of an at-rule names.
+std::vector<std::string_view> MediaOf(std::string_view head) {
+    head = Trimmed(head);
+    if (head == "(orientation: landscape)") return {"landscape"};
+    if (head == "(orientation: portrait)") return {"portrait"};
+    std::vector<std::string_view> media = Pieces(head, " ");
+    for (auto& word : media) word = Trimmed(word);
+    return media;
+}
+
+struct Selector {
+    std::string key;
+    std::vector<CssBlockSelectorItem> ancestors;
+    bool hover = false;
+};
+
+/// From right to left. Only the nearest ancestor can be asked to be the parent.
+void ParseCssBlockSelector(std::string_view text, Selector& selector) {
+    constexpr std::string_view Between = " \t\r\n\f\v>";
+    bool directParent = false;
+    while (true) {
+        size_t end = text.find_last_not_of(Between) + 1;
+        if (end == 0) return;
+        if (selector.ancestors.empty()) directParent = text.find('>', end) != text.npos;
+        size_t begin = text.find_last_of(Between, end - 1) + 1;
+        std::string token(text.substr(begin, end - begin));
+        if (selector.key.empty()) {
+            selector.key = std::move(token);
+        } else {
+            selector.ancestors.push_back({std::move(token), directParent});
+            directParent = false;
+        }
+        text = text.substr(0, begin);
+    }
+}
+
+/// None for what only holds at times or for parts of an element: nothing here would ever apply it.
+std::optional<Selector> ParseSelector(std::string_view text) {
+    Selector selector;
+    std::string lower = Engine::ToLower(text);
+    std::string_view element = lower;
+    size_t colon = element.find(':');
+    if (colon != element.npos && !element.starts_with("::")) {
+        std::string_view state = Trimmed(element.substr(colon + 1));
+        element = element.substr(0, colon);
+        if (!state.empty() && state != "link" && state != "hover") return std::nullopt;
+        selector.hover = state == "hover";
+    }
+    ParseCssBlockSelector(element, selector);
+    if (selector.key.empty()) return std::nullopt;
+    return selector;
+}
+
+void SetSides(std::string_view name, std::string_view value, PropertyMap& properties) {
+    std::vector<std::string_view> values = Pieces(value, Blanks);
+    if (values.empty() || values.size() > 4) return;
+    std::string_view top = values[0];
+    std::string_view right = values.size() > 1 ? values[1] : top;
+    std::string_view bottom = values.size() > 2 ? values[2] : top;
+    std::string_view left = values.size() > 3 ? values[3] : right;
+    size_t dash = std::min(name.find('-'), name.size());
+    auto set = [&](std::string_view side, std::string_view part) {
+        std::string full(name.substr(0, dash));
+        full.append(side).append(name.substr(dash));
+        properties[full] = part;
+    };
+    set("-left", left);
+    set("-top", top);
+    set("-right", right);
+    set("-bottom", bottom);
+}
+
+bool IsBorderWidth(std::string_view token) {
+    if (token == "thin" || token == "medium" || token == "thick") return true;
+    std::string_view unit = CssValueParser::GetUnit(token);
+    if (unit.empty() || unit.starts_with('v')) return false;
+    token.remove_suffix(unit.size());
+    return token != "." && token.find_first_not_of("0123456789.") == token.npos &&
+           std::count(token.begin(), token.end(), '.') <= 1;
+}
+
+bool IsBorderStyle(std::string_view token) {
+    constexpr std::string_view Styles[] = {"none",   "solid",  "hidden", "dotted", "dashed",
+                                           "double", "groove", "ridge",  "inset",  "outset"};
+    return std::find(std::begin(Styles), std::end(Styles), token) != std::end(Styles);
+}
+
+/// The word of the list that comes first in the text; empty when none does.
+std::string_view FirstOf(std::string_view text, std::initializer_list<std::string_view> words) {
+    size_t best = text.npos;
+    std::string_view found;
+    for (std::string_view word : words) {
+        size_t at = text.find(word);
+        if (at < best) {
+            best = at;
+            found = word;
+        }
+    }
+    return found;
+}
+
+void SetUnlessEmpty(PropertyMap& properties, const char* name, std::string_view value) {
+    if (!value.empty()) properties[name] = value;
+}
+
+/// Without a size, the whole declaration counts for nothing.
+void ParseFontProperty(std::string_view value, PropertyMap& properties) {
+    static const Engine::Expression SizeAndLineHeight(
+        R"((([0-9]+|[0-9]*\.[0-9]+)(em|ex|px|in|cm|mm|pt|pc|%)|xx-small|x-small|small|medium|large|x-large|xx-large|)"
+        R"(smaller|larger)(/(normal|([0-9]+|[0-9]*\.[0-9]+)(em|ex|px|in|cm|mm|pt|pc|%)?))?(\s|$))");
+    constexpr size_t Longest = 300;  // of the few words that this can be
+    if (value.size() > Longest) return;
+    auto match = SizeAndLineHeight.Find(value);
+    if (!match) return;
+    std::string_view before = value.substr(0, match->Begin());
+    std::string_view families = Trimmed(value.substr(match->End()));
+    if (!families.empty()) SetUnlessEmpty(properties, "font-family", CssParser::ParseFontFamily(families));
+    SetUnlessEmpty(properties, "font-style", FirstOf(before, {"normal", "italic", "oblique"}));
+    SetUnlessEmpty(properties, "font-variant", FirstOf(before, {"normal", "small-caps"}));
+    SetUnlessEmpty(properties, "font-weight",
+                   FirstOf(before, {"normal", "bolder", "bold", "lighter", "100", "200", "300", "400", "500", "600",
+                                    "700", "800", "900"}));
+    SetUnlessEmpty(properties, "font-size", match->Group(1));
+    SetUnlessEmpty(properties, "line-height", match->Group(5));
+}
+
+/// The address in url(); other values as they are.
+std::string_view ParseImageProperty(std::string_view value) {
+    size_t begin = Engine::FindIgnoringCase(value, "url(");
+    size_t end = begin == value.npos ? begin : value.find(')', begin);
+    if (end == value.npos) return value;
+    std::string_view address = Trimmed(value.substr(begin + 4, end - begin - 4), " '\"");
+    return address.empty() ? value : address;
+}
+
+/// Up to four sides, each with a shift to the right, a shift down and a colour.
+void ParseTextShadowProperty(std::string_view value, PropertyMap& properties) {
+    constexpr std::string_view Sides[] = {"top", "right", "bottom", "left"};
+    size_t side = 0;
+    for (std::string_view part : Pieces(value, ",")) {
+        if (side == std::size(Sides)) return;
+        std::string name = "text-shadow-" + std::string(Sides[side++]);
+        std::vector<std::string_view> words = Pieces(part, Blanks);
+        if (words.size() < 3) continue;
+        properties[name + "-x"] = words[0];
+        properties[name + "-y"] = words[1];
+        properties[name + "-color"] = words[2];
+    }
+}
+
+}  // namespace
+
+CssData CssParser::ParseStyleSheet(std::string_view stylesheet, bool combineWithDefault) const {
+    RAdapter* adapter = valueParser.Adapter();
+    CssData data = combineWithDefault && adapter ? adapter->DefaultCssData().Clone() : CssData();
+    WorkLimit limit;
+    ParseStyleSheet(data, stylesheet, "all", limit);
+    return data;
+}
+
+void CssParser::ParseStyleSheet(CssData& data, std::string_view stylesheet, std::string_view media,
+                                WorkLimit& limit) const {
+    std::string bare = WithoutComments(stylesheet);
+    ForEachRule(WithoutMediaRules(bare), [&](std::string_view rule) { FeedStyleBlock(data, rule, "all", limit); });
+    ParseMediaRules(data, bare, media, limit);
+}
+
+void CssParser::ParseMediaRules(CssData& data, std::string_view stylesheet, std::string_view media,
+                                WorkLimit& limit) const {
+    size_t end = 0;
+    for (size_t begin = stylesheet.find('@'); begin != stylesheet.npos; begin = stylesheet.find('@', end)) {
+        size_t open = stylesheet.find('{', begin);
+        end = open == stylesheet.npos ? open : ClosingBrace(stylesheet, open);
+        if (end == stylesheet.npos) return;
+        std::string_view head = stylesheet.substr(begin, open - begin);
+        std::string_view body = stylesheet.substr(open + 1, end - open - 1);
+        bool nested = FindMediaRule(body, 0) != body.npos;
+        if (!Engine::StartsWithIgnoringCase(head, "@media") || head.find('}') != head.npos || nested) continue;
+        for (std::string_view word : MediaOf(head.substr(6))) {
+            if (word.empty() || (media != "all" && word != media)) continue;
+            ForEachRule(body, [&](std::string_view rule) { FeedStyleBlock(data, rule, word, limit); });
+        }
+    }
+}
+
+void CssParser::FeedStyleBlock(CssData& data, std::string_view rule, std::string_view media, WorkLimit& limit) const {
+    size_t open = rule.find('{');
+    PropertyMap properties = ParseCssBlockProperties(rule.substr(open + 1, rule.size() - open - 2));
+    std::string_view selectors = rule.substr(0, open);
+    selectors.remove_prefix(selectors.rfind(';') + 1);  // a statement such as @import, which ends without braces
+    while (!selectors.empty()) {
+        size_t comma = std::min(selectors.find(','), selectors.size());
+        // Comment marks of HTML often stand around the whole sheet.
+        auto selector = ParseSelector(Trimmed(selectors.substr(0, comma), "\r\n\t -!<>"));
+        selectors.remove_prefix(std::min(comma + 1, selectors.size()));
+        if (!selector) continue;
+        constexpr size_t CopyingOne = 20;
+        limit.Spend(properties.size() * CopyingOne + 1);
+        auto block = std::make_shared<CssBlock>(std::move(selector->key), properties, std::move(selector->ancestors),
+                                                selector->hover);
+        limit.Spend(data.AddCssBlock(media, block));
+        if (media != "all") limit.Spend(data.AddCssBlock("all", block));
+    }
+}
+
+std::unique_ptr<CssBlock> CssParser::ParseCssBlock(std::string_view selector, std::string_view declarations) const {
+    auto parsed = ParseSelector(selector);
+    if (!parsed) return nullptr;
+    return std::make_unique<CssBlock>(std::move(parsed->key), ParseCssBlockProperties(declarations),
+                                      std::move(parsed->ancestors), parsed->hover);
+}
+
+CssBlock::PropertyMap CssParser::ParseCssBlockProperties(std::string_view declarations) const {
+    PropertyMap properties;
+    while (!declarations.empty()) {
+        size_t end = declarations.find_first_of("};");
+        // The address of a picture inside the sheet has a ";" of its own.
+        if (end != declarations.npos && declarations.substr(0, end).find("data:image") != declarations.npos) {
+            end = declarations.find_first_of("};", end + 1);
+        }
+        std::string_view declaration = declarations.substr(0, end);
+        declarations.remove_prefix(std::min(declaration.size() + 1, declarations.size()));
+        size_t colon = declaration.find(':');
+        if (colon == declaration.npos) continue;
+        std::string_view value = Trimmed(declaration.substr(colon + 1));
+        if (value.empty()) continue;
+        bool address = Engine::StartsWithIgnoringCase(value, "url");
+        AddProperty(Engine::ToLower(Trimmed(declaration.substr(0, colon))),
+                    address ? std::string(value) : Engine::ToLower(value), properties);
+    }
+    return properties;
+}
+
+void CssParser::AddProperty(std::string_view name, std::string value, PropertyMap& properties) const {
+    if (value.find("!important") != value.npos) value = Trimmed(Engine::Replace(value, "!important", ""));
+    auto set = [&](std::string_view kept) { properties[std::string(name)] = kept; };
+    if (name == "width" || name == "height") {
+        if (value == "auto" || CssValueParser::IsValidLength(value)) set(value);
+    } else if (name == "color") {
+        if (valueParser.IsColorValid(value)) set(value);
+    } else if (name == "font") {
+        ParseFontProperty(value, properties);
+    } else if (name == "border") {
+        ParseBorderProperty(value, {}, properties);
+    } else if (name == "border-left" || name == "border-top" || name == "border-right" || name == "border-bottom") {
+        ParseBorderProperty(value, name, properties);
+    } else if (name == "margin" || name == "padding" || name == "border-style" || name == "border-width" ||
+               name == "border-color") {
+        SetSides(name, value, properties);
+    } else if (name.starts_with("background-image") || name == "content") {
+        set(ParseImageProperty(value));
+    } else if (name == "font-family") {
+        std::string_view family = ParseFontFamily(value);
+        if (!family.empty()) set(family);
+    } else if (name == "text-shadow") {
+        ParseTextShadowProperty(value, properties);
+    } else {
+        set(value);
+    }
+}
+
+void CssParser::ParseBorderProperty(std::string_view value, std::string_view side, PropertyMap& properties) const {
+    std::string_view width, style, color;
+    for (std::string_view token : Pieces(value, Blanks)) {
+        if (width.empty() && IsBorderWidth(token)) width = token;
+        if (style.empty() && IsBorderStyle(token)) style = token;
+        if (color.empty() && valueParser.IsColorValid(token)) color = token;
+    }
+    auto set = [&](std::string_view part, std::string_view found) {
+        if (found.empty()) return;
+        if (side.empty()) {
+            SetSides("border" + std::string(part), found, properties);
+        } else {
+            properties[std::string(side).append(part)] = found;
+        }
+    };
+    set("-width", width);
+    set("-style", style);
+    set("-color", color);
+}
+
+std::string_view CssParser::ParseFontFamily(std::string_view families) {
+    constexpr std::string_view Around = " \t\r\n\f\v'\"";
+    if (families.empty()) return "inherit";
+    size_t begin = families.find_first_not_of(" \t\r\n\f\v'\",");
+    if (begin == families.npos) return {};
+    return Trimmed(families.substr(begin, families.find(',', begin) - begin), Around);
+}
+
+}  // namespace Html

@@ -1,0 +1,259 @@
+#include "libs/html/parsing/DomParser.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/base/Text.h"
+#include "libs/html/boxes/CssBox.h"
+#include "libs/html/parsing/Characters.h"
+#include "libs/html/parsing/HtmlParser.h"
+#include "libs/html/values/CssLength.h"
+
+namespace Html {
+namespace {
+
+/// Whether a selector such as "div", ".note", "div.note" or "#title" means the element. A class must be the whole
+/// attribute.
+bool SelectorFits(std::string_view key, const CssBox& box) {
+    if (Engine::EqualIgnoringCase(key, box.TagName())) return true;
+    size_t mark = key.find_first_of(".#");
+    if (mark == key.npos) return false;
+    bool byClass = key[mark] == '.';
+    bool ofElement = byClass && Engine::EqualIgnoringCase(key.substr(0, mark), box.TagName());
+    if (mark > 0 && !ofElement) return false;
+    const std::string* name = box.HtmlTag()->Find(byClass ? "class" : "id");
+    return name && Engine::EqualIgnoringCase(key.substr(mark + 1), *name);
+}
+
+/// The nearest ancestor that an item of a selector means; null when the rule does not hold.
+const CssBox* FindAncestor(const CssBox& box, const CssBlockSelectorItem& item, WorkLimit& limit) {
+    for (const CssBox* at = box.ParentBox(); at; at = at->ParentBox()) {
+        limit.Spend(1);
+        if (!at->HtmlTag()) continue;
+        if (SelectorFits(item.key, *at)) return at;
+        if (item.directParent) return nullptr;
+    }
+    return nullptr;
+}
+
+/// Rules that hold only under the pointer are left to whatever knows where the pointer is.
+bool IsBlockAssignableToBox(CssBox& box, const CssBlock& block, WorkLimit& limit) {
+    const CssBox* at = &box;
+    for (const CssBlockSelectorItem& item : block.Selectors()) {
+        at = FindAncestor(*at, item, limit);
+        if (!at) return false;
+    }
+    if (block.Selectors().empty() && block.Class() == "a" && !box.HtmlTag()->HasAttribute("href")) return false;
+    if (!block.Hover()) return true;
+    if (IHtmlContainer* container = box.HtmlContainer()) container->AddHoverBox(box, block);
+    return false;
+}
+
+/// Tables stay tables whatever the page says.
+bool IsStyleOnElementAllowed(const CssBox& box, CssProperty property, std::string_view value) {
+    constexpr std::pair<std::string_view, std::string_view> Displays[] = {{"table", "table"},
+                                                                          {"tr", "table-row"},
+                                                                          {"tbody", "table-row-group"},
+                                                                          {"thead", "table-header-group"},
+                                                                          {"tfoot", "table-footer-group"},
+                                                                          {"td", "table-cell"},
+                                                                          {"th", "table-cell"},
+                                                                          {"caption", "table-caption"},
+                                                                          {"col", "table-column"},
+                                                                          {"colgroup", "table-column-group"}};
+    if (property != CssProperty::Display) return true;
+    auto found = std::find_if(std::begin(Displays), std::end(Displays),
+                              [&](auto& display) { return display.first == box.TagName(); });
+    return found == std::end(Displays) || found->second == value;
+}
+
+void AssignCssBlock(CssBox& box, const CssBlock& block, WorkLimit& limit) {
+    for (const auto& [name, value] : block.Properties()) {
+        limit.Spend(1);
+        auto property = CssPropertyNamed(name);
+        if (!property) continue;
+        bool inherits = value == "inherit" && box.ParentBox();
+        const std::string& text = inherits ? box.ParentBox()->Get(*property) : value;
+        constexpr size_t LettersAtOnce = 16;
+        limit.Spend(text.size() / LettersAtOnce);
+        if (IsStyleOnElementAllowed(box, *property, text)) box.Set(*property, text);
+    }
+}
+
+void AssignCssBlocks(CssBox& box, const CssData& data, std::string_view key, WorkLimit& limit) {
+    for (const auto& block : data.GetCssBlock(key)) {
+        limit.Spend(1);
+        if (IsBlockAssignableToBox(box, *block, limit)) AssignCssBlock(box, *block, limit);
+    }
+}
+
+void AssignClassBlocks(CssBox& box, const CssData& data, WorkLimit& limit) {
+    std::string_view classes = box.GetAttribute("class");
+    for (size_t begin = classes.find_first_not_of(Blanks); begin != classes.npos;
+         begin = classes.find_first_not_of(Blanks, begin)) {
+        size_t end = std::min(classes.find_first_of(Blanks, begin), classes.size());
+        std::string key = "." + std::string(classes.substr(begin, end - begin));
+        AssignCssBlocks(box, data, key, limit);
+        AssignCssBlocks(box, data, std::string(box.TagName()) + key, limit);
+        begin = end;
+    }
+}
+
+/// "100" is 100 pixels.
+std::string TranslateLength(const std::string& length) {
+    return CssLength(length).HasError() ? length + "px" : length;
+}
+
+/// Calls with the cells that a table has in its rows and groups of rows.
+template <class Action>
+void SetForAllCells(const CssBox& table, Action action) {
+    for (const auto& group : table.Boxes()) {
+        for (const auto& row : group->Boxes()) {
+            if (row->TagName() == "td") {
+                action(*row);
+            } else {
+                for (const auto& cell : row->Boxes()) action(*cell);
+            }
+        }
+    }
+}
+
+void TranslateBorder(CssBox& box, const std::string& value) {
+    if (!value.empty() && value != "0") box.SetAllBorders("solid", {}, {});
+    box.SetAllBorders({}, TranslateLength(value), {});
+    if (box.TagName() != "table") {
+        box.SetAllBorders("solid", {}, {});
+    } else if (value != "0") {
+        SetForAllCells(box, [](CssBox& cell) { cell.SetAllBorders("solid", "1px", {}); });
+    }
+}
+
+void TranslateAttribute(CssBox& box, const std::string& name, const std::string& value) {
+    auto set = [&](std::initializer_list<CssProperty> properties, const std::string& text) {
+        for (CssProperty property : properties) box.Set(property, text);
+    };
+    std::string lower = Engine::ToLower(value);
+    if (name == "align") {
+        bool horizontal = value == "left" || value == "center" || value == "right" || value == "justify";
+        set({horizontal ? CssProperty::TextAlign : CssProperty::VerticalAlign}, lower);
+    } else if (name == "background") {
+        set({CssProperty::BackgroundImage}, value);
+    } else if (name == "bgcolor") {
+        set({CssProperty::BackgroundColor}, lower);
+    } else if (name == "border") {
+        TranslateBorder(box, value);
+    } else if (name == "bordercolor") {
+        box.SetAllBorders({}, {}, lower);
+    } else if (name == "cellpadding") {
+        SetForAllCells(box, [padding = TranslateLength(value)](CssBox& cell) {
+            cell.SetPaddingTop(padding);
+            cell.SetPaddingRight(padding);
+            cell.SetPaddingBottom(padding);
+            cell.SetPaddingLeft(padding);
+        });
+    } else if (name == "cellspacing") {
+        set({CssProperty::BorderSpacing}, TranslateLength(value));
+    } else if (name == "color") {
+        set({CssProperty::Color}, lower);
+    } else if (name == "dir") {
+        set({CssProperty::Direction}, lower);
+    } else if (name == "face") {
+        std::string_view family = value.empty() ? value : CssParser::ParseFontFamily(value);
+        if (!family.empty()) box.SetFontFamily(std::string(family));
+    } else if (name == "height") {
+        set({CssProperty::Height}, TranslateLength(value));
+    } else if (name == "hspace") {
+        set({CssProperty::MarginLeft, CssProperty::MarginRight}, TranslateLength(value));
+    } else if (name == "max-height") {
+        set({CssProperty::MaxHeight}, TranslateLength(value));
+    } else if (name == "max-width") {
+        set({CssProperty::MaxWidth}, TranslateLength(value));
+    } else if (name == "nowrap") {
+        set({CssProperty::WhiteSpace}, "nowrap");
+    } else if (name == "size") {
+        if (box.TagName() == "hr") set({CssProperty::Height}, TranslateLength(value));
+        if (box.TagName() == "font") set({CssProperty::FontSize}, value);
+    } else if (name == "valign") {
+        set({CssProperty::VerticalAlign}, lower);
+    } else if (name == "vspace") {
+        set({CssProperty::MarginTop, CssProperty::MarginBottom}, TranslateLength(value));
+    } else if (name == "width") {
+        set({CssProperty::Width}, TranslateLength(value));
+    }
+}
+
+/// Each step may override the ones before: rules from the general to the particular, then what the element says.
+void StyleElement(CssBox& box, const CssData& data, const CssParser& cssParser, WorkLimit& limit) {
+    AssignCssBlocks(box, data, "*", limit);
+    AssignCssBlocks(box, data, box.TagName(), limit);
+    AssignClassBlocks(box, data, limit);
+    if (box.HtmlTag()->HasAttribute("id")) AssignCssBlocks(box, data, "#" + box.GetAttribute("id"), limit);
+    for (const auto& [name, value] : box.HtmlTag()->attributes) TranslateAttribute(box, name, value);
+    if (box.HtmlTag()->HasAttribute("style")) {
+        auto block = cssParser.ParseCssBlock(box.TagName(), box.GetAttribute("style"));
+        if (block) AssignCssBlock(box, *block, limit);
+    }
+    box.SettleFontLengths();
+}
+
+void CascadeApplyStyles(CssBox& box, const CssData& data, const CssParser& cssParser, WorkLimit& limit) {
+    if (box.ParentBox()) box.InheritStyle(*box.ParentBox());
+    if (box.HtmlTag()) StyleElement(box, data, cssParser, limit);
+    if (!box.TextDecoration().empty() && box.Text().IsEmpty()) {  // lines are drawn by the texts
+        for (const auto& child : box.Boxes()) child->SetTextDecoration(box.TextDecoration());
+        box.SetTextDecoration({});
+    }
+    for (const auto& child : box.Boxes()) CascadeApplyStyles(*child, data, cssParser, limit);
+}
+
+/// Whether blanks and line ends between two boxes can be seen.
+bool KeepsWhitespace(const CssBox& parent, const CssBox& text, const CssBox* before, const CssBox* after) {
+    if (text.WhiteSpace() == "pre" || text.WhiteSpace() == "pre-wrap") return true;
+    if (!before && !after) return true;
+    return (before ? before->IsInline() : parent.IsInline()) && (after ? after->IsInline() : parent.IsInline());
+}
+
+void CorrectTextBoxes(CssBox& box) {
+    CssBox::BoxList boxes = box.DetachBoxes(), kept;
+    while (!boxes.empty()) {
+        std::unique_ptr<CssBox> child = std::move(boxes.back());
+        boxes.pop_back();
+        if (child->Text().IsEmpty()) {
+            CorrectTextBoxes(*child);
+        } else {
+            const CssBox* before = boxes.empty() ? nullptr : boxes.back().get();
+            const CssBox* after = kept.empty() ? nullptr : kept.back().get();
+            if (child->Text().IsEmptyOrWhitespace() && !KeepsWhitespace(box, *child, before, after)) continue;
+            child->ParseToWords();
+        }
+        kept.push_back(std::move(child));
+    }
+    for (; !kept.empty(); kept.pop_back()) box.Append(std::move(kept.back()));
+}
+
+}  // namespace
+
+std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string html, std::shared_ptr<const CssData>& cssData,
+                                                   std::string_view media) const {
+    std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(std::move(html));
+    root->SetScreen(cssParser.ValueParser().Screen());
+    root->SetFontFamily("default");
+    WorkLimit limit;
+    std::shared_ptr<CssData> own;
+    CascadeParseStyles(*root, own, *cssData, media, limit);
+    if (own) cssData = std::move(own);
+    CascadeApplyStyles(*root, *cssData, cssParser, limit);
+    CorrectTextBoxes(*root);
+    return root;
+}
+
+void DomParser::CascadeParseStyles(const CssBox& box, std::shared_ptr<CssData>& own, const CssData& given,
+                                   std::string_view media, WorkLimit& limit) const {
+    if (box.TagName() == "style" && !box.Boxes().empty()) {
+        if (!own) own = std::make_shared<CssData>(given.Clone());
+        for (const auto& sheet : box.Boxes()) cssParser.ParseStyleSheet(*own, sheet->Text().Text(), media, limit);
+    }
+    for (const auto& child : box.Boxes()) CascadeParseStyles(*child, own, given, media, limit);
+}
+
+}  // namespace Html

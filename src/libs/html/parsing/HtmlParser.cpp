@@ -1,0 +1,181 @@
+#include "libs/html/parsing/HtmlParser.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "libs/html/boxes/CssBox.h"
+#include "libs/html/boxes/DomUtils.h"
+#include "libs/html/parsing/Characters.h"
+#include "libs/html/parsing/HtmlUtils.h"
+#include "libs/html/parsing/WorkLimit.h"
+
+namespace Html {
+namespace {
+
+/// Where a text occurs next. Looks at no part of the page twice, however often it is asked.
+class NextPlace {
+public:
+    NextPlace(std::string_view page, std::string_view what) : page(page), what(what), place(page.find(what)) {}
+
+    size_t From(size_t at) {
+        if (place != page.npos && place < at) place = page.find(what, at);
+        return place;
+    }
+
+private:
+    std::string_view page, what;
+    size_t place;
+};
+
+std::string_view TakeUntil(std::string_view& text, std::string_view ends) {
+    std::string_view taken = text.substr(0, text.find_first_of(ends));
+    text.remove_prefix(taken.size());
+    return taken;
+}
+void Skip(std::string_view& text, std::string_view characters) {
+    text.remove_prefix(std::min(text.find_first_not_of(characters), text.size()));
+}
+
+/// The value up to its closing quote, or the next word.
+std::string_view TakeValue(std::string_view& text) {
+    char quote = text.empty() ? ' ' : text[0];
+    if (quote != '"' && quote != '\'') return TakeUntil(text, Blanks);
+    text.remove_prefix(1);
+    std::string_view value = TakeUntil(text, std::string_view(&quote, 1));
+    text.remove_prefix(std::min<size_t>(1, text.size()));
+    return value;
+}
+
+HtmlTag::AttributeMap ExtractAttributes(std::string_view text) {
+    HtmlTag::AttributeMap attributes;
+    for (Skip(text, Blanks); !text.empty(); Skip(text, Blanks)) {
+        std::string_view name = text.substr(0, std::max<size_t>(1, text.find_first_of(" \t\r\n\f\v=")));
+        text.remove_prefix(name.size());
+        Skip(text, " \t\r\n\f\v=");
+        attributes[Engine::ToLower(name)] = HtmlUtils::DecodeHtml(TakeValue(text));
+    }
+    return attributes;
+}
+
+/// Reads a page from its beginning to its end.
+class DocumentReader {
+public:
+    explicit DocumentReader(std::string source)
+        : full(std::make_shared<const std::string>(std::move(source))),
+          page(*full),
+          tagEnd(page, ">"),
+          commentEnd(page, "-->"),
+          root(CssBox::CreateBlock()),
+          current(root.get()) {}
+
+    std::unique_ptr<CssBox> Read() {
+        while (true) {
+            size_t tag = page.find('<', at);
+            if (tag == page.npos) break;
+            AddText(*current, tag);
+            if (page.substr(tag).starts_with("<!")) {
+                SkipComment(tag);
+            } else if (tagEnd.From(tag) == page.npos) {
+                at = tag;
+                break;
+            } else {
+                ReadTag(tag, tagEnd.From(tag));
+                if (current->TagName() == "style" && !ReadStyle()) return std::move(root);
+            }
+        }
+        SubString rest(full, page.substr(std::min(at, page.size())));
+        if (!rest.IsEmptyOrWhitespace()) AddText(*root, page.size());
+        return std::move(root);
+    }
+
+private:
+    /// What a box costs of the limit, for the memory it takes.
+    static constexpr size_t OneBox = 100;
+
+    /// What was not read yet, up to a place.
+    void AddText(CssBox& parent, size_t end) {
+        if (end > at) {
+            limit.Spend(OneBox);
+            parent.Append(std::make_unique<CssBox>()).SetText(SubString(full, page.substr(at, end - at)));
+        }
+        at = end;
+    }
+
+    void SkipComment(size_t begin) {
+        bool comment = page.substr(begin).starts_with("<!-");
+        size_t end = (comment ? commentEnd : tagEnd).From(begin + 2);
+        at = end == page.npos ? begin + 2 : end + (comment ? 3 : 1);
+    }
+
+    void ReadTag(size_t begin, size_t end) {
+        std::string_view text = page.substr(begin + 1, end - begin - 1);
+        at = end + 1;
+        bool closing = text.starts_with('/');
+        bool selfClosed = !closing && text.ends_with('/');
+        if (closing) text.remove_prefix(1);
+        if (selfClosed) text.remove_suffix(1);
+        std::string name = Engine::ToLower(TakeUntil(text, Blanks));
+        if (closing) {
+            CloseTag(name);
+        } else if (name.empty()) {
+            at = begin + 2;
+        } else {
+            bool single = selfClosed || HtmlUtils::IsSingleTag(name);
+            Open({std::move(name), single, ExtractAttributes(text)});
+        }
+    }
+
+    void Open(HtmlTag tag) {
+        limit.Spend(OneBox);
+        bool single = tag.isSingle;
+        CssBox& box = CssBox::CreateBox(std::move(tag), *current);
+        if (single) return;
+        if (depth == HtmlParser::DeepestBox) {
+            ++tooDeep;
+        } else {
+            ++depth;
+            current = &box;
+        }
+    }
+
+    /// Closes the nearest open element of that name, or the innermost one when there is none.
+    void CloseTag(std::string_view name) {
+        if (HtmlUtils::IsSingleTag(name) || current == root.get()) return;
+        if (tooDeep > 0) {
+            --tooDeep;
+            return;
+        }
+        CssBox& next = DomUtils::FindParent(*current->ParentBox(), name, *current);
+        for (; current != &next; current = current->ParentBox()) --depth;
+    }
+
+    /// The sheet, in which "<" means nothing. False when it never ends.
+    bool ReadStyle() {
+        size_t end = page.find("</", at);
+        while (end != page.npos && !Engine::StartsWithIgnoringCase(page.substr(end), "</style>")) {
+            end = page.find("</", end + 2);
+        }
+        if (end == page.npos) return false;
+        AddText(*current, end);
+        return true;
+    }
+
+    std::shared_ptr<const std::string> full;
+    std::string_view page;
+    NextPlace tagEnd, commentEnd;
+    std::unique_ptr<CssBox> root;
+    CssBox* current;
+    WorkLimit limit;
+    size_t at = 0;
+    size_t depth = 0;
+    /// How many elements are open that lie too deep to have content.
+    size_t tooDeep = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<CssBox> HtmlParser::ParseDocument(std::string source) {
+    return DocumentReader(Engine::ValidUtf8(source)).Read();
+}
+
+}  // namespace Html

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <functional>
+
+namespace Html {
+
+/// A colour of a page: alpha, red, green and blue, eight bits each, from the highest byte of a word to the lowest.
+class RColor {
+public:
+    static const RColor Empty, Transparent, Black, White, WhiteSmoke, LightGray;
+
+    constexpr RColor() = default;
+    constexpr explicit RColor(int64_t value) : value(value) {}
+    /// Components outside 0 to 255 are an error.
+    static RColor FromArgb(int alpha, int red, int green, int blue);
+    static RColor FromArgb(int red, int green, int blue) { return FromArgb(255, red, green, blue); }
+
+    constexpr int A() const { return int(value >> 24 & 255); }
+    constexpr int R() const { return int(value >> 16 & 255); }
+    constexpr int G() const { return int(value >> 8 & 255); }
+    constexpr int B() const { return int(value & 255); }
+    constexpr int64_t Value() const { return value; }
+    constexpr bool IsEmpty() const { return value == 0; }
+
+    friend constexpr auto operator<=>(const RColor&, const RColor&) = default;
+
+private:
+    int64_t value = 0;
+};
+
+inline constexpr RColor RColor::Empty{};
+inline constexpr RColor RColor::Transparent{};
+inline constexpr RColor RColor::Black{0xFF000000};
+inline constexpr RColor RColor::White{0xFFFFFFFF};
+inline constexpr RColor RColor::WhiteSmoke{0xFFF5F5F5};
+inline constexpr RColor RColor::LightGray{0xFFD3D3D3};
+
+}  // namespace Html
+
+template <>
+struct std::hash<Html::RColor> {
+    size_t operator()(Html::RColor color) const { return std::hash<int64_t>()(color.Value()); }
+};

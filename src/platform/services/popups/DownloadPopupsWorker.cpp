@@ -1,0 +1,166 @@
+#include "platform/services/popups/DownloadPopupsWorker.h"
+
+#include "engine/base/Files.h"
+#include "platform/services/popups/AnalyticsEvents.h"
+
+namespace Harrowen::Platform::Popups {
+namespace {
+
+constexpr double SecondsForAPicture = 100;
+constexpr size_t LargestPicture = 32 << 20;
+
+/// Throws std::runtime_error when the whole picture doesn't come. Writes nothing once it is cancelled.
+Engine::Task<> DownloadPicture(std::string url, std::filesystem::path file, Engine::CancelToken ended) {
+    if (HostOfUrl(url).empty()) throw std::runtime_error("no web address");
+    std::string bytes;
+    Engine::CancelSource tooLarge;
+    Engine::WebRequest request;
+    request.url = url;
+    request.timeout = Engine::TimeSpan::FromSeconds(SecondsForAPicture);
+    request.cancel = tooLarge.Token();
+    request.received = [&bytes, &tooLarge](std::string_view piece) {
+        bytes += piece;
+        if (bytes.size() > LargestPicture) tooLarge.Cancel();
+    };
+    const auto sent = request.Send();
+    const Engine::WebResponse response = co_await sent;
+    if (!response.Ok()) throw std::runtime_error(response.error);
+    if (!ended.Cancelled()) Engine::ReplaceFile(file, bytes);
+}
+
+}  // namespace
+
+void DownloadPopupsWorker::EnqueuePopupToProcess(const std::string& popupId) {
+    const bool isKnown =
+        popupId == current || finished.contains(popupId) || std::ranges::find(waiting, popupId) != waiting.end();
+    if (popupId.empty() || isKnown) return;
+    waiting.push_back(popupId);
+    if (!isRunning) ProcessQueue();
+}
+
+void DownloadPopupsWorker::PauseDownload() {
+    isPaused = true;
+    services.Popups.Pause();
+    if (!current.empty()) waiting.push_back(current);
+}
+
+void DownloadPopupsWorker::ResumeDownload() {
+    isPaused = false;
+    services.Popups.Resume();
+    if (!isRunning) ProcessQueue();
+}
+
+Engine::Task<> DownloadPopupsWorker::ProcessQueue() {
+    const Engine::CancelToken ended = end.Token();
+    isRunning = true;
+    while (!isPaused && !waiting.empty()) {
+        current = waiting.front();
+        waiting.pop_front();
+        if (finished.contains(current)) continue;
+        const auto processed = Process(current);
+        std::string problem;
+        std::shared_ptr<IPopupData> popup;
+        try {
+            popup = co_await processed;
+        } catch (const std::exception& error) {
+            problem = error.what();
+        }
+        if (ended.Cancelled()) co_return;
+        const std::string id = std::exchange(current, "");
+        if (popup) {
+            Finish(id, popup);
+        } else {
+            services.Logger.LogError("Error while downloading popup " + id + ": " + problem);
+            OnResourceErrorDownload({id, problem, int(waiting.size())});
+        }
+        if (ended.Cancelled()) co_return;
+    }
+    current.clear();
+    isRunning = false;
+}
+
+Engine::Task<std::shared_ptr<IPopupData>> DownloadPopupsWorker::Process(std::string popupId) {
+    const Engine::CancelToken ended = end.Token();
+    const std::optional<Popup> kept = services.Cache.Load(popupId);
+    const auto fetched = Fetch(popupId);
+    const Popup fresh = co_await fetched;
+    if (ended.Cancelled()) throw Engine::TaskCancelled();
+    const std::shared_ptr<IPopupData> popup = CreatePopupDataObject(fresh, services.Analytics);
+    if (!popup) throw std::runtime_error("unknown kind of popup: " + fresh.Category);
+    if (!IsDownloadNeeded(fresh, kept)) co_return popup;
+
+    services.Cache.Begin(fresh);
+    const auto downloaded = DownloadPictures(popup);
+    co_await downloaded;
+    if (ended.Cancelled()) throw Engine::TaskCancelled();
+    services.Cache.WritePage(*popup, {}, 0);
+    for (const ProductData& product : popup->Offers) stocks.SaveSharedOfferDataResource(product);
+    services.Cache.Finish(popupId);
+    co_return popup;
+}
+
+Engine::Task<Popup> DownloadPopupsWorker::Fetch(std::string popupId) {
+    const Engine::CancelToken ended = end.Token();
+    services.Analytics.SendEvent(AnalyticsEvents::PopupDownloadRequest, {{EventParamKey::ListPopupId, popupId}});
+    const auto asked = services.Popups.GetPopupsById({popupId}, services.Language);
+    const ServiceReply<std::vector<Popup>> reply = co_await asked;
+    if (ended.Cancelled()) throw Engine::TaskCancelled();
+    if (!reply.Value) {
+        services.Analytics.SendEvent(AnalyticsEvents::PopupDownloadRequestFailed,
+                                     {{EventParamKey::StatusCode, std::to_string(reply.Error.StatusCode)},
+                                      {EventParamKey::Error, reply.Error.ErrorMessage},
+                                      {EventParamKey::Exception, ""}});
+        throw std::runtime_error(reply.Error.ErrorMessage);
+    }
+    const auto found = std::ranges::find(*reply.Value, popupId, &Popup::Identifier);
+    if (found == reply.Value->end()) throw std::runtime_error("Popups json data is empty");
+    co_return *found;
+}
+
+Engine::Task<> DownloadPopupsWorker::DownloadPictures(std::shared_ptr<IPopupData> popup) {
+    const Engine::CancelToken ended = end.Token();
+    for (const RemoteImageData& picture : popup->Images) {
+        const std::filesystem::path file = services.Cache.PictureFile(popup->Id, picture);
+        if (std::filesystem::exists(file)) continue;
+        const auto downloaded = DownloadPicture(picture.ImageUrl, file, ended);
+        std::string problem;
+        try {
+            co_await downloaded;
+        } catch (const std::exception& error) {
+            problem = error.what();
+        }
+        if (ended.Cancelled()) throw Engine::TaskCancelled();
+        if (problem.empty()) continue;
+        services.Analytics.SendEvent(AnalyticsEvents::ImageDownloadFailed, {{EventParamKey::ImageUrl, picture.ImageUrl},
+                                                                            {EventParamKey::ImageKey, picture.ImageKey},
+                                                                            {EventParamKey::PopupId, popup->Id},
+                                                                            {EventParamKey::Reason, problem}});
+        throw std::runtime_error("Error while downloading resources of popup " + popup->Id);
+    }
+}
+
+bool DownloadPopupsWorker::IsDownloadNeeded(const Popup& fresh, const std::optional<Popup>& kept) const {
+    if (!kept || fresh.HashHtml.empty() || fresh.HashHtml != kept->HashHtml ||
+        fresh.OfferIdentifier != kept->OfferIdentifier) {
+        return true;
+    }
+    return std::ranges::any_of(fresh.Products, [this](const PopupProduct& product) {
+        return !stocks.LoadSharedOfferDataResource(product.Id);
+    });
+}
+
+void DownloadPopupsWorker::Finish(const std::string& popupId, std::shared_ptr<IPopupData> popup) {
+    finished.insert(popupId);
+    if (waiting.empty()) CleanCache();
+    OnResourceDownloaded({popupId, int(waiting.size()), std::move(popup)});
+}
+
+void DownloadPopupsWorker::CleanCache() const {
+    try {
+        services.Cache.Keep(finished);
+    } catch (const std::runtime_error& error) {
+        services.Logger.LogWarning(std::string("Failed to delete cache exception message: ") + error.what());
+    }
+}
+
+}  // namespace Harrowen::Platform::Popups

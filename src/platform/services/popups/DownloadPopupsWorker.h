@@ -1,0 +1,58 @@
+#pragma once
+
+#include <deque>
+
+#include "platform/services/popups/IResourcesManager.h"
+#include "platform/services/popups/OffersDataSynchronizer.h"
+#include "platform/services/popups/PopupAPI.h"
+#include "platform/services/popups/PopupCache.h"
+
+namespace Harrowen::Platform::Popups {
+
+/// Gets popups onto this device, one after another: their records from the service, and their pictures where the kept
+/// ones are no longer true. What it hasn't got in this run is deleted when nothing waits any more. Main thread only.
+class DownloadPopupsWorker {
+public:
+    /// All of it outlives the worker.
+    struct Services {
+        PopupAPI& Popups;
+        const PopupCache& Cache;
+        const AnalyticsController& Analytics;
+        PlatformLogger Logger;
+        std::string Language;
+    };
+    explicit DownloadPopupsWorker(const Services& services) : services(services), stocks(services.Logger) {}
+    /// Nobody hears of a download that is still under way.
+    ~DownloadPopupsWorker() { end.Cancel(); }
+
+    Engine::Event<const OnResourceDownloadedEventArgs&> OnResourceDownloaded;
+    /// Once for each attempt.
+    Engine::Event<const OnResourceErrorDownloadEventArgs&> OnResourceErrorDownload;
+
+    /// Does nothing for one that waits already, or that it got in this run.
+    void EnqueuePopupToProcess(const std::string& popupId);
+    /// What is under way is begun anew later.
+    void PauseDownload();
+    void ResumeDownload();
+
+private:
+    Engine::Task<> ProcessQueue();
+    /// Both throw std::runtime_error with the reason when it fails.
+    Engine::Task<std::shared_ptr<IPopupData>> Process(std::string popupId);
+    Engine::Task<> DownloadPictures(std::shared_ptr<IPopupData> popup);
+    Engine::Task<Popup> Fetch(std::string popupId);
+    bool IsDownloadNeeded(const Popup& fresh, const std::optional<Popup>& kept) const;
+    void Finish(const std::string& popupId, std::shared_ptr<IPopupData> popup);
+    void CleanCache() const;
+
+    const Services services;
+    const OffersDataSynchronizer stocks;
+    std::deque<std::string> waiting;
+    std::set<std::string> finished;
+    /// The one under way; empty between two.
+    std::string current;
+    bool isRunning = false, isPaused = false;
+    Engine::CancelSource end;
+};
+
+}  // namespace Harrowen::Platform::Popups

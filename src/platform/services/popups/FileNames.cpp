@@ -1,0 +1,13 @@
+#include "platform/services/popups/FileNames.h"
+
+#include <algorithm>
+
+namespace Harrowen::Platform::Popups {
+
+bool IsPlainName(const std::string& name) {
+    constexpr size_t Longest = 200;  // leaves room for endings
+    return !name.empty() && name.size() <= Longest && name.front() != '.' &&
+           std::ranges::none_of(name, [](char c) { return c == '/' || c == '\\' || uint8_t(c) < ' '; });
+}
+
+}  // namespace Harrowen::Platform::Popups

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/services/popups/PopupOffersAnalyticsHandler.h"
+
+namespace Harrowen::Platform::Popups {
+
+/// What the analytics hear of offers apart from popups, always with the version of that module.
+class OfferAnalytics {
+public:
+    // Its start
+    static constexpr const char* SDKInitializing = "popupoffers:offers:sdk_start_initialization";
+    static constexpr const char* TimeToInitializeLiveopsModule = "popupoffers:offers:time_to_initialize_liveops_module";
+    static constexpr const char* TimeToInitializeLiveopsSDK = "popupoffers:offers:time_to_initialize_liveops_sdk";
+    static constexpr const char* ModuleNotFoundOnInitializationList =
+        "popupoffers:offers:module_not_found_on_initialization_list";
+    static constexpr const char* BuilderCreatedWithSuccess = "popupoffers:offers:builder_created_with_success";
+    static constexpr const char* OffersOptionsNull = "popupoffers:offers:offers_options_null";
+    static constexpr const char* OffersModuleCreatedWithSuccess =
+        "popupoffers:offers:offers_module_created_with_success";
+    static constexpr const char* OffersGameExecutorNull = "popupoffers:offers:offers_game_executor_null";
+    static constexpr const char* SdkCreatedWithSuccess = "popupoffers:offers:sdk_created_with_success";
+    static constexpr const char* TryBuildWithoutValidOptions = "popupoffers:offers:try_build_without_valid_options";
+
+    explicit OfferAnalytics(PopupOffersAnalyticsHandler handler) : handler(std::move(handler)) {}
+
+    void SendEvent(const std::string& name, AnalyticsParameters parameters = {}) const;
+    /// Whether the offer may be shown, and why.
+    void SendOfferValid(const std::string& offerId, bool isEnabled, bool isValid, const std::string& message) const;
+    void SendGetOffersSuccess(const std::string& message, int count) const;
+    void SendGetOffersError(const std::string& message) const;
+    void SendGetOfferSuccess(const std::string& offerId) const;
+
+private:
+    PopupOffersAnalyticsHandler handler;
+};
+
+}  // namespace Harrowen::Platform::Popups

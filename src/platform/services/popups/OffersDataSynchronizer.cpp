@@ -1,0 +1,54 @@
+#include "platform/services/popups/OffersDataSynchronizer.h"
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "platform/services/popups/FileNames.h"
+
+namespace Harrowen::Platform::Popups {
+namespace {
+
+/// All of it is text.
+struct StockFile {
+    std::string sku, initialSupply, supply;
+    void Describe(Engine::Fields& fields) { fields("sku", sku)("initial_supply", initialSupply)("supply", supply); }
+};
+
+}  // namespace
+
+OffersDataSynchronizer::OffersDataSynchronizer(PlatformLogger logger)
+    : logger(std::move(logger)), folder(Engine::World::Current().Options().data / "offers" / "product_data") {}
+
+void OffersDataSynchronizer::SaveSharedOfferDataResource(const ProductData& product) const {
+    if (!IsPlainName(product.Id)) return logger.LogWarning("An offer's product has no usable name");
+    const std::filesystem::path file = folder / (product.Id + ".txt");
+    const StockFile stock{product.Sku, std::to_string(product.InitialSupply), std::to_string(product.Supply)};
+    try {
+        std::filesystem::create_directories(folder);
+        Engine::ReplaceFile(file, Engine::Base64(Engine::ToJsonText(stock)));
+    } catch (const std::system_error& error) {
+        logger.LogWarning("Failed writing offer to cache in Offers Data Synchronizer (" + file.string() +
+                          "): " + error.what() + ".");
+    }
+}
+
+std::optional<OffersDataSynchronizer::Stock> OffersDataSynchronizer::LoadSharedOfferDataResource(
+    const std::string& productId) const {
+    if (!IsPlainName(productId)) return std::nullopt;
+    const std::filesystem::path file = folder / (productId + ".txt");
+    try {
+        const auto text = Engine::ReadFile(file);
+        if (!text) return std::nullopt;
+        const auto stock = Engine::FromJson<StockFile>(Engine::FromBase64(*text).value_or(""));
+        const auto initialSupply = Engine::ParseInteger(stock.initialSupply);
+        const auto supply = Engine::ParseInteger(stock.supply);
+        if (initialSupply && supply) return Stock{stock.sku, *initialSupply, *supply};
+        logger.LogWarning("Empty cached offer in Offers Data Synchronizer (" + file.string() + ").");
+    } catch (const std::exception& error) {
+        logger.LogWarning("Failed decoding/deserializing cached offer in Offers Data Synchronizer (" + file.string() +
+                          "): " + error.what() + ".");
+    }
+    return std::nullopt;
+}
+
+}  // namespace Harrowen::Platform::Popups

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Json.h"
+
+namespace Harrowen::Platform::Popups {
+
+using Texts = Engine::OrderedMap<std::string, std::string>;
+
+/// A picture of a popup's page.
+struct PopupImage {
+    /// Its file name at the service, perhaps behind "resources/".
+    std::string key;
+    std::string url;
+    /// What stands for it in the page, without the double braces.
+    std::string templateKey;
+
+    void Describe(Engine::Fields& fields) { fields("key", key)("url", url)("templateKey", templateKey); }
+};
+
+struct Price {
+    /// Of the device's store.
+    std::string SKU;
+    /// The same in the game's own currencies.
+    Engine::OrderedMap<std::string, int64_t> Currencies;
+
+    void Describe(Engine::Fields& fields) { fields("sku", SKU)("currencies", Currencies); }
+};
+
+struct PopupReward {
+    std::string Id;
+    int Quantity = 0;
+    std::string Category, ContentType;
+
+    void Describe(Engine::Fields& fields) {
+        fields("id", Id)("quantity", Quantity)("category", Category)("contentType", ContentType);
+    }
+};
+
+/// Something that a popup sells.
+struct PopupProduct {
+    std::string Id, Type;
+    int Supply = 0;
+    /// 0 or less: without limit.
+    int InitialSupply = 0;
+    Popups::Price Price;
+    std::vector<PopupReward> Rewards;
+    std::string Source;
+    Texts Metadata;
+
+    void Describe(Engine::Fields& fields) {
+        fields("id", Id)("type", Type)("supply", Supply)("initialSupply", InitialSupply)("price", Price);
+        fields("rewards", Rewards)("source", Source)("metadata", Metadata);
+    }
+};
+
+/// A popup as the service sends it.
+struct Popup {
+    static constexpr const char* PopupCategoryAnnouncements = "CATEGORY_ANNOUNCEMENTS";
+    static constexpr const char* PopupCategoryPersonalOffers = "CATEGORY_PERSONAL_OFFER";
+    static constexpr const char* PopupCategoryDecoyOffers = "CATEGORY_DECOY_OFFER";
+    static constexpr const char* PopupCategoryRollingOffers = "CATEGORY_ROLLING_OFFER";
+
+    std::string Identifier, OfferIdentifier;
+    /// Changes with the page.
+    std::string HashHtml;
+    std::string Html;
+    std::vector<PopupImage> Images;
+    /// Empty for an announcement.
+    std::string Category;
+    std::string Metadata;
+    std::vector<PopupProduct> Products;
+    std::string PlayerState;
+    /// Empty for no limit.
+    std::string StartDate, EndDate;
+    /// The player can't close it earlier.
+    int CloseBlockTimeInSeconds = 0;
+
+    void Describe(Engine::Fields& fields) {
+        fields("id", Identifier)("offerId", OfferIdentifier)("hashHtml", HashHtml)("html", Html)("images", Images);
+        fields("category", Category)("metadata", Metadata)("offers", Products)("playerState", PlayerState);
+        fields("startDate", StartDate)("endDate", EndDate)("closeBlockTimeInSeconds", CloseBlockTimeInSeconds);
+    }
+    /// The same popup, whatever its page is by now.
+    friend bool operator==(const Popup& a, const Popup& b) { return a.Identifier == b.Identifier; }
+};
+
+/// What the game hears when something with popups or offers went wrong; the codes are like those of HTTP.
+struct PopupOffersError {
+    int ErrorCode = 0;
+    std::string ErrorMessage;
+
+    std::string ToString() const { return std::to_string(ErrorCode) + ": " + ErrorMessage; }
+};
+
+}  // namespace Harrowen::Platform::Popups

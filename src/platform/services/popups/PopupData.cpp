@@ -1,0 +1,83 @@
+#include "platform/services/popups/PopupData.h"
+
+#include "platform/services/popups/AnalyticsEvents.h"
+#include "platform/services/popups/PopupController.h"
+
+namespace Harrowen::Platform::Popups {
+namespace {
+
+using Engine::DateTime;
+
+bool SaysItsOffset(const std::string& date) {
+    const size_t time = date.find(':');
+    return time != date.npos && date.find_first_of("Zz+-G", time) != date.npos;
+}
+
+/// Dates without an offset are those of the player's clock.
+std::optional<DateTime> DateTimeFromString(const std::string& text) {
+    const auto date = DateTime::Parse(text);
+    if (!date || SaysItsOffset(text)) return date;
+    return *date - Engine::World::Current().Time().LocalOffset(*date);
+}
+
+std::string LocalText(const std::optional<DateTime>& date, DateTime none) {
+    return (date ? *date + Engine::World::Current().Time().LocalOffset(*date) : none).ToString();
+}
+
+}  // namespace
+
+IPopupData::IPopupData(const Popup& popup)
+    : Id(popup.Identifier),
+      Html(popup.Html),
+      HashHtml(popup.HashHtml),
+      Metadata(popup.Metadata),
+      OfferId(popup.OfferIdentifier),
+      StartDate(DateTimeFromString(popup.StartDate)),
+      EndDate(DateTimeFromString(popup.EndDate)),
+      CloseBlockTimeInSeconds(popup.CloseBlockTimeInSeconds) {
+    for (const PopupImage& image : popup.Images) Images.push_back({image.templateKey, image.url, image.key});
+    for (const PopupProduct& product : popup.Products) {
+        Offers.push_back({product.Id, product.Price.SKU, product.Type, product.InitialSupply, product.Supply});
+    }
+}
+
+std::shared_ptr<IPopupController> IPopupData::CreateController(const PopupControllerServices& services) {
+    if (!controller) controller = MakeController(services);
+    return controller;
+}
+
+Popup IPopupData::ToPopupEntity() const {
+    Popup popup;
+    popup.Identifier = Id;
+    popup.OfferIdentifier = OfferId;
+    popup.HashHtml = HashHtml;
+    popup.Html = Html;
+    for (const RemoteImageData& image : Images) {
+        popup.Images.push_back({image.ImageName, image.ImageUrl, image.ImageKey});
+    }
+    popup.Category = Category();
+    popup.Metadata = Metadata;
+    for (const ProductData& offer : Offers) {
+        popup.Products.push_back(
+            {offer.Id, offer.Type, offer.Supply, offer.InitialSupply, {offer.Sku, {}}, {}, {}, {}});
+    }
+    popup.StartDate = LocalText(StartDate, DateTime::MinValue());
+    popup.EndDate = LocalText(EndDate, DateTime::MaxValue());
+    popup.CloseBlockTimeInSeconds = CloseBlockTimeInSeconds;
+    return popup;
+}
+
+std::shared_ptr<IPopupController> SimplePopupData::MakeController(const PopupControllerServices& services) {
+    return std::make_shared<PopupController>(*this, services);
+}
+
+std::shared_ptr<IPopupData> CreatePopupDataObject(const Popup& popup, const AnalyticsController& analytics) {
+    if (popup.Category.empty() || popup.Category == Popup::PopupCategoryAnnouncements) {
+        return std::make_shared<SimplePopupData>(popup);
+    }
+    analytics.SendEvent(AnalyticsEvents::UnknownPopupTypeFailed,
+                        {{EventParamKey::PopupId, popup.Identifier}, {EventParamKey::PopupCategory, popup.Category}});
+    return nullptr;
+}
+
+}  // namespace Harrowen::Platform::Popups

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/core/identification/PlatformIdentification.h"
+#include "platform/services/popups/PopupTool.h"
+
+namespace Harrowen::Platform {
+
+/// Shows the player what the game's team has to say and to sell, without a new version of the game. Main thread only.
+class PopupOffers {
+public:
+    /// What it refers to outlives it.
+    struct Services {
+        const PlatformIdentification& Identification;
+        const PlatformDeviceInfo& DeviceInfo;
+        const PlatformNetworking& Networking;
+        const PlatformLogger& Logger;
+        PlatformThreading Threading;
+        std::shared_ptr<IAnalytics> Analytics;
+        std::unique_ptr<Popups::IWebViewController> View;
+        /// Null: the game sells nothing.
+        std::shared_ptr<Platform::Purchases> Purchases;
+    };
+    PopupOffers(Services services, const LiveOpsOptions& liveOps, PopupOffersOptions options);
+    ~PopupOffers() { end.Cancel(); }
+
+    Popups::PopupTool& Tool() { return tool; }
+    const Popups::PopupOffersAnalyticsHandler& AnalyticsHandler() const { return analytics; }
+
+    /// Now or later.
+    void TryShowingPopup(const Popups::Popup& popup);
+    /// The same; an error says why it never will.
+    std::optional<Popups::PopupOffersError> TryShowingPopupById(const std::string& popupId);
+
+private:
+    static constexpr int RetryPopupRenderingTimeSeconds = 3;
+    void RetryPopupRendering();
+
+    const Services services;
+    Popups::PopupOffersAnalyticsHandler analytics;
+    Popups::PopupTool tool;
+    Engine::CancelSource end;
+};
+
+}  // namespace Harrowen::Platform

@@ -1,0 +1,289 @@
+#include "platform/services/popups/Scheduler.h"
+
+#include "engine/base/Format.h"
+#include "platform/services/popups/AnalyticsEvents.h"
+#include "platform/services/popups/IOffersManager.h"
+#include "platform/services/popups/IWebViewController.h"
+#include "platform/services/popups/ShowPopupErrors.h"
+
+namespace Harrowen::Platform::Popups {
+namespace {
+
+constexpr int PauseBetweenPopups = 500;  // milliseconds
+
+}  // namespace
+
+Scheduler::Scheduler(const Services& services)
+    : services(services),
+      view(services.Controllers.View),
+      resources(services.Controllers.Resources),
+      logger(services.Controllers.Logger) {
+    subscriptions += resources.OnResourceDownloaded.Subscribe([this](const OnResourceDownloadedEventArgs& args) {
+        if (IsWaiting(args.Id)) RetryPopups();
+    });
+    // A match may begin while a popup covers the hangar. At the end of the program there is no scene to ask about.
+    Engine::World& world = Engine::World::Current();
+    subscriptions += world.GetScenes().OnUnloaded.Subscribe([this, &world](const std::string&) {
+        if (current && !world.Quitting() && !VerifyPermissionToShowPopups()) ClearScreen();
+    });
+}
+
+Scheduler::~Scheduler() {
+    end.Cancel();
+    if (current) current->Controller()->Dispose();
+    view.Dispose();
+}
+
+void Scheduler::After(int milliseconds, std::function<void()> action) {
+    services.Controllers.Threading.DispatchAfter(milliseconds, std::move(action), ThreadType::Main, end.Token());
+}
+
+void Scheduler::SendEvent(const char* name, const std::string& popupId, AnalyticsParameters parameters) const {
+    parameters[EventParamKey::PopupId] = popupId;
+    services.Controllers.Analytics.SendEvent(name, std::move(parameters));
+}
+
+void Scheduler::ReportFailure(const std::string& popupId, const std::string& reason, bool isWaiting) const {
+    SendEvent(AnalyticsEvents::ShowPopupsFailed, popupId,
+              {{EventParamKey::Reason, reason},
+               {EventParamKey::ReloadTriggered, "false"},
+               {EventParamKey::AddedToWaitingQueue, isWaiting ? "true" : "false"}});
+}
+
+void Scheduler::RaiseError(const std::string& popupId, const std::string& error) const {
+    if (!services.Events.OnPopupShowError.HasHandlers()) return;
+    services.Events.OnPopupShowError(popupId, error);
+    SendEvent(AnalyticsEvents::ShowPopupsFailedCallbackInvoked, popupId, {{EventParamKey::Reason, error}});
+}
+
+bool Scheduler::IsBusy() const {
+    return current || view.IsLoading() || view.IsVisible();
+}
+
+bool Scheduler::IsWaiting(const std::string& popupId) const {
+    return std::ranges::find(waitingPopupIds, popupId, &WaitingPopup::Id) != waitingPopupIds.end();
+}
+
+void Scheduler::ShowPopup(const std::string& popupId, const std::string& impression) {
+    if (!CheckRequirementsToShowPopup(popupId, impression)) return;
+    if (current && current->Id == popupId) {
+        if (current->Controller()->IsLoaded() && !wasCurrentShown) return ShowLoadedPopup(impression);
+        ReportFailure(popupId, ShowPopupErrors::AlreadyVisible, false);
+    } else if (IsBusy()) {
+        EnqueueRequestToShowPopup(popupId, impression);
+    } else if (HasPendingPopups()) {
+        EnqueueRequestToShowPopup(popupId, impression);
+        RetryPopups();
+    } else {
+        ScheduleRequestToShowPopup(popupId);
+    }
+}
+
+void Scheduler::ShowLoadedPopup(const std::string& impression) {
+    const std::string id = current->Id;
+    services.Events.OnPopupReadyToShow(id);
+    lastPopupIdToBeShown.clear();
+    current->Controller()->Show();
+    if (wasCurrentShown) SendEvent(AnalyticsEvents::ShowPopupsSuccess, id, {{EventParamKey::Impression, impression}});
+}
+
+bool Scheduler::CheckRequirementsToShowPopup(const std::string& popupId, const std::string& impression) {
+    if (!isNetworkEnabled) {
+        logger.LogWarning("Popup won't load, there is no network available!");
+        ReportFailure(popupId, ShowPopupErrors::NetworkDisabled, true);
+        EnqueueRequestToShowPopup(popupId, impression);
+        return false;
+    }
+    const auto popup = resources.GetPopupDataById(popupId);
+    IOffersManager* offers = services.Controllers.Offers;
+    if (popup && offers && !offers->IsSupplyAvailable(*popup)) {
+        logger.LogWarning("Offer supply not available, popup: " + popupId);
+        return false;
+    }
+    if (!VerifyPermissionToShowPopups()) {
+        SendEvent(AnalyticsEvents::ShowPopupsDisabled, popupId,
+                  {{EventParamKey::Reason, ShowPopupErrors::DisabledByGame},
+                   {EventParamKey::AddedToWaitingQueue, "true"},
+                   {EventParamKey::Impression, impression}});
+        ClearScreen();
+        if (!IsWaiting(popupId)) EnqueueRequestToShowPopup(popupId, impression);
+        RaiseError(popupId, ShowPopupErrors::DisabledByGame);
+        return false;
+    }
+    return IsValidRequestToShowPopup(popupId);
+}
+
+bool Scheduler::VerifyPermissionToShowPopups() {
+    return !services.Game || services.Game->MayGameShowPopups();
+}
+
+bool Scheduler::IsValidRequestToShowPopup(const std::string& popupId) {
+    if (popupId.empty() || !resources.IsPopupIdOnList(popupId)) {
+        const char* reason = popupId.empty() ? ShowPopupErrors::IdNull : ShowPopupErrors::UnknownPopupId;
+        logger.LogError("Incorrect popupId: " + popupId + ", it should be requested in UpdatePopupList.");
+        ReportFailure(popupId, reason, false);
+        RaiseError(popupId, reason);
+        return false;
+    }
+    if (CheckPopupDownload(popupId)) return true;
+    EnqueueRequestToShowPopup(popupId);
+    return false;
+}
+
+bool Scheduler::CheckPopupDownload(const std::string& popupId) {
+    if (resources.IsResourcesAvailable(popupId)) return true;
+    logger.LogDebug("Popup data not downloaded yet!");
+    ReportFailure(popupId, ShowPopupErrors::NotInitialized, true);
+    return false;
+}
+
+void Scheduler::EnqueueRequestToShowPopup(const std::string& popupId, const std::string& impression) {
+    const bool isDuplicate = IsWaiting(popupId);
+    if (isDuplicate || waitingPopupIds.size() >= MaxWaitingPopups) {
+        const char* reason = isDuplicate ? ShowPopupErrors::AlreadyVisibleAndDuplicatedIdInQueue
+                                         : ShowPopupErrors::AlreadyVisibleAndMaxQueue;
+        logger.LogWarning("popup " + popupId + " can't wait: " + reason);
+        ReportFailure(popupId, reason, false);
+        return RaiseError(popupId, reason);
+    }
+    waitingPopupIds.push_back({popupId, Engine::World::Current().Time().UnscaledNow()});
+    SendEvent(AnalyticsEvents::ShowPopupsEnqueued, popupId, {{EventParamKey::Impression, impression}});
+}
+
+void Scheduler::DequeueNextPopup(const std::string& lastPopupId) {
+    if (IsBusy()) return;
+    std::erase_if(waitingPopupIds, [&](const WaitingPopup& waiting) { return waiting.Id == lastPopupId; });
+    const auto found = std::ranges::find_if(
+        waitingPopupIds, [this](const WaitingPopup& waiting) { return resources.IsResourcesAvailable(waiting.Id); });
+    if (found == waitingPopupIds.end()) {
+        if (view.IsInitialized()) view.Dispose();
+        return;
+    }
+    const WaitingPopup next = *found;
+    waitingPopupIds.erase(found);
+    const double waited = Engine::World::Current().Time().UnscaledNow() - next.Since;
+    SendEvent(AnalyticsEvents::ShowPopupsDequeued, next.Id,
+              {{EventParamKey::QueueTime, Engine::Format("{0:0.00000}", waited)}});
+    After(PauseBetweenPopups, [this, next] { ScheduleRequestToShowPopup(next.Id); });
+}
+
+void Scheduler::ScheduleRequestToShowPopup(const std::string& popupId) {
+    if (popupId == lastPopupIdToBeShown) {
+        logger.LogWarning("Same popup requested!");
+        ReportFailure(popupId, ShowPopupErrors::SamePopupRequested, false);
+        return RaiseError(popupId, ShowPopupErrors::SamePopupRequested);
+    }
+    if (IsBusy()) return EnqueueRequestToShowPopup(popupId);
+    LoadPopup(popupId);
+}
+
+void Scheduler::LoadPopup(const std::string& popupId) {
+    if (!isNetworkEnabled) {
+        SendEvent(
+            AnalyticsEvents::LoadPopupFailed, popupId,
+            {{EventParamKey::Reason, ShowPopupErrors::NetworkDisabled}, {EventParamKey::AddedToWaitingQueue, "true"}});
+        EnqueueRequestToShowPopup(popupId);
+    } else if (!VerifyPermissionToShowPopups()) {
+        SendEvent(AnalyticsEvents::LoadPopupDisabledByGame, popupId, {{EventParamKey::AddedToWaitingQueue, "true"}});
+        EnqueueRequestToShowPopup(popupId);
+    } else if (!CheckPopupDownload(popupId)) {
+        EnqueueRequestToShowPopup(popupId);
+    } else {
+        LoadPopupController(popupId);
+    }
+}
+
+void Scheduler::LoadPopupController(const std::string& popupId) {
+    const auto popup = resources.GetPopupDataById(popupId);
+    if (popup->Category() != Popup::PopupCategoryAnnouncements && !services.Game) {
+        logger.LogError(
+            "configuration error: you should pass a popup game handler to PTConfig if the popup is an "
+            "offer and not a simple announcement.");
+        return SendEvent(AnalyticsEvents::LoadPopupFailed, popupId,
+                         {{EventParamKey::Reason, ShowPopupErrors::NullPopupGameHandler},
+                          {EventParamKey::AddedToWaitingQueue, "false"}});
+    }
+    const auto controller = popup->CreateController(services.Controllers);
+    if (!controller->IsAlreadyInitialized()) BindEvents(*popup, *controller);
+    current = popup.get();
+    wasCurrentShown = false;
+    lastPopupIdToBeShown = popupId;
+    services.Events.OnPopupLoadStarted(popupId);
+    controller->Load();
+}
+
+void Scheduler::BindEvents(IPopupData& popup, IPopupController& controller) {
+    Engine::Subscriptions& bound = controllers[&popup];
+    bound.Clear();
+    bound += controller.OnLoad.Subscribe([this, &popup] { OnPopupLoaded(popup); });
+    bound += controller.OnShow.Subscribe([this, &popup] {
+        wasCurrentShown = true;
+        services.Events.OnShowSuccess({popup.Id, popup.Offers});
+    });
+    bound += controller.OnHide.Subscribe([this, &popup] { OnPopupWasClosed(popup); });
+    bound += controller.OnError.Subscribe([this, &popup](const std::string& error) { OnPopupFailed(popup, error); });
+    bound += controller.OnProcessHalted.Subscribe([this, &popup] { OnPopupHalted(popup); });
+    bound += controller.OnRequestedToBeProcessed.Subscribe([this, &popup] {
+        After(PauseBetweenPopups, [this, &popup] {
+            if (lastPopupIdToBeShown == popup.Id) lastPopupIdToBeShown.clear();
+            ScheduleRequestToShowPopup(popup.Id);
+        });
+    });
+    bound += controller.OnExecuteAction.Subscribe([this, &popup](const PopupAction& action) {
+        if (services.Game) services.Game->ExecutePopupClickAction(action);
+        services.OnExecuteAction(popup.Id);
+    });
+}
+
+void Scheduler::OnPopupLoaded(IPopupData& popup) {
+    SendEvent(AnalyticsEvents::LoadPopupSuccess, popup.Id);
+    ShowPopup(popup.Id, {});
+    // Something may have changed while it loaded, or its page is empty.
+    if (current == &popup && !wasCurrentShown) CloseCurrent();
+}
+
+void Scheduler::OnPopupHalted(IPopupData& popup) {
+    popup.Controller()->Dispose();
+    if (current == &popup) current = nullptr;
+    lastPopupIdToBeShown.clear();
+    RetryPopups();
+}
+
+void Scheduler::OnPopupFailed(IPopupData& popup, const std::string& error) {
+    const std::string reason = error;  // the controller's
+    logger.LogError("Error when showing popup " + popup.Id + ", " + reason);
+    ReportFailure(popup.Id, reason, false);
+    OnPopupWasClosed(popup);
+    RaiseError(popup.Id, reason);
+    DequeueNextPopup(popup.Id);
+}
+
+void Scheduler::OnPopupWasClosed(IPopupData& popup) {
+    if (current == &popup) current = nullptr;
+    if (popup.Controller()) popup.Controller()->Dispose();
+    popup.ResetController();
+}
+
+void Scheduler::CloseCurrent() {
+    OnPopupWasClosed(*current);
+    view.Dispose();
+    lastPopupIdToBeShown.clear();
+}
+
+void Scheduler::ClearScreen() {
+    if (!current) return;
+    const std::string id = current->Id;
+    CloseCurrent();
+    if (!wasCurrentShown && !IsWaiting(id)) EnqueueRequestToShowPopup(id);
+}
+
+void Scheduler::TryHidePopup() {
+    if (current) current->Controller()->Hide(true);
+}
+
+void Scheduler::SetNetworkEnabled(bool enabled) {
+    if (std::exchange(isNetworkEnabled, enabled) == enabled) return;
+    if (enabled) RetryPopups();
+}
+
+}  // namespace Harrowen::Platform::Popups

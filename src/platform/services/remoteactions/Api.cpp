@@ -1,0 +1,74 @@
+#include "platform/services/remoteactions/Api.h"
+
+namespace Harrowen::Platform::RemoteActions {
+namespace {
+
+constexpr int LongestRetryTimeout = 30;  // milliseconds; the network client has waited before
+
+bool MaySucceedLater(int status) {
+    return status < 200 || status >= 500;
+}
+
+}  // namespace
+
+Api::Api(const PlatformNetworking& networking, PlatformLogger logger, Player player, OnSuccess onSuccess,
+         OnFailure onFailure)
+    : networking(networking),
+      logger(std::move(logger)),
+      player(std::move(player)),
+      onSuccess(std::move(onSuccess)),
+      onFailure(std::move(onFailure)) {
+    resumed.Complete();
+}
+
+void Api::GetRules() {
+    if (isDownloading || networking.Hosts().RemoteActionsHost.empty()) return;
+    isDownloading = true;
+    Fetch();
+}
+
+void Api::Pause() {
+    if (resumed.Done()) resumed = {};
+}
+
+void Api::Resume() {
+    resumed.Complete();
+}
+
+Engine::Task<PlatformNetworkResponse<ApiConfig>> Api::Send() const {
+    PlatformRequest request;
+    request.Url = ServiceUrl(networking.Hosts().RemoteActionsHost, {"api", "v1", "tenants", player.TenantId, "rules"});
+    request.QueryParameters = {{"player_id", player.PlayerId}};
+    return networking.SendRequest<ApiConfig>(std::move(request));
+}
+
+Engine::Task<> Api::Fetch() {
+    const Engine::CancelToken ended = end.Token();
+    for (int timeout = 1;; timeout = std::min(timeout * 2, LongestRetryTimeout)) {
+        const auto sent = Send();
+        const PlatformNetworkResponse<ApiConfig> response = co_await sent;
+        if (ended.Cancelled()) co_return;
+        if (!MaySucceedLater(response.StatusCode)) co_return Receive(response);
+        logger.LogWarning("failed to get liveops remote action rules will retry; status code: " +
+                          std::to_string(response.StatusCode));
+        const auto mayRetry = resumed.GetTask();
+        co_await mayRetry;
+        const auto wait = Engine::DelayScaled(Engine::TimeSpan::FromMilliseconds(timeout), ended);
+        co_await wait;
+    }
+}
+
+void Api::Receive(const PlatformNetworkResponse<ApiConfig>& response) {
+    if (response.StatusCode >= 300) {
+        const std::string problem =
+            "failed to get liveops remote action rules; status code: " + std::to_string(response.StatusCode);
+        logger.LogWarning(problem);
+        return onFailure({response.StatusCode, problem});
+    }
+    isDownloading = false;
+    if (response.Data) return onSuccess(*response.Data);
+    onFailure({response.StatusCode,
+               "exception occurred when parsing and processing response data: " + response.DeserializationError});
+}
+
+}  // namespace Harrowen::Platform::RemoteActions

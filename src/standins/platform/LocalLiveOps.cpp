@@ -1,0 +1,84 @@
+#include "standins/platform/LocalLiveOps.h"
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
+
+namespace Stratolance {
+namespace {
+
+using Engine::HttpAnswer;
+using Engine::Json;
+namespace fs = std::filesystem;
+
+constexpr const char* PicturesPath = "liveops-pictures";
+
+/// What the folder itself has under that name; empty when there is nothing.
+fs::path EntryOf(const fs::path& folder, const std::string& name) {
+    std::error_code missing;
+    for (const auto& entry : fs::directory_iterator(folder, missing)) {
+        if (entry.path().filename() == name) return entry.path();
+    }
+    return {};
+}
+
+Json ReadJsonFile(const fs::path& file, Json otherwise) {
+    const auto text = Engine::ReadFile(file);
+    return text ? Engine::ParseJson(*text, file.string()) : std::move(otherwise);
+}
+
+/// Every file beside the page is a picture, for the place that is named like it.
+Json PopupIn(const fs::path& folder, const std::string& pictures) {
+    Json popup = ReadJsonFile(folder / "popup.json", Json::object());
+    const std::string page = Engine::ReadFile(folder / "page.html").value_or("");
+    std::set<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(folder)) files.insert(entry.path().filename());
+    std::string content = page;
+    Json images = Json::array();
+    for (const fs::path& file : files) {
+        if (file == "popup.json" || file == "page.html") continue;
+        content += Engine::ReadFile(folder / file).value_or("");
+        images.push_back({{"key", "resources/" + file.string()},
+                          {"url", pictures + Engine::EscapeUrl(file.string())},
+                          {"templateKey", file.stem().string()}});
+    }
+    popup["id"] = folder.filename().string();
+    popup["html"] = page;
+    popup["hashHtml"] = Engine::Hex(Engine::Sha256(content));
+    popup["images"] = std::move(images);
+    return popup;
+}
+
+}  // namespace
+
+std::optional<HttpAnswer> LocalLiveOps::Answer(const ServiceCall& call) {
+    const auto& path = call.path;
+    if (path.size() == 3 && path[0] == PicturesPath) return Picture(path[1], path[2]);
+    if (path.size() < 5 || path[0] != "api" || path[1] != "v1") return std::nullopt;
+    const std::string& what = path.back();
+    if (path[2] == "games" && what == "popups") return Popups(call.http);
+    if (path[2] == "games" && what == "offers") {
+        return Reply({{"traceId", "local"}, {"offers", ReadJsonFile(folder / "offers.json", Json::array())}});
+    }
+    if (path[2] == "tenants" && what == "rules") return Reply(ReadJsonFile(folder / "rules.json", Json::object()));
+    return std::nullopt;
+}
+
+HttpAnswer LocalLiveOps::Popups(const Engine::HttpCall& call) const {
+    Json popups = Json::array();
+    for (const auto& [name, id] : call.query) {
+        const fs::path popup = name == "ids" ? EntryOf(folder / "popups", id) : fs::path();
+        if (popup.empty()) continue;
+        popups.push_back(PopupIn(popup, "http://" + std::string(call.Header("Host")) + "/" + PicturesPath + "/" +
+                                            Engine::EscapeUrl(id) + "/"));
+    }
+    return Reply({{"popups", std::move(popups)}});
+}
+
+HttpAnswer LocalLiveOps::Picture(const std::string& popup, const std::string& name) const {
+    const fs::path in = EntryOf(folder / "popups", popup);
+    const fs::path file = in.empty() ? in : EntryOf(in, name);
+    if (file.empty()) return Refuse(404, "no such picture");
+    return {.body = Engine::ReadFile(file).value_or(""), .contentType = "application/octet-stream"};
+}
+
+}  // namespace Stratolance

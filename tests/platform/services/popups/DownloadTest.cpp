@@ -1,0 +1,144 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/Files.h"
+#include "platform/services/popups/PopupServices.h"
+
+using namespace Harrowen::Platform;
+using namespace Harrowen::Platform::Popups;
+using testing::ElementsAre;
+
+namespace {
+
+struct PopupDownloadTest : testing::Test, PopupServices {
+    AnalyticsController events{PopupOffersAnalyticsHandler(analytics)};
+    PopupAPI api{network, logger, {42, "me"}};
+    std::unique_ptr<ResourceManager> resources;
+    std::vector<std::string> done, failed;
+
+    PopupDownloadTest() { std::filesystem::create_directories(Folder()); }
+    /// As when the game starts anew.
+    void Restart() {
+        resources = std::make_unique<ResourceManager>(ResourceManager::Services{api, events, logger, "de", Folder()});
+        resources->OnResourceDownloaded.Add([this](auto& args) { done.push_back(args.Id); });
+        resources->OnResourceErrorDownload.Add([this](auto& args) { failed.push_back(args.Id); });
+    }
+    void Download(const std::vector<std::string>& ids) {
+        const size_t before = done.size() + failed.size();
+        resources->UpdatePopupsToDownload({"rules", ids});
+        Support::RunUntil(world, [&] { return done.size() + failed.size() == before + ids.size(); });
+    }
+    std::string File(const std::string& name) const { return Engine::ReadFile(Folder() / name).value_or("none"); }
+};
+
+}  // namespace
+
+TEST_F(PopupDownloadTest, FetchesPicturesAgainOnlyWhenThePopupChanged) {
+    AddPopup("news");
+    AddPopup("old");
+    Restart();
+    Download({"news", "old"});
+    EXPECT_THAT(done, ElementsAre("news", "old"));
+    EXPECT_EQ(File("news/back.png"), "picture of news");
+    EXPECT_EQ(File("news/index.html"), "<img src=\"back.png\">\n");
+
+    Restart();
+    Download({"news"});
+    EXPECT_EQ(CallsOf("/news.png"), 1);
+    EXPECT_FALSE(std::filesystem::exists(Folder() / "old"));
+
+    popups["news"]["hashHtml"] = "2";
+    Restart();
+    Download({"news"});
+    EXPECT_EQ(CallsOf("/news.png"), 2);
+}
+
+TEST_F(PopupDownloadTest, TriesAPopupAgainWhosePictureWasMissing) {
+    AddPopup("news");
+    pictures.clear();
+    Restart();
+    Download({"news"});
+    EXPECT_THAT(failed, ElementsAre("news"));
+    EXPECT_FALSE(resources->IsResourcesAvailable("news"));
+    EXPECT_EQ(analytics->Count("image-download-failed"), 1);
+
+    AddPopup("news");
+    Download({"news"});
+    EXPECT_THAT(done, ElementsAre("news"));
+}
+
+TEST_F(PopupDownloadTest, LetsNoNameLeadOutOfTheFolder) {
+    Engine::ReplaceFile(world.Options().data / "save", "precious");
+    const auto withPicture = [&](const std::string& id, const char* key) { AddPopup(id)["images"][0]["key"] = key; };
+    AddPopup("..");
+    AddPopup("../save");
+    withPicture("a", "resources/../../../save");
+    withPicture("b", "resoresources/urces/..");
+    withPicture("c", "done.bin");
+    withPicture("d", "index.html");
+    AddPopup("e")["images"][0]["url"] = "file://" + (world.Options().data / "save").string();
+    Restart();
+    Download({"..", "../save", "a", "b", "c", "d", "e"});
+    EXPECT_EQ(failed.size(), 7u);
+    EXPECT_EQ(Engine::ReadFile(world.Options().data / "save"), "precious");
+    EXPECT_EQ(File("e/back.png"), "none");
+}
+
+TEST_F(PopupDownloadTest, PutsPicturesAndPricesInTheirPlaces) {
+    Engine::Json& sale = AddPopup("sale");
+    sale["html"] = "{{background-image}} {{a}} {{a}} {{offer-price-1}}";
+    sale["images"][0].erase("templateKey");
+    for (const char* name : {"a1.png", "a2.png"}) {
+        sale["images"].push_back({{"key", name}, {"url", Url() + "/sale.png"}, {"templateKey", "a"}});
+    }
+    Restart();
+    EXPECT_FALSE(resources->TransformPopup(SimplePopupData({.Identifier = "sale"}), {}, 0));
+    Download({"sale"});
+    EXPECT_EQ(File("sale/index.html"), "back.png a1.png a1.png {{offer-price-1}}\n");
+    const auto popup = resources->GetPopupDataById("sale");
+    EXPECT_TRUE(resources->TransformPopup(*popup, {{"{{offer-price-1}}", "1,99 €"}}, 1));
+    EXPECT_EQ(File("sale/index.html"), "back.png a2.png a2.png 1,99 €\n");
+}
+
+TEST_F(PopupDownloadTest, TellsEachSourceOfItsOwnPopups) {
+    AddPopup("news");
+    Restart();
+    std::vector<std::string> heard;
+    for (const char* source : {"rules", "journey"}) {
+        resources->RegistryOnDownloadCallbacks(
+            {source, [&heard, source](auto& id) { heard.push_back(source + (" got " + id)); },
+             [&heard, source](auto& id, auto&) { heard.push_back(source + (" missed " + id)); }});
+    }
+    resources->UpdatePopupsToDownload({"journey", {"news", "lost", "news"}});
+    EXPECT_THAT(*resources->GetPopupListBySource("journey"), ElementsAre("news", "lost"));
+    Download({"news"});
+    Support::RunUntil(world, [&] { return heard.size() == 3; });
+    EXPECT_THAT(heard, testing::UnorderedElementsAre("rules got news", "journey got news", "journey missed lost"));
+    resources->RemovePopupsToDownload({"journey", {"news", "lost"}});
+    EXPECT_EQ(resources->GetPopupListBySource("journey"), nullptr);
+}
+
+TEST_F(PopupDownloadTest, GoesOnWhereItWasPaused) {
+    AddPopup("news");
+    Restart();
+    resources->PauseDownload();
+    resources->UpdatePopupsToDownload({"rules", {"news"}});
+    world.RunFor(1);
+    EXPECT_TRUE(calls.empty());
+    EXPECT_EQ(Support::Await(world, api.GetPopupsById({"news"}, "de")).Error.StatusCode, 403);
+    resources->ResumeDownload();
+    Support::RunUntil(world, [&] { return !done.empty(); });
+}
+
+TEST_F(PopupDownloadTest, KeepsStockFiles) {
+    const OffersDataSynchronizer stocks(logger);
+    stocks.SaveSharedOfferDataResource({"p1", "sku.a", "", 3, 2});
+    const auto file = world.Options().data / "offers" / "product_data" / "p1.txt";
+    EXPECT_EQ(Engine::ReadFile(file), "eyJza3UiOiJza3UuYSIsImluaXRpYWxfc3VwcGx5IjoiMyIsInN1cHBseSI6IjIifQ==");
+    EXPECT_EQ(stocks.LoadSharedOfferDataResource("p1"), (OffersDataSynchronizer::Stock{"sku.a", 3, 2}));
+    for (const char* damaged : {"", "!", "e30="}) {
+        Engine::ReplaceFile(file, damaged);
+        EXPECT_EQ(stocks.LoadSharedOfferDataResource("p1"), std::nullopt) << damaged;
+    }
+    stocks.SaveSharedOfferDataResource({"../p1", "sku.a", "", 3, 2});
+    EXPECT_FALSE(std::filesystem::exists(file.parent_path().parent_path() / "p1.txt"));
+}

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "engine/net/HttpListener.h"
+#include "platform/services/popups/IWebViewController.h"
+#include "platform/services/popups/PopupTool.h"
+#include "support/Await.h"
+
+/// Shows pages at once, or not at all.
+struct FakeView final : Harrowen::Platform::Popups::IWebViewController {
+    std::string failure;
+    std::vector<std::string> loaded;
+    std::string page;
+    bool isLoading = false, isVisible = false, answers = true;
+
+    void Load(const std::filesystem::path& file, const Harrowen::Platform::Popups::IPopupData& popup) override {
+        loaded.push_back(popup.Id);
+        page = Engine::ReadFile(file).value_or("");
+        isLoading = true;
+        if (answers) Answer();
+    }
+    void Answer() {
+        isLoading = false;
+        if (failure.empty()) return OnPageLoaded();
+        page.clear();
+        OnPageFailedToLoad(failure);
+    }
+    void Show() override { isVisible = true; }
+    void Hide() override { isVisible = false; }
+    bool IsVisible() const override { return isVisible; }
+    bool IsInitialized() const override { return !page.empty(); }
+    bool IsLoading() const override { return isLoading; }
+    void Dispose() override {
+        isVisible = isLoading = false;
+        page.clear();
+        OnWebViewDisposed();
+    }
+    void Touch(const std::string& link) { OnMessageReceived(Harrowen::Platform::Popups::WebViewMessage::Of(link)); }
+};
+
+struct FakeAnalytics final : Harrowen::Platform::IAnalytics {
+    std::vector<std::pair<std::string, Harrowen::Platform::AnalyticsParameters>> events;
+    void SendEvent(const std::string& id, const Harrowen::Platform::AnalyticsParameters& values, bool) override {
+        events.emplace_back(id, values);
+    }
+    /// How often something happened to popups, perhaps for a reason.
+    int Count(const std::string& name, const std::string& reason = {}) const {
+        return int(std::ranges::count_if(events, [&](auto& event) {
+            const std::string* why = event.second.Find("reason");
+            return event.first == "popupoffers:popups:" + name && (reason.empty() || (why && *why == reason));
+        }));
+    }
+};
+
+struct FakeGame final : Harrowen::Platform::IPopupGameHandler {
+    bool allowsPopups = true;
+    std::vector<std::string> actions;
+    void ExecutePopupClickAction(const Harrowen::Platform::PopupAction& action) override {
+        actions.push_back(action.Name);
+    }
+    bool MayGameShowPopups() const override { return allowsPopups; }
+    bool ValidatePopup(const Harrowen::Platform::Popups::Popup*,
+                       const Harrowen::Platform::Popups::Offer&) const override {
+        return true;
+    }
+};
+
+/// The live-ops services on this machine, and what the popup tool needs besides them.
+struct PopupServices {
+    Engine::World world;
+    std::map<std::string, Engine::Json> popups;
+    std::map<std::string, std::string> pictures;
+    Engine::Json offers = Engine::Json::array();
+    int status = 200;
+    std::vector<Engine::HttpCall> calls;
+    Engine::HttpListener service{"127.0.0.1", 0, [this](const Engine::HttpCall& call) { return Answer(call); }};
+    Harrowen::Platform::PlatformLogger logger{
+        Harrowen::Platform::PlatformThreading(), {}, [] { return Harrowen::Platform::LogIdentity(); }};
+    Harrowen::Platform::PlatformNetworking network{Hosts(), logger, {.ExponentialBackoffMaxAttempts = 1}};
+    std::shared_ptr<FakeAnalytics> analytics = std::make_shared<FakeAnalytics>();
+
+    std::string Url() const { return "http://127.0.0.1:" + std::to_string(service.Port()); }
+    Harrowen::Platform::PlatformServiceHosts Hosts() const {
+        Harrowen::Platform::PlatformServiceHosts hosts;
+        hosts.PopupsHost = hosts.OffersManagerHost = hosts.RemoteActionsHost = Url();
+        return hosts;
+    }
+    Engine::HttpAnswer Answer(const Engine::HttpCall& call) {
+        calls.push_back(call);
+        if (status != 200) return {.status = status};
+        if (call.path == "/api/v1/games/42/popups") {
+            const auto found = popups.find(std::string(call.Query("ids")));
+            Engine::Json list = Engine::Json::array();
+            if (found != popups.end()) list.push_back(found->second);
+            return {.body = Engine::JsonText({{"popups", list}})};
+        }
+        if (call.path == "/api/v1/games/42/offers") {
+            return {.body = Engine::JsonText({{"TraceId", "t1"}, {"Offers", offers}})};
+        }
+        const auto picture = pictures.find(call.path);
+        return picture == pictures.end() ? Engine::HttpAnswer{.status = 404}
+                                         : Engine::HttpAnswer{.body = picture->second, .contentType = "image/png"};
+    }
+    int CallsOf(const std::string& path) const { return int(std::ranges::count(calls, path, &Engine::HttpCall::path)); }
+    /// An announcement with one picture.
+    Engine::Json& AddPopup(const std::string& id) {
+        pictures["/" + id + ".png"] = "picture of " + id;
+        return popups[id] = {{"id", id},
+                             {"hashHtml", "1"},
+                             {"html", "<img src=\"{{background-image}}\">"},
+                             {"images",
+                              {{{"key", "resources/back.png"},
+                                {"url", Url() + "/" + id + ".png"},
+                                {"templateKey", "background-image"}}}}};
+    }
+    std::filesystem::path Folder() const { return world.Options().data / "_popuptool"; }
+};

@@ -1,0 +1,209 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/Files.h"
+#include "engine/device/Device.h"
+#include "platform/services/popups/PopupServices.h"
+#include "platform/services/popups/ShowPopupErrors.h"
+
+using namespace Harrowen::Platform;
+using namespace Harrowen::Platform::Popups;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct PopupToolTest : testing::Test, PopupServices {
+    FakeView view;
+    std::shared_ptr<FakeGame> game = std::make_shared<FakeGame>();
+    std::unique_ptr<PopupTool> tool;
+    std::vector<std::string> shown, errors, clicked;
+    Engine::Subscriptions subscriptions;
+
+    void Start() {
+        PTConfig config{.Player = {42, "me"}, .Language = "de"};
+        config.Options.PopupGameHandler = game;
+        tool = std::make_unique<PopupTool>(
+            config, PopupTool::Services{network, logger, PlatformThreading(), PopupOffersAnalyticsHandler(analytics),
+                                        view, nullptr});
+        subscriptions += tool->OnShowSuccess.Subscribe([this](auto& args) { shown.push_back(args.PopupId); });
+        subscriptions += tool->OnPopupShowError.Subscribe([this](auto&, auto& error) { errors.push_back(error); });
+        subscriptions += tool->OnPopupClicked.Subscribe([this](auto& id) { clicked.push_back(id); });
+    }
+    /// Also seconds pass in which the popups that wait get their turn.
+    void StartWith(const std::vector<std::string>& popupIds) {
+        for (const std::string& id : popupIds) {
+            if (!popups.contains(id)) AddPopup(id);
+        }
+        Start();
+        tool->UpdatePopupList(popupIds);
+        Support::RunUntil(world, [&] { return tool->IsPopupDownloaded(popupIds.back()); });
+        world.RunFor(2);
+    }
+    void Retry() {
+        tool->RetryPopups();
+        world.RunFor(1);
+    }
+};
+
+}  // namespace
+
+TEST_F(PopupToolTest, ShowsOnePopupAfterAnother) {
+    StartWith({"news", "sale"});
+    tool->ShowPopup("news");
+    tool->ShowPopup("sale");
+    world.RunFor(1);
+    EXPECT_THAT(shown, ElementsAre("news"));
+    EXPECT_EQ(view.page, "<img src=\"back.png\">\n");
+    Retry();
+    EXPECT_THAT(shown, ElementsAre("news"));
+
+    view.Touch("popuptool://close");
+    world.RunFor(0.1);
+    EXPECT_FALSE(tool->PopupVisible());
+    Retry();
+    EXPECT_THAT(shown, ElementsAre("news", "sale"));
+    EXPECT_FALSE(tool->HasPendingPopups());
+    EXPECT_EQ(analytics->Count("show-popups-success"), 2);
+    EXPECT_EQ(analytics->Count("popup-dismissed", "dismissed-by-close-button"), 1);
+}
+
+TEST_F(PopupToolTest, ShowsAPopupAsSoonAsItIsDownloaded) {
+    AddPopup("news");
+    Start();
+    tool->ShowPopup("news");
+    EXPECT_THAT(errors, ElementsAre(ShowPopupErrors::UnknownPopupId));
+    tool->UpdatePopupList({"news"});
+    tool->ShowPopup("news");
+    Support::RunUntil(world, [&] { return !shown.empty(); });
+}
+
+TEST_F(PopupToolTest, IsNotHeldUpByAPopupThatNeverComes) {
+    StartWith({"news"});
+    tool->UpdatePopupList({"lost"});
+    tool->ShowPopup("lost");
+    const size_t before = analytics->events.size();
+    for (int i = 0; i < 5; ++i) Retry();
+    EXPECT_LE(analytics->events.size(), before + 3);  // its download failed
+    tool->ShowPopup("news");
+    world.RunFor(1);
+    EXPECT_THAT(shown, ElementsAre("news"));
+    EXPECT_TRUE(tool->HasPendingPopups());
+}
+
+TEST_F(PopupToolTest, KeepsPopupsOutOfAMatch) {
+    StartWith({"news", "sale"});
+    world.GetScenes().Define("Match", [](Engine::Scene&) {});
+    const auto enterMatch = [&] {
+        game->allowsPopups = false;
+        world.GetScenes().Load("Match");
+        world.RunFor(1);
+    };
+    const auto leaveMatch = [&] {
+        game->allowsPopups = true;
+        Retry();
+    };
+
+    // one that is still loading comes afterwards
+    view.answers = false;
+    tool->ShowPopup("news");
+    world.RunFor(1);
+    ASSERT_TRUE(view.isLoading);
+    enterMatch();
+    EXPECT_FALSE(view.isLoading);
+    Retry();
+    EXPECT_THAT(shown, IsEmpty());
+    view.answers = true;
+    leaveMatch();
+    EXPECT_THAT(shown, ElementsAre("news"));
+
+    // one that was seen doesn't
+    enterMatch();
+    EXPECT_FALSE(view.isVisible);
+    leaveMatch();
+    EXPECT_THAT(shown, ElementsAre("news"));
+    tool->ShowPopup("sale");
+    world.RunFor(1);
+    EXPECT_THAT(shown, ElementsAre("news", "sale"));
+}
+
+TEST_F(PopupToolTest, GivesUpAPageThatKeepsFailing) {
+    StartWith({"news", "sale"});
+    view.failure = "no font";
+    tool->ShowPopup("news");
+    world.RunFor(5);
+    EXPECT_THAT(view.loaded, ElementsAre("news", "news", "news"));
+    EXPECT_THAT(errors, ElementsAre("no font"));
+    tool->ShowPopup("news");
+    EXPECT_THAT(errors, ElementsAre("no font", ShowPopupErrors::SamePopupRequested));
+
+    view.failure.clear();
+    tool->ShowPopup("sale");
+    world.RunFor(1);
+    EXPECT_THAT(shown, ElementsAre("sale"));
+}
+
+TEST_F(PopupToolTest, WaitsForTheNetwork) {
+    StartWith({"news"});
+    tool->SetNetworkEnabled(false);
+    tool->ShowPopup("news");
+    Retry();
+    EXPECT_THAT(view.loaded, IsEmpty());
+    tool->SetNetworkEnabled(true);
+    world.RunFor(1);
+    EXPECT_THAT(shown, ElementsAre("news"));
+}
+
+TEST_F(PopupToolTest, DoesWhatThePlayerTouches) {
+    std::vector<std::string> opened;
+    Engine::Device::Current().SetBrowser([&](const std::string& url) {
+        opened.push_back(url);
+        return true;
+    });
+    StartWith({"news"});
+    const auto touch = [&](const std::string& link) {
+        tool->ShowPopup("news");
+        world.RunFor(1);
+        EXPECT_TRUE(view.isVisible) << link;
+        view.Touch(link);
+        world.RunFor(0.2);
+        EXPECT_FALSE(view.isVisible) << link;
+    };
+    touch("https://Example.com:8443/a%20b?x=1%262&y=3");
+    EXPECT_THAT(opened, ElementsAre("https://Example.com:8443/a%20b?x=1%262&y=3"));
+    touch("popuptool://hangar/shop?tab=2");
+    touch("file:///etc/passwd");
+    touch("nonsense");
+    EXPECT_EQ(opened.size(), 1u);
+    EXPECT_THAT(game->actions, ElementsAre("example.com/a%20b", "hangar/shop"));
+    EXPECT_THAT(clicked, ElementsAre("news", "news"));
+    EXPECT_EQ(analytics->Count("cta-popups-failed", "invalid scheme"), 2);
+}
+
+TEST_F(PopupToolTest, StaysOpenAsLongAsThePopupSays) {
+    AddPopup("news")["closeBlockTimeInSeconds"] = 90;
+    StartWith({"news"});
+    tool->ShowPopup("news");
+    world.RunFor(80);
+    view.Touch("popuptool://close");
+    view.OnExternalCloseCalled();
+    world.RunFor(1);
+    EXPECT_TRUE(view.isVisible);
+    world.RunFor(10);
+    view.OnExternalCloseCalled();
+    EXPECT_FALSE(view.isVisible);
+}
+
+TEST_F(PopupToolTest, IsIdleOnADeviceThatIsTooOld) {
+    PTConfig config;
+    config.System.Android = SystemAndroidInfo{.APILevel = 20};
+    PopupTool idle(config,
+                   {network, logger, PlatformThreading(), PopupOffersAnalyticsHandler(analytics), view, nullptr});
+    idle.UpdatePopupList({"news"});
+    idle.ShowPopup("news");
+    idle.RetryPopups();
+    idle.ReloadOffers();
+    world.RunFor(1);
+    EXPECT_EQ(analytics->Count("not-supported"), 1);
+    EXPECT_FALSE(idle.HasPendingPopups());
+    EXPECT_THAT(calls, IsEmpty());
+}

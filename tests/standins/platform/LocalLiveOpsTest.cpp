@@ -1,0 +1,75 @@
+#include "standins/platform/LocalLiveOps.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Files.h"
+#include "platform/services/popups/OffersAPI.h"
+#include "platform/services/remoteactions/Api.h"
+#include "standins/platform/LocalServices.h"
+#include "support/Await.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+/// What the game gets out of the folder.
+struct LocalLiveOpsTest : testing::Test {
+    Engine::World world;
+    const std::filesystem::path data = world.Options().data, popup = data / "liveops" / "popups" / "summer";
+    const Stratolance::LocalServices services{data / "services.json"};
+    PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
+    PlatformNetworking network{Hosts(), logger};
+
+    LocalLiveOpsTest() { std::filesystem::create_directories(popup); }
+    PlatformServiceHosts Hosts() const {
+        PlatformServiceHosts hosts;
+        hosts.PopupsHost = hosts.OffersManagerHost = hosts.RemoteActionsHost = services.Url();
+        return hosts;
+    }
+    std::vector<Popups::Popup> GetPopup(const std::string& id) {
+        const auto asked = Popups::PopupAPI(network, logger, {42, "me"}).GetPopupsById({id}, "en");
+        return Support::Await(world, asked).Value.value();
+    }
+    std::string Get(const std::string& url) {
+        const auto sent = Engine::WebRequest{.url = url}.Send();
+        return Support::Await(world, sent).body;
+    }
+};
+
+}  // namespace
+
+TEST_F(LocalLiveOpsTest, GivesPopupsWithTheirPictures) {
+    Engine::ReplaceFile(popup / "page.html", "{{sun}}");
+    Engine::ReplaceFile(popup / "sun.png", "picture");
+    Engine::ReplaceFile(popup / "popup.json", R"({"closeBlockTimeInSeconds": 3})");
+    const Popups::Popup summer = GetPopup("summer").at(0);
+    EXPECT_EQ(summer.Html, "{{sun}}");
+    EXPECT_EQ(summer.CloseBlockTimeInSeconds, 3);
+    EXPECT_EQ(summer.Images.at(0).templateKey, "sun");
+    EXPECT_EQ(Get(summer.Images.at(0).url), "picture");
+
+    Engine::ReplaceFile(popup / "sun.png", "another picture");
+    EXPECT_NE(GetPopup("summer").at(0).HashHtml, summer.HashHtml);
+}
+
+TEST_F(LocalLiveOpsTest, GivesNothingFromElsewhere) {
+    Engine::ReplaceFile(data / "liveops" / "secret", "secret");
+    EXPECT_TRUE(GetPopup("..").empty());
+    EXPECT_EQ(Get(services.Url() + "/liveops-pictures/%2E%2E/secret").find("\"error\""), 1u);
+}
+
+TEST_F(LocalLiveOpsTest, GivesOffersAndRules) {
+    Engine::ReplaceFile(data / "liveops" / "offers.json", R"([{"id": "o1"}])");
+    const Popups::OffersAPI offers(network, logger, {42, "me"}, "");
+    EXPECT_EQ(Support::Await(world, offers.GetOffers("en")).Value->at(0).Id, "o1");
+
+    Engine::ReplaceFile(data / "liveops" / "rules.json",
+                        R"({"triggers": [{"id": 1, "event_name": "ScreenDisplayed"}]})");
+    std::string trigger;
+    RemoteActions::Api rules(
+        network, logger, {"stratolance:production", "me"},
+        [&](const RemoteActions::ApiConfig& config) { trigger = config.triggers.at(0).event_name; }, [](auto&) {});
+    rules.GetRules();
+    Support::RunUntil(world, [&] { return !trigger.empty(); });
+    EXPECT_EQ(trigger, "ScreenDisplayed");
+}

@@ -1,4 +1,5 @@
-# stratolance_module([USES module…] [LIBRARIES lib…] [PRIVATE_LIBRARIES lib…] [TEST_USES module…] [PROGRAM name])
+# stratolance_module([USES module…] [LIBRARIES lib…] [PRIVATE_LIBRARIES lib…] [TEST_USES module…] [SLOW_TESTS]
+#                    [PROGRAM name])
 #
 # Makes the current folder of src/ a module. src/engine/net becomes the library engine_net, made of every .cpp file in
 # the folder and those of its subfolders that are no modules themselves. The .cpp files in tests/engine/net become the
@@ -7,9 +8,10 @@
 #   LIBRARIES          outside libraries that its own headers include
 #   PRIVATE_LIBRARIES  outside libraries that only its .cpp files include
 #   TEST_USES          modules that only its tests and benchmarks need
+#   SLOW_TESTS         its tests take so long that each suite runs by itself, beside the others
 #   PROGRAM            build a program of this name instead of a library
 function(stratolance_module)
-    cmake_parse_arguments(ARG "" "PROGRAM" "USES;LIBRARIES;PRIVATE_LIBRARIES;TEST_USES" ${ARGN})
+    cmake_parse_arguments(ARG "SLOW_TESTS" "PROGRAM" "USES;LIBRARIES;PRIVATE_LIBRARIES;TEST_USES" ${ARGN})
     if(ARG_UNPARSED_ARGUMENTS)
         message(FATAL_ERROR "stratolance_module: unknown arguments ${ARG_UNPARSED_ARGUMENTS}")
     endif()
@@ -45,8 +47,12 @@ function(stratolance_module)
         target_include_directories(${module}_tests PRIVATE ${CMAKE_SOURCE_DIR}/tests)
         target_link_libraries(${module}_tests PRIVATE ${module} ${ARG_TEST_USES} test_support GTest::gmock)
         stratolance_compile(${module}_tests ${testSources})
-        add_test(NAME ${module} COMMAND ${module}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${module} PROPERTIES TIMEOUT 600)
+        if(ARG_SLOW_TESTS)
+            stratolance_test_by_suite(${module} ${testSources})
+        else()
+            add_test(NAME ${module} COMMAND ${module}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+            set_tests_properties(${module} PROPERTIES TIMEOUT 600)
+        endif()
     endif()
 
     stratolance_sources(benchSources ${CMAKE_SOURCE_DIR}/bench/${folder})
@@ -57,6 +63,19 @@ function(stratolance_module)
             benchmark::benchmark_main)
         stratolance_compile(${module}_bench ${benchSources} ${CMAKE_SOURCE_DIR}/bench/support/Allocations.cpp)
     endif()
+endfunction()
+
+# Suites are looked up when ctest runs, so that a new one needs no new configuration.
+function(stratolance_test_by_suite module)
+    set(list ${CMAKE_CURRENT_BINARY_DIR}/${module}_suites.cmake)
+    file(CONFIGURE OUTPUT ${list} @ONLY CONTENT [[
+set(module @module@)
+set(program "@CMAKE_RUNTIME_OUTPUT_DIRECTORY@/@module@_tests")
+set(folder "@CMAKE_SOURCE_DIR@")
+set(sources "@ARGN@")
+include("@CMAKE_SOURCE_DIR@/cmake/TestSuites.cmake")
+]])
+    set_property(DIRECTORY APPEND PROPERTY TEST_INCLUDE_FILES ${list})
 endfunction()
 
 # The .cpp files under a folder, without those of subfolders that are modules of their own.
@@ -78,19 +97,22 @@ endfunction()
 #
 # Most of the time goes into reading headers, so several files are compiled as one. That makes them neighbours: no two
 # files of a module may define the same name in an unnamed namespace or as a static function. The one exception is the
-# object that registers a file's component types, which may be called "registered" everywhere.
+# object that registers a file's component types, which may be called "registered" everywhere. With STRATOLANCE_BATCHES
+# off, each file is compiled by itself.
 function(stratolance_compile target)
     list(SORT ARGN)
+    set(together "")
     set(count 0)
     foreach(source IN LISTS ARGN)
         get_source_file_property(alone ${source} SKIP_UNITY_BUILD_INCLUSION)
-        if(alone)
-            target_sources(${target} PRIVATE ${source})
-        else()
+        target_sources(${target} PRIVATE ${source})
+        if(STRATOLANCE_BATCHES AND NOT alone)
             list(APPEND together ${source})
             math(EXPR count "${count} + 1")
         endif()
     endforeach()
+    # Editors list them.
+    set_source_files_properties(${together} PROPERTIES HEADER_FILE_ONLY ON)
 
     # A file's name decides its batch, so that a new file leaves all other batches as they are.
     set(batches 1)
@@ -116,9 +138,11 @@ function(stratolance_compile target)
         endif()
     endforeach()
     target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR})
-    target_compile_options(${target} PRIVATE -Wall -Wextra -Werror -Wno-missing-field-initializers
-        -Wno-maybe-uninitialized  # GCC 12 sees ghosts in coroutines
-        -Wno-subobject-linkage)   # takes the .cpp files of a batch for headers
+    target_compile_options(${target} PRIVATE ${STRATOLANCE_WARNINGS})
+    file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+    if(NOT folder MATCHES "^src/(art|engine|match|ui)(/|$)")
+        target_compile_options(${target} PRIVATE ${STRATOLANCE_LIGHT_FLAGS})
+    endif()
     target_link_libraries(${target} PRIVATE fmt::fmt nlohmann_json::nlohmann_json Threads::Threads)
     set_target_properties(${target} PROPERTIES DEFINE_SYMBOL "")
     target_precompile_headers(${target} REUSE_FROM precompiled)

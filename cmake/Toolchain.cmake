@@ -26,7 +26,21 @@ add_link_options(-Wl,--no-as-needed -Wl,-z,defs)
 add_compile_options(-fPIC)
 
 # Float results must be the same on every machine that takes part in a match.
-add_compile_options(-ffp-contract=off -fno-semantic-interposition -fpch-preprocess)
+add_compile_options(-ffp-contract=off -fno-semantic-interposition)
+
+set(STRATOLANCE_WARNINGS -Wall -Wextra)
+if(STRATOLANCE_TESTS)
+    list(APPEND STRATOLANCE_WARNINGS -Werror)  # but no warning of a newer compiler keeps anybody from playing
+endif()
+list(APPEND STRATOLANCE_WARNINGS -Wno-missing-field-initializers)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    add_compile_options(-fpch-preprocess)  # ccache needs it
+    list(APPEND STRATOLANCE_WARNINGS
+        -Wno-maybe-uninitialized  # GCC 12 sees ghosts in coroutines
+        -Wno-subobject-linkage)   # takes the .cpp files of a batch for headers
+else()
+    list(APPEND STRATOLANCE_WARNINGS -Wno-potentially-evaluated-expression)  # typeid(*pointer) means what it says
+endif()
 
 if(STRATOLANCE_SANITIZE)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-sanitize=vptr

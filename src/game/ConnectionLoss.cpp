@@ -6,8 +6,10 @@
 #include "core/utilities/SceneNames.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/game/ConstantsData.h"
+#include "engine/base/Text.h"
 #include "engine/device/Device.h"
 #include "game/GameInitializer.h"
+#include "game/RunRecord.h"
 #include "game/StorePage.h"
 #include "libs/async/AsyncUtils.h"
 #include "libs/clock/AppDateTime.h"
@@ -76,9 +78,28 @@ void GameInitializer::OnFailedToConnect() {
     OfferRestart();
 }
 
+/// The login brings the truth. Where it doesn't help, the player learns it instead of watching the game restart.
+void GameInitializer::OnRequestRefused() {
+    constexpr double SecondsOfAQuickEnd = 30;
+    constexpr int MostQuickEnds = 3;
+    const auto restart = [app = &game.appDelegate] { app->RestartGame(); };
+    int& quickEnds = RunRecord::Current().refusalsAtStart;
+    quickEnds = Engine::World::Current().Time().UnscaledNow() < SecondsOfAQuickEnd ? quickEnds + 1 : 0;
+    if (quickEnds < MostQuickEnds) return restart();
+    quickEnds = 0;
+    Logger::LogError("The server refuses at every start what the game asks for");
+    PresentOnTop(game.factory.CreateServerErrorPopup(restart));
+}
+
 void GameInitializer::OfferRestart() {
     PresentOnTop(game.factory.CreateNetworkFailPopup(
         [this] { Utils::AsyncUtils::DelayAction([app = &game.appDelegate] { app->RestartGame(); }, SecondsToRetry); }));
+}
+
+void GameInitializer::TellProblem(const std::string& problem, std::function<void()> onRetry) {
+    auto popup = game.factory.CreateServerErrorPopup(std::move(onRetry));
+    popup->UpdateText(Engine::WithoutTags(problem));
+    PresentOnTop(std::move(popup));
 }
 
 /// Everything that stands on the present screen gives way to it, and the loading screen covers the rest.
@@ -136,6 +157,10 @@ void GameInitializer::OnLoginRefused(const MetagameError& error) {
             AuthFile::ForgetPlayer();
             app->RestartGame();
         }));
+    } else if (error.code == "QV-401" || error.code == "QV-AUTH-500") {
+        TellProblem(AuthFile::GetAuthFilePath() + ": " + error.msg, retry);
+    } else if (localServer && !error.msg.empty()) {
+        TellProblem(error.msg, retry);
     } else {
         PresentOnTop(game.factory.CreateServerErrorPopup(retry));
     }

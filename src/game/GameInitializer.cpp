@@ -116,7 +116,7 @@ void GameInitializer::Initialize() {
     } catch (const std::exception& error) {
         // The game's own server needs a place for its accounts: the disk may be full.
         Logger::LogError(error, "There is no server to play on");
-        PresentOnTop(game.factory.CreateServerErrorPopup([app = &game.appDelegate] { app->RestartGame(); }));
+        TellProblem(error.what(), [app = &game.appDelegate] { app->RestartGame(); });
     }
 }
 
@@ -147,6 +147,7 @@ void GameInitializer::InitializeClient() {
         // Beside a game in frames of its own time, the server's would run away.
         if (!world.Options().realTime) options.clock = [now = world.Time().UtcNow()] { return now; };
         localServer = std::make_unique<LocalServer>(std::move(options));
+        FindOwnPlayer();
         server = {localServer->Address(), localServer->Port(), false};
         billing = std::make_unique<LocalBilling>(
             Harrowen::Store::Fakes::ReceiptVerifier{localServer->PurchaseUrl(), localServer->PurchaseKey()});
@@ -157,13 +158,20 @@ void GameInitializer::InitializeClient() {
 
     Quenza::QuenzaClientOptions options;
     options.connectionTimeout = Engine::TimeSpan::FromSeconds(10);
-    if (server.quenzaUseSSL) options.certificate = Engine::World::Current().Options().content / "zorv-cert.crt";
+    if (server.quenzaUseSSL) {
+        options.certificate = EnvironmentChooser::CertificateFile();
+        options.checkKeyPin = MetagameServers::Data().keyPinning;
+        if (!std::filesystem::exists(options.certificate)) {
+            throw std::runtime_error("To play on " + server.quenzaServerURL + ", put its zorv-cert.crt into " +
+                                     Engine::World::Current().Options().data.string());
+        }
+    }
     Harrowen::MetagameBase::MetagameClient::Handshake handshake;
     if (EnvironmentChooser::IsStagEnvironment()) handshake["stack"] = EnvironmentChooser::CurrentStack();
     client = std::make_unique<Harrowen::MetagameBase::MetagameClient>(
         Harrowen::MetagameBase::MetagameClient::Options{server.quenzaServerURL, server.quenzaServerPort, 0, handshake},
         FactsOfThisDevice(), std::make_unique<Quenza::QuenzaClient>(options));
-    requestHandler = std::make_unique<QueuedRequestHandler>(game.appDelegate, *client);
+    requestHandler = std::make_unique<QueuedRequestHandler>([this] { OnRequestRefused(); }, *client);
 
     client->SetStatusHandler(&clientStatusHandler);
     subscriptions += clientStatusHandler.OnConnectedEvent.Subscribe([this](IMetagameClient&) { Connected(); });
@@ -174,6 +182,23 @@ void GameInitializer::InitializeClient() {
     subscriptions += clientStatusHandler.OnReconnectedEvent.Subscribe([this](IMetagameClient&) { OnReconnected(); });
     subscriptions += clientStatusHandler.OnKickedEvent.Subscribe([this](IMetagameClient&) { OnKicked(); });
     client->Connect();
+}
+
+/// The login may have been lost, damaged, or written on another server. Nothing of it is thrown away.
+void GameInitializer::FindOwnPlayer() {
+    using Harrowen::Authentication::Player;
+    const Harrowen::FilePersistency file = AuthFile::GetAuthFilePersistency();
+    Player stored;
+    try {
+        stored = file.Read<Player>().value_or(Player());
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "The player's login can't be read");
+    }
+    const LocalServer::Login found = localServer->FindLogin({stored.id, stored.securityToken});
+    const Player player{found.playerId, found.token};
+    if (!player.id.empty() && player == stored) return;
+    AuthFile::PutAside();
+    if (!player.id.empty()) file.Write(player);
 }
 
 void GameInitializer::Connected() {
@@ -326,8 +351,8 @@ void GameInitializer::LoadGameMenu() {
     wireframe->PresentViewController(game.factory.CreateHangarViewController());
     Engine::Log(Engine::LogLevel::Info, Engine::Format("[GameInitializer] In the hangar after {0:0.0} s",
                                                        Engine::World::Current().Time().UnscaledNow()));
-    AudioManager::SendAudioEvent(3890162007);
-    AudioManager::SendAudioEvent(2597229136);
+    AudioManager::SendAudioEvent(AudioEvents::MusicHangar);
+    AudioManager::SendAudioEvent(AudioEvents::AmbPlayHangar);
     deepLinks = std::make_unique<DeepLinkManager>(std::make_unique<PartyInviteDeepLinkHandler>(
         *caches, [this](const std::string& partyId) { JoinParty(partyId); }));
     const std::string link = std::exchange(RunRecord::Current().launchUrl, {});

@@ -70,6 +70,9 @@ public:
     /// Ends the connection and tells the player why: maintenance, a new version, a ban or something else.
     void OnLoginRefused(const MetagameError& error);
 
+    /// Begins anew, or tells the player when that has not helped.
+    void OnRequestRefused();
+
     /// Once: for developers.
     void ShowDebugConsole();
 
@@ -82,6 +85,7 @@ private:
     // The way to the hangar
     void PresentWireframe();
     void InitializeClient();
+    void FindOwnPlayer();
     void Connected();
     Engine::Task<> StartUp();
     Engine::Task<> RequestPlayerAccount();
@@ -107,6 +111,7 @@ private:
     void TransparentReconnect();
     void ReconnectLater(double seconds);
     void OfferRestart();
+    void TellProblem(const std::string& problem, std::function<void()> onRetry);
     void ReconnectionFailed();
     void OnAddressablesAborted();
     void OnAccountBanned(const std::map<std::string, std::string>& metadata);

@@ -16,6 +16,8 @@ struct RunRecord {
     bool teachesNewPlayers = false;
     /// Of the server that the game brings with it; empty for the usual one.
     std::string serverProfile;
+    /// How often in a row a run has ended soon because the server refused something.
+    int refusalsAtStart = 0;
     /// The link that started the program, until it has been opened.
     std::string launchUrl;
 

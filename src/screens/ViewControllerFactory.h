@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <string>
 #include <vector>
@@ -108,7 +109,6 @@ struct ReportInfo;
 struct Reward;
 class RewardDetailsPopupViewController;
 class RewardsSummaryViewController;
-struct ScreenServices;
 struct SimpleReward;
 class ScreenshotViewController;
 class SearchClanViewController;
@@ -128,14 +128,33 @@ class SupplyRushPopupViewController;
 class TutorialViewController;
 class UpgradeItemViewController;
 class UpgradeStoreViewController;
+class ViewControllerFactory;
 class WorkshopViewController;
+
+/// What most screens between matches need.
+struct ScreenServices {
+    SceneWireframe& wireframe;
+    ViewControllerFactory& factory;
+    MetagameCacheCollection& caches;
+    /// Null without a server.
+    MetagameRequestorCollection* requestors;
+    RemoteConfigCollection& configs;
+    const GameCollections& collections;
+    // Videos for a reward; null without a server
+    IAdsMediation* ads = nullptr;
+    AdsLimiter* adsLimiter = nullptr;
+    /// Null for a screen that nobody can need help with.
+    Dravo::Modules::CustomerSupportModule::CustomerSupport* customerSupport = nullptr;
+    /// Null where there is no chat.
+    ChatClient* chat = nullptr;
+};
 
 /// Makes every screen of the game and hands it its services, so that no screen looks any up by itself. A screen that
 /// opens another does it through here:
 ///     PresentViewController(factory.CreateRanksViewController());
 ///
 /// The application has one. Each start of the game injects its services; a screen keeps those of the moment at which it
-/// was made. One row a screen below, one file a table in factory/.
+/// was made. One row a screen below; those that need more than the services have a function in factory/.
 class ViewControllerFactory final : public IBasicViewControllerFactory {
 public:
     ViewControllerFactory(RemoteConfigCollection& configCollection, GameCollections& collections,
@@ -148,6 +167,20 @@ public:
 
     /// For videos, after the other services.
     void InjectAds(IAdsMediation& mediation, AdsLimiter& limiter);
+
+    /// How a screen is made that needs nothing but the services: one row below. Call it like a function, with the
+    /// screen's header included.
+    template <class S>
+    struct Maker {
+        ViewControllerFactory& factory;
+        std::unique_ptr<S> operator()() const {
+            if constexpr (std::constructible_from<S, ScreenServices>) {
+                return std::make_unique<S>(factory.Services());
+            } else {
+                return std::make_unique<S>();
+            }
+        }
+    };
 
     /// Without one there is no chat.
     void InjectChat(ChatClient* newChat) { chat = newChat; }
@@ -237,33 +270,33 @@ public:
 
     std::unique_ptr<HangarViewController> CreateHangarViewController();
     /// Instead of the hangar; it leads back there.
-    std::unique_ptr<ScreenshotViewController> CreateScreenshotViewController();
+    const Maker<ScreenshotViewController> CreateScreenshotViewController{*this};
     /// With the tabs below. Name one with SetInitialTab.
-    std::unique_ptr<WorkshopViewController> CreateWorkshopViewController();
+    const Maker<WorkshopViewController> CreateWorkshopViewController{*this};
     std::unique_ptr<AircraftStoreViewController> CreateAircraftStoreViewController(
         const std::string& initialAircraftId = "");
-    std::unique_ptr<UpgradeStoreViewController> CreateUpgradeStoreViewController();
+    const Maker<UpgradeStoreViewController> CreateUpgradeStoreViewController{*this};
     /// For the selected aircraft.
-    std::unique_ptr<CustomizationViewController> CreateCustomizationViewController();
+    const Maker<CustomizationViewController> CreateCustomizationViewController{*this};
 
     /// A tab of the workshop, for the selected aircraft.
-    std::unique_ptr<StarUpViewController> CreateStarUpViewController();
+    const Maker<StarUpViewController> CreateStarUpViewController{*this};
 
     // Inventory
 
-    std::unique_ptr<InventoryViewController> CreateInventoryViewController();
-    std::unique_ptr<LoadoutViewController> CreateLoadoutViewController();
+    const Maker<InventoryViewController> CreateInventoryViewController{*this};
+    const Maker<LoadoutViewController> CreateLoadoutViewController{*this};
     /// For one that has a next tier.
     std::unique_ptr<UpgradeItemViewController> CreateUpgradeItemViewController(const Consumable& consumable);
-    std::unique_ptr<MetaItemShortcutPopupViewController> CreateMetaItemShortcutPopupViewController();
-    std::unique_ptr<MetaItemConfirmationPopupViewController> CreateMetaItemConfirmationPopupViewController();
+    const Maker<MetaItemShortcutPopupViewController> CreateMetaItemShortcutPopupViewController{*this};
+    const Maker<MetaItemConfirmationPopupViewController> CreateMetaItemConfirmationPopupViewController{*this};
 
     // Rewards
 
-    std::unique_ptr<LootboxInventoryViewController> CreateLootboxInventoryViewController();
-    std::unique_ptr<LootboxPopupViewController> CreateLootboxPopupViewController();
-    std::unique_ptr<LootboxDropRatePopupViewController> CreateLootboxDropRatePopupViewController();
-    std::unique_ptr<LootboxSlotsFullPopupViewController> CreateLootboxSlotsFullPopupViewController();
+    const Maker<LootboxInventoryViewController> CreateLootboxInventoryViewController{*this};
+    const Maker<LootboxPopupViewController> CreateLootboxPopupViewController{*this};
+    const Maker<LootboxDropRatePopupViewController> CreateLootboxDropRatePopupViewController{*this};
+    const Maker<LootboxSlotsFullPopupViewController> CreateLootboxSlotsFullPopupViewController{*this};
     /// box may be null: then only its rewards are seen. Give it those with SetupWithRewards.
     std::unique_ptr<LootboxOpeningViewController> CreateLootboxOpeningViewController(
         const Lootbox* box, bool displaySkipToSummary, bool displaySkipAll, int currentLootboxIndex,
@@ -273,25 +306,25 @@ public:
 
     // Shop
 
-    std::unique_ptr<StoreViewController> CreateStoreViewController();
-    std::unique_ptr<DailyLoginRewardViewController> CreateDailyLoginRewardViewController();
+    const Maker<StoreViewController> CreateStoreViewController{*this};
+    const Maker<DailyLoginRewardViewController> CreateDailyLoginRewardViewController{*this};
     /// Set it up with an offer before it is presented.
-    std::unique_ptr<OfferPopupViewController> CreateOfferPopupViewController();
-    std::unique_ptr<FirstPurchaseBonusPopupViewController> CreateFirstPurchaseBonusPopupViewController();
-    std::unique_ptr<IAPPiggyBankViewController> CreateIAPPiggyBankViewController();
-    std::unique_ptr<IAPPiggyBankFeatureInfoViewController> CreateIAPPiggyBankFeatureInfoViewController();
-    std::unique_ptr<DivAduzPopupViewController> CreateDivAduzPopupViewController();
+    const Maker<OfferPopupViewController> CreateOfferPopupViewController{*this};
+    const Maker<FirstPurchaseBonusPopupViewController> CreateFirstPurchaseBonusPopupViewController{*this};
+    const Maker<IAPPiggyBankViewController> CreateIAPPiggyBankViewController{*this};
+    const Maker<IAPPiggyBankFeatureInfoViewController> CreateIAPPiggyBankFeatureInfoViewController{*this};
+    const Maker<DivAduzPopupViewController> CreateDivAduzPopupViewController{*this};
 
     // Quests
 
-    std::unique_ptr<QuestsViewController> CreateQuestsViewController();
+    const Maker<QuestsViewController> CreateQuestsViewController{*this};
 
     // Events, for those that are configured
 
     std::unique_ptr<JetRushPopupViewController> CreateJetRushViewController();
     std::unique_ptr<BattleRushPopupViewController> CreateBattleRushPopupViewController();
     std::unique_ptr<SupplyRushPopupViewController> CreateSupplyRushPopupViewController();
-    std::unique_ptr<StratoCupViewController> CreateStratoCupViewController();
+    const Maker<StratoCupViewController> CreateStratoCupViewController{*this};
     /// What counts for the cup in one game mode.
     std::unique_ptr<StratoCupEventDetailsPopupViewController> CreateStratoCupEventDetailsPopupViewController(
         const std::string& gameModeKey);
@@ -301,8 +334,8 @@ public:
 
     // The conquest
 
-    std::unique_ptr<StratoConquestTowerSelectionViewController> CreateStratoConquestTowerSelectionViewController();
-    std::unique_ptr<StratoConquestMoreInfoPopupViewController> CreateStratoConquestMoreInfoPopupViewController();
+    const Maker<StratoConquestTowerSelectionViewController> CreateStratoConquestTowerSelectionViewController{*this};
+    const Maker<StratoConquestMoreInfoPopupViewController> CreateStratoConquestMoreInfoPopupViewController{*this};
     /// continuedRun is for one that was begun earlier.
     std::unique_ptr<StratoConquestViewController> CreateStratoConquestViewController(const std::string& towerId,
                                                                                      bool continuedRun);
@@ -316,18 +349,18 @@ public:
 
     // The arena
 
-    std::unique_ptr<ArenaViewController> CreateArenaViewController();
-    std::unique_ptr<ArenaSquadViewController> CreateArenaSquadViewController();
-    std::unique_ptr<ArenaChallengeLineupViewController> CreateArenaChallengeLineupViewController();
+    const Maker<ArenaViewController> CreateArenaViewController{*this};
+    const Maker<ArenaSquadViewController> CreateArenaSquadViewController{*this};
+    const Maker<ArenaChallengeLineupViewController> CreateArenaChallengeLineupViewController{*this};
     /// Replays the last fight.
-    std::unique_ptr<ArenaMatchViewController> CreateArenaMatchViewController();
+    const Maker<ArenaMatchViewController> CreateArenaMatchViewController{*this};
     std::unique_ptr<ArenaSummaryViewController> CreateArenaSummaryViewController(SummaryInfo winner, SummaryInfo loser);
-    std::unique_ptr<ArenaRewardsPopupViewController> CreateArenaRewardsPopupViewController();
-    std::unique_ptr<BattleHistoryViewController> CreateBattleHistoryViewController();
+    const Maker<ArenaRewardsPopupViewController> CreateArenaRewardsPopupViewController{*this};
+    const Maker<BattleHistoryViewController> CreateBattleHistoryViewController{*this};
 
     // Battle pass
 
-    std::unique_ptr<BattlePassViewController> CreateBattlePassViewController();
+    const Maker<BattlePassViewController> CreateBattlePassViewController{*this};
     /// Sells a pass's premium lane.
     std::unique_ptr<BattlePassPopupViewController> CreateBattlePassPopupViewController(int64_t battlePassId);
     std::unique_ptr<BattlePassAircraftSelectorPopupViewController> CreateBattlePassAircraftSelectorPopupViewController(
@@ -336,71 +369,71 @@ public:
 
     // Military contracts
 
-    std::unique_ptr<MilitaryContractsViewController> CreateMilitaryContractsViewController();
+    const Maker<MilitaryContractsViewController> CreateMilitaryContractsViewController{*this};
     /// Sells the contract, or its next level if the player has it.
     std::unique_ptr<MilitaryContractsPurchaseViewController> CreateMilitaryContractsPurchaseViewController(
         const std::string& contractId);
-    std::unique_ptr<MilitaryContractsMoreInfoViewController> CreateMilitaryContractsMoreInfoViewController();
+    const Maker<MilitaryContractsMoreInfoViewController> CreateMilitaryContractsMoreInfoViewController{*this};
 
     // The road into a match
 
     std::unique_ptr<LobbyViewController> CreateLobbyViewController();
     std::unique_ptr<BattleViewController> CreateBattleViewController();
-    std::unique_ptr<GameModeSelectionViewController> CreateGameModeSelectionViewController();
+    const Maker<GameModeSelectionViewController> CreateGameModeSelectionViewController{*this};
     std::unique_ptr<MatchmakingViewController> CreateMatchmakingViewController(const std::string& gameMode,
                                                                                const std::string& region);
     /// For the mode that a new party flies.
     std::unique_ptr<PartySetupViewController> CreatePartySetupViewController(const std::string& gameMode);
-    std::unique_ptr<FuelDetailsViewController> CreateFuelDetailsViewController();
+    const Maker<FuelDetailsViewController> CreateFuelDetailsViewController{*this};
     /// To be set up before it is presented.
-    std::unique_ptr<FuelConfirmationViewController> CreateFuelConfirmationViewController();
+    const Maker<FuelConfirmationViewController> CreateFuelConfirmationViewController{*this};
 
     // Standings
 
-    std::unique_ptr<RanksViewController> CreateRanksViewController();
+    const Maker<RanksViewController> CreateRanksViewController{*this};
     /// Tell it the two ranks.
-    std::unique_ptr<RankUpViewController> CreateRankUpViewController();
+    const Maker<RankUpViewController> CreateRankUpViewController{*this};
     /// For a player whose league has changed.
-    std::unique_ptr<LeagueChangeViewController> CreateLeagueChangeViewController();
-    std::unique_ptr<LeagueProgressionViewController> CreateLeagueProgressionViewController();
+    const Maker<LeagueChangeViewController> CreateLeagueChangeViewController{*this};
+    const Maker<LeagueProgressionViewController> CreateLeagueProgressionViewController{*this};
     /// With the board to open first.
     std::unique_ptr<LeaderboardViewController> CreateLeaderboardViewController(LeaderboardType initial);
 
     // Settings, inbox and reminders
 
     std::unique_ptr<SettingsViewController> CreateSettingsViewController();
-    std::unique_ptr<InboxViewController> CreateInboxViewController();
-    std::unique_ptr<RatingViewController> CreateRatingViewController();
+    const Maker<InboxViewController> CreateInboxViewController{*this};
+    const Maker<RatingViewController> CreateRatingViewController{*this};
 
     // Who players are
 
     std::unique_ptr<PlayerProfileViewController> CreatePlayerProfileViewController(const std::string& playerId);
     std::unique_ptr<ReportViewController> CreateReportViewController(const ReportInfo& reportInfo);
-    std::unique_ptr<ChangeNameViewController> CreateChangeNameViewController();
-    std::unique_ptr<ChangeFlagViewController> CreateChangeFlagViewController();
+    const Maker<ChangeNameViewController> CreateChangeNameViewController{*this};
+    const Maker<ChangeFlagViewController> CreateChangeFlagViewController{*this};
 
     // Clans
 
     /// Founds one; a player who has a clan edits that.
-    std::unique_ptr<Stratolance::CreateClanViewController> CreateCreateClanViewController();
+    const Maker<Stratolance::CreateClanViewController> CreateCreateClanViewController{*this};
     /// The page of the player's own clan.
     std::unique_ptr<ClanViewController> CreatePlayerClanViewController();
     /// Of another one.
     std::unique_ptr<ClanViewController> CreateClanViewController(const MetagameClan& clan);
     /// For players without a clan.
-    std::unique_ptr<JoinClanViewController> CreateJoinClanViewController();
-    std::unique_ptr<SearchClanViewController> CreateSearchClanViewController();
+    const Maker<JoinClanViewController> CreateJoinClanViewController{*this};
+    const Maker<SearchClanViewController> CreateSearchClanViewController{*this};
     /// For the current war, if the id is empty.
     std::unique_ptr<ClanWarsViewController> CreateClanWarsViewController(const std::string& warId);
-    std::unique_ptr<ClanWarsInfoPopupViewController> CreateClanWarsInfoPopupViewController();
-    std::unique_ptr<ClanWarsRewardProgressionViewController> CreateClanWarsRewardProgressionViewController();
-    std::unique_ptr<ClanWarsRewardsViewController> CreateClanWarsRewardsViewController();
+    const Maker<ClanWarsInfoPopupViewController> CreateClanWarsInfoPopupViewController{*this};
+    const Maker<ClanWarsRewardProgressionViewController> CreateClanWarsRewardProgressionViewController{*this};
+    const Maker<ClanWarsRewardsViewController> CreateClanWarsRewardsViewController{*this};
     /// With the badge to begin with.
     std::unique_ptr<ClanBadgeViewController> CreateClanBadgeCreationViewController(const protos::ClanBadge& clanBadge);
 
     // The account
 
-    std::unique_ptr<AccountSyncViewController> CreateAccountSyncViewController();
+    const Maker<AccountSyncViewController> CreateAccountSyncViewController{*this};
     std::unique_ptr<GdprViewController> CreateGdprViewController();
     std::unique_ptr<AccountBannedViewController> CreateAccountBannedView(Engine::DateTime bannedUntil,
                                                                          const std::string& abuseTypeKey,

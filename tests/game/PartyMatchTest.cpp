@@ -150,7 +150,8 @@ TEST_F(PartyMatchTest, FriendsFlyInTheSameMatchAndItGoesOnWhenOneOfThemIsGone) {
     EXPECT_EQ(leader.Do(RemoteMatch), guest->Do(RemoteMatch));
 
     guest.reset();
-    std::this_thread::sleep_for(std::chrono::seconds(2));
+    EXPECT_TRUE(leader.Until(
+        [](Engine::World& world) { return world.FindFirst<MatchControllerClient>()->PlayersDisconnected() == 1; }));
     EXPECT_TRUE(leader.Do(FliesOnline));
 }
 

@@ -91,6 +91,22 @@ TEST_F(StartUpTest, OffersToTryAgainWhenAccountsCannotBeKept) {
     EXPECT_TRUE(Run(2000));
 }
 
+TEST_F(StartUpTest, FindsThePlayerAgainThoughAFileIsLostOrDamaged) {
+    ASSERT_TRUE(Run(2000));
+    const std::string first = playerId;
+    std::filesystem::remove(device / "auth.json");
+    ASSERT_TRUE(Run(2000));
+    EXPECT_EQ(playerId, first);
+    for (const char* damaged : {"{\"Id\": \"", "null", R"({"Id": "of another server", "SecurityToken": "x"})"}) {
+        Engine::ReplaceFile(device / "auth.json", damaged);
+        ASSERT_TRUE(Run(2000)) << damaged;
+        EXPECT_EQ(playerId, first) << damaged;
+    }
+    Engine::ReplaceFile(device / "metagame_server.sqlite", std::string(10'000, 'x'));
+    ASSERT_TRUE(Run(2000));
+    EXPECT_NE(playerId, first);
+}
+
 TEST_F(StartUpTest, CanEndAtAnyMomentAndStartAgain) {
     for (int restart = 0; restart < 20; ++restart) Run(1 + restart % 14);
     ASSERT_TRUE(Run(2000));
@@ -197,6 +213,16 @@ TEST_F(ConnectionLossTest, EndsWithMaintenanceUntilThePlayerTriesAgain) {
     popup->Owner().GetInChildren<Engine::Button>()->OnClick();
     EXPECT_TRUE(Connects());
     EXPECT_TRUE(RunUntil([this] { return !world->FindFirst<LoadingView>(); }));
+}
+
+TEST_F(ConnectionLossTest, TellsWhatNoRestartMends) {
+    for (int run = 0; run < 2; ++run) {
+        Game().OnRequestRefused();
+        EXPECT_TRUE(std::exchange(record.restart, false));
+    }
+    Game().OnRequestRefused();
+    EXPECT_FALSE(record.restart);
+    EXPECT_TRUE(world->FindFirst<GenericPopupView>());
 }
 
 TEST_F(ConnectionLossTest, SendsPlayersOfAnOldVersionToTheStore) {

@@ -29,8 +29,8 @@ namespace Stratolance {
 class PlayedGame {
 public:
     PlayedGame(Engine::World& world, const LocalServer& server) : PlayedGame(world, server.Port()) {}
-    PlayedGame(Engine::World& world, uint16_t port)
-        : world(world), client({"127.0.0.1", port, 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()) {
+    PlayedGame(Engine::World& world, uint16_t port, Quenza::QuenzaClientOptions connection = {})
+        : world(world), client({"127.0.0.1", port, 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>(connection)) {
         client.Connect();
         Support::RunUntil(world, [&] { return client.IsConnected(); });
         auto& authentication = *requestors.authentication;

@@ -28,6 +28,7 @@
 #include "protocol/account_match/end_local_match.pb.h"
 #include "protocol/account_match/match_found.pb.h"
 #include "support/LogLines.h"
+#include "support/MovedClock.h"
 
 using namespace Stratolance;
 
@@ -176,7 +177,9 @@ static void WinMatch(PlayedGame& game) {
     report.add_winners(0);
     protos::PlayerEndMatchResult& own = *report.add_teams()->add_players();
     own.set_player_id(game.caches.player->PlayerId());
-    own.set_score(2000);
+    own.set_score(900);
+    constexpr int Duration = 240;
+    Support::MovedClock::seconds += Duration;
     for (auto set :
          {&protos::PlayerEndMatchResult::set_kills, &protos::PlayerEndMatchResult::set_assists,
           &protos::PlayerEndMatchResult::set_targets, &protos::PlayerEndMatchResult::set_evades_with_countermeasure}) {
@@ -189,8 +192,8 @@ static void WinMatch(PlayedGame& game) {
 
 TEST(ServerRound, AnEvening) {
     Engine::World world{{.content = "content"}};
-    world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
-    LocalServer server({.content = "content"});
+    world.Time().SetWallClock(&Support::MovedClock::Now);
+    LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
     {
         PlayedGame game(world, server);
         for (int i = 0; i < 30; ++i) WinMatch(game);

@@ -21,6 +21,7 @@
 #include "screens/ViewControllerFactory.h"
 #include "standins/metagame/LocalServer.h"
 #include "support/Await.h"
+#include "support/MovedClock.h"
 #include "ui/framework/SceneWireframe.h"
 
 namespace Stratolance {
@@ -75,7 +76,7 @@ protected:
     explicit ServedScreens(const LocalServer& server)
         : ScreenTestOver(Harrowen::MetagameBase::MetagameClient::Options{server.Address(), server.Port(), 0, {}},
                          Harrowen::MetagameBase::DeviceInfo{}, std::make_unique<Quenza::QuenzaClient>()) {
-        world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+        world.Time().SetWallClock(&Support::MovedClock::Now);
     }
     ~ServedScreens() override { client.Destroy(); }
 
@@ -88,7 +89,11 @@ protected:
         Support::Await(world, requestors.configuration->GetConfigs(player->id, player->securityToken));
         factory.Inject(&client, wireframe, caches, &requestors);
     }
-    /// Against bots, and lost. The player's caches don't learn of it.
+    /// As many matches against bots as it takes, all lost. The player's caches don't learn of them.
+    void PlayMatches(int score) {
+        constexpr int OfOneMatch = 900;
+        for (; score > 0; score -= OfOneMatch) PlayMatch(std::min(score, OfOneMatch));
+    }
     void PlayMatch(int score) {
         bool found = false, paid = false;
         const auto local = requestors.matchmaking->OnMatchLocal.Subscribe([&](const auto&) { found = true; });
@@ -99,13 +104,16 @@ protected:
         auto& own = *result.add_teams()->add_players();
         own.set_player_id(caches.player->PlayerId());
         own.set_score(score);
+        own.set_kills(8);
+        constexpr int Duration = 240;
+        Support::MovedClock::seconds += Duration;
         requestors.localMatch->EndLocalMatch(result, [&](const auto&) { paid = true; });
         Support::RunUntil(world, [&] { return paid; });
     }
 };
 
 struct ServerOfScreens {
-    LocalServer server{{.content = "content"}};
+    LocalServer server{{.content = "content", .clock = &Support::MovedClock::Now}};
 };
 
 /// That belongs to the test.

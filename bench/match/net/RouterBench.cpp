@@ -45,10 +45,11 @@ Engine::Entity& MakeNetwork(Engine::World& world, const char* transport) {
 void SendAndHandle(benchmark::State& state) {
     Engine::World world;
     Router& router = *MakeNetwork(world, "Loopback").Get<Router>();
+    Engine::Subscriptions routes;
     for (int jet = 0; jet < 6; ++jet) {
-        router.RegisterRoute<State>(fmt::format("jet#{}/sync", jet), [](const Peer&, int, const State& received) {
-            benchmark::DoNotOptimize(received.position.x);
-        });
+        routes += router.RegisterRoute<State>(
+            fmt::format("jet#{}/sync", jet),
+            [](const Peer&, int, const State& received) { benchmark::DoNotOptimize(received.position.x); });
     }
     Run(state, [&] { router.SendSnapshot("jet#3/sync", State()); });
 }
@@ -64,7 +65,8 @@ void ServerWithSixPlayers(benchmark::State& state) {
     server.SetPort(0);
     server.Initialize(Engine::ThreadPriority::Normal, 6);
     int64_t atServer = 0, atPlayers = 0;
-    router.RegisterRoute<State>("input#0/sync", [&](const Peer&, int, const State&) { ++atServer; });
+    Engine::Subscriptions routes;
+    routes += router.RegisterRoute<State>("input#0/sync", [&](const Peer&, int, const State&) { ++atServer; });
 
     std::array<Router*, 6> players;
     std::vector<Client*> clients;
@@ -74,7 +76,7 @@ void ServerWithSixPlayers(benchmark::State& state) {
         Client& client = *phone.Get<Client>();
         player = phone.Get<Router>();
         clients.push_back(&client);
-        player->RegisterRoute<State>("jet#0/sync", [&](const Peer&, int, const State&) { ++atPlayers; });
+        routes += player->RegisterRoute<State>("jet#0/sync", [&](const Peer&, int, const State&) { ++atPlayers; });
         client.Initialize(0, Engine::ThreadPriority::Normal);
         connections.push_back(client.Connect("127.0.0.1", server.Port()));
     }

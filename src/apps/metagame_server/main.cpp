@@ -4,19 +4,26 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/net/Listen.h"
+#include "engine/net/TcpConnection.h"
 #include "engine/world/ProgramFolders.h"
 #include "standins/metagame/LocalServer.h"
 
 namespace {
 
 constexpr const char* Usage = R"(Usage: metagame_server [options]
-Serves the metagame to games on this machine: accounts, hangar, purchases, events. The game brings the same server with it
-and needs this program only when several games play together.
+Serves the metagame to several games that play together: accounts, hangar, purchases, events. A game that plays alone
+brings the same server with it.
+  --address A        serve other machines too, which know this one by its address A, like 192.168.1.5. Everything but the
+                     matches is encrypted, and the players need a copy of the certificate.
+  --certificate FILE, --key FILE
+                     as PEM; made for the address when there are none
+                     (zorv-cert.crt and zorv-cert.key beside the accounts)
   --port N           listen there (3250, where games look for it)
   --database FILE    keep the accounts there (metagame.db in the user's data folder)
   --chat-port N     the chat listens there (1883)
   --history-port N  and tells there what was said before (8090)
-  --purchase-port N  stores report there what was paid (9001)
+  --purchase-port N  stores of this machine report there what was paid (9001)
   --purchase-key FILE
                      holds the "name:password" with which they may; made when there is none
                      (metagame.key beside the accounts)
@@ -31,14 +38,28 @@ std::string ReadOrMakeKey(const std::filesystem::path& file) {
     return key;
 }
 
+/// Of a server that other machines reach.
+std::shared_ptr<const Engine::ServerIdentity> ReadOrMakeIdentity(const std::string& address,
+                                                                 const std::filesystem::path& certificate,
+                                                                 const std::filesystem::path& key) {
+    if (!std::filesystem::exists(certificate) && !std::filesystem::exists(key)) {
+        Engine::MakeServerCertificate(address, certificate, key);
+    }
+    if (!Engine::IsCertificateFor(address, certificate)) {
+        throw std::runtime_error(certificate.string() + " is no certificate for " + address +
+                                 ". Without it and its key the server makes new ones, which the players need then.");
+    }
+    std::printf("Players need %s in their data folder\n", std::filesystem::absolute(certificate).c_str());
+    return std::make_shared<Engine::ServerIdentity>(certificate, key);
+}
+
 Stratolance::LocalServerOptions Parse(int argc, char** argv) {
-    Stratolance::LocalServerOptions options{.content = Engine::FindContentFolder(),
-                                            .database = Engine::UserDataFolder("stratolance") / "metagame.db",
+    Stratolance::LocalServerOptions options{.database = Engine::UserDataFolder("stratolance") / "metagame.db",
                                             .port = 3250,
                                             .chatPort = 1883,
                                             .chatHistoryPort = 8090,
                                             .purchasePort = 9001};
-    std::filesystem::path key;
+    std::filesystem::path purchaseKey, certificate, key;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         if (i + 1 == argc) throw std::invalid_argument(option + " needs a value");
@@ -54,6 +75,12 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
         } else if (option == "--purchase-port") {
             options.purchasePort = uint16_t(std::stoi(value));
         } else if (option == "--purchase-key") {
+            purchaseKey = value;
+        } else if (option == "--address") {
+            options.address = value;
+        } else if (option == "--certificate") {
+            certificate = value;
+        } else if (option == "--key") {
             key = value;
         } else if (option == "--profile") {
             options.profile = value;
@@ -63,8 +90,14 @@ Stratolance::LocalServerOptions Parse(int argc, char** argv) {
             throw std::invalid_argument("There is no option " + option);
         }
     }
-    if (key.empty()) key = std::filesystem::path(options.database).replace_extension("key");
-    options.purchaseKey = ReadOrMakeKey(key);
+    if (options.content.empty()) options.content = Engine::FindContentFolder();
+    if (purchaseKey.empty()) purchaseKey = std::filesystem::path(options.database).replace_extension("key");
+    options.purchaseKey = ReadOrMakeKey(purchaseKey);
+    if (Engine::IsThisMachine(options.address)) return options;
+    const std::filesystem::path folder = options.database.parent_path();
+    if (certificate.empty()) certificate = folder / "zorv-cert.crt";
+    if (key.empty()) key = folder / "zorv-cert.key";
+    options.identity = ReadOrMakeIdentity(options.address, certificate, key);
     return options;
 }
 

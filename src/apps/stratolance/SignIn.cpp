@@ -1,11 +1,28 @@
 #include "apps/stratolance/SignIn.h"
 
+#include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
 #include "engine/device/Device.h"
+#include "engine/world/ProgramFolders.h"
 
 using Engine::Json;
 
+namespace {
+
+/// What nobody else can know, on whatever server: a name alone would let everybody in. Made at the first use.
+std::string SecretOfThisUser() {
+    const std::filesystem::path file = Engine::UserDataFolder("stratolance") / "sign-in.key";
+    if (auto known = Engine::ReadFile(file)) return *known;
+    const std::string secret = Engine::Hex(Engine::RandomBytes(32));
+    Engine::ReplaceFile(file, secret, Engine::PrivateFile);
+    return secret;
+}
+
+}  // namespace
+
 void SignInAs(Engine::World& world, const std::string& identity) {
-    const Json token{{"userId", identity}, {"tokenString", identity}};
+    const std::string proof = Engine::Hex(Engine::Sha256(SecretOfThisUser() + identity));
+    const Json token{{"userId", identity}, {"tokenString", proof}};
     Engine::Device::Of(world).SetClass("FacebookSdk",
                                        [token](std::string_view method, auto&, const Engine::DeviceListener& listener) {
                                            if (method == "init") listener("onInitComplete", {});

@@ -53,16 +53,16 @@ void AudioManager::SetStateForEvent(std::string_view group, std::string_view sta
 }
 
 void AudioManager::SetMusicEnabled(bool enabled) {
-    SendAudioEvent(enabled ? 2872829037 : 4098394777);
+    SendAudioEvent(enabled ? AudioEvents::MusicOn : AudioEvents::MusicOff);
 }
 
 void AudioManager::SetSoundsEnabled(bool enabled) {
     SetRtpcForEvent(RtpcSfxVolume, enabled ? 1 : 0);
-    SendAudioEvent(enabled ? 48488049 : 95893533);
+    SendAudioEvent(enabled ? AudioEvents::SoundsOn : AudioEvents::SoundsOff);
 }
 
 void AudioManager::SetVoiceOverEnabled(bool enabled) {
-    SendAudioEvent(enabled ? 2567492680 : 686170278);
+    SendAudioEvent(enabled ? AudioEvents::VoiceOn : AudioEvents::VoiceOff);
 }
 
 void AudioManager::SetupCloudSfx(std::string_view environmentKey) {
@@ -71,11 +71,11 @@ void AudioManager::SetupCloudSfx(std::string_view environmentKey) {
 }
 
 uint32_t AudioManager::GetPlayWindSfx(std::string_view environmentKey) {
-    return environmentKey == "volcano" ? 836525728 : 3131833193;
+    return environmentKey == "volcano" ? AudioEvents::CloudWindVolcano : AudioEvents::CloudWind;
 }
 
 uint32_t AudioManager::GetStopWindSfx(std::string_view environmentKey) {
-    return environmentKey == "volcano" ? 1323002558 : 29143723;
+    return environmentKey == "volcano" ? AudioEvents::StopCloudWindVolcano : AudioEvents::StopCloudWind;
 }
 
 }  // namespace Stratolance

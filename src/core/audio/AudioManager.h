@@ -5,15 +5,10 @@
 #include <functional>
 #include <string_view>
 
+#include "core/audio/AudioEvents.h"
 #include "libs/singletons/SingleInstance.h"
 
 namespace Stratolance {
-
-/// Events of the sound project that many screens share. Others stand as numbers where they are posted.
-namespace SoundEvents {
-inline constexpr uint32_t ScreenOpened = 56348054;
-inline constexpr uint32_t ScreenClosed = 4251615569;
-}  // namespace SoundEvents
 
 /// How a match starts and ends its music.
 struct GameplayMusicEvents {
@@ -24,8 +19,8 @@ struct GameplayMusicEvents {
 /// switches for music, effects and voices are events too, so effects are posted even while they are muted. Before
 /// Initialize nothing is heard.
 ///
-///     AudioManager::SendAudioEvent(342410848);             // of the interface
-///     AudioManager::SendAudioEvent(836525728, jetEntity);  // from where the jet is
+///     AudioManager::SendAudioEvent(AudioEvents::WorkshopButton);               // of the interface
+///     AudioManager::SendAudioEvent(AudioEvents::CloudWindVolcano, jetEntity);  // from where the jet is
 class AudioManager final : public Dravo::AutoCreateManager<AudioManager> {
 public:
     // Parameters that sounds follow
@@ -81,7 +76,8 @@ public:
     // What the parts of the game share about sound. It lasts as long as the world, whether or not there is a manager.
 
     static constexpr std::array<GameplayMusicEvents, 2> musicEventList{
-        {{1517782754, 1315885780}, {1517782753, 1315885783}}};
+        {{AudioEvents::MusicGameplayA, AudioEvents::StopMusicGameplayA},
+         {AudioEvents::MusicGameplayB, AudioEvents::StopMusicGameplayB}}};
     /// Which of them the match plays.
     static inline const Engine::WorldLocal<int> bankIndex;
     /// Whether the seasonal event with the saucers runs.

@@ -5,8 +5,8 @@
 
 namespace Stratolance {
 namespace {
-constexpr uint32_t ToggleSound = 3042518668;
-constexpr uint32_t UfoCardSound = 3418873684;
+constexpr uint32_t ToggleSound = AudioEvents::SfxGeneralSwitch;
+constexpr uint32_t UfoCardSound = AudioEvents::UfoCard;
 
 bool CanVibrate() {
     bool holdsGamepad =
@@ -33,22 +33,22 @@ void FeedbackManager::StopMachineGunHaptic() {
 }
 
 void FeedbackManager::PlayGeneralButton() {
-    Play(1981914736);
+    Play(AudioEvents::SfxGeneralButton);
 }
 void FeedbackManager::PlayGeneralToggleSwitch(bool ignoreAudio) {
     Play(ignoreAudio ? 0 : ToggleSound);
 }
 void FeedbackManager::PlayConfirmButton() {
-    Play(2733442664);
+    Play(AudioEvents::ConfirmButton);
 }
 void FeedbackManager::PlaySpendGem() {
-    Play(3200299820);
+    Play(AudioEvents::SpendGem);
 }
 void FeedbackManager::PlayRespawnButton() {
     Play(ToggleSound, Engine::HapticPreset::Success);
 }
 void FeedbackManager::PlayChangeMissileButton() {
-    Play(1855138142);
+    Play(AudioEvents::ChangeMissileButton);
 }
 void FeedbackManager::PlayCardSelection(std::string_view gameModeKey, bool ignoreAudio) {
     bool ufo = gameModeKey == "skirmish" && *AudioManager::isUfoEventEnabled;

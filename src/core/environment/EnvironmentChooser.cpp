@@ -38,6 +38,13 @@ ServerEnvironment EnvironmentChooser::Environment(EnvironmentMode mode) {
     return environment;
 }
 
+std::filesystem::path EnvironmentChooser::CertificateFile() {
+    constexpr const char* Name = "zorv-cert.crt";
+    const Engine::WorldOptions& options = Engine::World::Current().Options();
+    const std::filesystem::path own = options.data / Name;
+    return std::filesystem::exists(own) ? own : options.content / Name;
+}
+
 std::string EnvironmentChooser::GetCurrentEnvironmentIdentifier() {
     return std::string(Engine::EnumName(CurrentEnvironmentMode()));
 }

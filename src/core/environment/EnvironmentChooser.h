@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -13,8 +14,13 @@ enum class EnvironmentMode { Stag, Local, Prod };
 /// production the game brings its own server.
 struct MetagameServers : Dravo::ModuleData<MetagameServers> {
     std::string production, staging;
+    /// A server on another machine must have one of the keys in the player's certificate file, not only a certificate
+    /// that fits.
+    bool keyPinning = true;
 
-    void Describe(Engine::Fields& fields) { fields("production", production)("staging", staging); }
+    void Describe(Engine::Fields& fields) {
+        fields("production", production)("staging", staging)("keyPinning", keyPinning);
+    }
 };
 
 /// How to reach one metagame server.
@@ -36,6 +42,9 @@ public:
     static bool IsProdEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Prod; }
     static bool IsStagEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Stag; }
     static bool IsLocalEnvironment() { return CurrentEnvironmentMode() == EnvironmentMode::Local; }
+
+    /// By which servers on other machines are known: the one that a friend has given the player, or the game's own.
+    static std::filesystem::path CertificateFile();
 
     /// For tools that read the stored choice; the game keeps to production.
     static void SetCurrentEnvironment(EnvironmentMode mode);

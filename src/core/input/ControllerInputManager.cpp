@@ -81,24 +81,23 @@ ControllerType ControllerInputManager::GetConnectedControllerType(const Engine::
     }
 }
 
+/// In the order of ActionMap.
+std::array<PlayerInputActions::Map*, 4> ControllerInputManager::Maps() {
+    auto& actions = *playerInputActions;
+    return {&actions.Dialogue, &actions.Metagame, &actions.Gameplay, &actions.GameplayUI};
+}
+
 void ControllerInputManager::SwitchCurrentActionMap(ActionMap map) {
     currentActionMap = map;
+    auto* current = Maps().at(size_t(map));
+    for (auto* one : Maps()) one->SetKeysEnabled(one == current);
     if (!controllerSupportSetting) return;
     DisableAllActionMaps();
-    switch (map) {
-        case ActionMap::Dialogue:
-            return playerInputActions->Dialogue.Enable();
-        case ActionMap::Metagame:
-            return playerInputActions->Metagame.Enable();
-        case ActionMap::Gameplay:
-            return playerInputActions->Gameplay.Enable();
-        case ActionMap::GameplayUI:
-            return playerInputActions->GameplayUI.Enable();
-    }
+    current->Enable();
 }
 
 void ControllerInputManager::DisableAllActionMaps() {
-    playerInputActions->Asset.Disable();
+    for (auto* map : Maps()) map->Disable();
 }
 
 void ControllerInputManager::ChangeControllerSupportSetting(bool isOn) {

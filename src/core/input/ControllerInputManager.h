@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "core/input/PlayerInputActions.h"
 #include "core/preferences/Settings.h"
 #include "libs/singletons/SingleInstance.h"
@@ -11,7 +13,7 @@ class ControllerInputData;
 /// The maps of PlayerInputActions.
 enum class ActionMap { Dialogue, Metagame, Gameplay, GameplayUI };
 
-/// Finds gamepads as they come and go, and decides which of the player's actions they can trigger. Gamepads are looked
+/// Decides which of the player's actions can be triggered, and finds gamepads as they come and go. Gamepads are looked
 /// for every two seconds, once Initialize has run and while the configuration and the player's settings allow it.
 class ControllerInputManager final : public Dravo::AutoCreateManager<ControllerInputManager> {
 public:
@@ -27,7 +29,7 @@ public:
 
     Stratolance::PlayerInputActions& PlayerInputActions() { return *playerInputActions; }
     ActionMap CurrentActionMap() const { return currentActionMap; }
-    /// Enables that map and no other, now or as soon as gamepads are supported.
+    /// Enables that map and no other; for gamepads as soon as they are supported.
     void SwitchCurrentActionMap(ActionMap map);
     /// The player's choice. Without support there are no gamepads.
     void ChangeControllerSupportSetting(bool isOn);
@@ -46,6 +48,7 @@ private:
 
     void DetectController();
     void DisableAllActionMaps();
+    std::array<Stratolance::PlayerInputActions::Map*, 4> Maps();
 
     const ControllerInputData* controllerInputData = nullptr;
     float timeElapsed = 0;

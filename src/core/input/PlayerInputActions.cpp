@@ -14,6 +14,11 @@ T& Existing(T* found, std::string_view name) {
 PlayerInputActions::Map::Map(Engine::InputActions& actions, std::string_view name)
     : map(Existing(actions.FindMap(name), name)) {}
 
+void PlayerInputActions::Map::SetEnabled(bool value) {
+    enabled = value;
+    for (std::string_view group : {"Gamepad", ""}) value ? map.Enable(group) : map.Disable(group);
+}
+
 Engine::InputAction& PlayerInputActions::Map::Action(std::string_view name) {
     return Existing(map.Find(name), name);
 }

@@ -4,9 +4,9 @@
 
 namespace Stratolance {
 
-/// What the player can do with a gamepad, by name: playerInputActions.Gameplay.FireMissile.OnPerformed. The controls
-/// stand in content/settings/PlayerInputActions.json. ControllerInputManager owns the one instance and enables one map
-/// at a time.
+/// What the player can do with a gamepad, keys and mouse, by name: playerInputActions.Gameplay.FireMissile.OnPerformed.
+/// The controls of all devices stand in content/settings/PlayerInputActions.json. ControllerInputManager owns the one
+/// instance and enables one map at a time: for keys always, for gamepads while there are any.
 class PlayerInputActions {
 public:
     explicit PlayerInputActions(Engine::Input& input);
@@ -15,15 +15,23 @@ public:
     class Map {
     public:
         Map(Engine::InputActions& actions, std::string_view name);
-        void Enable() { map.Enable(); }
-        void Disable() { map.Disable(); }
-        bool Enabled() const { return map.Enabled(); }
+        // For gamepads
+        void Enable() { SetEnabled(true); }
+        void Disable() { SetEnabled(false); }
+        bool Enabled() const { return enabled; }
+        /// For keys and mouse.
+        void SetKeysEnabled(bool value) { value ? map.Enable(Keys) : map.Disable(Keys); }
 
     protected:
         Engine::InputAction& Action(std::string_view name);
 
     private:
+        static constexpr std::string_view Keys = "Keyboard&Mouse";
+
+        void SetEnabled(bool value);
+
         Engine::InputActionMap& map;
+        bool enabled = false;
     };
     /// The menus: a cursor that works like a finger.
     struct MetagameActions : Map {

@@ -36,6 +36,7 @@ struct GameUtils {
 
     // What holds a jet back in the air
     static constexpr float AirResistance = 0.003f;
+    /// Of one that flies straight on; the flight model computes it from the shape of its curves.
     static constexpr float BaseDrag = 0.1904508f;
 
     /// Whether the ace club is on for the local player.

@@ -486,6 +486,10 @@ void ReadColor(const Json& json, Color& color, JsonReader& reader) {
         ReadComponents(json, "rgba", &color.r, 4, reader);
     } else {
         const std::string& text = json.get_ref<const std::string&>();
+        if (const Color* named = reader.Resolver() ? reader.Resolver()->FindColor(text) : nullptr) {
+            color = *named;
+            return;
+        }
         uint32_t bits = 0;
         bool rightLength = text.size() == 7 || text.size() == 9;
         const char *begin = text.data() + rightLength, *last = text.data() + text.size();

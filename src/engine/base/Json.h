@@ -60,6 +60,8 @@ public:
     virtual ~ReferenceResolver() = default;
     virtual void Resolve(const Json& reference, void* field, const ReferenceType& type) = 0;
     virtual void Unknown(const std::string& name, const Json& member) = 0;
+    /// Null when there is no colour of that name.
+    virtual const Color* FindColor(std::string_view name) { return (void)name, nullptr; }
 };
 
 namespace Detail {

@@ -1,6 +1,7 @@
 #include "engine/base/Log.h"
 
 #include <atomic>
+#include <cstdint>
 #include <cstdio>
 #include <string>
 
@@ -12,11 +13,31 @@ namespace {
 thread_local LogSink* threadSink = nullptr;
 std::atomic<ExceptionHook> exceptionHook = nullptr;
 constexpr const char* LevelNames[] = {"trace", "debug", "info", "warning", "error", "fatal"};
+
+/// Outside text may look like another line, hold what a terminal obeys, or be endless.
+std::string ForTerminals(std::string_view message) {
+    constexpr size_t Longest = 20'000;
+    std::string line;
+    uint8_t before = 0;
+    for (const char c : message.substr(0, Longest)) {
+        const auto byte = uint8_t(c);
+        const bool obeyed = (byte < ' ' && c != '\t') || c == '\x7f' || (before == 0xC2 && byte < 0xA0);
+        if (c == '\n') {
+            line += "\n    ";
+        } else {
+            line += obeyed ? '?' : c;
+        }
+        before = byte;
+    }
+    if (message.size() > Longest) line += "... (" + std::to_string(message.size()) + " bytes)";
+    return line;
+}
+
 }  // namespace
 
 void Log(LogLevel level, std::string_view message) {
     if (threadSink) return threadSink->Write(level, message);
-    std::string line = std::string("[") + LevelNames[int(level)] + "] " + std::string(message) + "\n";
+    std::string line = std::string("[") + LevelNames[int(level)] + "] " + ForTerminals(message) + "\n";
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
 

@@ -338,10 +338,6 @@ int DateTime::Month() const {
 int DateTime::Day() const {
     return DateOf(ticks).day;
 }
-int DateTime::DayOfYear() const {
-    return int((Date() - DateTime(Year(), 1, 1)).Days()) + 1;
-}
-
 int64_t DateTime::ToUnixSeconds() const {
     return ticks / TimeSpan::TicksPerSecond - UnixEpochTicks / TimeSpan::TicksPerSecond;
 }

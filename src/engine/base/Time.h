@@ -91,7 +91,6 @@ public:
     int Millisecond() const { return int(ticks / TimeSpan::TicksPerMillisecond % 1000); }
     /// 0 is Sunday.
     int DayOfWeek() const { return int((ticks / TimeSpan::TicksPerDay + 1) % 7); }
-    int DayOfYear() const;
     DateTime Date() const { return DateTime(ticks - ticks % TimeSpan::TicksPerDay); }
     TimeSpan TimeOfDay() const { return TimeSpan(ticks % TimeSpan::TicksPerDay); }
     /// Rounded down.

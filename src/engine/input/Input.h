@@ -87,8 +87,6 @@ public:
 
     /// In units of gravity; zero until a device reports it.
     Vector3 Acceleration() const { return sensors[size_t(Sensor::Accelerometer)]; }
-    /// Radians per second.
-    Vector3 RotationRate() const { return sensors[size_t(Sensor::Gyroscope)]; }
 
     /// In order of connection.
     std::span<const Gamepad> Gamepads() const { return gamepads; }

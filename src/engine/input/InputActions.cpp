@@ -79,16 +79,34 @@ InputAction* InputActionMap::Find(std::string_view action) {
     return nullptr;
 }
 
-void InputActionMap::Enable() {
-    if (std::exchange(enabled, true)) return;
+template <class Choice>
+void InputActionMap::SetEnabled(bool value, Choice isMeant) {
+    enabled = false;
     for (auto& action : actions) {
-        action.waitsForRest = !action.initialStateCheck && owner->Read(action).peak >= PressPoint;
+        bool anew = false;
+        for (auto& control : action.controls) {
+            if (isMeant(control)) anew = std::exchange(control.enabled, value) != value || anew;
+            enabled = enabled || control.enabled;
+        }
+        if (anew && value && !action.inProgress && !action.initialStateCheck) {
+            action.waitsForRest = owner->Read(action).peak >= PressPoint;
+        }
     }
+    if (enabled) return;
+    for (auto& action : actions) action.Cancel();
 }
 
+void InputActionMap::Enable() {
+    SetEnabled(true, [](auto&) { return true; });
+}
 void InputActionMap::Disable() {
-    if (!std::exchange(enabled, false)) return;
-    for (auto& action : actions) action.Cancel();
+    SetEnabled(false, [](auto&) { return true; });
+}
+void InputActionMap::Enable(std::string_view group) {
+    SetEnabled(true, [group](auto& control) { return control.binding->group == group; });
+}
+void InputActionMap::Disable(std::string_view group) {
+    SetEnabled(false, [group](auto& control) { return control.binding->group == group; });
 }
 
 // All of them
@@ -146,8 +164,7 @@ InputAction::Reading InputActions::Read(const InputAction& action) const {
     InputAction::Reading strongest, binding;
     for (size_t i = 0; i < action.controls.size(); ++i) {
         const InputAction::Control& control = action.controls[i];
-        if (!bindingGroup.empty() && control.binding->group != bindingGroup) continue;
-        InputAction::Reading reading = Read(control);
+        const InputAction::Reading reading = control.enabled ? Read(control) : InputAction::Reading();
         binding.value += reading.value;
         binding.peak = std::max(binding.peak, reading.peak);
         if (i + 1 < action.controls.size() && action.controls[i + 1].binding == control.binding) continue;
@@ -177,7 +194,6 @@ InputAction::Reading InputActions::Read(const InputAction::Control& control) con
     InputAction::Reading strongest;
     for (const Gamepad& gamepad : input.gamepads) {
         if (control.family && *control.family != gamepad.info.family) continue;
-        if (gamepads && std::find(gamepads->begin(), gamepads->end(), gamepad.info.id) == gamepads->end()) continue;
         bool isStick = control.kind == Kind::GamepadStick;
         Vector2 value = isStick ? gamepad.sticks[index] : control.direction * gamepad.buttons[index];
         if (Length(value) > Length(strongest.value)) strongest.value = value;

@@ -22,7 +22,6 @@ class InputAction {
 public:
     const std::string& Name() const { return name; }
     ActionType Type() const { return type; }
-    const std::vector<InputBinding>& Bindings() const { return bindings; }
     /// In x for buttons.
     Vector2 Value() const { return value; }
     bool InProgress() const { return inProgress; }
@@ -45,6 +44,7 @@ private:
         /// Where a button points.
         Vector2 direction;
         const InputBinding* binding;
+        bool enabled = false;
     };
     struct Reading {
         Vector2 value;
@@ -78,11 +78,17 @@ public:
     bool Enabled() const { return enabled; }
     void Enable();
     void Disable();
+    /// Only the bindings of one group, such as those of gamepads.
+    void Enable(std::string_view group);
+    void Disable(std::string_view group);
 
     void Describe(Fields& fields);
 
 private:
     friend class InputActions;
+
+    template <class Choice>
+    void SetEnabled(bool value, Choice isMeant);
 
     std::string name, id;
     std::vector<InputAction> actions;
@@ -110,18 +116,12 @@ public:
 
     const std::string& Name() const { return name; }
     const std::vector<InputActionMap>& Maps() const { return maps; }
-    const std::vector<ControlScheme>& ControlSchemes() const { return controlSchemes; }
     /// Null when there is none.
     InputActionMap* FindMap(std::string_view map);
     /// By name, or by "Map/Action" where several maps have one.
     InputAction* FindAction(std::string_view path);
     void Enable();
     void Disable();
-
-    /// Only bindings of this group count; empty for all.
-    void SetBindingGroup(std::string value) { bindingGroup = std::move(value); }
-    /// Only these gamepads count; absent for all.
-    void SetGamepads(std::optional<std::vector<int>> ids) { gamepads = std::move(ids); }
 
 private:
     friend class Input;
@@ -135,8 +135,6 @@ private:
     std::string name;
     std::vector<InputActionMap> maps;
     std::vector<ControlScheme> controlSchemes;
-    std::string bindingGroup;
-    std::optional<std::vector<int>> gamepads;
 };
 
 }  // namespace Engine

@@ -1,17 +1,62 @@
 #include "engine/net/HttpListener.h"
 
-// With these, as the library was built
-#define CPPHTTPLIB_OPENSSL_SUPPORT
-#define CPPHTTPLIB_ZLIB_SUPPORT
-#define CPPHTTPLIB_BROTLI_SUPPORT
-#include <httplib.h>
+#include <algorithm>
+#include <cerrno>
 
-#include <future>
+#include <sys/epoll.h>
 
+#include "engine/base/Format.h"
 #include "engine/base/Text.h"
+#include "engine/net/NetworkThread.h"
+#include "engine/net/WebAddress.h"
 #include "engine/world/World.h"
 
 namespace Engine {
+
+namespace {
+
+constexpr size_t LongestHead = 64 << 10, LongestBody = 1 << 20;
+constexpr size_t MostClients = 100;
+/// For the whole request, and again for its answer: whoever sends a letter now and then is no client.
+constexpr TimeSpan Patience = TimeSpan(10 * TimeSpan::TicksPerSecond);
+
+/// None while more must come. Throws the HttpAnswer to what is no such request.
+std::optional<HttpCall> ReadCall(std::string_view received) {
+    const size_t headLength = received.find("\r\n\r\n");
+    if (std::min(headLength, received.size()) > LongestHead) throw HttpAnswer{.status = 431};
+    if (headLength == std::string_view::npos) return std::nullopt;
+    HttpCall call;
+    std::vector<std::string> lines = Split(received.substr(0, headLength), "\r\n");
+    const std::vector<std::string> first = Split(lines[0], " ");
+    if (first.size() != 3 || !first[1].starts_with('/') || !first[2].starts_with("HTTP/1."))
+        throw HttpAnswer{.status = 400};
+    call.method = first[0];
+    const WebAddress address("http://here" + first[1]);
+    call.path = address.path;
+    call.query = address.query;
+    for (size_t i = 1; i < lines.size(); ++i) {
+        const size_t colon = lines[i].find(':');
+        if (colon == std::string::npos) throw HttpAnswer{.status = 400};
+        call.headers.emplace_back(lines[i].substr(0, colon), Trim(std::string_view(lines[i]).substr(colon + 1)));
+    }
+    if (!call.Header("Transfer-Encoding").empty()) throw HttpAnswer{.status = 501};
+    const std::string_view told = call.Header("Content-Length");
+    const auto length = told.empty() ? 0 : ParseInteger<int64_t>(told).value_or(-1);
+    if (length < 0) throw HttpAnswer{.status = 400};
+    if (size_t(length) > LongestBody) throw HttpAnswer{.status = 413};
+    const std::string_view rest = received.substr(headLength + 4);
+    if (rest.size() < size_t(length)) return std::nullopt;
+    call.body = rest.substr(0, size_t(length));
+    return call;
+}
+
+std::string WriteAnswer(const HttpAnswer& answer) {
+    return Format("HTTP/1.1 {0} {1}\r\nContent-Type: {2}\r\nContent-Length: {3}\r\nConnection: close\r\n\r\n",
+                  answer.status, answer.status < 400 ? "OK" : "Error", answer.contentType, answer.body.size()) +
+           answer.body;
+}
+
+}  // namespace
 
 std::string_view HttpCall::Header(std::string_view name) const {
     for (auto& [known, value] : headers) {
@@ -27,74 +72,162 @@ std::string_view HttpCall::Query(std::string_view name) const {
     return {};
 }
 
-class HttpListener::Server {
+/// Serves its clients on the network thread; only the handler runs on the world's.
+class HttpListener::Server : public std::enable_shared_from_this<Server> {
 public:
-    Server(const std::string& address, uint16_t wanted, Handler handler)
-        : world(World::Current()), handler(std::make_shared<const Handler>(std::move(handler))) {
-        constexpr size_t LongestBody = 1 << 20;
-        http.set_payload_max_length(LongestBody);
-        http.set_keep_alive_max_count(1);
-        auto answer = [this](const httplib::Request& request, httplib::Response& response) {
-            Answer(request, response);
-        };
-        http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Patch(".*", answer).Delete(".*", answer);
-        if (wanted != 0) {
-            port = http.bind_to_port(address, wanted) ? wanted : 0;
-        } else {
-            const int free = http.bind_to_any_port(address);
-            port = free > 0 ? uint16_t(free) : 0;
-        }
-        if (port == 0) throw std::runtime_error("Can't listen on " + address + ":" + std::to_string(wanted));
-        thread = std::thread([this] { http.listen_after_bind(); });
-        while (!http.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    ~Server() {
-        ending = true;
-        http.stop();
-        thread.join();
-    }
+    Server(const std::string& address, uint16_t wanted, Handler handler, std::shared_ptr<const ServerIdentity> identity)
+        : port(address, wanted, std::move(identity)), handler(std::move(handler)) {}
 
-    uint16_t port = 0;
+    uint16_t Port() const { return port.Port(); }
+    void Start();
+    void Stop();
 
 private:
-    void Answer(const httplib::Request& request, httplib::Response& response) {
-        HttpCall call{request.method,
-                      request.path,
-                      {request.headers.begin(), request.headers.end()},
-                      request.body,
-                      {request.params.begin(), request.params.end()}};
-        auto answered = std::make_shared<std::promise<HttpAnswer>>();
-        auto future = answered->get_future();
-        world.Post([handler = std::weak_ptr(handler), call = std::move(call), answered] {
-            const auto alive = handler.lock();
-            if (!alive) return;
-            try {
-                answered->set_value((*alive)(call));
-            } catch (...) {
-                LogCurrentException("while answering " + call.path);
-                answered->set_value({.status = 500});
-            }
-        });
-        // The listener may end before the world gets there.
-        while (future.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready) {
-            if (!ending) continue;
-            response.status = 503;
-            return;
-        }
-        const HttpAnswer answer = future.get();
-        response.status = answer.status;
-        response.set_content(answer.body, answer.contentType);
-    }
+    struct Client {
+        std::unique_ptr<AcceptedStream> stream;
+        std::string received, sending;
+        bool asked = false;
+    };
+    using ClientPtr = std::shared_ptr<Client>;
 
-    World& world;
-    std::shared_ptr<const Handler> handler;
-    std::atomic<bool> ending{false};
-    httplib::Server http;
-    std::thread thread;
+    // On the network thread
+    void Accept();
+    void Move(const ClientPtr& client);
+    void Receive(const ClientPtr& client);
+    void Ask(const ClientPtr& client, HttpCall call);
+    void Answer(const ClientPtr& client, const HttpAnswer& answer);
+    void End(const ClientPtr& client);
+    void EndLater(const ClientPtr& client);
+
+    World& world = World::Current();
+    const std::shared_ptr<NetworkThread> thread = NetworkThread::Current();
+    ListeningPort port;
+    const Handler handler;
+    bool running = true;             // of the world's thread
+    std::vector<ClientPtr> clients;  // the oldest first
 };
 
-HttpListener::HttpListener(const std::string& address, uint16_t wanted, Handler handler)
-    : server(std::make_unique<Server>(address, wanted, std::move(handler))), port(server->port) {}
-HttpListener::~HttpListener() = default;
+void HttpListener::Server::Start() {
+    thread->Post([weak = weak_from_this()] {
+        const auto self = weak.lock();
+        if (!self) return;
+        self->thread->Watch(self->port.File(), EPOLLIN, [weak](uint32_t) {
+            if (const auto server = weak.lock()) server->Accept();
+        });
+    });
+}
+
+void HttpListener::Server::Stop() {
+    running = false;
+    port.Close();
+    thread->Post([self = shared_from_this()] {
+        self->thread->Unwatch(self->port.File());
+        while (!self->clients.empty()) self->End(ClientPtr(self->clients.back()));
+    });
+}
+
+void HttpListener::Server::Accept() {
+    while (auto stream = port.Accept()) {
+        if (clients.size() >= MostClients) End(ClientPtr(clients.front()));
+        auto client = std::make_shared<Client>();
+        client->stream = std::move(stream);
+        clients.push_back(client);
+        EndLater(client);
+        Move(client);
+    }
+}
+
+void HttpListener::Server::Move(const ClientPtr& client) {
+    if (!client->stream) return;
+    if (!client->asked) Receive(client);
+    while (client->stream && !client->sending.empty()) {
+        const ssize_t count = client->stream->Send(client->sending);
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0 && errno == EAGAIN) break;
+        if (count <= 0) return End(client);
+        client->sending.erase(0, size_t(count));
+        if (client->sending.empty()) return End(client);
+    }
+    if (!client->stream) return;
+    const uint32_t wanted =
+        (client->asked ? 0 : uint32_t(EPOLLIN)) | (client->sending.empty() ? 0 : uint32_t(EPOLLOUT));
+    thread->Watch(client->stream->File(), wanted, [weak = weak_from_this(), client](uint32_t events) {
+        const auto self = weak.lock();
+        if (self && events & (EPOLLERR | EPOLLHUP)) return self->End(client);
+        if (self) self->Move(client);
+    });
+}
+
+void HttpListener::Server::Receive(const ClientPtr& client) {
+    char bytes[16 * 1024];
+    for (;;) {
+        const ssize_t count = client->stream->Receive(bytes, sizeof bytes);
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0 && errno == EAGAIN) return;
+        if (count <= 0) return End(client);
+        client->received.append(bytes, size_t(count));
+        try {
+            auto call = ReadCall(client->received);
+            if (!call) continue;
+            client->asked = true;
+            return Ask(client, std::move(*call));
+        } catch (const HttpAnswer& refusal) {
+            client->asked = true;
+            client->sending = WriteAnswer(refusal);
+            return;
+        }
+    }
+}
+
+void HttpListener::Server::Ask(const ClientPtr& client, HttpCall call) {
+    world.Post([weak = weak_from_this(), client, call = std::move(call)] {
+        const auto self = weak.lock();
+        if (!self || !self->running) return;
+        HttpAnswer answer{.status = 500};
+        try {
+            answer = self->handler(call);
+        } catch (...) {
+            LogCurrentException("while answering " + call.path);
+        }
+        self->thread->Post([self, client, answer = std::move(answer)] { self->Answer(client, answer); });
+    });
+}
+
+void HttpListener::Server::Answer(const ClientPtr& client, const HttpAnswer& answer) {
+    if (!client->stream) return;
+    client->sending = WriteAnswer(answer);
+    EndLater(client);
+    Move(client);
+}
+
+void HttpListener::Server::End(const ClientPtr& client) {
+    if (!client->stream) return;
+    thread->Unwatch(client->stream->File());
+    client->stream->End();
+    client->stream.reset();
+    std::erase(clients, client);
+}
+
+/// Unless he has gone on by then.
+void HttpListener::Server::EndLater(const ClientPtr& client) {
+    thread->PostAfter(Patience, [weak = weak_from_this(), client, asked = client->asked] {
+        const auto self = weak.lock();
+        if (self && client->asked == asked) self->End(client);
+    });
+}
+
+HttpListener::HttpListener(const std::string& address, uint16_t port, Handler handler,
+                           std::shared_ptr<const ServerIdentity> identity)
+    : server(std::make_shared<Server>(address, port, std::move(handler), std::move(identity))) {
+    server->Start();
+}
+
+HttpListener::~HttpListener() {
+    server->Stop();
+}
+
+uint16_t HttpListener::Port() const {
+    return server->Port();
+}
 
 }  // namespace Engine

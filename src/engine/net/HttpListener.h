@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/net/Listen.h"
 #include "engine/net/WebRequest.h"
 
 namespace Engine {
@@ -30,24 +31,24 @@ struct HttpAnswer {
     std::string contentType = "application/json";
 };
 
-/// Answers HTTP requests of programs on this machine. The handler is called in the frames of the world that made the
-/// listener, one call at a time; what it throws is logged, and the client gets status 500.
+/// Answers HTTP requests. The handler is called in the frames of the world that made the listener, one call at a time;
+/// what it throws is logged, and the client gets status 500. Slow clients take no place from others.
 class HttpListener {
 public:
     using Handler = std::function<HttpAnswer(const HttpCall& call)>;
 
-    /// Port 0 takes a free one. Throws std::runtime_error when the address can't be had.
-    HttpListener(const std::string& address, uint16_t port, Handler handler);
+    /// Port 0 takes a free one. Throws as ListeningPort does; with an identity it speaks HTTPS.
+    HttpListener(const std::string& address, uint16_t port, Handler handler,
+                 std::shared_ptr<const ServerIdentity> identity = nullptr);
     ~HttpListener();
     HttpListener(const HttpListener&) = delete;
     HttpListener& operator=(const HttpListener&) = delete;
 
-    uint16_t Port() const { return port; }
+    uint16_t Port() const;
 
 private:
     class Server;
-    std::unique_ptr<Server> server;
-    uint16_t port = 0;
+    std::shared_ptr<Server> server;
 };
 
 }  // namespace Engine

@@ -5,8 +5,11 @@
 #include <system_error>
 
 #include <arpa/inet.h>
+#include <fcntl.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <openssl/err.h>
+#include <openssl/ssl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -14,12 +17,20 @@
 
 namespace Engine {
 
-int ListenOnThisMachine(const std::string& address, uint16_t port) {
-    if (!IsThisMachine(address)) throw std::invalid_argument(address + " is not this machine alone");
+namespace {
+
+int OpenSpareFile() {
+    return ::open("/dev/null", O_RDONLY | O_CLOEXEC);
+}
+
+int Listen(const std::string& address, uint16_t port) {
     sockaddr_in place{};
     place.sin_family = AF_INET;
     place.sin_port = htons(port);
-    if (::inet_pton(AF_INET, address.c_str(), &place.sin_addr) != 1) place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    if (::inet_pton(AF_INET, address.c_str(), &place.sin_addr) != 1) {
+        if (!IsThisMachine(address)) throw std::invalid_argument(address + " is no address like 192.168.1.5");
+        place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    }
     const int file = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
     const int yes = 1;
     ::setsockopt(file, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -32,18 +43,112 @@ int ListenOnThisMachine(const std::string& address, uint16_t port) {
     return file;
 }
 
-uint16_t PortOf(int socket) {
+}  // namespace
+
+// ServerIdentity
+
+ServerIdentity::ServerIdentity(const std::filesystem::path& certificate, const std::filesystem::path& key)
+    : context(SSL_CTX_new(TLS_server_method())) {
+    SSL_CTX_set_min_proto_version(context, TLS1_2_VERSION);
+    SSL_CTX_set_mode(context, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER);
+    const bool fit = SSL_CTX_use_certificate_chain_file(context, certificate.c_str()) == 1 &&
+                     SSL_CTX_use_PrivateKey_file(context, key.c_str(), SSL_FILETYPE_PEM) == 1;
+    ERR_clear_error();
+    if (fit) return;
+    SSL_CTX_free(context);
+    throw std::runtime_error(certificate.string() + " and " + key.string() + " are no certificate with its key");
+}
+
+ServerIdentity::~ServerIdentity() {
+    SSL_CTX_free(context);
+}
+
+// AcceptedStream
+
+AcceptedStream::AcceptedStream(int file, std::shared_ptr<const ServerIdentity> proof)
+    : file(file), identity(std::move(proof)) {
+    sockaddr_in client{};
+    socklen_t length = sizeof client;
+    char text[INET_ADDRSTRLEN] = {};
+    ::getpeername(file, reinterpret_cast<sockaddr*>(&client), &length);
+    address = ::inet_ntop(AF_INET, &client.sin_addr, text, sizeof text);
+    if (!identity) return;
+    tls = SSL_new(identity->context);
+    SSL_set_fd(tls, file);
+    SSL_set_accept_state(tls);
+}
+
+AcceptedStream::~AcceptedStream() {
+    SSL_free(tls);
+    ::close(file);
+}
+
+ssize_t AcceptedStream::ResultOf(int result) {
+    if (result > 0) return result;
+    const int error = SSL_get_error(tls, result);
+    ERR_clear_error();
+    if (error == SSL_ERROR_ZERO_RETURN) return 0;
+    errno = error == SSL_ERROR_WANT_READ || error == SSL_ERROR_WANT_WRITE ? EAGAIN : ECONNRESET;
+    return -1;
+}
+
+ssize_t AcceptedStream::Receive(char* bytes, size_t count) {
+    if (tls) return ResultOf(SSL_read(tls, bytes, int(count)));
+    return ::recv(file, bytes, count, MSG_DONTWAIT);
+}
+
+ssize_t AcceptedStream::Send(std::string_view bytes) {
+    constexpr size_t MostAtOnce = 1 << 20;
+    if (tls) return ResultOf(SSL_write(tls, bytes.data(), int(std::min(bytes.size(), MostAtOnce))));
+    return ::send(file, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+}
+
+void AcceptedStream::End() {
+    if (tls && SSL_is_init_finished(tls)) SSL_shutdown(tls);
+    ERR_clear_error();
+    ::shutdown(file, SHUT_RDWR);
+}
+
+// ListeningPort
+
+ListeningPort::ListeningPort(const std::string& address, uint16_t port, std::shared_ptr<const ServerIdentity> proof)
+    : identity(std::move(proof)),
+      file(identity || IsThisMachine(address)
+               ? Listen(address, port)
+               : throw std::invalid_argument(address + " is not this machine alone: that takes a certificate")),
+      spare(OpenSpareFile()) {}
+
+ListeningPort::~ListeningPort() {
+    ::close(file);
+    if (spare >= 0) ::close(spare);
+}
+
+uint16_t ListeningPort::Port() const {
     sockaddr_in place{};
     socklen_t length = sizeof place;
-    ::getsockname(socket, reinterpret_cast<sockaddr*>(&place), &length);
+    ::getsockname(file, reinterpret_cast<sockaddr*>(&place), &length);
     return ntohs(place.sin_port);
 }
 
-int AcceptClient(int socket) {
-    const int client = ::accept4(socket, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);
-    const int yes = 1;
-    if (client >= 0) ::setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-    return client;
+std::unique_ptr<AcceptedStream> ListeningPort::Accept() {
+    for (;;) {
+        if (const int client = ::accept4(file, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK); client >= 0) {
+            const int yes = 1;
+            ::setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+            return std::make_unique<AcceptedStream>(client, identity);
+        }
+        if (errno != EMFILE && errno != ENFILE) return nullptr;
+        // Whoever stayed in the queue would wake the server for ever.
+        if (spare >= 0) ::close(spare);
+        const int refused = ::accept4(file, nullptr, nullptr, SOCK_CLOEXEC);
+        if (refused >= 0) ::close(refused);
+        spare = OpenSpareFile();
+        if (refused < 0) return nullptr;
+    }
+}
+
+void ListeningPort::Close() {
+    ::shutdown(file, SHUT_RDWR);
 }
 
 }  // namespace Engine

@@ -16,6 +16,11 @@
 #include "engine/net/LinkSimulator.h"
 #include "engine/net/Resolver.h"
 
+// The lists of commands under way are ENet's own business, and read here all the same.
+#if ENET_VERSION_MAJOR != 1 || ENET_VERSION_MINOR != 3 || ENET_VERSION_PATCH < 13 || ENET_VERSION_PATCH > 18
+#error "Check what this file reads of ENetPeer and ENetHost in this version of ENet, then let it in."
+#endif
+
 namespace Engine::Detail {
 namespace {
 

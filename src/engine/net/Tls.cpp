@@ -7,6 +7,9 @@
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
+#include "engine/base/Files.h"
+#include "engine/net/Listen.h"
+
 namespace Engine {
 
 namespace {
@@ -33,6 +36,26 @@ std::string KeyHash(X509& certificate) {
     return {reinterpret_cast<char*>(text), size_t(EVP_EncodeBlock(text, hash, sizeof hash))};
 }
 
+void AddExtension(X509& certificate, int kind, const std::string& value) {
+    std::unique_ptr<X509_EXTENSION, decltype(&X509_EXTENSION_free)> extension(
+        X509V3_EXT_conf_nid(nullptr, nullptr, kind, value.c_str()), X509_EXTENSION_free);
+    if (!extension) throw std::invalid_argument("no certificate can say " + value);
+    X509_add_ext(&certificate, extension.get(), -1);
+}
+
+template <class Write>
+std::string PemOf(Write write) {
+    std::unique_ptr<BIO, decltype(&BIO_free)> memory(BIO_new(BIO_s_mem()), BIO_free);
+    write(memory.get());
+    char* text = nullptr;
+    const long length = BIO_get_mem_data(memory.get(), &text);
+    return {text, size_t(length)};
+}
+
+bool IsAddress(const std::string& host) {
+    return host.find_first_not_of("0123456789.") == std::string::npos;
+}
+
 }  // namespace
 
 std::string PublicKeyHash(const std::filesystem::path& file) {
@@ -47,6 +70,37 @@ std::vector<std::string> ServerKeyHashes(const std::filesystem::path& file) {
         if (X509_check_ca(certificate.get()) == 0) hashes.push_back(KeyHash(*certificate));
     }
     return hashes;
+}
+
+void MakeServerCertificate(const std::string& host, const std::filesystem::path& certificateFile,
+                           const std::filesystem::path& keyFile) {
+    constexpr long TenYears = 10L * 365 * 24 * 3600;
+    std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
+    const Certificate certificate(X509_new(), X509_free);
+    X509_set_version(certificate.get(), 2);
+    ASN1_INTEGER_set_uint64(X509_get_serialNumber(certificate.get()), uint64_t(::time(nullptr)));
+    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -24 * 3600);  // clocks differ
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), TenYears);
+    X509_set_pubkey(certificate.get(), key.get());
+    X509_NAME* name = X509_get_subject_name(certificate.get());
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(host.c_str()), -1, -1,
+                               0);
+    X509_set_issuer_name(certificate.get(), name);
+    AddExtension(*certificate, NID_subject_alt_name, (IsAddress(host) ? "IP:" : "DNS:") + host);
+    AddExtension(*certificate, NID_basic_constraints, "critical,CA:FALSE");
+    if (X509_sign(certificate.get(), key.get(), EVP_sha256()) == 0) throw std::runtime_error("can't sign");
+
+    ReplaceFile(keyFile,
+                PemOf([&](BIO* to) { PEM_write_bio_PrivateKey(to, key.get(), nullptr, nullptr, 0, nullptr, nullptr); }),
+                PrivateFile);
+    ReplaceFile(certificateFile, PemOf([&](BIO* to) { PEM_write_bio_X509(to, certificate.get()); }));
+}
+
+bool IsCertificateFor(const std::string& host, const std::filesystem::path& file) {
+    const auto certificates = ReadCertificates(file);
+    if (certificates.empty()) return false;
+    return (IsAddress(host) ? X509_check_ip_asc(certificates.front().get(), host.c_str(), 0)
+                            : X509_check_host(certificates.front().get(), host.c_str(), 0, 0, nullptr)) == 1;
 }
 
 }  // namespace Engine

@@ -51,7 +51,7 @@ constexpr int64_t MostInMemory = 64 << 20, MostInFile = int64_t(4) << 30;
 /// One request under way. Belongs to the network thread.
 class Transfer : public std::enable_shared_from_this<Transfer> {
 public:
-    explicit Transfer(WebRequest request) : request(std::move(request)) {}
+    explicit Transfer(WebRequest sent) : source(sent.cancel), request(std::move(sent)) {}
     ~Transfer() { curl_slist_free_all(headers); }
 
     void Start(std::shared_ptr<Detail::Transfers> owner);

@@ -114,10 +114,6 @@ void CapsuleCollider::SetHeight(float value) {
     height = value;
     ShapeChanged();
 }
-void CapsuleCollider::SetDirection(Axis value) {
-    direction = value;
-    ShapeChanged();
-}
 void CapsuleCollider::Describe(Fields& fields) {
     Collider::Describe(fields);
     fields("center", center)("radius", radius)("height", height)("direction", direction);

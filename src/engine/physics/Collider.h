@@ -97,7 +97,6 @@ public:
     float Height() const { return height; }
     void SetHeight(float value);
     Axis Direction() const { return direction; }
-    void SetDirection(Axis value);
     void Describe(Fields& fields) override;
 
 private:

@@ -34,19 +34,6 @@ bool CastNearest(Detail::PhysicsParts& parts, Path path, LayerMask mask, RayHit&
     });
     return found;
 }
-
-int CastAll(Detail::PhysicsParts& parts, Path path, LayerMask mask, std::span<RayHit> hits, Triggers triggers) {
-    size_t count = 0;
-    if (hits.empty()) return 0;
-    parts.Along(path, mask, triggers, [&](const Known& known, const PathHit& hit) {
-        if (count < hits.size()) ++count;
-        size_t place = count - 1;
-        for (; place > 0 && hits[place - 1].distance > hit.distance; --place) hits[place] = hits[place - 1];
-        hits[place] = HitOf(known, hit);
-        if (count == hits.size()) path.length = hits.back().distance;
-    });
-    return int(count);
-}
 }  // namespace
 
 Physics::Physics(World& world) : parts(std::make_unique<Detail::PhysicsParts>()) {
@@ -73,19 +60,9 @@ bool Physics::Blocked(Vector3 from, Vector3 to, LayerMask mask, Triggers trigger
     return found;
 }
 
-int Physics::RaycastAll(Vector3 origin, Vector3 direction, float length, LayerMask mask, std::span<RayHit> hits,
-                        Triggers triggers) {
-    return CastAll(*parts, PathOf(origin, direction, length), mask, hits, triggers);
-}
-
 bool Physics::SphereCast(Vector3 origin, float radius, Vector3 direction, float length, LayerMask mask, RayHit& hit,
                          Triggers triggers) {
     return CastNearest(*parts, PathOf(origin, direction, length, radius), mask, hit, triggers);
-}
-
-int Physics::SphereCastAll(Vector3 origin, float radius, Vector3 direction, float length, LayerMask mask,
-                           std::span<RayHit> hits, Triggers triggers) {
-    return CastAll(*parts, PathOf(origin, direction, length, radius), mask, hits, triggers);
 }
 
 int Physics::OverlapSphere(Vector3 center, float radius, LayerMask mask, std::span<Collider*> found,
@@ -110,17 +87,9 @@ void Physics::SetLayersTouch(int a, int b, bool touch) {
     set(parts->touches[b & 31], a & 31);
 }
 
-bool Physics::LayersTouch(int a, int b) const {
-    return parts->touches[a & 31] & MaskOf(b & 31);
-}
-
 Vector3 Physics::Gravity() const {
     return parts->gravity;
 }
-void Physics::SetGravity(Vector3 value) {
-    parts->gravity = value;
-}
-
 void Physics::Step(float seconds) {
     parts->Step(seconds);
 }

@@ -43,15 +43,9 @@ public:
                  Triggers triggers = Triggers::Hit);
     /// Whether anything is in the way; quicker than looking for the nearest.
     bool Blocked(Vector3 from, Vector3 to, LayerMask mask, Triggers triggers = Triggers::Hit);
-    /// One hit per collider, sorted by distance; the nearest ones when there are more than fit. Returns how many it
-    /// wrote.
-    int RaycastAll(Vector3 origin, Vector3 direction, float length, LayerMask mask, std::span<RayHit> hits,
-                   Triggers triggers = Triggers::Hit);
 
     bool SphereCast(Vector3 origin, float radius, Vector3 direction, float length, LayerMask mask, RayHit& hit,
                     Triggers triggers = Triggers::Hit);
-    int SphereCastAll(Vector3 origin, float radius, Vector3 direction, float length, LayerMask mask,
-                      std::span<RayHit> hits, Triggers triggers = Triggers::Hit);
 
     /// Colliders that the sphere touches or that contain it, in no particular order, as many as fit. A radius of 0 asks
     /// what contains a point. Returns how many it wrote.
@@ -60,10 +54,8 @@ public:
 
     /// Which layers touch each other, as contacts and as obstacles; at first all do. Queries go by their masks alone.
     void SetLayersTouch(int a, int b, bool touch);
-    bool LayersTouch(int a, int b) const;
 
     Vector3 Gravity() const;
-    void SetGravity(Vector3 value);
 
     /// Moves bodies, then reports who touches whom. The frame loop calls it for every fixed step.
     void Step(float seconds);

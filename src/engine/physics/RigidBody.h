@@ -34,8 +34,6 @@ public:
     void SetUsesGravity(bool value) { useGravity = value; }
     /// Speed lost per second, as a share of the speed.
     float Drag() const { return drag; }
-    void SetDrag(float value) { drag = value; }
-    float AngularDrag() const { return angularDrag; }
     void SetAngularDrag(float value) { angularDrag = value; }
     /// A sum of FrozenAxes.
     int Frozen() const { return frozen; }

@@ -119,13 +119,6 @@ Color Block::GetColor(ShaderName name) const {
     return {v.x, v.y, v.z, v.w};
 }
 
-Matrix4 Block::GetMatrix(ShaderName name) const {
-    Matrix4 matrix;
-    const Value* value = Find(name);
-    if (value && value->type == Value::Matrix) std::copy_n(Numbers(*value), 16, matrix.m);
-    return matrix;
-}
-
 std::shared_ptr<Texture> Block::GetTexture(ShaderName name) const {
     const Value* value = Find(name);
     return value && value->type == Value::Texture ? TextureOf(*value) : nullptr;

@@ -52,7 +52,6 @@ public:
     float GetFloat(ShaderName name) const;
     Vector4 GetVector(ShaderName name) const;
     Color GetColor(ShaderName name) const;
-    Matrix4 GetMatrix(ShaderName name) const;
     std::shared_ptr<Texture> GetTexture(ShaderName name) const;
 
     void Remove(ShaderName name);

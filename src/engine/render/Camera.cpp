@@ -44,7 +44,6 @@ Matrix4 Camera::View() const {
 }
 
 Matrix4 Camera::Projection() const {
-    if (projection) return *projection;
     if (orthographicSize <= 0) return Matrix4::Perspective(fieldOfView, Aspect(), nearPlane, farPlane);
     float width = orthographicSize * Aspect();
     return Matrix4::Orthographic(-width, width, -orthographicSize, orthographicSize, nearPlane, farPlane);

@@ -60,7 +60,6 @@ public:
     Matrix4 ViewProjection() const { return Projection() * View(); }
     /// Nothing brings back the one that the entity, the fields above and the display give.
     void SetView(std::optional<Matrix4> value) { view = value; }
-    void SetProjection(std::optional<Matrix4> value) { projection = value; }
     Frustum GetFrustum() const { return Frustum::Of(ViewProjection()); }
 
     int Width() const;
@@ -79,7 +78,7 @@ public:
     void OnDisable() override;
 
 private:
-    std::optional<Matrix4> view, projection;
+    std::optional<Matrix4> view;
     std::shared_ptr<const Shader> replacement;
 };
 

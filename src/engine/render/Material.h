@@ -24,7 +24,6 @@ public:
     bool HasKeyword(ShaderName keyword) const;
     const std::vector<ShaderName>& Keywords() const { return keywords; }
 
-    int PassCount() const { return int(shader->Passes().size()); }
     /// -1 when there is none.
     int FindPass(ShaderName pass) const { return shader->FindPass(pass); }
 

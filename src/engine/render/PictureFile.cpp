@@ -111,6 +111,11 @@ std::shared_ptr<Texture> MakeTexture(const Picture& picture, TextureOptions opti
     return Texture::Create(options, picture.Bytes());
 }
 
+std::shared_ptr<Texture> MakeTexture(const TextureOptions& options, const std::function<Picture()>& paint) {
+    if (!GraphicsDevice::Current().Draws()) return Texture::Create(options);
+    return Texture::Create(options, paint().Bytes());
+}
+
 Picture ReadPicture(const Texture& texture) {
     Picture picture(texture.Width(), texture.Height(), 0xFF000000);
     std::vector<std::byte> pixels = GraphicsDevice::Current().Read(texture);

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <span>
 #include <vector>
@@ -20,6 +21,8 @@ std::vector<std::byte> EncodeJpeg(const Picture& picture, int quality = 90);
 bool SavePicture(const Picture& picture, const std::filesystem::path& file);
 
 std::shared_ptr<Texture> MakeTexture(const Picture& picture, TextureOptions options = {});
+/// For a picture that takes long to paint: nobody does where nothing is drawn. Its size is in the options.
+std::shared_ptr<Texture> MakeTexture(const TextureOptions& options, const std::function<Picture()>& paint);
 /// What a texture of 8-bit colour shows now; waits for the drawing. Black when the world draws nothing.
 Picture ReadPicture(const Texture& texture);
 /// What the current world shows, without the bars of a window.

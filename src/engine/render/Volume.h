@@ -18,9 +18,6 @@ public:
     virtual ~VolumeParameter() = default;
     VolumeParameter(const VolumeParameter&) = delete;
 
-    bool Overrides() const { return overrides; }
-    void SetOverrides(bool value) { overrides = value; }
-
 protected:
     friend class VolumeStack;
     explicit VolumeParameter(VolumeSettings& owner);

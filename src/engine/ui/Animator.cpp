@@ -44,9 +44,6 @@ void Animator::SetStates(AnimatorStates value) {
 void Animator::SetTrigger(std::string_view name) {
     if (std::find(triggers.begin(), triggers.end(), name) == triggers.end()) triggers.emplace_back(name);
 }
-void Animator::ResetTrigger(std::string_view name) {
-    std::erase(triggers, name);
-}
 void Animator::SetFloat(std::string_view name, float value) {
     parameters[std::string(name)] = value;
 }

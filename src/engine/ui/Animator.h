@@ -44,9 +44,7 @@ public:
     Event<const std::string&> OnStateEntered;
 
     void SetTrigger(std::string_view name);
-    void ResetTrigger(std::string_view name);
     void SetBool(std::string_view name, bool value) { SetFloat(name, value ? 1 : 0); }
-    void SetInteger(std::string_view name, int value) { SetFloat(name, float(value)); }
     void SetFloat(std::string_view name, float value);
     bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
     float GetFloat(std::string_view name) const;

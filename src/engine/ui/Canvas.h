@@ -34,7 +34,6 @@ public:
 
     /// Pixels of the screen per unit, so that at least the reference size fits on the screen.
     float ScaleFactor() const { return scaleFactor; }
-    Vector2 ReferenceSize() const { return referenceSize; }
     void SetReferenceSize(Vector2 value);
 
     /// Whether pointers reach its widgets.

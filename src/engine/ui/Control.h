@@ -157,7 +157,6 @@ public:
     const std::vector<Ref<Toggle>>& Toggles() const { return toggles; }
     /// Null when none is on.
     Toggle* Active() const;
-    void SetAllOff();
 
     void Describe(Fields& fields) override { fields("allowSwitchOff", allowSwitchOff); }
 
@@ -182,14 +181,8 @@ public:
     float MinValue() const { return minValue; }
     float MaxValue() const { return maxValue; }
     void SetRange(float min, float max);
-    bool WholeNumbers() const { return wholeNumbers; }
     void SetWholeNumbers(bool value);
     bool Vertical() const { return vertical; }
-    /// From the bottom to the top.
-    void SetVertical(bool value);
-
-    /// What is cut to the value's share, and what stands at it.
-    void SetParts(RectTransform* fill, RectTransform* handle);
 
     void MakeParts() override;
     void Describe(Fields& fields) override;

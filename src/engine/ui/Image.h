@@ -20,7 +20,6 @@ public:
 
     const Sprite& GetPicture() const { return picture; }
     void SetPicture(Sprite value);
-    Fit GetFit() const { return fit; }
     void SetFit(Fit value);
 
     float FillAmount() const { return fillAmount; }

@@ -48,8 +48,6 @@ public:
     /// A point of the screen in the units of a rectangle.
     Vector2 ToLocal(const RectTransform& rect, Vector2 screenPoint) const;
 
-    Atlas& GetAtlas() { return atlas; }
-
 private:
     struct Waiting {
         int depth;

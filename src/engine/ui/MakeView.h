@@ -37,8 +37,8 @@ namespace Engine {
 ///     "scale"                       of it and all that it holds; the line makes no other room for it
 /// A field that is to be copied, or a button's label, is named to size and style it and stays where it is.
 /// A field that is a list has "items", a box or a text for each, or a "count". The whole file can also have "values"
-/// for the view's other fields. Fields that it doesn't name stand at the end, or stay out of sight if it says "rest":
-/// "hidden" or is a stack.
+/// for the view's other fields; colours there may have names of the style. Fields that it doesn't name stand at the
+/// end, or stay out of sight if it says "rest": "hidden" or is a stack.
 ///
 /// The view is switched off until it is presented.
 Component& MakeView(std::string_view typeName, Entity* parent = nullptr);

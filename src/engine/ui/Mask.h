@@ -9,7 +9,6 @@ namespace Engine {
 class Mask final : public Component {
 public:
     /// Moves the border inwards on each side; negative values move it outwards.
-    Edges Insets() const { return insets; }
     void SetInsets(Edges value);
     /// What is shown, in the units of its rectangle.
     Rect Area() const;

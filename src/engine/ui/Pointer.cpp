@@ -316,11 +316,4 @@ void InterfaceInput::Type(const KeyEvent& key) {
     if (!focus || !focus->OnKey(key)) OnUnusedKey(key);
 }
 
-bool InterfaceInput::IsPointerOver(int pointer) const {
-    for (const Pointer& one : pointers) {
-        if (one.data.pointer == pointer && (one.hovers || one.down)) return one.data.over || one.data.pressed;
-    }
-    return false;
-}
-
 }  // namespace Engine

@@ -151,9 +151,6 @@ public:
     Event<const KeyEvent&> OnUnusedKey;
     Event<Entity*> OnSelected;
 
-    /// Whether a pointer is down on the interface or hovers over it.
-    bool IsPointerOver(int pointer = 0) const;
-
     /// What the real mouse does is no matter of the interface's; for games that steer with it.
     void SetMouseIgnored(bool value);
 

@@ -106,13 +106,6 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
     place.anchorMax = max;
     Apply();
 }
-void RectTransform::SetAnchorMin(Vector2 value) {
-    SetAnchors(value, place.anchorMax);
-}
-void RectTransform::SetAnchorMax(Vector2 value) {
-    SetAnchors(place.anchorMin, value);
-}
-
 void RectTransform::SetPivot(Vector2 value) {
     Refresh();
     place.pivot = value;

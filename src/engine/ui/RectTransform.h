@@ -44,8 +44,6 @@ public:
 
     Vector2 AnchorMin() const { return place.anchorMin; }
     Vector2 AnchorMax() const { return place.anchorMax; }
-    void SetAnchorMin(Vector2 value);
-    void SetAnchorMax(Vector2 value);
     void SetAnchors(Vector2 min, Vector2 max);
     /// The point that turns and scales keep in place, in shares of the rectangle.
     Vector2 Pivot() const { return place.pivot; }

@@ -29,7 +29,6 @@ void Screen::TakeSize() {
     Vector2 shown{float(facts.width), float(facts.height)};
     if (shown == size) return;
     size = shown;
-    safeArea = {0, 0, size.x, size.y};
     OnChanged();
 }
 
@@ -38,12 +37,6 @@ void Screen::SetSize(Vector2 value) {
     facts.width = std::max(int(value.x), 1);
     facts.height = std::max(int(value.y), 1);
     GraphicsDevice::Of(world).SetDisplay(facts);
-}
-
-void Screen::SetSafeArea(Rect value) {
-    if (value == safeArea) return;
-    safeArea = value;
-    OnChanged();
 }
 
 }  // namespace Engine

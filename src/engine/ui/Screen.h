@@ -18,9 +18,6 @@ public:
     float Height() const { return size.y; }
     /// For worlds without a window.
     void SetSize(Vector2 value);
-    /// The part that no notch or rounded corner covers.
-    Rect SafeArea() const { return safeArea; }
-    void SetSafeArea(Rect value);
 
     Event<> OnChanged;
 
@@ -33,7 +30,6 @@ private:
     World& world;
     Subscription display;
     Vector2 size;
-    Rect safeArea;
 };
 
 }  // namespace Engine

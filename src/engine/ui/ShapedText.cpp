@@ -184,8 +184,9 @@ void ShapedText::ShapeRun(const Run& run, uint32_t end) {
     }
     if (run.level & 1) return ShapePiece(run, run.begin, end);
     for (uint32_t begin = run.begin; begin < end;) {
-        size_t space = markup.letters.find(u' ', begin);
-        uint32_t wordEnd = space < end ? uint32_t(space) + 1 : end;
+        // Only in this run: there may be as many runs as letters.
+        const size_t space = std::u16string_view(markup.letters).substr(begin, end - begin).find(u' ');
+        const uint32_t wordEnd = space == std::u16string_view::npos ? end : begin + uint32_t(space) + 1;
         ShapeWord(run, begin, wordEnd);
         begin = wordEnd;
     }

@@ -44,17 +44,6 @@ void Slider::SetWholeNumbers(bool wanted) {
     SetValue(value);
 }
 
-void Slider::SetParts(RectTransform* fillPart, RectTransform* handlePart) {
-    fill = fillPart;
-    handle = handlePart;
-    Show();
-}
-
-void Slider::SetVertical(bool value) {
-    vertical = value;
-    PlaceParts();
-}
-
 void Slider::MakeParts() {
     Control::MakeParts();
     const ControlStyle& look = Look();

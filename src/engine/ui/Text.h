@@ -24,7 +24,6 @@ public:
     void SetFontSize(float value);
     /// Null brings the style's back.
     void SetFont(std::shared_ptr<Font> value);
-    FontStyle GetFontStyle() const { return fontStyle; }
     void SetFontStyle(FontStyle value);
 
     Side Align() const { return align; }
@@ -39,7 +38,6 @@ public:
     /// translation must not leave its button.
     void SetSmallestSize(float value);
     /// Whether tags in it are obeyed. Switch that off for what players write, their names too.
-    bool Tags() const { return tags; }
     void SetTags(bool value);
     /// Lines run from right to left. Texts in such scripts are recognised anyway; this also turns their alignment.
     bool RightToLeft() const { return rightToLeft; }

@@ -126,7 +126,8 @@ std::optional<MarkupTag> ParseTag(std::string_view text) {
     std::string_view rest = text;
     if (text.starts_with(' ')) return std::nullopt;
     auto [name, value] = TakeAttribute(rest);
-    auto known = std::find_if(std::begin(Names), std::end(Names), [&](auto& entry) { return entry.first == name; });
+    auto known =
+        std::find_if(std::begin(Names), std::end(Names), [&, name = name](auto& entry) { return entry.first == name; });
     if (known == std::end(Names)) return std::nullopt;
     tag.kind = known->second;
     bool valid = true;

@@ -27,7 +27,6 @@ public:
     double Time() const { return time; }
     void SetTime(double value);
     double Duration() const;
-    void SetDuration(double seconds) { duration = seconds; }
     float Speed() const { return speed; }
     void SetSpeed(float value) { speed = value; }
     AtEnd GetAtEnd() const { return atEnd; }

@@ -115,10 +115,4 @@ Toggle* ToggleGroup::Active() const {
     return nullptr;
 }
 
-void ToggleGroup::SetAllOff() {
-    for (const Ref<Toggle>& toggle : std::vector(toggles)) {
-        if (toggle) toggle->SetIsOn(false);
-    }
-}
-
 }  // namespace Engine

@@ -369,11 +369,6 @@ void Tween::Restart() {
     state->elapsed = 0;
     state->paused = false;
 }
-void Tween::Seek(float seconds) {
-    if (!IsActive()) return;
-    auto keep = state;
-    keep->Show(keep->elapsed = std::max(seconds, 0.0f));
-}
 float Tween::Elapsed() const {
     return state ? float(state->elapsed) : 0;
 }

@@ -100,8 +100,6 @@ public:
     void Pause();
     void Play();
     void Restart();
-    /// To a time since its beginning, delay included.
-    void Seek(float seconds);
     float Elapsed() const;
     /// With delay and loops; infinite when it repeats forever.
     float Length() const;

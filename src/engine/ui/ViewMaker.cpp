@@ -94,6 +94,9 @@ public:
     void Unknown(const std::string& name, const Json& member) override {
         if (name != "type") maker.Problem("there is no property \"" + name + "\"", &member);
     }
+    const Color* FindColor(std::string_view name) override {
+        return Style::Of(maker.view.GetWorld()).colors.Find(name);
+    }
 
 private:
     ViewMaker& maker;

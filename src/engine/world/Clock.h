@@ -13,7 +13,6 @@ public:
     float Delta() const { return inFixedStep ? fixedDelta : delta; }
     float UnscaledDelta() const { return unscaledDelta; }
     float FixedDelta() const { return fixedDelta; }
-    void SetFixedDelta(float seconds) { fixedDelta = seconds; }
     /// Scaled seconds since the world began, as of this frame (or fixed step).
     double Now() const { return inFixedStep ? fixedNow : now; }
     double UnscaledNow() const { return unscaledNow; }

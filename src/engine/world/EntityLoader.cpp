@@ -123,7 +123,7 @@ private:
         component->SetEnabled(json->value("enabled", true));
         JsonReader reader({}, this);
         try {
-            reader.ReadObject(*json, [&](Fields& fields) { component->Describe(fields); });
+            reader.ReadObject(*json, [&, component = component](Fields& fields) { component->Describe(fields); });
         } catch (const JsonError& error) {
             Problem(component->Type().name + ": " + error.what(), error.part);
         }

@@ -104,6 +104,7 @@ struct Timer {
     bool scaled;
     double due;
     TaskSource<> source;
+    CancelToken cancel;
 };
 
 struct WorldParts {

@@ -164,9 +164,8 @@ namespace {
 Task<> StartTimer(bool scaled, TimeSpan time, const CancelToken& token) {
     World& world = World::Current();
     double now = scaled ? world.Time().Now() : world.Time().UnscaledNow();
-    TaskSource<> source;
-    Detail::ComponentAccess::Parts(world).timers.push_back({scaled, now + time.TotalSeconds(), source});
-    token.OnCancel([source] { source.Cancel(); });
+    TaskSource<> source(token);
+    Detail::ComponentAccess::Parts(world).timers.push_back({scaled, now + time.TotalSeconds(), source, token});
     return source.GetTask();
 }
 }  // namespace

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "engine/base/Time.h"
+#include "engine/world/Ref.h"
 
 namespace Engine {
 
@@ -20,6 +21,36 @@ namespace Engine {
 class TaskCancelled : public std::runtime_error {
 public:
     TaskCancelled() : std::runtime_error("cancelled") {}
+};
+
+class CancelSource;
+/// Ends what was started with it. Main thread only.
+class CancelToken {
+public:
+    CancelToken() = default;
+    bool Cancelled() const { return state && state->cancelled; }
+    /// Runs when cancelled, at once if it already is.
+    void OnCancel(std::function<void()> action) const;
+
+private:
+    friend class CancelSource;
+    struct State {
+        bool cancelled = false;
+        std::vector<std::function<void()>> actions;
+    };
+    std::shared_ptr<State> state;
+};
+class CancelSource {
+public:
+    CancelToken Token() const { return token; }
+    void Cancel();
+
+private:
+    CancelToken token = [] {
+        CancelToken fresh;
+        fresh.state = std::make_shared<CancelToken::State>();
+        return fresh;
+    }();
 };
 
 namespace Detail {
@@ -51,7 +82,7 @@ std::shared_ptr<SuspendedTasks> CurrentSuspendedTasks();
 
 class TaskStateBase {
 public:
-    TaskStateBase() : home(CurrentPostQueue()) {}
+    explicit TaskStateBase(CancelToken cancel) : cancel(std::move(cancel)), home(CurrentPostQueue()) {}
     virtual ~TaskStateBase();
 
     bool Done() const { return done.load(std::memory_order_acquire); }
@@ -61,6 +92,7 @@ public:
     void Fail(std::exception_ptr failure);
     void Rethrow() {
         observed = true;
+        if (cancel.Cancelled()) throw TaskCancelled();
         if (error) std::rethrow_exception(error);
     }
 
@@ -72,6 +104,8 @@ private:
     std::atomic<bool> done{false};
     std::atomic<bool> observed{false};
     std::exception_ptr error;
+    /// Also counts between the end of the operation and the frame in which the one who waits goes on.
+    const CancelToken cancel;
     std::vector<std::function<void()>> continuations;
     std::shared_ptr<PostQueue> home;
 };
@@ -79,6 +113,7 @@ private:
 template <class T>
 class TaskState : public TaskStateBase {
 public:
+    explicit TaskState(CancelToken cancel = {}) : TaskStateBase(std::move(cancel)) {}
     void Complete(T result) {
         if (Done()) return;
         value.emplace(std::move(result));
@@ -95,6 +130,7 @@ private:
 template <>
 class TaskState<void> : public TaskStateBase {
 public:
+    explicit TaskState(CancelToken cancel = {}) : TaskStateBase(std::move(cancel)) {}
     void Complete() {
         if (!Done()) Finish();
     }
@@ -110,11 +146,30 @@ struct TaskPromiseResult<void, Promise> {
     void return_void() { static_cast<Promise*>(this)->state->Complete(); }
 };
 
+/// The scene object, if it is one, whose member function or argument a coroutine is.
+inline Ref<const Object> OwnerOf(const Object* first) {
+    return first;
+}
+inline Ref<const Object> OwnerOf(const void*) {
+    return {};
+}
+
 }  // namespace Detail
 
 /// An asynchronous operation. As a coroutine it starts at once; every co_await resumes on the main thread in a later
 /// frame, also when the awaited task is already complete. Copies refer to the same operation. A failure that nobody
 /// looks at is logged. When the world ends, waiting coroutines end with it.
+///
+/// A member function of a component, view controller or other Object ends with it, as does a function whose first
+/// argument is a reference to one: when it would go on and the object is gone, its variables are destroyed and nothing
+/// more of it runs, and whoever awaits it gets TaskCancelled. So it may use its object after every co_await. What must
+/// go on all the same belongs to a function that gets what it needs by value, or a Ref first. Other objects don't
+/// count: they outlive their tasks or cancel them with a CancelToken.
+///
+/// GCC 12 destroys some temporaries twice when their expression awaits: structs made of braces, lambdas with captures,
+/// the sides of a "?:". So a task that is made with such an argument gets a name before it is awaited:
+///     auto preparing = jet.Prepare({.attributes = attributes});
+///     co_await preparing;
 template <class T = void>
 class Task {
 public:
@@ -122,11 +177,27 @@ public:
         std::shared_ptr<Detail::TaskState<T>> state = std::make_shared<Detail::TaskState<T>>();
         std::shared_ptr<Detail::SuspendedTasks> registry = Detail::CurrentSuspendedTasks();
 
+        std::optional<Ref<const Object>> owner;  // absent when it has none
+
         promise_type() {
-            if (registry) registry->Add(std::coroutine_handle<promise_type>::from_promise(*this).address());
+            if (registry) registry->Add(Handle().address());
+        }
+        /// The language hands over what the function gets, first the object of a member function.
+        template <class First, class... Rest>
+        explicit promise_type(First&& first, Rest&&...) : promise_type() {
+            if (auto object = Detail::OwnerOf(std::addressof(first))) owner = std::move(object);
         }
         ~promise_type() {
-            if (registry) registry->Remove(std::coroutine_handle<promise_type>::from_promise(*this).address());
+            if (registry) registry->Remove(Handle().address());
+        }
+        std::coroutine_handle<promise_type> Handle() {
+            return std::coroutine_handle<promise_type>::from_promise(*this);
+        }
+        void GoOn() {
+            if (!owner || *owner) return Handle().resume();
+            const auto ended = state;
+            Handle().destroy();
+            ended->Fail(std::make_exception_ptr(TaskCancelled()));
         }
         Task get_return_object() { return Task(state); }
         std::suspend_never initial_suspend() noexcept { return {}; }
@@ -149,8 +220,9 @@ public:
     struct Awaiter {
         std::shared_ptr<Detail::TaskState<T>> state;
         bool await_ready() const noexcept { return false; }
-        void await_suspend(std::coroutine_handle<> waiting) {
-            state->Then([waiting] { waiting.resume(); });
+        template <class Promise>
+        void await_suspend(std::coroutine_handle<Promise> waiting) {
+            state->Then([waiting] { waiting.promise().GoOn(); });
         }
         T await_resume() { return state->Value(); }
     };
@@ -164,6 +236,10 @@ private:
 template <class T = void>
 class TaskSource {
 public:
+    TaskSource() : TaskSource(CancelToken()) {}
+    /// Once the token is cancelled, whoever waits gets TaskCancelled, even if the operation was complete by then.
+    explicit TaskSource(CancelToken cancel) : state(std::make_shared<Detail::TaskState<T>>(std::move(cancel))) {}
+
     Task<T> GetTask() const { return Task<T>(state); }
     template <class... Value>
     void Complete(Value&&... value) const {
@@ -175,37 +251,7 @@ public:
     bool Done() const { return state->Done(); }
 
 private:
-    std::shared_ptr<Detail::TaskState<T>> state = std::make_shared<Detail::TaskState<T>>();
-};
-
-/// Cancels what was started with its token. Main thread only.
-class CancelSource;
-class CancelToken {
-public:
-    CancelToken() = default;
-    bool Cancelled() const { return state && state->cancelled; }
-    /// Runs when cancelled, at once if it already is.
-    void OnCancel(std::function<void()> action) const;
-
-private:
-    friend class CancelSource;
-    struct State {
-        bool cancelled = false;
-        std::vector<std::function<void()>> actions;
-    };
-    std::shared_ptr<State> state;
-};
-class CancelSource {
-public:
-    CancelToken Token() const { return token; }
-    void Cancel();
-
-private:
-    CancelToken token = [] {
-        CancelToken fresh;
-        fresh.state = std::make_shared<CancelToken::State>();
-        return fresh;
-    }();
+    std::shared_ptr<Detail::TaskState<T>> state;
 };
 
 /// Completes in the next frame.

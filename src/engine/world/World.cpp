@@ -219,8 +219,8 @@ void World::AdvanceClock() {
     clock.now += frameSeconds * double(clock.scale);
 
     auto due = [this](Detail::Timer& timer) {
-        if (!timer.source.Done() && timer.due > (timer.scaled ? clock.now : clock.unscaledNow)) return false;
-        timer.source.Complete();
+        if (!timer.cancel.Cancelled() && timer.due > (timer.scaled ? clock.now : clock.unscaledNow)) return false;
+        timer.source.Complete();  // of a cancelled one the await throws
         return true;
     };
     std::erase_if(parts->timers, due);

@@ -16,7 +16,7 @@ double Now() {
 
 }  // namespace
 
-Mqtt::Mqtt(MqttLogin login) : login(std::move(login)) {}
+Mqtt::Mqtt(MqttLogin login, Engine::TlsOptions tls) : login(std::move(login)), tls(std::move(tls)) {}
 
 Mqtt::~Mqtt() {
     End();
@@ -35,8 +35,11 @@ void Mqtt::InitClient(const std::string& host, int port, bool useTls, std::funct
         });
     };
     tcp = std::make_unique<Engine::TcpConnection>(
-        Engine::TcpOptions{
-            .host = host, .port = port, .useTls = useTls, .timeout = Engine::TimeSpan::FromSeconds(ConnectionTimeout)},
+        Engine::TcpOptions{.host = host,
+                           .port = port,
+                           .useTls = useTls,
+                           .tls = tls,
+                           .timeout = Engine::TimeSpan::FromSeconds(ConnectionTimeout)},
         Engine::TcpHandlers{
             [post] {
                 post([](Mqtt& self) {

@@ -30,7 +30,8 @@ struct PublishArrivedArgs {
 ///     client.InitClient("localhost", 1883, false);
 class Mqtt {
 public:
-    explicit Mqtt(MqttLogin login);
+    /// The second tells whom to trust when TLS is used.
+    explicit Mqtt(MqttLogin login, Engine::TlsOptions tls = {});
     ~Mqtt();
     Mqtt(const Mqtt&) = delete;
     Mqtt& operator=(const Mqtt&) = delete;
@@ -83,6 +84,7 @@ private:
     Engine::Task<> SendAgain(Engine::CancelToken token);
 
     const MqttLogin login;
+    const Engine::TlsOptions tls;
     std::unique_ptr<Engine::TcpConnection> tcp;
     /// Of the present connection: who else holds it finds it gone afterwards.
     std::shared_ptr<Mqtt*> link;

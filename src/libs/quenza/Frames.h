@@ -10,7 +10,7 @@ namespace Quenza::Detail {
 
 // Longest frames in bytes. Whatever is longer ends the connection.
 constexpr size_t LongestFromStranger = 16 << 10;  // until a client has introduced itself
-constexpr size_t LongestFromClient = 4 << 20;
+constexpr size_t LongestFromClient = 128 << 10;
 constexpr size_t LongestFromServer = 64 << 20;  // the game's whole configuration
 
 /// With its length in front, as it travels.

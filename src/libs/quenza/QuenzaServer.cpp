@@ -1,10 +1,7 @@
 #include "libs/quenza/QuenzaServer.h"
 
 #include <sys/epoll.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
-#include "engine/net/Listen.h"
 #include "engine/world/World.h"
 #include "libs/quenza/ServerSocket.h"
 
@@ -29,10 +26,9 @@ quenza::Frame ErrorFrame(uint32_t id, const QuenzaError& error) {
 class QuenzaServer::Listener : public std::enable_shared_from_this<Listener> {
 public:
     Listener(const std::string& address, uint16_t port, IQuenzaServerHandler& handler, const Options& options)
-        : handler(handler), options(options), file(Engine::ListenOnThisMachine(address, port)) {}
-    ~Listener() { ::close(file); }
+        : handler(handler), options(options), port(address, port, options.identity) {}
 
-    uint16_t Port() const { return Engine::PortOf(file); }
+    uint16_t Port() const { return port.Port(); }
     void Start();
     void Stop();
 
@@ -41,6 +37,7 @@ private:
 
     // On the network thread
     void Accept();
+    void MakeRoom();
     void Sweep();
     void PostSweep() {
         thread->PostAfter(options.heartbeat, [weak = weak_from_this()] {
@@ -62,7 +59,7 @@ private:
 
     IQuenzaServerHandler& handler;
     const Options options;
-    const int file;
+    Engine::ListeningPort port;
     Engine::World& world = Engine::World::Current();
     const std::shared_ptr<Engine::NetworkThread> thread = Engine::NetworkThread::Current();
     std::vector<Socket> sockets;  // of the network thread
@@ -74,7 +71,7 @@ void QuenzaServer::Listener::Start() {
     thread->Post([weak = weak_from_this()] {
         auto self = weak.lock();
         if (!self) return;
-        self->thread->Watch(self->file, EPOLLIN, [weak](uint32_t) {
+        self->thread->Watch(self->port.File(), EPOLLIN, [weak](uint32_t) {
             if (auto listener = weak.lock()) listener->Accept();
         });
         self->PostSweep();
@@ -83,25 +80,27 @@ void QuenzaServer::Listener::Start() {
 
 void QuenzaServer::Listener::Stop() {
     running = false;
-    ::shutdown(file, SHUT_RDWR);  // the port is free at once
+    port.Close();
     thread->Post([self = shared_from_this()] {
-        self->thread->Unwatch(self->file);
+        self->thread->Unwatch(self->port.File());
         for (auto& socket : std::exchange(self->sockets, {})) socket->End();
     });
     sessions.clear();
 }
 
 void QuenzaServer::Listener::Accept() {
-    for (;;) {
-        const int client = Engine::AcceptClient(file);
-        if (client < 0) return;
-        auto socket = std::make_shared<Detail::ServerSocket>(client, thread);
+    while (auto stream = port.Accept()) {
+        MakeRoom();
+        auto socket = std::make_shared<Detail::ServerSocket>(std::move(stream), thread);
         sockets.push_back(socket);
         std::weak_ptr weak = socket;
         socket->Serve({
             [this, weak](quenza::Frame frame) {
                 Post([this, weak, frame = std::move(frame)]() mutable {
-                    if (auto from = weak.lock()) OnFrame(from, frame);
+                    const auto from = weak.lock();
+                    if (!from) return;
+                    OnFrame(from, frame);
+                    from->Answered();
                 });
             },
             [this, weak] {
@@ -111,6 +110,23 @@ void QuenzaServer::Listener::Accept() {
             },
         });
     }
+}
+
+/// Of the address with the most connections one ends, best one on which nobody has said anything yet.
+void QuenzaServer::Listener::MakeRoom() {
+    constexpr size_t MostClients = 500;
+    if (sockets.size() < MostClients) return;
+    std::map<std::string, int> connections;
+    for (auto& socket : sockets) ++connections[socket->Address()];
+    const std::string busiest =
+        std::ranges::max_element(connections, {}, [](auto& entry) { return entry.second; })->first;
+    Socket leaving;
+    for (auto& socket : sockets) {
+        if (socket->Address() != busiest) continue;
+        if (!leaving || !socket->IsGreeted()) leaving = socket;
+        if (!socket->IsGreeted()) break;
+    }
+    leaving->End();
 }
 
 /// Ends connections whose clients have fallen silent.

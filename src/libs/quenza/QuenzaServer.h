@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/net/Listen.h"
 #include "libs/quenza/Body.h"
 #include "libs/quenza/QuenzaError.h"
 
@@ -73,7 +74,7 @@ public:
     virtual void OnDisconnected(QuenzaSession& session) = 0;
 };
 
-/// Listens for clients on this machine. The handler is called in the frames of the world that made the server, one call
+/// Listens for clients. The handler is called in the frames of the world that made the server, one call
 /// at a time.
 class QuenzaServer {
 public:
@@ -81,10 +82,11 @@ public:
         /// Messages travel as JSON, for people who want to read them.
         bool jsonMessages = false;
         Engine::TimeSpan heartbeat = Engine::TimeSpan(5 * Engine::TimeSpan::TicksPerSecond);
+        /// Encrypts everything.
+        std::shared_ptr<const Engine::ServerIdentity> identity;
     };
 
-    /// Port 0 takes a free one. Throws std::system_error when the address can't be had, and std::invalid_argument for
-    /// one that other machines reach: nothing is encrypted.
+    /// Port 0 takes a free one. Throws as Engine::ListeningPort does.
     QuenzaServer(const std::string& address, uint16_t port, IQuenzaServerHandler& handler, Options options);
     QuenzaServer(const std::string& address, uint16_t port, IQuenzaServerHandler& handler)
         : QuenzaServer(address, port, handler, Options()) {}

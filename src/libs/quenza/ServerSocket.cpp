@@ -3,19 +3,14 @@
 #include <cerrno>
 
 #include <sys/epoll.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include "engine/base/Log.h"
 
 namespace Quenza::Detail {
 
-ServerSocket::ServerSocket(int file, std::shared_ptr<Engine::NetworkThread> thread)
-    : file(file), thread(std::move(thread)) {}
-
-ServerSocket::~ServerSocket() {
-    ::close(file);
-}
+ServerSocket::ServerSocket(std::unique_ptr<Engine::AcceptedStream> stream,
+                           std::shared_ptr<Engine::NetworkThread> thread)
+    : stream(std::move(stream)), thread(std::move(thread)) {}
 
 void ServerSocket::Post(void (ServerSocket::*action)()) {
     thread->Post([self = shared_from_this(), action] { (self.get()->*action)(); });
@@ -27,11 +22,14 @@ void ServerSocket::Serve(Handlers value) {
 }
 
 void ServerSocket::Send(const quenza::Frame& frame) {
+    /// A client that reads is never so far behind, whatever it is told.
+    constexpr size_t MostUnsent = 16 << 20;
     const std::string bytes = Wrap(frame);
     bool first;
     {
         std::lock_guard guard(lock);
         if (closing) return;
+        if (written.size() > MostUnsent) return Post(&ServerSocket::End);
         first = written.empty();
         written += bytes;
     }
@@ -50,50 +48,78 @@ void ServerSocket::Close() {
     });
 }
 
+void ServerSocket::Answered() {
+    --unanswered;
+    if (paused.exchange(false)) Post(&ServerSocket::Move);
+}
+
 void ServerSocket::End() {
     if (!handlers) return;
-    thread->Unwatch(file);
-    ::shutdown(file, SHUT_RDWR);
+    thread->Unwatch(stream->File());
+    stream->End();
     const auto last = std::exchange(handlers, std::nullopt);
     last->closed();
 }
 
 void ServerSocket::Move() {
     if (!handlers) return;
+    if (!Write()) return End();
     Receive();
     if (!handlers) return;
     if (!Write()) return End();
-    const uint32_t wanted = EPOLLIN | (sent < sending.size() ? uint32_t(EPOLLOUT) : 0);
-    thread->Watch(file, wanted, [weak = weak_from_this()](uint32_t) {
-        if (auto self = weak.lock()) self->Move();
+    if (paused && !IsBusy() && paused.exchange(false)) Post(&ServerSocket::Move);
+    const uint32_t wanted = (paused ? 0 : uint32_t(EPOLLIN)) | (sent < sending.size() ? uint32_t(EPOLLOUT) : 0);
+    thread->Watch(stream->File(), wanted, [weak = weak_from_this()](uint32_t events) {
+        const auto self = weak.lock();
+        if (self && events & (EPOLLERR | EPOLLHUP)) return self->End();
+        if (self) self->Move();
     });
 }
 
+bool ServerSocket::IsBusy() {
+    constexpr int MostUnanswered = 32;
+    constexpr size_t MostUnread = 1 << 20;
+    std::lock_guard guard(lock);
+    return unanswered >= MostUnanswered || sending.size() - sent + written.size() > MostUnread;
+}
+
 void ServerSocket::Receive() {
+    constexpr int MostPieces = 64;
     char bytes[16 * 1024];
-    for (;;) {
-        const ssize_t count = ::recv(file, bytes, sizeof bytes, MSG_DONTWAIT);
+    paused = false;
+    for (int pieces = 0; TakeFrames(); ++pieces) {
+        if (IsBusy()) return void(paused = true);
+        if (pieces == MostPieces) return Post(&ServerSocket::Move);  // others want to be served too
+        const ssize_t count = stream->Receive(bytes, sizeof bytes);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0 && errno == EAGAIN) return;
         if (count <= 0) return End();
         reader.Add({bytes, size_t(count)});
-        try {
-            while (auto frame = reader.Next()) {
-                Take(std::move(*frame));
-                if (!handlers) return;
-            }
-        } catch (const std::runtime_error& error) {
-            Engine::Log(Engine::LogLevel::Warning, std::string("A client sent ") + error.what());
-            return End();
-        }
-        if (size_t(count) < sizeof bytes) return;
     }
+}
+
+bool ServerSocket::TakeFrames() {
+    try {
+        while (handlers && !IsBusy()) {
+            auto frame = reader.Next();
+            if (!frame) break;
+            Take(std::move(*frame));
+        }
+    } catch (const std::runtime_error& error) {
+        Engine::Log(Engine::LogLevel::Warning, std::string("A client sent ") + error.what());
+        End();
+    }
+    return handlers.has_value();
 }
 
 void ServerSocket::Take(quenza::Frame frame) {
     lastHeard = std::chrono::steady_clock::now();
-    if (frame.kind() == quenza::Frame::HEARTBEAT) return Send(frame);
-    if (frame.kind() == quenza::Frame::HELLO) reader.SetLongest(LongestFromClient);
+    if (frame.kind() == quenza::Frame::HEARTBEAT) return greeted ? Send({}) : End();
+    if (frame.kind() == quenza::Frame::HELLO) {
+        greeted = true;
+        reader.SetLongest(LongestFromClient);
+    }
+    ++unanswered;
     handlers->received(std::move(frame));
 }
 
@@ -105,7 +131,7 @@ bool ServerSocket::Write() {
             sent = 0;
             if (sending.empty()) return !closing;
         }
-        const ssize_t count = ::send(file, sending.data() + sent, sending.size() - sent, MSG_DONTWAIT | MSG_NOSIGNAL);
+        const ssize_t count = stream->Send(std::string_view(sending).substr(sent));
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) return errno == EAGAIN;
         sent += size_t(count);

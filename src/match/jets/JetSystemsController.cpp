@@ -7,11 +7,9 @@ namespace Stratolance::Match {
 static const Engine::RegisterComponents<JetSystemsController> registered;
 
 Engine::Task<> JetSystemsController::Setup(GameplayJetData jetData) {
-    Engine::Ref<JetSystemsController> self = this;
     data = std::move(jetData);
     Engine::Entity& place = jetDisplacement ? *jetDisplacement : Owner();
     const Engine::Ref<Engine::Entity> model = co_await data.aircraftVisual->NewGameplayModel(place);
-    if (!self) co_return;  // the match has ended meanwhile
 
     IGameplayAircraftVisuals* visuals = model ? model->Get<IGameplayAircraftVisuals>() : nullptr;
     if (!visuals) throw std::runtime_error("the aircraft " + data.aircraftVisual->Id() + " has no model");

@@ -11,17 +11,12 @@ Engine::Task<int64_t> MatchClient::Ready(const std::string& playerId, const std:
 }
 
 void MatchClient::OnEnable() {
-    disconnected = client->OnPeerDisconnected.Subscribe(
+    subscriptions += client->OnPeerDisconnected.Subscribe(
         [this](const Engine::ReliablePeerPtr&, const Engine::DisconnectInfo& info) { OnDisconnected(info); });
-    router->RegisterRoute<Long>("start", [this](const Peer&, int, const Long& startTime) {
+    subscriptions += router->RegisterRoute<Long>("start", [this](const Peer&, int, const Long& startTime) {
         for (auto& one : std::exchange(waiting, {})) one.Complete(startTime.value);
         OnStarted(startTime.value);
     });
-}
-
-void MatchClient::OnDisable() {
-    disconnected.Reset();
-    if (router) router->UnregisterRoute("start");
 }
 
 }  // namespace Stratolance::Match

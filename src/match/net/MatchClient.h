@@ -31,12 +31,12 @@ public:
 
     void Describe(Engine::Fields& fields) override { fields("client", client)("router", router); }
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { subscriptions.Clear(); }
 
 private:
     Engine::Ref<Client> client;
     Engine::Ref<Router> router;
-    Engine::Subscription disconnected;
+    Engine::Subscriptions subscriptions;
     std::vector<Engine::TaskSource<int64_t>> waiting;
 };
 

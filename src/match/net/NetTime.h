@@ -26,6 +26,8 @@ struct NetConstants {
     static constexpr int32_t DelayRollback = DelayRemote - DelayInput;
     /// How far another jet's missile is advanced when its launch is received.
     static constexpr int32_t DelayCompensation = DelayRemote + DelayRollback;
+    /// Between two states that the match server sends of a jet or missile.
+    static constexpr int32_t SyncTicks = 2;
 };
 
 }  // namespace Stratolance::Match

@@ -17,11 +17,8 @@ Engine::Task<> PingController::RequireSamples(int count) {
 }
 
 void PingController::OnEnable() {
-    router->RegisterRoute<PongArgs>("pong", [this](const Peer&, int, const PongArgs& pong) { HandlePong(pong); });
-}
-
-void PingController::OnDisable() {
-    if (router) router->UnregisterRoute("pong");
+    subscription =
+        router->RegisterRoute<PongArgs>("pong", [this](const Peer&, int, const PongArgs& pong) { HandlePong(pong); });
 }
 
 void PingController::OnFrame() {
@@ -53,13 +50,9 @@ void PingController::HandlePong(const PongArgs& pong) {
 }
 
 void PingServer::OnEnable() {
-    router->RegisterRoute<PingArgs>("ping", [](const Peer& peer, int, const PingArgs& ping) {
+    subscription = router->RegisterRoute<PingArgs>("ping", [](const Peer& peer, int, const PingArgs& ping) {
         peer.SendSnapshot("pong", PongArgs{ping.timestamp, NetTime::UnixTime()});
     });
-}
-
-void PingServer::OnDisable() {
-    if (router) router->UnregisterRoute("ping");
 }
 
 }  // namespace Stratolance::Match

@@ -57,7 +57,7 @@ public:
 
     void Describe(Engine::Fields& fields) override { fields("router", router)("timeInterval", timeInterval); }
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { subscription.Reset(); }
     void OnFrame() override;
 
 private:
@@ -71,6 +71,7 @@ private:
     int pings = 0;
     int pongs = 0;
     std::vector<std::pair<int, Engine::TaskSource<>>> waiting;
+    Engine::Subscription subscription;
 };
 
 /// Answers pings. On the match server.
@@ -78,10 +79,11 @@ class PingServer : public Engine::Component {
 public:
     void Describe(Engine::Fields& fields) override { fields("router", router); }
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { subscription.Reset(); }
 
 private:
     Engine::Ref<Router> router;
+    Engine::Subscription subscription;
 };
 
 }  // namespace Stratolance::Match

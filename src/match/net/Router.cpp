@@ -16,12 +16,10 @@ void Router::OnEnable() {
         });
 }
 
-void Router::Register(std::string route, RouteFn handler) {
-    routes[std::move(route)] = std::make_shared<const RouteFn>(std::move(handler));
-}
-
-void Router::UnregisterRoute(std::string_view route) {
-    if (auto found = routes.find(route); found != routes.end()) routes.erase(found);
+Engine::Subscription Router::Register(std::string route, RouteFn handler) {
+    const uint64_t id = ++routes->lastId;
+    routes->byName[std::move(route)] = {id, std::make_shared<const RouteFn>(std::move(handler))};
+    return {routes, id};
 }
 
 void Router::Send(std::string_view route, std::span<const Rpc> calls) {
@@ -35,9 +33,9 @@ void Router::Send(std::string_view datagram, Engine::Delivery delivery) {
 void Router::HandleReceived(const Engine::ReliablePeerPtr& connection, std::string_view datagram) {
     try {
         SchemeSerialization::SchemeReader reader(datagram);
-        auto route = routes.find(reader.ReadRawString());
-        if (route == routes.end()) return;
-        auto handler = route->second;
+        auto route = routes->byName.find(reader.ReadRawString());
+        if (route == routes->byName.end()) return;
+        auto handler = route->second.handler;
         const Peer peer(connection);
         Rpc call = std::move(received);
         for (int32_t left = reader.ReadInt(); left > 0; --left) {

@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 
 /// Sends calls by route name and hands those that arrive to the route's handler. The same on both sides of a match; the
 /// scene gives it its transport.
-///     router->RegisterRoute<Float>("jet#2/heal", [this](const Peer&, int tick, const Float& amount) { … });
+///     heals = router->RegisterRoute<Float>("jet#2/heal", [this](const Peer&, int tick, const Float& amount) { … });
 ///     router->SendEvent("jet#2/heal", Float(20));
 class Router : public Engine::Component {
 public:
@@ -21,20 +21,21 @@ public:
 
     Engine::Event<const Peer&, const Engine::DisconnectInfo&> OnPeerDisconnected;
 
-    /// handler(const Peer&, int tick). It replaces the route's handler, if there is one.
+    /// handler(const Peer&, int tick). It replaces the route's handler, if there is one, and hears it until the
+    /// subscription ends.
     template <std::invocable<const Peer&, int> Handler>
-    void RegisterRoute(std::string route, Handler handler) {
-        Register(std::move(route),
-                 [handler = std::move(handler)](const Peer& peer, const Rpc& call) { handler(peer, call.tick); });
+    Engine::Subscription RegisterRoute(std::string route, Handler handler) {
+        return Register(std::move(route), [handler = std::move(handler)](const Peer& peer, const Rpc& call) {
+            handler(peer, call.tick);
+        });
     }
     /// handler(const Peer&, int tick, const T&)
     template <Record T, std::invocable<const Peer&, int, const T&> Handler>
-    void RegisterRoute(std::string route, Handler handler) {
-        Register(std::move(route), [handler = std::move(handler)](const Peer& peer, const Rpc& call) {
+    Engine::Subscription RegisterRoute(std::string route, Handler handler) {
+        return Register(std::move(route), [handler = std::move(handler)](const Peer& peer, const Rpc& call) {
             handler(peer, call.tick, call.Deserialize<T>());
         });
     }
-    void UnregisterRoute(std::string_view route);
 
     /// To everyone on the other side. Arrives, but perhaps before what was sent earlier.
     template <Record T = NoPayload>
@@ -57,14 +58,28 @@ private:
     struct NameHash : std::hash<std::string_view> {
         using is_transparent = void;
     };
+    /// Subscriptions may outlive the router.
+    struct Routes final : Engine::Detail::HandlerList {
+        struct Route {
+            uint64_t id;
+            /// Shared, so that a handler can remove its own route.
+            std::shared_ptr<const RouteFn> handler;
+        };
+        void Remove(uint64_t id) override {
+            std::erase_if(byName, [id](auto& one) { return one.second.id == id; });
+        }
+        bool Leave(uint64_t) override { return false; }
+
+        std::unordered_map<std::string, Route, NameHash, std::equal_to<>> byName;
+        uint64_t lastId = 0;
+    };
 
     void Send(std::string_view datagram, Engine::Delivery delivery);
-    void Register(std::string route, RouteFn handler);
+    Engine::Subscription Register(std::string route, RouteFn handler);
     void HandleReceived(const Engine::ReliablePeerPtr& connection, std::string_view datagram);
 
     Engine::Ref<Transport> transport;
-    /// Shared, so that a handler can remove its own route.
-    std::unordered_map<std::string, std::shared_ptr<const RouteFn>, NameHash, std::equal_to<>> routes;
+    std::shared_ptr<Routes> routes = std::make_shared<Routes>();
     Engine::Subscriptions subscriptions;
     Rpc received;  // only its memory matters
     FailureLog failures;

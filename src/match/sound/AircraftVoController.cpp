@@ -15,11 +15,10 @@ namespace Stratolance::Match {
 static const Engine::RegisterComponents<AircraftVoController> registered;
 
 void AircraftVoController::PlayVoiceOver(std::string_view warning) {
-    constexpr uint32_t VoiceAircraftWarning = 3952983816;
     if (!Playing() || isEventPlaying) return;
     isEventPlaying = true;
     AudioManager::SetSwitchForEvent("aircraft_vo", warning, &Owner());
-    AudioManager::SendAudioEvent(VoiceAircraftWarning, AudioManager::GetSoundObjectId(Owner()),
+    AudioManager::SendAudioEvent(AudioEvents::VoiceAircraftWarning, AudioManager::GetSoundObjectId(Owner()),
                                  [self = Engine::Ref(this)] {
                                      if (self) self->isEventPlaying = false;
                                  });

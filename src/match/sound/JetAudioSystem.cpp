@@ -19,28 +19,29 @@ static const Engine::RegisterComponents<JetAudioSystem> registered;
 namespace {
 
 // Events of the sound project
-constexpr uint32_t AirBrakeOn = 1439945259, AirBrakeOff = 3643338029;
-constexpr uint32_t BigHit = 1656671036, BulletHit = 1587611772, JetHit = 638682648;
-constexpr uint32_t MissileLaunch = 3932056614;
-constexpr uint32_t FlareDropped = 2112726472, ChaffDropped = 308041806, ChaffEnds = 2480668032;
-constexpr uint32_t TargetLocked = 3382220426, Respawn = 2445154067;
-constexpr uint32_t OwnJetDestroyed = 2618268413, OtherJetDestroyed = 3680064991, JetDestroyed = 22289112;
+constexpr uint32_t BigHit = AudioEvents::SfxExplosion;
+constexpr uint32_t OtherJetDestroyed = AudioEvents::SfxPassByExplosion;
 
 struct StartStop {
     uint32_t start = 0, stop = 0;
 };
-constexpr StartStop OwnGun{4247610738, 1715819636}, OtherGun{3878310011, 916382757};
+constexpr StartStop OwnGun{AudioEvents::GunOn, AudioEvents::GunOff},
+    OtherGun{AudioEvents::OtherGunOn, AudioEvents::OtherGunOff};
 
 StartStop EngineEvents(EngineAudioType type, bool own) {
     switch (type) {
         case EngineAudioType::OneEngineLarge:
-            return own ? StartStop{1449451828, 2937581470} : StartStop{2507125105, 3004157759};
+            return own ? StartStop{AudioEvents::OwnEngineLarge, AudioEvents::StopOwnEngineLarge}
+                       : StartStop{AudioEvents::OtherEngine, AudioEvents::StopOtherEngine};
         case EngineAudioType::OneEngineSmall:
-            return own ? StartStop{1449451831, 2937581469} : StartStop{2507125105, 3004157759};
+            return own ? StartStop{AudioEvents::OwnEngineSmall, AudioEvents::StopOwnEngineSmall}
+                       : StartStop{AudioEvents::OtherEngine, AudioEvents::StopOtherEngine};
         case EngineAudioType::TwoEngineLarge:
-            return own ? StartStop{2656400789, 40679891} : StartStop{4258691558, 704582136};
+            return own ? StartStop{AudioEvents::OwnEnginesLarge, AudioEvents::StopOwnEnginesLarge}
+                       : StartStop{AudioEvents::OtherEngines, AudioEvents::StopOtherEngines};
         case EngineAudioType::TwoEngineSmall:
-            return own ? StartStop{2656400790, 40679888} : StartStop{4258691558, 704582136};
+            return own ? StartStop{AudioEvents::OwnEnginesSmall, AudioEvents::StopOwnEnginesSmall}
+                       : StartStop{AudioEvents::OtherEngines, AudioEvents::StopOtherEngines};
         default:
             return {};
     }
@@ -81,17 +82,17 @@ void JetAudioSystem::ListenToOwnJet() {
                                     &Owner());
     lasting += healthComponent->OnRevived.Subscribe([this] {
         SetPlayerState("alive");
-        AudioManager::SendAudioEvent(Respawn);
+        AudioManager::SendAudioEvent(AudioEvents::Respawn);
         PlayJetEngine();
     });
     lasting +=
         healthComponent->OnDamaged.Subscribe([this](const DamageSource* source, float) { HandleDamaged(source); });
-    lasting += Get<MachineGunSystem>()->OnBulletHit.Subscribe([this] { Post(BulletHit); });
+    lasting += Get<MachineGunSystem>()->OnBulletHit.Subscribe([this] { Post(AudioEvents::BulletHit); });
     lasting += Get<JetMissileSystem>()->OnShot.Subscribe([this](MissileComponent& missile, int32_t) {
         const uint32_t own = missile.templates ? missile.templates->castSfxEvent : 0;
         AudioManager::SetRtpcForEvent(AudioManager::RtpcMissileMultiplier,
                                       Engine::Clamp(missile.config->damage, 1.0f, 2.0f), &Owner());
-        Post(own ? own : MissileLaunch);
+        Post(own ? own : AudioEvents::MissileLaunch);
     });
     auto& enhancements = *Get<JetEnhancementSystem>();
     lasting += enhancements.OnEnhancementActivated.Subscribe([this](const std::string&, IEnhancementEffect* effect) {
@@ -101,7 +102,7 @@ void JetAudioSystem::ListenToOwnJet() {
         if (effect) Post(effect->StopSfxId());
     });
     lasting += Get<TargetComponent>()->Locked.Subscribe(
-        [](TargetableComponent*) { AudioManager::SendAudioEvent(TargetLocked); });
+        [](TargetableComponent*) { AudioManager::SendAudioEvent(AudioEvents::TargetLocked); });
     auto& countermeasures = *Get<CountermeasureComponent>();
     lasting += countermeasures.OnShot.Subscribe([this](const std::string& id) { HandleCountermeasure(id, false); });
     lasting += countermeasures.OnFinished.Subscribe([this](const std::string& id) { HandleCountermeasure(id, true); });
@@ -109,8 +110,8 @@ void JetAudioSystem::ListenToOwnJet() {
 
 void JetAudioSystem::HandleCountermeasure(const std::string& id, bool isOver) {
     const bool isChaff = id.starts_with("chaff");
-    if (isOver) return Post(isChaff ? ChaffEnds : 0);
-    Post(isChaff ? ChaffDropped : FlareDropped);
+    if (isOver) return Post(isChaff ? AudioEvents::ChaffEnds : 0);
+    Post(isChaff ? AudioEvents::ChaffDropped : AudioEvents::FlareDropped);
 }
 
 void JetAudioSystem::HandleDamaged(const DamageSource* source) {
@@ -118,10 +119,10 @@ void JetAudioSystem::HandleDamaged(const DamageSource* source) {
         case DamageType::Missile:
         case DamageType::AreaExplosion:
             Post(BigHit);
-            return Post(JetHit);
+            return Post(AudioEvents::JetHit);
         case DamageType::MachineGun:
-            Post(BulletHit);
-            return Post(JetHit);
+            Post(AudioEvents::BulletHit);
+            return Post(AudioEvents::JetHit);
         case DamageType::JetCollision:
             return Post(BigHit);
         default:
@@ -132,12 +133,12 @@ void JetAudioSystem::HandleDamaged(const DamageSource* source) {
 void JetAudioSystem::HandleDestroyed() {
     if (IsOwn()) {
         playerInsideCloud = false;
-        AudioManager::SendAudioEvent(OwnJetDestroyed);
+        AudioManager::SendAudioEvent(AudioEvents::OwnJetDestroyed);
         SetPlayerState("dead");
     } else {
         Post(OtherJetDestroyed);
     }
-    Post(JetDestroyed);
+    Post(AudioEvents::JetDestroyed);
     StopJetEngine();
 }
 
@@ -200,7 +201,7 @@ void JetAudioSystem::OnFrame() {
 }
 
 void JetAudioSystem::SetBraking(bool value) {
-    if (std::exchange(isBraking, value) != value) Post(value ? AirBrakeOn : AirBrakeOff);
+    if (std::exchange(isBraking, value) != value) Post(value ? AudioEvents::AirBrakeOn : AudioEvents::AirBrakeOff);
 }
 
 void JetAudioSystem::SetInsideCloud(bool value) {

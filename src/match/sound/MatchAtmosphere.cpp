@@ -6,19 +6,16 @@ namespace Stratolance::Match {
 
 /// Wind and jets.
 class MatchAtmosphere final : public MatchSound {
-    static constexpr uint32_t AmbPlayWindNeutral = 3085578291, AmbStopWindNeutral = 712006773;
-    static constexpr uint32_t SetStopGameplay = 1880876117, SfxStopAircraftBus = 2881756107;
-
     void StartMatch() override {
         AudioManager::SetupCloudSfx(match->Match().matchInfo.environment_key());
-        AudioManager::SendAudioEvent(AmbPlayWindNeutral);
+        AudioManager::SendAudioEvent(AudioEvents::AmbPlayWindNeutral);
         AudioManager::ResetJetEngines();
         SetJets(true);
     }
     void MatchEnded() override {
-        AudioManager::SendAudioEvent(SetStopGameplay);
-        AudioManager::SendAudioEvent(SfxStopAircraftBus);
-        AudioManager::SendAudioEvent(AmbStopWindNeutral);
+        AudioManager::SendAudioEvent(AudioEvents::SetStopGameplay);
+        AudioManager::SendAudioEvent(AudioEvents::SfxStopAircraftBus);
+        AudioManager::SendAudioEvent(AudioEvents::AmbStopWindNeutral);
         SetJets(false);
     }
     void SetJets(bool on) {

@@ -95,29 +95,27 @@ void HangarSoundSwitch::OnDisable() {
 
 // MissileAudioSystem
 
-static constexpr uint32_t SfxMissileLoop = 1845888011, StopSfxMissileLoop = 2804809825, SfxExplosion = 1656671036;
-
 void MissileAudioSystem::OnEnable() {
     constexpr int TriggerDistance = 150;
     exploded = missile->OnExploded.Subscribe([this] { Explode(); });
-    AudioManager::SendAudioEvent(SfxMissileLoop, Owner());
+    AudioManager::SendAudioEvent(AudioEvents::SfxMissileLoop, Owner());
     audioCulling->SetEnabled(true);
     doppler->SetEnabled(true);
     doppler->SetupComponent(false, false, TriggerDistance);
 }
 
 void MissileAudioSystem::Explode() {
-    AudioManager::SendAudioEvent(StopSfxMissileLoop, Owner());
+    AudioManager::SendAudioEvent(AudioEvents::StopSfxMissileLoop, Owner());
     const std::string kind = missile->templates ? missile->templates->explosionSfxSwitch : "normal";
     AudioManager::SetSwitchForEvent(AudioManager::SwitchGroupMissieType, kind, &Owner());
     AudioManager::SetSwitchForEvent(AudioManager::SwitchGroupSurfaceType, AudioManager::SwitchSurfaceTypeMetal,
                                     &Owner());
-    AudioManager::SendAudioEvent(SfxExplosion, Owner());
+    AudioManager::SendAudioEvent(AudioEvents::SfxExplosion, Owner());
 }
 
 void MissileAudioSystem::OnDisable() {
     exploded.Reset();
-    AudioManager::SendAudioEvent(StopSfxMissileLoop, Owner());
+    AudioManager::SendAudioEvent(AudioEvents::StopSfxMissileLoop, Owner());
     audioCulling->SetEnabled(false);
     doppler->SetEnabled(false);
 }

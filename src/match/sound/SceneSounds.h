@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "core/audio/AudioEvents.h"
 #include "match/hud/sound/AudioRange.h"
 #include "match/jets/state/MissileComponent.h"
 
@@ -57,12 +58,12 @@ private:
 
 class HangarAmbienceSwitch final : public HangarSoundSwitch {
 public:
-    HangarAmbienceSwitch() : HangarSoundSwitch(2.5f, 1188383618) {}
+    HangarAmbienceSwitch() : HangarSoundSwitch(2.5f, AudioEvents::AmbStopHangar) {}
     void Describe(Engine::Fields& fields) override;
 };
 class HangarMusicSwitch final : public HangarSoundSwitch {
 public:
-    HangarMusicSwitch() : HangarSoundSwitch(8, 289148149) {}
+    HangarMusicSwitch() : HangarSoundSwitch(8, AudioEvents::StopMusicHangar) {}
     void Describe(Engine::Fields& fields) override;
 };
 

@@ -36,11 +36,10 @@ void TowerVoController::PlayVoiceOver(const Line& line) {
 }
 
 void TowerVoController::Speak(std::string_view name, std::string_view speaker) {
-    constexpr uint32_t VoiceGameplayTower = 1447628470;
     isEventPlaying = true;
     AudioManager::SetSwitchForEvent("characters_vo", name, &Owner());
     AudioManager::SetSwitchForEvent("character_select_vo", speaker, &Owner());
-    AudioManager::SendAudioEvent(VoiceGameplayTower, AudioManager::GetSoundObjectId(Owner()),
+    AudioManager::SendAudioEvent(AudioEvents::VoiceGameplayTower, AudioManager::GetSoundObjectId(Owner()),
                                  [self = Engine::Ref(this)] {
                                      if (!self) return;
                                      self->isEventPlaying = false;
@@ -73,8 +72,7 @@ void TowerVoController::StartMatch() {
 }
 
 void TowerVoController::MatchEnded() {
-    constexpr uint32_t StopGameplayTower = 3958378053;
-    AudioManager::SendAudioEvent(StopGameplayTower);
+    AudioManager::SendAudioEvent(AudioEvents::StopGameplayTower);
     missileEvents.Clear();
     payloadLineAt.reset();
 }

@@ -76,7 +76,6 @@ std::vector<TutorialStep*> TutorialController::GetTutorialSteps() {
 
 Engine::Task<> TutorialController::Setup(const IAircraftVisualCollection& visuals, const Views& given,
                                          ITutorialViewController& screen) {
-    Engine::Ref<TutorialController> self = this;
     views.emplace(given);
     tutorialVc = &screen;
     GameplayView& hud = views->playerHud;
@@ -99,7 +98,6 @@ Engine::Task<> TutorialController::Setup(const IAircraftVisualCollection& visual
     }
     auto instantiating = InstantiatePlayer(visuals);
     co_await instantiating;
-    if (!self) co_return;
     OnMatchStarted();
     hud.SetHudAndSubviewsActive(true);
     tutorialVc->TutorialHud()->Owner().SetActive(true);
@@ -114,7 +112,6 @@ Engine::Task<> TutorialController::Setup(const IAircraftVisualCollection& visual
 }
 
 Engine::Task<> TutorialController::InstantiatePlayer(const IAircraftVisualCollection& visuals) {
-    Engine::Ref<TutorialController> self = this;
     const AircraftAttributes& attributes = playerJetConfig.aircraftAttributes;
     GameplayJetData data{.aircraftVisual = &visuals.GetAircraftVisual(playerJetConfig.jetPrefab),
                          .totalAttributes = attributes};
@@ -122,10 +119,8 @@ Engine::Task<> TutorialController::InstantiatePlayer(const IAircraftVisualCollec
     jet.Get<JetDataComponent>()->gameplayJetData = data;
     auto preparing = playerJet->Setup(std::move(data));
     co_await preparing;
-    if (!self) co_return;
     auto makingDrone = InstantiateDrone(visuals);
     co_await makingDrone;
-    if (!self) co_return;
 
     jet.Get<TeamComponent>()->team = Team::TeamId2;
     jet.Get<JetHealthSystem>()->ignoreJetCollisions = false;
@@ -141,10 +136,9 @@ Engine::Task<> TutorialController::InstantiatePlayer(const IAircraftVisualCollec
 }
 
 Engine::Task<> TutorialController::InstantiateDrone(const IAircraftVisualCollection& visuals) {
-    Engine::Ref<TutorialController> self = this;
     auto making = visuals.GetAircraftVisual(droneAircraft).NewGameplayModel(target->Owner());
     const Engine::Ref<Engine::Entity> model = co_await making;
-    if (!self || !model) co_return;
+    if (!model) co_return;
     auto look = model->Get<IGameplayAircraftVisuals>();
     look->Setup(target->Owner());
     target->Get<DroneMoveSystem>()->aircraftVisuals = look;
@@ -248,7 +242,7 @@ void TutorialController::OnEnterEndTutorial() {
 }
 
 void TutorialController::EndTutorial() {
-    constexpr uint32_t LessonOver = 1315885780;
+    constexpr uint32_t LessonOver = AudioEvents::StopMusicGameplayA;
     auto& pilot = *playerJet->Get<JetAISystem>();
     pilot.gamemodeKey = "payload";
     pilot.SetEnabled(true);

@@ -3,16 +3,39 @@
 #include "core/environment/EnvironmentChooser.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/social/ChatData.h"
+#include "data/social/ChatPassword.h"
 #include "engine/base/Uuid.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
+#include "libs/logging/Logger.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/player/MetagamePlayerCache.h"
 #include "metagame/player/MetagameTogglesCache.h"
+#include "metagame/requests/AuthFile.h"
+#include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 
 namespace Stratolance {
+namespace {
+
+std::string PasswordOfPlayer() {
+    try {
+        const auto player = AuthFile::GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
+        return player ? ChatPassword(player->securityToken) : "";
+    } catch (const std::exception& error) {
+        Logger::LogError(error, "The chat needs the player's login");
+        return {};
+    }
+}
+
+/// A chat beside the metagame server has its certificate; others have one that everybody believes.
+Engine::TlsOptions TrustIn(const ChatData& chat) {
+    if (chat.ServerHost() != EnvironmentChooser::CurrentEnvironment().quenzaServerURL) return {};
+    return {.caFile = EnvironmentChooser::CertificateFile()};
+}
+
+}  // namespace
 
 ChatClient::ChatClient(const MetagameCacheCollection& caches, const RemoteConfigCollection& configs)
     : caches(caches), configs(configs) {
@@ -66,7 +89,8 @@ void ChatClient::Connect() {
                                                                   .useSsl = chat.UseSSL(),
                                                                   .playerId = playerId,
                                                                   .chatId = chat.Prefix() + ":" + playerId,
-                                                                  .password = playerId},
+                                                                  .password = PasswordOfPlayer(),
+                                                                  .tls = TrustIn(chat)},
                                                 *this, *caches.player);
     chatManager->SetRooms(Rooms());
     chatManager->ConnectToEmqServer();

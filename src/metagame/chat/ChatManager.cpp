@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/preferences/EnvPlayerPrefs.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "engine/net/WebRequest.h"
 #include "libs/clock/AppDateTime.h"
@@ -39,8 +40,8 @@ ChatManager::ChatManager(ChatConfiguration chosen, ChatEvents& events, const Met
     : configuration(std::move(chosen)),
       events(events),
       player(player),
-      client(
-          {.clientId = configuration.playerId, .username = configuration.chatId, .password = configuration.password}) {
+      client({.clientId = configuration.playerId, .username = configuration.chatId, .password = configuration.password},
+             configuration.tls) {
     subscriptions += client.Connected.Subscribe([this] { OnClientConnected(); });
     subscriptions +=
         client.ConnectionLost.Subscribe([this](const MqttLib::MqttConnectionResponse*) { OnClientConnectionLost(); });
@@ -124,7 +125,9 @@ Engine::Task<> ChatManager::GetChatHistory(ChatTopic topic, std::string name, En
     constexpr size_t LongestHistory = 4 << 20;
     const Engine::WebRequest request{
         .url = configuration.historyServerHost + "/history/" + name + "?userid=" + configuration.chatId + "&limit=40",
+        .headers = {{"Authorization", "Basic " + Engine::Base64(configuration.chatId + ":" + configuration.password)}},
         .timeout = Engine::TimeSpan::FromSeconds(20),
+        .tls = configuration.tls,
         .cancel = token};
     const Engine::WebResponse reply = co_await request.Send();
     // The player may have left the room meanwhile.

@@ -18,6 +18,8 @@ struct ChatConfiguration {
     /// With the prefix of the game: by it the chat knows the player.
     std::string chatId;
     std::string password;
+    /// Of the broker and of the history's server.
+    Engine::TlsOptions tls;
 };
 
 /// What happens in the chat, for whoever shows it.

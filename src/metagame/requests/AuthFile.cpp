@@ -28,6 +28,15 @@ std::string AuthFile::GetPlayerIdFromAuthFile() {
     auto player = GetAuthFilePersistency().Read<Harrowen::Authentication::Player>();
     return player ? player->id : "";
 }
+void AuthFile::PutAside() {
+    const std::filesystem::path file = GetAuthFilePath();
+    if (!std::filesystem::exists(file)) return;
+    int number = 1;
+    const auto aside = [&] { return file.string() + ".other-" + std::to_string(number); };
+    while (std::filesystem::exists(aside())) ++number;
+    std::filesystem::rename(file, aside());
+    Logger::LogError("{0} is of no use on this server. It is now {1}", file.string(), aside());
+}
 void AuthFile::ForgetPlayer() {
     const std::filesystem::path file = GetAuthFilePath();
     std::error_code error;

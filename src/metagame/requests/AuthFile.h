@@ -15,6 +15,8 @@ struct AuthFile {
     static std::string GetPlayerIdFromAuthFile();
     /// The next login creates an account. The file stays beside its place.
     static void ForgetPlayer();
+    /// The same for a login of no use here. Keeps all that were put aside.
+    static void PutAside();
 
     /// The folder of the stored configurations, for named files.
     static Harrowen::FilePersistency GetConfigFilePersistency();

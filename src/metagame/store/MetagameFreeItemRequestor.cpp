@@ -38,7 +38,8 @@ void MetagameFreeItemRequestor::Get(OnSuccess<> success, OnFailure failure) {
 
 void MetagameFreeItemRequestor::Claim(OnSuccess<> success, OnFailure failure) {
     auto item = caches.store->FreeItem();
-    if (!item || item->claimed) return Fail(failure, "Invalid free item!");
+    // At midnight the server has another one before the game hears of it.
+    if (!item || item->claimed || caches.store->IsFreeItemInvalidated()) return Fail(failure, "Invalid free item!");
     rewardApplier.ApplyReward(RewardOf(*item), "freeItem");
     caches.store->ClaimFreeItem();
     auto claimed = [=] {

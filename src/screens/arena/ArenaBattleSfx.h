@@ -25,7 +25,8 @@ struct ArenaBattleSfx {
     }
 
 private:
-    static constexpr uint32_t MissileLaunch = 3932056614, Explosion = 1656671036, JetHit = 638682648;
+    static constexpr uint32_t MissileLaunch = AudioEvents::MissileLaunch, Explosion = AudioEvents::SfxExplosion,
+                              JetHit = AudioEvents::JetHit;
 
     static void SetMetal(Engine::Entity& source) {
         AudioManager::SetSwitchForEvent(AudioManager::SwitchGroupSurfaceType, AudioManager::SwitchSurfaceTypeMetal,

@@ -15,7 +15,7 @@ namespace Stratolance {
 static const Engine::RegisterComponents<ArenaChallengeLineupView> arenaLineupRegistered;
 
 void ArenaChallengeLineupViewController::Present() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     for (auto& button : {view->closeButton, view->backdrop}) {
         subscriptions += button->OnClick.Subscribe([this] { Close(); });
     }
@@ -24,7 +24,7 @@ void ArenaChallengeLineupViewController::Present() {
 }
 
 void ArenaChallengeLineupViewController::Close() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     view->Hide([this] { SelfDismiss(); });
 }
 

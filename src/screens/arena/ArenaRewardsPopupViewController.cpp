@@ -69,7 +69,7 @@ void ArenaRewardsPopupView::Describe(Engine::Fields& fields) {
 // ArenaRewardsPopupViewController
 
 void ArenaRewardsPopupViewController::Present() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     for (auto& button : {view->closeButton, view->backdrop}) {
         subscriptions += button->OnClick.Subscribe([this] { Close(); });
     }

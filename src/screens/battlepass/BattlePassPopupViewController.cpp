@@ -21,7 +21,7 @@ using Dravo::LocalizationManager;
 
 static const Engine::RegisterComponents<BattlePassPopupView> battlePassPopupRegistered;
 static constexpr const char* BattlePassPlacement = "battlepass";
-static constexpr uint32_t BattlePassPurchaseFailedSound = 1318830698;
+static constexpr uint32_t BattlePassPurchaseFailedSound = AudioEvents::PurchaseFailed;
 
 void BattlePassPopupView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", backdrop)("titleText", titleText);
@@ -89,11 +89,10 @@ void BattlePassPopupViewController::Present() {
 }
 
 Engine::Task<> BattlePassPopupViewController::ShowPrice(std::string productId) {
-    const Engine::Ref<ViewController> self(this);
     MetagameStoreRequestor& store = *requestors->store;
     if (co_await store.GetStoreContent()) co_return;
     // The billing may tell it later.
-    while (self && !Dismissed()) {
+    while (!Dismissed()) {
         const auto product = caches.purchasableItems->GetIapProduct(productId);
         view->SetPrice(product ? store.PriceOf(*product) : "");
         if (store.PricesLoaded()) co_return;
@@ -112,12 +111,11 @@ void BattlePassPopupViewController::OnPurchase() {
 }
 
 Engine::Task<> BattlePassPopupViewController::HandleIap(std::string productId) {
-    const Engine::Ref<ViewController> self(this);
     FeedbackManager::PlayGeneralButton();
     buying = true;
     view->SetInputBlockerVisible(true);
     const StorePurchase purchase = co_await requestors->store->BuyProduct(productId, BattlePassPlacement);
-    if (!self || Dismissed()) co_return;
+    if (Dismissed()) co_return;
     buying = false;
     if (purchase.error) {
         AudioManager::SendAudioEvent(BattlePassPurchaseFailedSound);

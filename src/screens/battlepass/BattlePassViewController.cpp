@@ -14,7 +14,7 @@
 
 namespace Stratolance {
 
-static constexpr uint32_t BattlePassPremiumPurchasedSound = 2733442664;
+static constexpr uint32_t BattlePassPremiumPurchasedSound = AudioEvents::ConfirmButton;
 
 void BattlePassViewController::Present() {
     TopBarViewControllerImplementation::Present();

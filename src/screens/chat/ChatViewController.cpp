@@ -33,7 +33,7 @@ namespace {
 
 using Dravo::LocalizationManager;
 
-constexpr uint32_t ChatOpened = 780279918, ChatClosed = 2618811410;
+constexpr uint32_t ChatOpened = AudioEvents::ChatOpen, ChatClosed = AudioEvents::ChatClose;
 
 /// News as players read them, with the icon beside them. Empty for what isn't news.
 struct ChatNewsText {

@@ -9,7 +9,7 @@ namespace Stratolance {
 static const Engine::RegisterComponents<ClanBadgeSpriteItem, ClanBadgeColorItem, ClanBadgeCreationView>
     clanBadgeCreationRegistered;
 
-static constexpr uint32_t BadgePartChosenSound = 3042518668;
+static constexpr uint32_t BadgePartChosenSound = AudioEvents::SfxGeneralSwitch;
 
 void ClanBadgeCreationView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", backdrop)("confirmButton", confirmButton)("badgeView", badgeView);
@@ -26,7 +26,7 @@ ClanBadgeViewController::ClanBadgeViewController(const ClanBadgeCollection& clan
 
 void ClanBadgeViewController::Present() {
     using Dravo::LocalizationManager;
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     subscriptions += view->closeButton->OnClick.Subscribe([this] { Back(); });
     subscriptions += view->backdrop->OnClick.Subscribe([this] { Back(); });
     subscriptions += view->confirmButton->OnClick.Subscribe([this] {
@@ -49,7 +49,7 @@ void ClanBadgeViewController::Present() {
 
 void ClanBadgeViewController::Back() {
     if (std::exchange(closing, true)) return;
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     view->Hide([this] { SelfDismiss(); });
 }
 

@@ -33,8 +33,9 @@ using Dravo::LocalizationManager;
 
 static const Engine::RegisterComponents<ClanMemberItemView, ClanView> clanPageRegistered;
 
-static constexpr uint32_t LeftSound = 1209383352, JoinedSound = 731863259, AcceptedSound = 2834403755,
-                          RejectedSound = 634887882;
+static constexpr uint32_t LeftSound = AudioEvents::ClanLeft, JoinedSound = AudioEvents::ApplicationSent,
+                          AcceptedSound = AudioEvents::ApplicationAccepted,
+                          RejectedSound = AudioEvents::ApplicationRejected;
 
 /// It has nothing but a button to close it.
 static std::unique_ptr<ViewController> MakeNotice(const char* title, const char* text) {
@@ -339,7 +340,7 @@ void ClanViewController::HandleJoinClan() {
 void ClanViewController::HandleCancelJoinClan() {
     std::erase_if(foreignClan->membersApplications,
                   [this](const auto& application) { return application.playerId == caches.player->PlayerId(); });
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     requestors->clan->CancelJoinClan(foreignClan->id);
     ShowButtons();
 }

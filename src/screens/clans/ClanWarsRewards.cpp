@@ -143,7 +143,7 @@ void ClanWarsRewardsView::OnFixedStep() {
 }
 
 void ClanWarsRewardsViewController::Present() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     if (const MetagameClanWar* war = caches.clanWars->CurrentWar()) view->Setup(*war, *this);
     for (auto& button : {view->closeButton, view->backdrop}) {
         subscriptions += button->OnClick.Subscribe([this] { Back(); });
@@ -151,7 +151,7 @@ void ClanWarsRewardsViewController::Present() {
 }
 
 void ClanWarsRewardsViewController::Back() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     view->Hide([this] { SelfDismiss(); });
 }
 

@@ -11,28 +11,6 @@
 
 namespace Stratolance {
 
-class AdsLimiter;
-class ChatClient;
-class IAdsMediation;
-
-/// What most screens between matches need.
-struct ScreenServices {
-    SceneWireframe& wireframe;
-    ViewControllerFactory& factory;
-    MetagameCacheCollection& caches;
-    /// Null without a server.
-    MetagameRequestorCollection* requestors;
-    RemoteConfigCollection& configs;
-    const GameCollections& collections;
-    // Videos for a reward; null without a server
-    IAdsMediation* ads = nullptr;
-    AdsLimiter* adsLimiter = nullptr;
-    /// Null for a screen that nobody can need help with.
-    Dravo::Modules::CustomerSupportModule::CustomerSupport* customerSupport = nullptr;
-    /// Null where there is no chat.
-    ChatClient* chat = nullptr;
-};
-
 /// Opens what a button of the top bar leads to, on top of the screen. False for what this version of the game doesn't
 /// have.
 bool OpenFromTopBar(ViewController& screen, const ScreenServices& services, const std::string& button);

@@ -14,8 +14,12 @@ using Engine::Ease;
 using Tower = StratoConquestTowerCache;
 
 namespace ConquestCardSounds {
-constexpr uint32_t Appear = 20145354, RevealDelay = 241674478, Reveal = 3434630674, Bomb = 396277049,
-                   RewardNormal = 4154795658, RewardJackpot = 643073203, RewardSuperJackpot = 1127520254;
+constexpr uint32_t Appear = AudioEvents::SfxStratoConquestCardAppear,
+                   RevealDelay = AudioEvents::SfxStratoConquestCardRevealDelay,
+                   Reveal = AudioEvents::SfxStratoConquestCardReveal, Bomb = AudioEvents::SfxStratoConquestCardBomb,
+                   RewardNormal = AudioEvents::SfxStratoConquestRewardNormal,
+                   RewardJackpot = AudioEvents::SfxStratoConquestRewardJackpot,
+                   RewardSuperJackpot = AudioEvents::SfxStratoConquestRewardSuperJackpot;
 }
 
 static const Engine::RegisterComponents<StratoConquestCard> conquestCardRegistered;

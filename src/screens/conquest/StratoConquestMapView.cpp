@@ -212,11 +212,12 @@ Engine::Picture DrawSquares(int size) {
 std::shared_ptr<Engine::Texture> MakeEndless(const std::string& name, Engine::Picture (*paint)(int)) {
     constexpr int Size = 1024;
     Engine::TextureOptions options;
+    options.width = options.height = Size;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.wrap = Engine::TextureWrap::Mirror;
-    return Engine::MakeTexture(Engine::KeptPictures().Get("conquest " + name, [paint] { return paint(Size); }),
-                               options);
+    return Engine::MakeTexture(
+        options, [&] { return Engine::KeptPictures().Get("conquest " + name, [paint] { return paint(Size); }); });
 }
 
 }  // namespace ConquestMap

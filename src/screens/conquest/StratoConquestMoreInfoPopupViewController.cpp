@@ -121,7 +121,7 @@ void StratoConquestMoreInfoPopupView::SetupMissionObjectivePage(const Consumable
 // Controller
 
 void StratoConquestMoreInfoPopupViewController::Present() {
-    constexpr uint32_t Next = 1981914736, Previous = 4251615569;
+    constexpr uint32_t Next = AudioEvents::SfxGeneralButton, Previous = AudioEvents::ScreenClose;
     subscriptions += view->nextButton->OnClick.Subscribe([this] { Turn(1, Next); });
     subscriptions += view->previousButton->OnClick.Subscribe([this] { Turn(-1, Previous); });
     for (auto& button : {view->backButton, view->backdrop}) {

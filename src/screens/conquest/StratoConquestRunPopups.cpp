@@ -18,10 +18,12 @@ static const Engine::RegisterComponents<StratoConquestRunRewards, StratoConquest
 
 namespace ConquestSounds {
 
-constexpr uint32_t Enter = 3118037480, StartMusic = 2446551920, StopHangarMusic = 289148149;
-constexpr uint32_t StopMusic = 1180417418, StartHangarMusic = 3890162007;
-constexpr uint32_t Abandon = 796895869, Claim = 3466956046, Continue = 1539031772, Finished = 4255731440;
-constexpr uint32_t Ask = 1981914736;
+constexpr uint32_t Enter = AudioEvents::ConquestEnter, StartMusic = AudioEvents::MusicConquest,
+                   StopHangarMusic = AudioEvents::StopMusicHangar;
+constexpr uint32_t StopMusic = AudioEvents::StopMusicConquest, StartHangarMusic = AudioEvents::MusicHangar;
+constexpr uint32_t Abandon = AudioEvents::ConquestAbandon, Claim = AudioEvents::ConquestClaim,
+                   Continue = AudioEvents::ConquestContinue, Finished = AudioEvents::ConquestFinished;
+constexpr uint32_t Ask = AudioEvents::SfxGeneralButton;
 
 void PlayEntry() {
     AudioManager::SendAudioEvent(Enter);
@@ -79,7 +81,7 @@ void StratoConquestContinueRunPopupViewController::Present() {
         view->PresentConfirmationContainer();
     });
     subscriptions += view->backDownAbandonButton->OnClick.Subscribe([this] {
-        AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+        AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
         view->PresentContent();
     });
     subscriptions += view->confirmAbandonButton->OnClick.Subscribe([this] { HandleOnConfirmedAbandonClick(); });

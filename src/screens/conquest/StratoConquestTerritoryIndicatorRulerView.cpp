@@ -75,7 +75,7 @@ void StratoConquestTerritoryIndicatorRulerView::MoveTerritoryIndicatorPointer(in
     const float scroll = AnimationUtils::GetContainerScrollPosition(
         x - item.Width() / 2, TerritoryIndicatorContainerPadding, territoryIndicatorContainer->Width(), frame->Width());
     Engine::MoveAnchoredX(*territoryIndicatorContainer, scroll, 0.7f);
-    constexpr uint32_t Cursor = 3825667514;
+    constexpr uint32_t Cursor = AudioEvents::SfxStratoConquestCursor;
     AudioManager::SendAudioEvent(Cursor);
     ChangeIndicatorItemsUI(territoryIndex);
 }

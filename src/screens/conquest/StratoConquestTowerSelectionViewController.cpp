@@ -254,7 +254,7 @@ void StratoConquestTowerSelectionViewController::HandleOnTowerClick(const std::s
     if (const auto fee = caches.stratoConquest->GetEntryFee(towerId); fee && tower->freeRunsAvailable < 1) {
         const PurchaseInfo price(*fee, caches.player->Tier());
         if (!caches.player->CanPurchase(price)) {
-            constexpr uint32_t Refused = 1981914736;
+            constexpr uint32_t Refused = AudioEvents::SfxGeneralButton;
             AudioManager::SendAudioEvent(Refused);
             return HandleNotEnoughCurrency(*this, *this, price);
         }

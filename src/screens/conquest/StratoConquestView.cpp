@@ -127,7 +127,7 @@ Routine StratoConquestView::MoveTerritory(const NextTerritory& territory) {
 }
 
 Routine StratoConquestView::FlyReward(const RewardInfo& reward, Engine::Vector3 from) {
-    constexpr uint32_t PrizeBox = 1906966014;
+    constexpr uint32_t PrizeBox = AudioEvents::SfxStratoConquestPrizeBox;
     constexpr float Time = 0.5f;
     particleCollectAnimation->SetSprite(reward.GetFirstRewardSprite());
     particleCollectAnimation->PlayAnimation(from, accumulatedRewardsView->GetRewardItemPosition(reward), Time);
@@ -138,7 +138,7 @@ Routine StratoConquestView::FlyReward(const RewardInfo& reward, Engine::Vector3 
 }
 
 Routine StratoConquestView::DrawCards(int numberOfCards, const std::string& territoryType) {
-    constexpr uint32_t ResetCardReveal = 556003891;
+    constexpr uint32_t ResetCardReveal = AudioEvents::ResetStratoConquestCardReveal;
     AudioManager::SendAudioEvent(ResetCardReveal);
     mapView->Hide(0.3f);
     cardSelectionView->Owner().SetActive(true);

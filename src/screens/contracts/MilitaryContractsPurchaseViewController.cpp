@@ -12,7 +12,8 @@ namespace Stratolance {
 static const Engine::RegisterComponents<MilitaryContractsPurchaseView> militaryContractsPurchaseRegistered;
 
 namespace MilitaryContractPurchaseSounds {
-constexpr uint32_t Click = 602183322, NotEnough = 1552169031, Purchased = 3649603559, Upgraded = 735685835;
+constexpr uint32_t Click = AudioEvents::ContractPrice, NotEnough = AudioEvents::ContractTooExpensive,
+                   Purchased = AudioEvents::ContractSigned, Upgraded = AudioEvents::ContractUpgraded;
 }
 
 void MilitaryContractsPurchaseView::Describe(Engine::Fields& fields) {

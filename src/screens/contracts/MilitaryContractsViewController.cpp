@@ -20,8 +20,9 @@ static const Engine::RegisterComponents<MilitaryContractsView, MilitaryContracts
     militaryContractsRegistered;
 
 namespace MilitaryContractSounds {
-constexpr uint32_t Open = 1238611478, Ambience = 2224889479, CloseWhileFull = 825506289, Collect = 3649603559,
-                   Rewards = 3441246578, Purchase = 2381587831;
+constexpr uint32_t Open = AudioEvents::ContractsOpen, Ambience = AudioEvents::LightsOff,
+                   CloseWhileFull = AudioEvents::LightsOn, Collect = AudioEvents::ContractSigned,
+                   Rewards = AudioEvents::CeremonyStart, Purchase = AudioEvents::ContractBuy;
 }
 
 void MilitaryContractsView::Describe(Engine::Fields& fields) {

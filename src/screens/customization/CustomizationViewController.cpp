@@ -17,7 +17,7 @@
 
 namespace Stratolance {
 
-static constexpr uint32_t CustomizationLeftSound = 2882868560;
+static constexpr uint32_t CustomizationLeftSound = AudioEvents::StoreButton;
 
 CustomizationViewController::CustomizationViewController(const ScreenServices& services)
     : ScreenServices(services),

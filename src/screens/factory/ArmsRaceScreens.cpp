@@ -1,4 +1,5 @@
 // The arms race.
+#include "screens/ViewControllerFactory.h"
 #include "screens/armsrace/ArmsRaceToastViewController.h"
 #include "screens/armsrace/ArmsRaceViewController.h"
 #include "screens/armsrace/ClassicArmsRaceViewController.h"

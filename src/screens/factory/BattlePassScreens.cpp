@@ -3,16 +3,9 @@
 #include "screens/battlepass/BattlePassAircraftSelectorPopupViewController.h"
 #include "screens/battlepass/BattlePassMissionsViewController.h"
 #include "screens/battlepass/BattlePassPopupViewController.h"
-#include "screens/battlepass/BattlePassViewController.h"
-#include "screens/contracts/MilitaryContractsMoreInfoViewController.h"
 #include "screens/contracts/MilitaryContractsPurchaseViewController.h"
-#include "screens/contracts/MilitaryContractsViewController.h"
 
 namespace Stratolance {
-
-std::unique_ptr<BattlePassViewController> ViewControllerFactory::CreateBattlePassViewController() {
-    return std::make_unique<BattlePassViewController>(Services());
-}
 
 std::unique_ptr<BattlePassPopupViewController> ViewControllerFactory::CreateBattlePassPopupViewController(
     int64_t battlePassId) {
@@ -30,18 +23,9 @@ std::unique_ptr<BattlePassMissionsViewController> ViewControllerFactory::CreateB
     return std::make_unique<BattlePassMissionsViewController>(Services(), battlePassId);
 }
 
-std::unique_ptr<MilitaryContractsViewController> ViewControllerFactory::CreateMilitaryContractsViewController() {
-    return std::make_unique<MilitaryContractsViewController>(Services());
-}
-
 std::unique_ptr<MilitaryContractsPurchaseViewController>
 ViewControllerFactory::CreateMilitaryContractsPurchaseViewController(const std::string& contractId) {
     return std::make_unique<MilitaryContractsPurchaseViewController>(Services(), contractId);
-}
-
-std::unique_ptr<MilitaryContractsMoreInfoViewController>
-ViewControllerFactory::CreateMilitaryContractsMoreInfoViewController() {
-    return std::make_unique<MilitaryContractsMoreInfoViewController>();
 }
 
 }  // namespace Stratolance

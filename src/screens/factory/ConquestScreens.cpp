@@ -1,20 +1,8 @@
 #include "screens/ViewControllerFactory.h"
-#include "screens/conquest/StratoConquestMoreInfoPopupViewController.h"
 #include "screens/conquest/StratoConquestRunPopups.h"
-#include "screens/conquest/StratoConquestTowerSelectionViewController.h"
 #include "screens/conquest/StratoConquestViewController.h"
 
 namespace Stratolance {
-
-std::unique_ptr<StratoConquestTowerSelectionViewController>
-ViewControllerFactory::CreateStratoConquestTowerSelectionViewController() {
-    return std::make_unique<StratoConquestTowerSelectionViewController>(Services());
-}
-
-std::unique_ptr<StratoConquestMoreInfoPopupViewController>
-ViewControllerFactory::CreateStratoConquestMoreInfoPopupViewController() {
-    return std::make_unique<StratoConquestMoreInfoPopupViewController>(Services());
-}
 
 std::unique_ptr<StratoConquestViewController> ViewControllerFactory::CreateStratoConquestViewController(
     const std::string& towerId, bool continuedRun) {

@@ -1,9 +1,9 @@
 // What runs for a while.
 #include "data/RemoteConfigCollection.h"
+#include "screens/ViewControllerFactory.h"
 #include "screens/events/RewardDetailsPopupViewController.h"
 #include "screens/events/RushPopups.h"
 #include "screens/events/StratoCupEventDetailsPopupViewController.h"
-#include "screens/events/StratoCupViewController.h"
 
 namespace Stratolance {
 
@@ -18,10 +18,6 @@ std::unique_ptr<BattleRushPopupViewController> ViewControllerFactory::CreateBatt
 
 std::unique_ptr<SupplyRushPopupViewController> ViewControllerFactory::CreateSupplyRushPopupViewController() {
     return std::make_unique<SupplyRushPopupViewController>(configCollection.Events().SupplyRushConfig().value());
-}
-
-std::unique_ptr<StratoCupViewController> ViewControllerFactory::CreateStratoCupViewController() {
-    return std::make_unique<StratoCupViewController>(Services());
 }
 
 std::unique_ptr<StratoCupEventDetailsPopupViewController>

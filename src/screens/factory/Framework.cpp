@@ -3,12 +3,8 @@
 #include "libs/support/CustomerSupport.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/chat/ChatViewController.h"
-#include "screens/customization/CustomizationViewController.h"
 #include "screens/hangar/HangarViewController.h"
-#include "screens/hangar/ScreenshotViewController.h"
 #include "screens/workshop/AircraftStoreViewController.h"
-#include "screens/workshop/UpgradeStoreViewController.h"
-#include "screens/workshop/WorkshopViewController.h"
 #include "ui/framework/overlays/CrosshairView.h"
 #include "ui/framework/overlays/LoadingView.h"
 #include "ui/framework/overlays/ToastView.h"
@@ -64,25 +60,9 @@ std::unique_ptr<HangarViewController> ViewControllerFactory::CreateHangarViewCon
     return std::make_unique<HangarViewController>(Services(), client, appDelegate);
 }
 
-std::unique_ptr<ScreenshotViewController> ViewControllerFactory::CreateScreenshotViewController() {
-    return std::make_unique<ScreenshotViewController>(Services());
-}
-
-std::unique_ptr<WorkshopViewController> ViewControllerFactory::CreateWorkshopViewController() {
-    return std::make_unique<WorkshopViewController>(Services());
-}
-
 std::unique_ptr<AircraftStoreViewController> ViewControllerFactory::CreateAircraftStoreViewController(
     const std::string& initialAircraftId) {
     return std::make_unique<AircraftStoreViewController>(Services(), initialAircraftId);
-}
-
-std::unique_ptr<CustomizationViewController> ViewControllerFactory::CreateCustomizationViewController() {
-    return std::make_unique<CustomizationViewController>(Services());
-}
-
-std::unique_ptr<UpgradeStoreViewController> ViewControllerFactory::CreateUpgradeStoreViewController() {
-    return std::make_unique<UpgradeStoreViewController>(Services());
 }
 
 }  // namespace Stratolance

@@ -3,9 +3,6 @@
 #include "data/GameCollections.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/lobby/BattleViewController.h"
-#include "screens/lobby/FuelConfirmationViewController.h"
-#include "screens/lobby/FuelDetailsViewController.h"
-#include "screens/lobby/GameModeSelectionViewController.h"
 #include "screens/lobby/LobbyViewController.h"
 #include "screens/lobby/MatchmakingViewController.h"
 #include "screens/lobby/PartySetupViewController.h"
@@ -20,10 +17,6 @@ std::unique_ptr<BattleViewController> ViewControllerFactory::CreateBattleViewCon
     return std::make_unique<BattleViewController>(Services(), *appDelegate.GetGameplayInitializer());
 }
 
-std::unique_ptr<GameModeSelectionViewController> ViewControllerFactory::CreateGameModeSelectionViewController() {
-    return std::make_unique<GameModeSelectionViewController>(Services());
-}
-
 std::unique_ptr<MatchmakingViewController> ViewControllerFactory::CreateMatchmakingViewController(
     const std::string& gameMode, const std::string& region) {
     return std::make_unique<MatchmakingViewController>(Services(), collections.tips,
@@ -33,14 +26,6 @@ std::unique_ptr<MatchmakingViewController> ViewControllerFactory::CreateMatchmak
 std::unique_ptr<PartySetupViewController> ViewControllerFactory::CreatePartySetupViewController(
     const std::string& gameMode) {
     return std::make_unique<PartySetupViewController>(Services(), gameMode);
-}
-
-std::unique_ptr<FuelDetailsViewController> ViewControllerFactory::CreateFuelDetailsViewController() {
-    return std::make_unique<FuelDetailsViewController>(Services());
-}
-
-std::unique_ptr<FuelConfirmationViewController> ViewControllerFactory::CreateFuelConfirmationViewController() {
-    return std::make_unique<FuelConfirmationViewController>(Services());
 }
 
 }  // namespace Stratolance

@@ -70,7 +70,9 @@ namespace Stratolance {
 namespace {
 
 namespace HangarSounds {
-constexpr uint32_t Battle = 2068497490, Store = 2882868560, Offer = 2882868560, Workshop = 342410848, Event = 342410848;
+constexpr uint32_t Battle = AudioEvents::BattleButton, Store = AudioEvents::StoreButton,
+                   Offer = AudioEvents::StoreButton, Workshop = AudioEvents::WorkshopButton,
+                   Event = AudioEvents::WorkshopButton;
 }
 
 std::string UpperText(std::string_view key) {

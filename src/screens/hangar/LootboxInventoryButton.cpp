@@ -49,7 +49,7 @@ void LootboxInventoryButton::OnFixedStep() {
 void LootboxInventoryButton::OnEnable() {
     clicked = button->OnClick.Subscribe([this] {
         OnClickAction();
-        AudioManager::SendAudioEvent(1981914736);
+        AudioManager::SendAudioEvent(AudioEvents::SfxGeneralButton);
     });
 }
 

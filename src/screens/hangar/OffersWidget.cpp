@@ -20,7 +20,6 @@ void OfferButtonIndicator::SetIndicatorActive(bool active) {
 }
 
 Engine::Task<> OffersWidget::Setup(const ScreenServices& services) {
-    const Engine::Ref<OffersWidget> self(this);
     const int turn = ++setups;
     if (cells.empty()) Owner().SetActive(false);
     using Handle = AddressableAssetHandle<Engine::EntityTemplate>;
@@ -34,7 +33,7 @@ Engine::Task<> OffersWidget::Setup(const ScreenServices& services) {
     }
     std::vector<std::pair<Product, Engine::EntityTemplate>> looks;
     for (auto& [offer, handle] : loading) looks.emplace_back(offer, co_await handle.Task());
-    if (self && turn == setups) {
+    if (turn == setups) {
         std::vector<Cell> made;
         for (auto& [offer, look] : looks) {
             if (!look) continue;  // an offer without its look can't be shown; the others can

@@ -64,7 +64,7 @@ void ScreenshotViewController::Present() {
 }
 
 void ScreenshotViewController::CloseView() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     AudioManager::SetStateForEvent(AudioManager::StateMenuName, AudioManager::StateMenuNormal);
     PresentHangar(*this);
 }

@@ -62,7 +62,7 @@ void LoadoutViewController::Present() {
         });
         subscriptions += panel->OnSlotRemoveClicked.Subscribe([this, type = type](size_t index) {
             caches.consumables->RemoveFromLoadout(type, index);
-            AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+            AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
         });
     }
     subscriptions +=

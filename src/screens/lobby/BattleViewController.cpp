@@ -19,7 +19,7 @@ namespace Stratolance {
 
 static const Engine::RegisterComponents<BattleView> battleViewRegistered;
 
-static constexpr uint32_t BattleOpenedSound = 2068497490, PracticeStartSound = 2525410594;
+static constexpr uint32_t BattleOpenedSound = AudioEvents::BattleButton, PracticeStartSound = AudioEvents::StartMatch;
 
 void BattleView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);

@@ -98,7 +98,7 @@ void FuelDetailsViewController::ShowTime() {
 }
 
 void FuelDetailsViewController::Present() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     subscriptions += caches.energy->AddCacheObserverCallback([this](const auto&) { SetupView(); }, true);
     subscriptions += view->OnTimePassed.Subscribe([this] { HandleTimePassed(); });
     for (auto& button : {view->closeButton, view->backdrop, view->ok1Button, view->ok2Button}) {
@@ -116,7 +116,7 @@ void FuelDetailsViewController::BuyRefill() {
 }
 
 void FuelDetailsViewController::Close() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     view->Hide(WhileAlive([this] { SelfDismiss(); }));
 }
 

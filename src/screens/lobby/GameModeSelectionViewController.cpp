@@ -16,7 +16,7 @@ namespace Stratolance {
 
 static const Engine::RegisterComponents<GameModeSelectionView> gameModeSelectionRegistered;
 
-static constexpr uint32_t ModesOpenedSound = 2068497490, ModeConfirmedSound = 2733442664;
+static constexpr uint32_t ModesOpenedSound = AudioEvents::BattleButton, ModeConfirmedSound = AudioEvents::ConfirmButton;
 
 void GameModeSelectionView::Describe(Engine::Fields& fields) {
     fields("backButton", backButton)("confirmButton", confirmButton)("practiceButton", practiceButton);
@@ -101,7 +101,7 @@ void GameModeSelectionViewController::Confirm() {
 }
 
 void GameModeSelectionViewController::Back() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     SelfDismiss();
 }
 

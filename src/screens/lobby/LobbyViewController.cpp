@@ -31,7 +31,7 @@ namespace Stratolance {
 
 static const Engine::RegisterComponents<LobbyView, StratoCupLobbyTag> lobbyRegistered;
 
-static constexpr uint32_t StartSound = 2525410594;
+static constexpr uint32_t StartSound = AudioEvents::StartMatch;
 
 void LobbyView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);
@@ -186,7 +186,7 @@ void LobbyViewController::HandleCancelClicked() {
     requestors->party->SetReady(false);
     AnalyticsManager::PartyMemberUnready();
     starting = false;
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
 }
 
 template <class Push>

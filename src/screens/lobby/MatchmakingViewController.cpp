@@ -22,7 +22,7 @@ namespace Stratolance {
 
 static const Engine::RegisterComponents<MatchmakingView> matchmakingRegistered;
 
-static constexpr uint32_t MatchFoundSound = 2938969896;
+static constexpr uint32_t MatchFoundSound = AudioEvents::MatchFound;
 static constexpr int ShortestLocalWait = 3;
 
 void MatchmakingView::Describe(Engine::Fields& fields) {
@@ -154,7 +154,7 @@ void MatchmakingViewController::Fail() {
 void MatchmakingViewController::Back() {
     if (found) return;
     AnalyticsManager::MatchmakingCancelled(analyticsInteractionId, Elapsed());
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
     // After a failure nothing runs that could be given up.
     if (!failed) {

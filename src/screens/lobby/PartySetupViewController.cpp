@@ -26,7 +26,7 @@ PartySetupViewController::PartySetupViewController(const ScreenServices& service
 }
 
 void PartySetupViewController::Present() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     subscriptions += view->closeButton->OnClick.Subscribe([this] { HandleCancel(); });
     subscriptions += view->backdrop->OnClick.Subscribe([this] { HandleCancel(); });
     // Codes have capital letters only.
@@ -66,7 +66,7 @@ void PartySetupViewController::HandleJoin() {
 }
 
 void PartySetupViewController::HandleCancel() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     Close();
 }
 

@@ -15,7 +15,8 @@ namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<LootboxModel, LootboxOpeningCeremony> registeredOpening;
 
-constexpr uint32_t SfxBoxEnters = 1019662369, SfxBoxLands = 160918837, SfxBoxOpens = 3316351490;
+constexpr uint32_t SfxBoxEnters = AudioEvents::LootboxEnter, SfxBoxLands = AudioEvents::LootboxLands,
+                   SfxBoxOpens = AudioEvents::LootboxOpens;
 constexpr const char* BoxTimelines[] = {"timelines/LootboxEnter", "timelines/LootboxIdleClosed",
                                         "timelines/LootboxOpen", "timelines/LootboxIdleOpened"};
 /// Beyond what any camera of the scene sees.

@@ -7,7 +7,8 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<LootboxOpeningView> registeredOpeningView;
-constexpr uint32_t SfxTap = 1981914736, SfxRevealSkipped = 2969932187, SfxOpeningLeft = 3702882376;
+constexpr uint32_t SfxTap = AudioEvents::SfxGeneralButton, SfxRevealSkipped = AudioEvents::CeremonySkip,
+                   SfxOpeningLeft = AudioEvents::CeremonyEnd;
 constexpr float ShortestWait = 1;
 }  // namespace
 

@@ -26,7 +26,8 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<LootboxPopupView> registeredLootboxPopup;
-constexpr uint32_t SfxUnlock = 3077164606, SfxPopupOpened = 56348054, SfxPopupClosed = 4251615569;
+constexpr uint32_t SfxUnlock = AudioEvents::LootboxUnlock, SfxPopupOpened = AudioEvents::ScreenOpen,
+                   SfxPopupClosed = AudioEvents::ScreenClose;
 
 std::string LootboxCaption(const char* key) {
     return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,

@@ -20,9 +20,8 @@ using Match::ComponentsContainer;
 void GameplayViewController::Present() {
     SetupView();
     InternalSetup();
-    constexpr uint32_t AmbStopHangar = 1188383618, StopMusicHangar = 289148149;
-    AudioManager::SendAudioEvent(AmbStopHangar);
-    AudioManager::SendAudioEvent(StopMusicHangar);
+    AudioManager::SendAudioEvent(AudioEvents::AmbStopHangar);
+    AudioManager::SendAudioEvent(AudioEvents::StopMusicHangar);
 }
 
 void GameplayViewController::SetupView() {
@@ -109,9 +108,8 @@ static Engine::Task<> ShowHangar(SceneWireframe& wireframe, ViewControllerFactor
         co_await loadingMetagame;
     }
     wireframe.SetActiveScene(Scenes::HangarScene);
-    constexpr uint32_t SetStopGameplay = 1880876117, StopMenuPulse = 3732480569, MusicHangar = 3890162007,
-                       AmbPlayHangar = 2597229136;
-    for (uint32_t event : {SetStopGameplay, StopMenuPulse, MusicHangar, AmbPlayHangar}) {
+    for (uint32_t event : {AudioEvents::SetStopGameplay, AudioEvents::StopMenuPulse, AudioEvents::MusicHangar,
+                           AudioEvents::AmbPlayHangar}) {
         AudioManager::SendAudioEvent(event);
     }
     ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::Metagame);

@@ -1,7 +1,5 @@
 #include "screens/match/MatchCredits.h"
 
-#include <cmath>
-
 #include "analytics/AnalyticsEvent.h"
 #include "core/preferences/EnvPlayerPrefs.h"
 #include "data/GameCollections.h"
@@ -12,7 +10,9 @@
 #include "data/game/IAPPiggyBankData.h"
 #include "data/items/ConsumablesData.h"
 #include "data/progress/RankData.h"
+#include "data/social/ClanWarsData.h"
 #include "engine/base/Text.h"
+#include "match/control/records/GamemodesUtils.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/clans/MetagameClanCache.h"
@@ -43,6 +43,26 @@ void MatchCredits::CreditRewards(const google::protobuf::RepeatedPtrField<protos
     for (auto& reward : rewards) CreditReward(reward.type(), reward.category(), reward.amount(), reason);
 }
 
+Match::MatchPay MatchCredits::PayOf(const Match::MatchResult& result) const {
+    const MetagamePlayerCache& player = *caches.player;
+    const std::string& id = player.PlayerId();
+    const Match::PlayerEndMatchResult* own = result.GetPlayerResultById(id);
+    const bool hasClan = caches.clan->HasClan();
+    return {
+        .scoreKey = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(result.gameMode, result.GetPlayerTeam(id)),
+        .won = result.IsPlayerWinner(id),
+        .consumedEnergy = own && own->consumedEnergy,
+        .tier = player.Tier(),
+        .leagueIndex = player.LeagueIndex(),
+        .hasDivAduzPass = player.HasDivAduzPass(),
+        .clanBonus = hasClan ? double(configs.ClanWars().GetClanLeagueBonus(caches.clan->PlayerClan().league)) : 0,
+        .rewardsMultiplier = player.RewardMultiplierFactor()};
+}
+
+Match::MatchSoftCurrencyEarnings MatchCredits::CountMoney(const Match::MatchResult& result) const {
+    return PayOf(result).SoftCurrency(configs);
+}
+
 Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::MatchResult& result, int dogTags) {
     MetagamePlayerCache& player = *caches.player;
     const std::string& id = player.PlayerId();
@@ -69,9 +89,8 @@ Match::MatchRewardsPanel::Progress MatchCredits::CreditResult(const Match::Match
 
     // As the server counts it
     const auto rush = configs.Events().BattleRushConfig();
-    const double rushXp = rush && rush->IsAvailable() ? rush->metadata.xp : 0;
-    progress.battleRushXpMultiplier = float(1 + rushXp);
-    const auto gained = own ? int64_t(std::ceil((player.RewardMultiplierFactor() + rushXp) * own->score)) : 0;
+    progress.battleRushXpMultiplier = float(1 + (rush && rush->IsAvailable() ? rush->metadata.xp : 0));
+    const int64_t gained = own ? PayOf(result).Experience(configs, own->score) : 0;
     progress.oldXp = player.XP();
     progress.newXp = progress.oldXp + gained;
     if (ranks.GetIndexByXP(progress.newXp) != ranks.GetIndexByXP(progress.oldXp)) {

@@ -25,6 +25,7 @@
 #include "match/hud/results/ScoreTableView.h"
 #include "match/jets/weapons/ConsumableSystem.h"
 #include "metagame/battlepass/MetagameBattlePassCache.h"
+#include "metagame/battlepass/MetagameBattlePassRequestor.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/consumables/MetagameConsumableRequestor.h"
 #include "metagame/consumables/MetagameConsumablesCache.h"
@@ -269,12 +270,14 @@ void MatchViewController::HandleMatchEnded(const MatchResult& result, int dogTag
     // The server decides what the player gets, also when he has left by then; without its answer he gets nothing.
     auto credit = [self = Engine::Ref<MatchViewController>(this), credits = credits, requestors = requestors, result,
                    dogTags](const protos::EndLocalMatchResponse& reply) mutable {
+        const MatchSoftCurrencyEarnings money = credits.CountMoney(result);
         credits.CreditRewards(reply.rewards().reward_list(), "localmatchReward");
         const auto progress = credits.CreditResult(result, dogTags);
-        if (self) self->ShowRewards(progress, reply.rewards());
+        if (self) self->ShowRewards(progress, money, reply.rewards());
         // The reply names what was won, but not the boxes and consumables that it became.
         requestors->lootbox->GetLootboxes();
         requestors->consumable->GetConsumables();
+        requestors->battlePass->RefreshBattlePasses(true);
     };
     requestors->localMatch->EndLocalMatch(result.ToProto(), std::move(credit));
 }
@@ -284,7 +287,7 @@ void MatchViewController::ShowProgress(const MatchResult& result, int dogTags) {
 }
 
 /// Of a match that this machine has run: the server names the sums only.
-void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progress,
+void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progress, MatchSoftCurrencyEarnings money,
                                       const protos::SimpleRewards& rewards) {
     MatchRewardsPanel& panel = matchEnd->Rewards();
     panel.SetupRewardsView(progress);
@@ -296,8 +299,8 @@ void MatchViewController::ShowRewards(const MatchRewardsPanel::Progress& progres
         if (reward.type != RewardType::LOOTBOX) continue;
         if (auto look = collections.lootboxes.GetById(reward.category)) panel.SetupReceivedLootbox(*look);
     }
-    panel.SetupSoftCurrencyRewards(
-        {.base = soft, .totalSoftCurrencyBeforeMultipliers = soft, .totalSoftCurrencyAfterMultipliers = soft});
+    money.totalSoftCurrencyAfterMultipliers = soft;
+    panel.SetupSoftCurrencyRewards(money);
 }
 
 void MatchViewController::ListenForRewards() {

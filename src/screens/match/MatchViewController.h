@@ -59,7 +59,8 @@ private:
     void PayInstantRespawn(int64_t amount);
     void HandleMatchEnded(const Match::MatchResult& result, int dogTags);
     void ShowProgress(const Match::MatchResult& result, int dogTags);
-    void ShowRewards(const Match::MatchRewardsPanel::Progress& progress, const protos::SimpleRewards& rewards);
+    void ShowRewards(const Match::MatchRewardsPanel::Progress& progress, Match::MatchSoftCurrencyEarnings money,
+                     const protos::SimpleRewards& rewards);
     void HandleDisconnected();
     // What the match server gives
     void ListenForRewards();

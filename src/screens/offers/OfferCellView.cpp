@@ -34,7 +34,7 @@ const Engine::RegisterComponents<BundleOffer_Card, BundleOffer_Popup, JetOffer_C
                                  FirstPurchaseBonusView_Card>
     offerTemplatesRegistered;
 
-constexpr uint32_t OfferEntranceSound = 2882868560;
+constexpr uint32_t OfferEntranceSound = AudioEvents::StoreButton;
 
 std::string OfferCellTitle(std::string_view key) {
     return LocalizationManager::GetLocalizedStringWithPreprocessing(key, LocalizationPreprocess::AllUpperCase);

@@ -60,7 +60,6 @@ void OfferPopupViewController::Present() {
 }
 
 Engine::Task<> OfferPopupViewController::Setup(StoreProduct newProduct, bool enableCarrousel) {
-    const Engine::Ref<ViewController> self(this);
     product = std::move(newProduct);
     const std::string name = StoreItemHelper::GetText(StoreItemHelper::GetStoreProductMetadata(*product), "prefabKey");
     if (name.empty()) co_return;
@@ -71,7 +70,7 @@ Engine::Task<> OfferPopupViewController::Setup(StoreProduct newProduct, bool ena
     popupHandle = handle;
     const Engine::EntityTemplate offerTemplate = co_await handle.Task();
     // Perhaps the player has gone on to the next one meanwhile.
-    if (!self || !view || !(popupHandle == handle)) co_return;
+    if (!view || !(popupHandle == handle)) co_return;
     if (offerTemplate) {
         ShowOffer(offerTemplate);
     } else {
@@ -141,10 +140,9 @@ void OfferPopupViewController::ShowNeighbour(const StoreProduct& neighbour) {
 // Buying
 
 Engine::Task<> OfferPopupViewController::HandleIap(StoreProduct bought) {
-    const Engine::Ref<ViewController> self(this);
     view->SetInputBlockerVisible(true);
     StorePurchase purchase = co_await requestors->store->BuyProduct(bought->id, OfferPopupPlacement);
-    if (!self || Dismissed()) co_return;  // the rewards are his all the same
+    if (Dismissed()) co_return;  // the rewards are his all the same
     if (purchase.error) {
         HandleIapError(bought->id);
     } else {
@@ -161,11 +159,10 @@ void OfferPopupViewController::HandleIapError(const std::string&) {
 
 Engine::Task<> OfferPopupViewController::HandleIapCompleted(StoreProduct bought,
                                                             std::vector<StoreDeliveredItem> itemsDelivered) {
-    const Engine::Ref<ViewController> self(this);
     MetagameStoreRequestor& store = *requestors->store;
     if (HoldsPremiumCalendar(*bought)) {
         const bool shown = co_await PresentBoughtCalendar(*this);
-        if (shown || !self || Dismissed()) co_return;
+        if (shown || Dismissed()) co_return;
     }
     view->SetInputBlockerVisible(false);
     view->StartRoutine(deliveryPresenter.ShowItemsDelivered(std::move(itemsDelivered), [this] { SelfDismiss(); }));

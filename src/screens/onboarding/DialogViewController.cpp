@@ -63,7 +63,7 @@ void DialogView::StartDialog(int totalDialogs, const Engine::Entity* anchor) {
     slideIn(dialogBoxContainer->Owner(), TweenOffset);
     dialogCanvasGroup->SetAlpha(0);
     Engine::Fade(*dialogCanvasGroup, 1, TweenDuration).OnComplete([this] { tweening = false; });
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
 }
 
 void DialogView::MoveTo(const Engine::Entity& anchor) {
@@ -106,7 +106,7 @@ void DialogView::SetDialogProgression(int index) {
 void DialogView::HandleNext() {
     if (tweening) return;
     OnNextClicked();
-    constexpr uint32_t GeneralButton = 1981914736;
+    constexpr uint32_t GeneralButton = AudioEvents::SfxGeneralButton;
     AudioManager::SendAudioEvent(GeneralButton);
 }
 
@@ -121,16 +121,6 @@ void DialogView::EndDialog() {
 }
 
 // DialogViewController
-
-/// The keyboard's part of the map "Dialogue".
-struct DialogViewController::Keys {
-    explicit Keys(Engine::Input& input)
-        : asset(input, Engine::ContentJson("settings/KeyboardActions")), actions(asset, "Dialogue") {
-        actions.Enable();
-    }
-    Engine::InputActions asset;
-    PlayerInputActions::DialogueActions actions;
-};
 
 DialogViewController::DialogViewController(DialogCharacterType characterType, std::vector<std::string> messages)
     : characterArrayOrder{characterType}, onboardingMessages(std::move(messages)) {
@@ -149,8 +139,6 @@ void DialogViewController::Present() {
         // While everything stands still, a popup lies over it.
         if (view->GetWorld().Time().Scale() > 0) HandleNext();
     };
-    keys = std::make_shared<Keys>(Engine::Input::Of(view->GetWorld()));
-    subscriptions += keys->actions.Select.OnPerformed.Subscribe(next);
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
     previousInputActionMap = manager->CurrentActionMap();

@@ -92,9 +92,6 @@ private:
     FadeBehaviour overlayFadeIn = FadeBehaviour::NoFade, overlayFadeOut = FadeBehaviour::NoFade;
     std::optional<ActionMap> previousInputActionMap;
     Engine::Subscriptions closing;
-    /// Says the next line too.
-    struct Keys;
-    std::shared_ptr<Keys> keys;
 };
 
 }  // namespace Stratolance

@@ -96,7 +96,7 @@ ChangeFlagViewController::ChangeFlagViewController(const ScreenServices& service
 }
 
 void ChangeFlagViewController::Present() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     view->Show(collections.flags);
     subscriptions += view->FlagSelected.Subscribe([this](const FlagData& flag) {
         if (std::exchange(closing, true)) return;
@@ -109,7 +109,7 @@ void ChangeFlagViewController::Present() {
 
 void ChangeFlagViewController::Close() {
     if (std::exchange(closing, true)) return;
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     view->Hide([this] { SelfDismiss(); });
 }
 

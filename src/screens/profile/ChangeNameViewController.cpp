@@ -16,7 +16,7 @@ namespace Stratolance {
 
 static const Engine::RegisterComponents<ChangeNameView> changeNameRegistered;
 
-static constexpr uint32_t FirstNameChoiceSound = 1634602755;
+static constexpr uint32_t FirstNameChoiceSound = AudioEvents::FirstName;
 static constexpr const char* NameNotAllowedCode = "QV-MOD-000";
 
 static std::string CleanName(const std::string& typed) {
@@ -67,7 +67,7 @@ void ChangeNameViewController::Present() {
 
     hasShownChangeName = EnvPlayerPrefs::HasShownChangeName;
     if (!hasShownChangeName) AudioManager::SendAudioEvent(FirstNameChoiceSound);
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     EnvPlayerPrefs::HasShownChangeName = true;
 }
 
@@ -163,7 +163,7 @@ void ChangeNameViewController::ShowError(const std::string& code) {
 
 void ChangeNameViewController::Close() {
     if (std::exchange(closing, true)) return;
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     view->Hide([this] { SelfDismiss(); });
 }
 

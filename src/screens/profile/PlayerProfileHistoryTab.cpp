@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/input/ControllerInputManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
@@ -94,19 +93,9 @@ void MatchDetailsView::SetupViews(const ScreenServices& services, Match::MatchRe
 
 void MatchDetailsView::OnEnable() {
     inputs += matchResultsView->OnLeftClick.Subscribe([this] { SwitchFace(); });
-    keys.emplace(Engine::Input::Of(GetWorld()));
-    ListenTo(keys->Actions());
-    if (auto manager = ControllerInputManager::Instance()) ListenTo(manager->PlayerInputActions().GameplayUI);
-}
-
-void MatchDetailsView::OnDisable() {
-    inputs.Clear();
-    keys.reset();
-}
-
-void MatchDetailsView::ListenTo(PlayerInputActions::GameplayUIActions& actions) {
-    inputs +=
-        actions.TakeUIAction_Alternative.OnPerformed.Subscribe([this](const Engine::InputAction&) { SwitchFace(); });
+    inputs += Engine::InterfaceInput::Of(GetWorld()).OnUnusedKey.Subscribe([this](const Engine::KeyEvent& key) {
+        if (key.key == Engine::KeyEvent::Key::Tab) SwitchFace();
+    });
 }
 
 void MatchDetailsView::SwitchFace() {

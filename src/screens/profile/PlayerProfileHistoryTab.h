@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/Control.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollArea.h"
-#include "match/hud/controls/DesktopControls.h"
 #include "match/hud/results/MatchResultsView.h"
 #include "screens/common/TopBarViewController.h"
 
@@ -55,16 +55,14 @@ public:
 
     void Describe(Engine::Fields& fields) override { fields("matchResultsView", matchResultsView); }
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { inputs.Clear(); }
 
 private:
     void SwitchFace();
-    void ListenTo(PlayerInputActions::GameplayUIActions& actions);
     void ShowScoreTable();
     void ShowPerformance();
 
     Engine::Ref<Match::MatchResultsView> matchResultsView;
-    std::optional<Match::DesktopUIActions> keys;
     Engine::Subscriptions inputs;
 };
 

@@ -122,7 +122,7 @@ const Lootbox* QuestsViewController::QuestBox() const {
 }
 
 void QuestsViewController::HandleClaimQuest(const std::string& questId) {
-    constexpr uint32_t ClaimSound = 882683057;
+    constexpr uint32_t ClaimSound = AudioEvents::RewardCollected;
     const MetagameQuest* quest = caches.quests->GetById(questId);
     // A second click may come before the row has changed.
     if (!quest || !quest->IsComplete() || quest->isClaimed) return;

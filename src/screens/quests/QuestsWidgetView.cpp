@@ -59,7 +59,7 @@ void QuestsWidgetView::OnFixedStep() {
 }
 
 void QuestsWidgetView::Toggle() {
-    constexpr uint32_t FoldSound = 1330510841;
+    constexpr uint32_t FoldSound = AudioEvents::QuestsToggle;
     if (transitioning) return;
     AudioManager::SendAudioEvent(FoldSound);
     transitioning = true;

@@ -11,7 +11,8 @@ namespace Stratolance {
 
 static const Engine::RegisterComponents<LeagueCard, LeagueChangeView> leagueChangeRegistered;
 
-static constexpr uint32_t LeagueChangeOpenedSound = 3287296535, LeagueChangeClosedSound = 3863677545;
+static constexpr uint32_t LeagueChangeOpenedSound = AudioEvents::LeagueOpen,
+                          LeagueChangeClosedSound = AudioEvents::LeagueClose;
 static constexpr float SecondsBeforeTaps = 2;
 
 void LeagueCard::Setup(const League& league, const LeagueCollection& looks) {

@@ -7,7 +7,7 @@ namespace Stratolance {
 
 static const Engine::RegisterComponents<RankUpView> rankUpRegistered;
 
-static constexpr uint32_t RankUpOpenedSound = 3178413493, RankUpClosedSound = 107111711;
+static constexpr uint32_t RankUpOpenedSound = AudioEvents::RankUpOpen, RankUpClosedSound = AudioEvents::RankUpClose;
 
 void RankUpView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", backdrop)("oldRankText", oldRankText)("newRankText", newRankText);

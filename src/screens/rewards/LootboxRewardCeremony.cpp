@@ -19,8 +19,9 @@ const Engine::RegisterComponents<RewardCeremonyView, RewardSummaryAnimation, Loo
 
 using Dravo::LocalizationManager;
 
-constexpr uint32_t SfxCeremonyStart = 3441246578, SfxRewardShown = 982786137, SfxEpicTurned = 1850371201,
-                   SfxLegendaryTurned = 1850371202;
+constexpr uint32_t SfxCeremonyStart = AudioEvents::CeremonyStart, SfxRewardShown = AudioEvents::RewardShown,
+                   SfxEpicTurned = AudioEvents::EpicRewardTurned,
+                   SfxLegendaryTurned = AudioEvents::LegendaryRewardTurned;
 constexpr float FastPlaySpeed = 3;
 constexpr int MostColumns = 6;
 /// Of the panel behind the cards, and what it is wider than they are

@@ -56,30 +56,28 @@ void SettingsViewController::AddLinkableAccounts(Rows& rows) {
 Engine::Task<> SettingsViewController::HandleAccountLogin(ProviderType provider) {
     // Players click again while the network or the server still thinks.
     if (requestors->accountSync->IsWaitingLoginResponse(provider) || !linking.insert(provider).second) co_return;
-    const Engine::Ref<ViewController> self(this);
     const auto linked = LinkAccount(provider);
     co_await linked;
-    if (self) linking.erase(provider);
+    linking.erase(provider);
 }
 
 Engine::Task<> SettingsViewController::LinkAccount(ProviderType provider) {
-    const Engine::Ref<ViewController> self(this);
     auto& sync = *requestors->accountSync;
     const std::string_view name = Engine::EnumName(provider);
     FeedbackManager::PlayGeneralButton();
     AnalyticsManager::TapSyncButton(name, false);
 
     const auto login = co_await sync.Login(provider);
-    if (!self || Dismissed()) co_return;
+    if (Dismissed()) co_return;
     if (login.error) co_return ShowAccountSyncError(provider, *login.error, "errorAccountSyncLoginMessage");
     const auto bound = co_await sync.RecoverAccount(provider);
-    if (!self || Dismissed()) co_return;
+    if (Dismissed()) co_return;
     if (bound.error) co_return ShowAccountSyncError(provider, *bound.error, "errorAccountSyncRecoveryMessage");
     if (!bound->player_id().empty() && bound->player_id() != caches.player->PlayerId()) {
         co_return AskToLoadAccount(provider, {bound->player_id(), bound->player_security_token()});
     }
     const auto error = co_await sync.AssociateAccountToPlayer(provider);
-    if (!self || Dismissed()) co_return;
+    if (Dismissed()) co_return;
     UpdateAccountButton(provider, !error);
     if (error) co_return ShowAccountSyncError(provider, *error, "errorAccountSyncAssociationMessage");
     if (provider == ProviderType::Facebook) MMPAttributionManager::OnFacebookSync();
@@ -148,9 +146,8 @@ void SettingsViewController::HandleRestorePurchases() {
 }
 
 Engine::Task<> SettingsViewController::GiveUpRestoring(int restoringNumber) {
-    const Engine::Ref<ViewController> self(this);
     co_await Engine::Delay(Engine::TimeSpan::FromSeconds(configs.RestorePurchasesData().Timeout()));
-    if (self && !Dismissed() && restoring && restorings == restoringNumber) EndRestoring([] {});
+    if (!Dismissed() && restoring && restorings == restoringNumber) EndRestoring([] {});
 }
 
 void SettingsViewController::EndRestoring(std::function<void()> onClose) {

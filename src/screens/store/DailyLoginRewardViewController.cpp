@@ -18,7 +18,7 @@ namespace {
 using Harrowen::DailyLoginRewards::PlayerRewardTrack;
 using Harrowen::DailyLoginRewards::RewardStatus;
 
-constexpr uint32_t CollectDailyRewardSound = 882683057;
+constexpr uint32_t CollectDailyRewardSound = AudioEvents::RewardCollected;
 
 Reward RewardOfDay(const PlayerRewardTrack::DailyReward& day) {
     DailyRewardContent content;

@@ -135,15 +135,14 @@ void DivAduzPopupViewController::Present() {
 }
 
 Engine::Task<> DivAduzPopupViewController::FetchWeeklyPrice() {
-    const Engine::Ref<ViewController> self(this);
     MetagameStoreRequestor& store = *requestors->store;
     if (const auto error = co_await store.GetStoreContent()) {
         Logger::LogError("GetStoreContent DivAduzPopupViewController Error :: [code: " + error->code +
                          "] [message: " + error->msg + "]");
         co_return;
     }
-    while (self && !Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
-    if (!self || Dismissed()) co_return;
+    while (!Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
+    if (Dismissed()) co_return;
     for (auto& [id, product] : caches.purchasableItems->StoreItems()->iaps) {
         if (product->type != "subscription") continue;
         weeklyPrice = store.PriceOf(*product);

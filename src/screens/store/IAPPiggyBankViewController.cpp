@@ -17,7 +17,7 @@
 namespace Stratolance {
 namespace {
 
-constexpr uint32_t PopupOpenSound = 56348054, PopupCloseSound = 4251615569;
+constexpr uint32_t PopupOpenSound = AudioEvents::ScreenOpen, PopupCloseSound = AudioEvents::ScreenClose;
 
 /// With what both events about the bank tell of the player.
 AnalyticsEvent PiggyBankEvent(const char* id, const MetagameCacheCollection& caches) {
@@ -105,13 +105,18 @@ void IAPPiggyBankViewController::ClaimFreeBank() {
         WhileAlive([this](const MetagameError&) { HandleIapError(); }));
 }
 
-Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
-    const Engine::Ref<ViewController> self(this);
-    MetagameRequestorCollection& server = *requestors;  // the screen may be gone when the answer comes
-    view->SetInputBlockerVisible(true);
-    const StorePurchase purchase = co_await server.store->BuyProduct(productId, IAPPiggyBankPlacement);
+/// Asks for the emptied bank also when the screen is gone by then.
+static Engine::Task<StorePurchase> Buy(MetagameRequestorCollection& server, std::string productId) {
+    const StorePurchase purchase =
+        co_await server.store->BuyProduct(productId, IAPPiggyBankViewController::IAPPiggyBankPlacement);
     if (!purchase.error) server.iapPiggyBank->Get();
-    if (!self || Dismissed()) co_return;
+    co_return purchase;
+}
+
+Engine::Task<> IAPPiggyBankViewController::HandleIap(std::string productId) {
+    view->SetInputBlockerVisible(true);
+    const StorePurchase purchase = co_await Buy(*requestors, productId);
+    if (Dismissed()) co_return;
     if (purchase.error) {
         HandleIapError();
     } else {

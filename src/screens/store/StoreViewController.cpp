@@ -32,8 +32,8 @@ namespace {
 constexpr const char* StorePlacement = "store";
 
 namespace StoreSounds {
-constexpr uint32_t CurrencyPurchase = 1746453537, FreeItem = 2935885327, IapCompleted = 2733442664,
-                   IapFailed = 1318830698;
+constexpr uint32_t CurrencyPurchase = AudioEvents::CurrencyTapped, FreeItem = AudioEvents::FreeItemTapped,
+                   IapCompleted = AudioEvents::ConfirmButton, IapFailed = AudioEvents::PurchaseFailed;
 }
 
 }  // namespace
@@ -45,14 +45,13 @@ void StoreViewController::Present() {
 }
 
 Engine::Task<> StoreViewController::Load() {
-    const Engine::Ref<ViewController> self(this);
     MetagameStoreRequestor& store = *requestors->store;
     if (co_await store.GetStoreContent(true)) co_return;  // the log tells why; the way back stays open
-    while (self && !Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
-    if (!self || Dismissed()) co_return;
+    while (!Dismissed() && !store.PricesLoaded()) co_await Engine::Delay(Engine::TimeSpan::FromSeconds(0.2));
+    if (Dismissed()) co_return;
     std::vector<StoreSectionContent> sections = GetStoreSections(*this);
     co_await LoadTemplates(sections);
-    if (self && !Dismissed()) SetupStore(sections);
+    if (!Dismissed()) SetupStore(sections);
 }
 
 Engine::Task<> StoreViewController::LoadTemplates(std::vector<StoreSectionContent>& sections) {
@@ -128,24 +127,29 @@ void StoreViewController::HandleClick(const StoreOffering& offering, const Store
 
 // For money
 
+/// The player gets it also when the screen is gone by then.
+static Engine::Task<StorePurchase> Buy(MetagameStoreRequestor& store, const MetagameCacheCollection& caches,
+                                       std::string productId) {
+    const auto product = caches.purchasableItems->GetIapProduct(productId);
+    MetagamePlayerCache& player = *caches.player;
+    const StorePurchase purchase = co_await store.BuyProduct(productId, StorePlacement);
+    const bool isOwned = purchase.error && purchase.error->msg == "PRODUCT_ALREADY_OWNED" && product &&
+                         product->type == "subscription" && !product->content.items.empty();
+    if (!isOwned) co_return purchase;
+    // The store has it from before, and the game has missed it.
+    const Engine::Json facts = Engine::Json::parse(product->content.items[0].metadata, nullptr, false);
+    const int64_t seconds = facts.is_object() ? facts.value("durationInSeconds", int64_t(0)) : 0;
+    if (seconds > 0) player.AddDivAduzPassTime(seconds);
+    StoreDeliveredItem pass{"divAduzPass", "divAduzPass", {}, StoreDeliveryType::DivAduzPass};
+    pass.reward.divAduzPass = seconds;
+    co_return StorePurchase{{pass}, {}};
+}
+
 Engine::Task<> StoreViewController::HandleIap(std::string productId) {
-    const Engine::Ref<ViewController> self(this);
     FeedbackManager::PlayGeneralButton();
     view->SetInputBlockerVisible(true);
-    MetagamePlayerCache& player = *caches.player;
-    const auto product = caches.purchasableItems->GetIapProduct(productId);
-    StorePurchase purchase = co_await requestors->store->BuyProduct(productId, StorePlacement);
-    if (purchase.error && purchase.error->msg == "PRODUCT_ALREADY_OWNED" && product &&
-        product->type == "subscription" && !product->content.items.empty()) {
-        // The store has it from before, and the game has missed it.
-        const Engine::Json facts = Engine::Json::parse(product->content.items[0].metadata, nullptr, false);
-        const int64_t seconds = facts.is_object() ? facts.value("durationInSeconds", int64_t(0)) : 0;
-        if (seconds > 0) player.AddDivAduzPassTime(seconds);
-        StoreDeliveredItem pass{"divAduzPass", "divAduzPass", {}, StoreDeliveryType::DivAduzPass};
-        pass.reward.divAduzPass = seconds;
-        purchase = {{pass}, {}};
-    }
-    if (!self || Dismissed()) co_return;  // the rewards are his all the same
+    const StorePurchase purchase = co_await Buy(*requestors->store, caches, productId);
+    if (Dismissed()) co_return;  // the rewards are his all the same
     if (purchase.error) {
         AudioManager::SendAudioEvent(StoreSounds::IapFailed);
         HandleFailure(productId, "purchaseFailed");
@@ -153,11 +157,11 @@ Engine::Task<> StoreViewController::HandleIap(std::string productId) {
         const auto offer = FindOffer(productId);
         if (offer && HoldsPremiumCalendar(*offer)) {
             const bool shown = co_await PresentBoughtCalendar(*this);
-            if (shown || !self || Dismissed()) co_return;
+            if (shown || Dismissed()) co_return;
         }
         HandleIapCompleted(productId, purchase);
         co_await requestors->store->GetStoreContent(true);
-        if (!self || Dismissed()) co_return;
+        if (Dismissed()) co_return;
         HandleSuccess(productId);
     }
 }

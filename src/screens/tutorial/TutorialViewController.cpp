@@ -26,12 +26,8 @@ using namespace Match;
 static constexpr int AboveDialogs = 5, AboveAllLayers = 8;
 
 struct TutorialViewController::AlwaysThere {
-    AlwaysThere(Engine::Input& input, const char* device)
-        : asset(input, Engine::ContentJson(device)), actions(asset, "Gameplay") {
-        actions.Enable();
-    }
-    Engine::InputActions asset;
-    PlayerInputActions::GameplayActions actions;
+    explicit AlwaysThere(Engine::Input& input) : actions(input) { actions.Asset.FindMap("Gameplay")->Enable(); }
+    PlayerInputActions actions;
 };
 
 TutorialViewController::TutorialViewController(const GameplayServices& services, IAppDelegate& appDelegate)
@@ -77,13 +73,12 @@ void TutorialViewController::InternalSetup() {
     subscriptions += tutorialSkipButtonViewController->View()->OnSkipClicked.Subscribe([this] { SkipHandler(); });
     SetSkipEnabled(false);
     subscriptions += view->OnLeverValueChanged.Subscribe([this](float value) { HandleLeverValueChanged(value); });
-    for (const char* device : {"settings/KeyboardActions", "settings/PlayerInputActions"}) {
-        auto& actions = alwaysThere.emplace_back(Engine::Input::Of(view->GetWorld()), device).actions;
-        subscriptions += actions.Quit.OnPerformed.Subscribe([this](const Engine::InputAction&) { Back(); });
-        subscriptions += actions.ShowScores.OnPerformed.Subscribe([this](const Engine::InputAction&) {
-            if (tutorialSkipButtonViewController->View()->Owner().ActiveSelf()) SkipHandler();
-        });
-    }
+    alwaysThere = std::make_unique<AlwaysThere>(Engine::Input::Of(view->GetWorld()));
+    auto& actions = alwaysThere->actions.Gameplay;
+    subscriptions += actions.Quit.OnPerformed.Subscribe([this](const Engine::InputAction&) { Back(); });
+    subscriptions += actions.ShowScores.OnPerformed.Subscribe([this](const Engine::InputAction&) {
+        if (tutorialSkipButtonViewController->View()->Owner().ActiveSelf()) SkipHandler();
+    });
     SetupGameModeController();
 }
 

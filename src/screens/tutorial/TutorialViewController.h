@@ -1,7 +1,5 @@
 #pragma once
 
-#include <list>
-
 #include "match/tutorial/TutorialController.h"
 #include "screens/match/GameplayViewController.h"
 
@@ -57,7 +55,7 @@ private:
     bool asking = false, away = false, pausedBefore = false;
     /// The buttons that work at any time, whatever else the player's controls do just now.
     struct AlwaysThere;
-    std::list<AlwaysThere> alwaysThere;
+    std::unique_ptr<AlwaysThere> alwaysThere;
     Engine::Ref<Match::TutorialController> tutorialController;
     FadeScreenViewController* fadeScreenViewController = nullptr;
     Match::TutorialOverlayViewController* tutorialOverlayViewController = nullptr;

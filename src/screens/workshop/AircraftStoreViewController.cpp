@@ -25,7 +25,7 @@ namespace Stratolance {
 static const Engine::RegisterComponents<AircraftStoreView> aircraftStoreRegistered;
 
 static constexpr const char* AircraftLabel = "aircraft";
-static constexpr uint32_t AircraftEquippedSound = 2680911082;
+static constexpr uint32_t AircraftEquippedSound = AudioEvents::AircraftEquipped;
 
 void AircraftStoreView::Describe(Engine::Fields& fields) {
     fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);

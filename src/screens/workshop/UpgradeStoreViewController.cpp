@@ -31,7 +31,7 @@ namespace Stratolance {
 namespace {
 
 const Engine::RegisterComponents<UpgradePartRow, UpgradeStoreView> registered;
-constexpr uint32_t UpgradeClaimedSound = 3455961323;
+constexpr uint32_t UpgradeClaimedSound = AudioEvents::UpgradeClaimed;
 
 }  // namespace
 
@@ -203,7 +203,9 @@ void UpgradeStoreViewController::SelectPart(const std::string& part) {
 
 void UpgradeStoreViewController::HandleItemClicked(const std::string& part) {
     // In the order of UpgradePartName
-    constexpr uint32_t PartSounds[] = {2252862854, 3693825885, 169732393, 2913119772, 607404146};
+    constexpr uint32_t PartSounds[] = {AudioEvents::UpgradeCockpit, AudioEvents::UpgradeFuselage,
+                                       AudioEvents::UpgradeWings, AudioEvents::UpgradeTurbo,
+                                       AudioEvents::UpgradeWeapons};
     AudioManager::SendAudioEvent(PartSounds[int(AircraftData::GetUpgradePartName(part))]);
     FeedbackManager::PlayHaptic(Engine::HapticPreset::Selection);
     SelectPart(part);

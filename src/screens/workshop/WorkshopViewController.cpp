@@ -77,7 +77,7 @@ void WorkshopViewController::Present() {
 
 void WorkshopViewController::Dismiss() {
     TopBarViewControllerImplementation::Dismiss();
-    AudioManager::SendAudioEvent(751188812);
+    AudioManager::SendAudioEvent(AudioEvents::CameraBack);
 }
 
 void WorkshopViewController::HandleTabSelected(const std::string& tabId) {

@@ -21,6 +21,11 @@ std::string PriceText(double price) {
     return LocalBillingData::Data().sign + Engine::Format("{0:0.00}", price);
 }
 
+int64_t EndOfPeriod(const LocalBillingData::Product& subscription) {
+    constexpr int64_t Day = 24 * 3600 * 1000;
+    return NowInMilliseconds() + subscription.days * Day;
+}
+
 }  // namespace
 
 LocalBilling::LocalBilling(Harrowen::Store::Fakes::ReceiptVerifier given) : server(std::move(given)) {
@@ -41,6 +46,7 @@ Engine::Json LocalBilling::OnCall(std::string_view method, const std::vector<Eng
     auto text = [&](size_t index) { return arguments.at(index).get<std::string>(); };
     if (method == "initWithGoogle") {
         Start(arguments.at(0));
+        Renew();
         for (auto& receipt : receipts) {
             if (!receipt.finished) Deliver(receipt.id, false);
         }
@@ -122,11 +128,22 @@ Engine::Task<> LocalBilling::Buy(std::string sku) {
         Tell("onPurchaseError", "USER_CANCELED;");
         co_return;
     }
-    constexpr int64_t Day = 24 * 3600 * 1000;
-    if (product->days > 0) receipt.expiration = NowInMilliseconds() + product->days * Day;
+    if (product->days > 0) receipt.expiration = EndOfPeriod(*product);
     receipts.push_back(receipt);
     Save();
     co_await Deliver(receipt.id, true);
+}
+
+void LocalBilling::Renew() {
+    for (Receipt& receipt : receipts) {
+        const LocalBillingData::Product* product = LocalBillingData::Data().products.Find(receipt.sku);
+        if (!product || product->days == 0 || !receipt.finished || receipt.expiration > NowInMilliseconds()) continue;
+        receipt = {.id = Engine::NewUuid(),
+                   .sku = receipt.sku,
+                   .payload = receipt.payload,
+                   .expiration = EndOfPeriod(*product)};
+    }
+    Save();
 }
 
 Engine::Task<> LocalBilling::Deliver(std::string id, bool buyerWaits) {
@@ -161,8 +178,7 @@ void LocalBilling::Finish(const std::string& sku) {
     for (auto& receipt : receipts) {
         if (receipt.sku == sku && receipt.registered) receipt.finished = true;
     }
-    std::erase_if(receipts,
-                  [](auto& receipt) { return receipt.finished && receipt.expiration <= NowInMilliseconds(); });
+    std::erase_if(receipts, [](auto& receipt) { return receipt.finished && receipt.expiration == 0; });
     Save();
 }
 

@@ -51,6 +51,8 @@ private:
     Engine::Json OnCall(std::string_view method, const std::vector<Engine::Json>& arguments);
     void Start(const Engine::Json& skus);
     Engine::Task<> Buy(std::string sku);
+    /// Subscriptions renew themselves: each period is a payment of its own.
+    void Renew();
     /// Until the server knows it, and then tells the game.
     Engine::Task<> Deliver(std::string id, bool buyerWaits);
     void Finish(const std::string& sku);

@@ -3,15 +3,12 @@
 #include <algorithm>
 #include <chrono>
 
-#include <sys/socket.h>
-#include <unistd.h>
-
+#include "engine/base/Crypto.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/base/Time.h"
 #include "engine/base/Uuid.h"
-#include "engine/net/Listen.h"
 #include "engine/world/World.h"
 
 namespace Stratolance {
@@ -33,10 +30,8 @@ constexpr std::string_view Everybody = "general";
 }  // namespace
 
 struct LocalChat::Visitor {
-    explicit Visitor(int file) : file(file) {}
-    ~Visitor() { ::close(file); }
-    Visitor(const Visitor&) = delete;
-    Visitor& operator=(const Visitor&) = delete;
+    Visitor(std::unique_ptr<Engine::AcceptedStream> stream, int64_t now)
+        : stream(std::move(stream)), since(now), lastHeard(now) {}
 
     void Send(const MqttMessage& message) { unsent += Serialise(message); }
     /// Nobody may fill the rooms: so many messages at once, and one more every two seconds.
@@ -50,13 +45,14 @@ struct LocalChat::Visitor {
         return true;
     }
 
-    const int file;
+    const std::unique_ptr<Engine::AcceptedStream> stream;
+    const int64_t since;
     MqttLib::MessageReader reader{LongestFromPlayer};
     std::string unsent;
     /// Empty before he has logged in.
-    std::string playerId;
+    std::string playerId, password;
     std::set<std::string> rooms;
-    int64_t lastHeard = 0, longestSilence = 10;  // seconds
+    int64_t lastHeard, longestSilence = 0;  // seconds
     Clock::time_point lastWritten = Clock::now();
     double allowance = 6;
     bool leaving = false;
@@ -65,23 +61,19 @@ struct LocalChat::Visitor {
 LocalChat::LocalChat(Options chosen, IChatGuests& guests)
     : options(std::move(chosen)),
       guests(guests),
-      listener(Engine::ListenOnThisMachine(options.address, options.port)),
-      history(options.address, options.historyPort,
-              [this](const Engine::HttpCall& call) { return AnswerHistory(call); }) {}
+      port(options.address, options.port, options.identity),
+      history(
+          options.address, options.historyPort, [this](const Engine::HttpCall& call) { return AnswerHistory(call); },
+          options.identity) {}
 
-LocalChat::~LocalChat() {
-    ::close(listener);
-}
+LocalChat::~LocalChat() = default;
 
-uint16_t LocalChat::Port() const {
-    return Engine::PortOf(listener);
+std::string LocalChat::HistoryUrl() const {
+    return (options.identity ? "https://" : "http://") + options.address + ":" + std::to_string(history.Port());
 }
 
 void LocalChat::Update() {
-    for (int file; visitors.size() < MostVisitors && (file = Engine::AcceptClient(listener)) >= 0;) {
-        visitors.push_back(std::make_unique<Visitor>(file));
-        visitors.back()->lastHeard = guests.UnixNow();
-    }
+    Accept();
     for (auto& visitor : visitors) Receive(*visitor);
     const int64_t now = guests.UnixNow();
     for (auto& [name, room] : rooms) {
@@ -96,13 +88,27 @@ void LocalChat::Update() {
 
 // Visitors
 
+/// Whoever hasn't said who he is gives way when all places are taken.
+void LocalChat::Accept() {
+    while (auto stream = port.Accept()) {
+        if (visitors.size() >= MostVisitors) {
+            const auto stranger = std::ranges::find_if(visitors, [](auto& one) { return one->playerId.empty(); });
+            if (stranger == visitors.end()) continue;
+            visitors.erase(stranger);
+        }
+        visitors.push_back(std::make_unique<Visitor>(std::move(stream), guests.UnixNow()));
+    }
+}
+
 void LocalChat::Receive(Visitor& visitor) {
+    constexpr int64_t TimeToLogIn = 10;
     char bytes[16 * 1024];
-    const ssize_t count = ::recv(visitor.file, bytes, sizeof bytes, MSG_DONTWAIT);
+    const ssize_t count = visitor.stream->Receive(bytes, sizeof bytes);
     // A game that is stepped by hand may take its time: its server's clock waits for it.
     const int64_t now = guests.UnixNow();
+    if (visitor.playerId.empty() && now - visitor.since > TimeToLogIn) return void(visitor.leaving = true);
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) {
-        if (now - visitor.lastHeard > visitor.longestSilence) visitor.leaving = true;
+        if (!visitor.playerId.empty() && now - visitor.lastHeard > visitor.longestSilence) visitor.leaving = true;
         return;
     }
     if (count <= 0) return void(visitor.leaving = true);
@@ -118,8 +124,7 @@ void LocalChat::Receive(Visitor& visitor) {
 
 void LocalChat::Write(Visitor& visitor) {
     if (!visitor.unsent.empty()) {
-        const ssize_t count =
-            ::send(visitor.file, visitor.unsent.data(), visitor.unsent.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+        const ssize_t count = visitor.stream->Send(visitor.unsent);
         if (count > 0) visitor.unsent.erase(0, size_t(count));
         if (count < 0 && errno != EAGAIN && errno != EINTR) visitor.leaving = true;
     }
@@ -168,14 +173,14 @@ void LocalChat::Answer(Visitor& visitor, MqttMessage& message) {
 MqttConnectionResponse LocalChat::LogIn(Visitor& visitor, const MqttLib::MqttLogin& login) {
     const std::string& playerId = login.clientId;
     if (!visitor.playerId.empty() || playerId.empty()) return MqttConnectionResponse::IdentifierRejected;
-    if (login.username != options.prefix + ":" + playerId || login.password != playerId) {
+    if (login.username != options.prefix + ":" + playerId || !guests.LetsIn(playerId, login.password)) {
         return MqttConnectionResponse::BadUsernameOrPassword;
     }
-    if (!guests.IsPresent(playerId)) return MqttConnectionResponse::NotAuthorized;
     for (auto& other : visitors) {
         if (other->playerId == playerId) other->leaving = true;
     }
     visitor.playerId = playerId;
+    visitor.password = login.password;
     visitor.longestSilence = std::clamp<int64_t>(login.keepAlive * 3 / 2, 10, 600);
     return MqttConnectionResponse::Accepted;
 }
@@ -283,9 +288,11 @@ void LocalChat::Publish(const std::string& name, Engine::Json message, int64_t w
 Engine::HttpAnswer LocalChat::AnswerHistory(const Engine::HttpCall& call) {
     constexpr std::string_view Base = "/history/";
     const std::string room = call.path.starts_with(Base) ? RoomOf(call.path.substr(Base.size())) : "";
-    const std::string_view user = call.Query("userid");
-    const auto present = std::ranges::find_if(
-        visitors, [&](auto& one) { return !one->playerId.empty() && options.prefix + ":" + one->playerId == user; });
+    const auto asks = [&](const std::unique_ptr<Visitor>& one) {
+        const std::string login = options.prefix + ":" + one->playerId + ":" + one->password;
+        return !one->playerId.empty() && call.Header("Authorization") == "Basic " + Engine::Base64(login);
+    };
+    const auto present = std::ranges::find_if(visitors, asks);
     if (present == visitors.end() || !(*present)->rooms.contains(room)) return {.status = 403, .body = "[]"};
     const auto& entries = rooms[room].entries;
     const int64_t limit =

@@ -20,8 +20,8 @@ public:
 
     /// As others see him; null for one who may not write.
     virtual Engine::Json Describe(const std::string& playerId) = 0;
-    /// He is here now.
-    virtual bool IsPresent(const std::string& playerId) = 0;
+    /// He is here now, and this is the password that he got with his login.
+    virtual bool LetsIn(const std::string& playerId, const std::string& password) = 0;
     /// Of the rooms, whose names follow the prefix.
     virtual bool MayEnter(const std::string& playerId, const std::string& room) = 0;
     /// Somebody whom nobody plays and who may talk in the room; null for nobody.
@@ -29,7 +29,7 @@ public:
     virtual int64_t UnixNow() = 0;
 };
 
-/// The chat of everybody who plays on this machine: a small MQTT broker and the service that tells what was said
+/// The chat of everybody who plays on one server: a small MQTT broker and the service that tells what was said
 /// before. What players claim of themselves doesn't count: the chat asks for it. It belongs to one world.
 class LocalChat {
 public:
@@ -37,6 +37,8 @@ public:
         std::string address = "127.0.0.1";
         /// 0 takes a free one.
         uint16_t port = 0, historyPort = 0;
+        /// Encrypts everything.
+        std::shared_ptr<const Engine::ServerIdentity> identity;
         /// Of all topics and of the players' names here.
         std::string prefix = "stratolance";
         size_t longestText = 200;
@@ -48,8 +50,8 @@ public:
     LocalChat(Options options, IChatGuests& guests);
     ~LocalChat();
 
-    uint16_t Port() const;
-    std::string HistoryUrl() const { return "http://" + options.address + ":" + std::to_string(history.Port()); }
+    uint16_t Port() const { return port.Port(); }
+    std::string HistoryUrl() const;
 
     /// Often: this moves everything.
     void Update();
@@ -58,6 +60,7 @@ public:
 
 private:
     struct Visitor;
+    using Visitors = std::list<std::unique_ptr<Visitor>>;
     struct Entry {
         std::string payload;
         int64_t timestamp;
@@ -69,6 +72,7 @@ private:
         int lastLine = -1;
     };
 
+    void Accept();
     void Receive(Visitor& visitor);
     void Answer(Visitor& visitor, MqttLib::MqttMessage& message);
     MqttLib::MqttConnectionResponse LogIn(Visitor& visitor, const MqttLib::MqttLogin& login);
@@ -84,8 +88,8 @@ private:
 
     const Options options;
     IChatGuests& guests;
-    int listener;
-    std::list<std::unique_ptr<Visitor>> visitors;
+    Engine::ListeningPort port;
+    Visitors visitors;  // who came first stands first
     std::map<std::string, Room> rooms;
     Engine::HttpListener history;  // last: its calls use the rest
 };

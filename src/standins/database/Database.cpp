@@ -2,15 +2,23 @@
 
 #include <sqlite3.h>
 
-#include <stdexcept>
+#include <utility>
+
+#include "engine/base/Log.h"
 
 namespace Stratolance {
 namespace {
 
+struct DamagedFile : DatabaseError {
+    using DatabaseError::DatabaseError;
+};
+
 void CheckSqlite(sqlite3* database, int result) {
     if (result == SQLITE_OK || result == SQLITE_DONE || result == SQLITE_ROW) return;
-    throw std::runtime_error(std::string("The database: ") +
-                             (database ? sqlite3_errmsg(database) : sqlite3_errstr(result)));
+    const std::string problem =
+        std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
+    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
+    throw DatabaseError(problem);
 }
 
 /// With a log of its own, a commit outlives the program without waiting for the disk.
@@ -21,32 +29,65 @@ void KeepLog(sqlite3* database) {
         if (result != SQLITE_BUSY) return CheckSqlite(database, result);
         sqlite3_sleep(10);
     }
-    throw std::runtime_error("The database: another program keeps it locked");
+    throw DatabaseError("The database: another program keeps it locked");
+}
+
+/// With its log, under a name that nothing has yet.
+void PutAside(const std::filesystem::path& file) {
+    std::string aside;
+    for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number) {
+        aside = file.string() + ".damaged-" + std::to_string(number);
+    }
+    for (const char* part : {"", "-wal", "-shm"}) {
+        if (std::filesystem::exists(file.string() + part)) std::filesystem::rename(file.string() + part, aside + part);
+    }
+    Engine::Log(Engine::LogLevel::Error, file.string() + " is damaged. It is now " + aside + ", and begun anew.");
 }
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file, const std::string& schema) {
+Database::Database(const std::filesystem::path& file, const std::string& schema, int64_t version) {
     try {
-        const std::string name = file.empty() ? ":memory:" : file.string();
-        CheckSqlite(database, sqlite3_open(name.c_str(), &database));
-        if (!file.empty()) {
-            std::filesystem::permissions(file,
-                                         std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-        }
-        sqlite3_busy_timeout(database, 5000);
-        KeepLog(database);
-        const std::string setup = "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;" + schema + "COMMIT;";
-        CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
-    } catch (...) {
-        sqlite3_close(database);
-        throw;
+        Open(file, schema, version);
+    } catch (const DamagedFile&) {
+        Close();
+        PutAside(file);
+        Open(file, schema, version);
+    } catch (const std::exception& error) {
+        Close();
+        throw DatabaseError(file.string() + ": " + error.what());
     }
 }
 
-Database::~Database() {
+void Database::Open(const std::filesystem::path& file, const std::string& schema, int64_t version) {
+    const std::string name = file.empty() ? ":memory:" : file.string();
+    CheckSqlite(database, sqlite3_open(name.c_str(), &database));
+    if (!file.empty()) {
+        std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    }
+    sqlite3_busy_timeout(database, 5000);
+    KeepLog(database);
+    {
+        auto rows = Run("PRAGMA quick_check(1)");
+        if (rows.Next() && rows.Text(0) != "ok") throw DamagedFile(rows.Text(0));
+    }
+    {
+        auto rows = Run("PRAGMA user_version");
+        if (rows.Next() && rows.Number(0) > version) throw DatabaseError("a newer version of the game wrote it");
+    }
+    const std::string setup = "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;" + schema +
+                              "PRAGMA user_version = " + std::to_string(version) + "; COMMIT;";
+    CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
+}
+
+void Database::Close() {
     for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
-    sqlite3_close(database);
+    statements.clear();
+    sqlite3_close(std::exchange(database, nullptr));
+}
+
+Database::~Database() {
+    Close();
 }
 
 int64_t Database::Changes() const {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -11,12 +12,18 @@ struct sqlite3_stmt;
 
 namespace Stratolance {
 
-/// One SQLite file. What is committed is there again after any end of the program. Everything throws
-/// std::runtime_error.
+/// The disk is full, another program keeps the file, or it is damaged.
+struct DatabaseError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// One SQLite file. What is committed is there again after any end of the program. Everything throws DatabaseError.
 class Database {
 public:
-    /// An empty path keeps everything in memory. The schema runs every time: what is there already has to stay.
-    Database(const std::filesystem::path& file, const std::string& schema);
+    /// An empty path keeps everything in memory. A damaged file is put aside and begun anew; one of a newer version is
+    /// refused. The schema runs every time: what is there already has to stay. Its version is raised with every change
+    /// that older programs can't live with.
+    Database(const std::filesystem::path& file, const std::string& schema, int64_t version = 1);
     ~Database();
     Database(const Database&) = delete;
     Database& operator=(const Database&) = delete;
@@ -68,6 +75,8 @@ public:
     };
 
 private:
+    void Open(const std::filesystem::path& file, const std::string& schema, int64_t version);
+    void Close();
     sqlite3_stmt* Prepare(const char* sql);
     Rows Begin(sqlite3_stmt* statement);
     /// Bytes, which also are texts.

@@ -10,6 +10,8 @@
 #include "data/economy/Reward.h"
 #include "data/economy/SkipDeliveryCostData.h"
 #include "data/game/DivAduzData.h"
+#include "data/items/ConsumableCollection.h"
+#include "data/items/ConsumablesData.h"
 #include "data/items/LootboxData.h"
 #include "data/progress/RankData.h"
 #include "engine/base/Uuid.h"
@@ -196,6 +198,26 @@ void Account::Grant(const protos::Rewards& rewards) {
     if (rewards.energy_refill()) RefillEnergy();
 }
 
+std::string Account::ItemOfOwnTier(std::string_view itemId) const {
+    if (!Consumable::HasTierFromId(itemId)) return std::string(itemId);
+    for (int tier = Tier(); tier > 1; --tier) {
+        std::string own = Consumable::AddTierToId(Consumable::RemoveTierFromId(itemId), tier);
+        if (content.configs.Consumables().GetById(own)) return own;
+    }
+    return std::string(itemId);
+}
+
+protos::Rewards Account::OfOwnTier(protos::Rewards rewards) const {
+    const auto items = rewards.consumables();
+    rewards.clear_consumables();
+    for (auto& item : items) {
+        const std::string own = ItemOfOwnTier(item.key());
+        Protocol::Set(*rewards.mutable_consumables(), own,
+                      item.value() + Protocol::ValueOf(rewards.consumables(), own));
+    }
+    return rewards;
+}
+
 // Energy
 
 int Account::MaxCharges() const {
@@ -276,13 +298,34 @@ void Account::RenewFreeItem() {
     protos::FreeItem& item = *player.mutable_free_item();
     if (content.freeItems.empty() || item.refreshed_at() / Day == today) return;
     const FreeItemOffer& offer = content.freeItems[size_t(today) % content.freeItems.size()];
-    item.set_type(offer.type);
+    item.set_type(ItemOfOwnTier(offer.type));
     item.set_amount(offer.amount);
     item.set_claimed(false);
     item.set_refreshed_at(UnixNow());
 }
 
+void Account::MendTimes() {
+    const int64_t now = UnixNow();
+    const auto mend = [now](int64_t time) { return std::min(time, now); };
+    protos::Energy& energy = *player.mutable_player_energy();
+    energy.set_free_recharge_started_at_unix(mend(energy.free_recharge_started_at_unix()));
+    for (auto& delivery : *player.mutable_pending_deliveries()) {
+        delivery.set_created_at_unix(mend(delivery.created_at_unix()));
+    }
+    for (auto& decal : *player.mutable_decals()) decal.set_created_at_unix(mend(decal.created_at_unix()));
+    for (auto& contract : *record.mutable_contracts()) {
+        contract.mutable_value()->set_last_claim(mend(contract.value().last_claim()));
+    }
+    constexpr int64_t Day = 24 * 3600;
+    for (auto& track : *record.mutable_reward_tracks()) {
+        auto& next = *track.mutable_next_claim_available_after();
+        next.set_seconds(std::min(next.seconds(), (now / Day + 1) * Day));
+    }
+    record.mutable_piggy_bank()->set_full_at(mend(record.piggy_bank().full_at()));
+}
+
 void Account::CatchUp() {
+    MendTimes();
     Recharge();
     RenewFreeItem();
     for (auto& delivery : *player.mutable_pending_deliveries()) {

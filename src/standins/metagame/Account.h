@@ -89,6 +89,9 @@ public:
     protos::Lootbox& AddLootbox(std::string_view quality);
 
     void Grant(const protos::Rewards& rewards);
+    /// Prizes name items of the first tier; who has come further gets those that are of use to him.
+    std::string ItemOfOwnTier(std::string_view itemId) const;
+    protos::Rewards OfOwnTier(protos::Rewards rewards) const;
 
     // Energy
 
@@ -117,6 +120,8 @@ public:
 
     /// Drops what is over and brings what has come, as far as only time decides it.
     void CatchUp();
+    /// What began in the future begins now: the clock was wrong, and nobody shall wait until it would have been right.
+    void MendTimes();
 
 private:
     const ServerContent& content;

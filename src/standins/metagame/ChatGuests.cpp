@@ -45,8 +45,10 @@ Engine::Json ChatGuests::Describe(const std::string& playerId) {
     return described;
 }
 
-bool ChatGuests::IsPresent(const std::string& playerId) {
-    return metagame.lobby.present.contains(playerId);
+bool ChatGuests::LetsIn(const std::string& playerId, const std::string& password) {
+    const auto& passwords = metagame.lobby.chatPasswords;
+    const auto known = passwords.find(playerId);
+    return metagame.lobby.present.contains(playerId) && known != passwords.end() && known->second == password;
 }
 
 bool ChatGuests::MayEnter(const std::string& playerId, const std::string& room) {

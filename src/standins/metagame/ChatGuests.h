@@ -17,7 +17,7 @@ public:
     explicit ChatGuests(Metagame& metagame) : metagame(metagame) {}
 
     Engine::Json Describe(const std::string& playerId) override;
-    bool IsPresent(const std::string& playerId) override;
+    bool LetsIn(const std::string& playerId, const std::string& password) override;
     bool MayEnter(const std::string& playerId, const std::string& room) override;
     Engine::Json SomebodyIn(const std::string& room) override;
     int64_t UnixNow() override;

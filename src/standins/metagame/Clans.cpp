@@ -53,7 +53,7 @@ void StoredClan::Save() {
         request.database.Run("DELETE FROM score WHERE board = ? AND id = ?", Boards::Honor, Clan().id());
         return;
     }
-    request.database.Run("INSERT INTO clan VALUES(?, ?) ON CONFLICT DO UPDATE SET record = excluded.record",
+    request.database.Run("INSERT INTO clan(id, record) VALUES(?, ?) ON CONFLICT DO UPDATE SET record = excluded.record",
                          Clan().id(), Protocol::Encode(record));
     request.SetScore(Boards::Honor, Clan().id(), Clan().score());
 }

@@ -3,6 +3,9 @@
 namespace Stratolance::Local {
 namespace {
 
+/// Of which tables and columns the file is made. Raise it with every change that older programs can't live with.
+constexpr int64_t Version = 1;
+
 constexpr const char* Schema = R"(
 CREATE TABLE IF NOT EXISTS account(id TEXT PRIMARY KEY, token BLOB, record BLOB NOT NULL) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS device(player TEXT, token TEXT, PRIMARY KEY(player, token)) WITHOUT ROWID;
@@ -18,6 +21,6 @@ CREATE INDEX IF NOT EXISTS ranking ON score(board, value DESC, id);
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file) : Stratolance::Database(file, Schema) {}
+Database::Database(const std::filesystem::path& file) : Stratolance::Database(file, Schema, Version) {}
 
 }  // namespace Stratolance::Local

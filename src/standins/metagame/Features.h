@@ -1,11 +1,20 @@
 #pragma once
 
 #include "protocol/account_match/end_match.pb.h"
+#include "protocol/platform/store/store_content.pb.h"
 #include "protocol/social/leaderboard.pb.h"
+#include "standins/metagame/LocalServer.h"
 #include "standins/metagame/Request.h"
+
+namespace Stratolance {
+class LeaguesData;
+}
 
 /// What features, each in its file in handlers/, do for others.
 namespace Stratolance::Local {
+
+/// See LocalServer.
+LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known);
 
 /// After a step of the introduction.
 void CountPracticeForQuests(Request& request);
@@ -13,7 +22,10 @@ void CountMatchForQuests(Request& request, Account& player, const protos::Player
 
 /// On a match server, for these players and bots.
 void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seekers);
-/// Gives those who looked for others long enough a match of their own.
+/// Somebody has looked for others long enough.
+bool HasWaitedLongEnough(const Lobby::Seeker& seeker);
+bool HasWaitedLongEnough(const Lobby& lobby);
+/// Gives those who did a match of their own.
 void StopWaiting(Request& request);
 /// What a match server asks about its match.
 std::string AnswerRoom(Request& request, const std::string& matchId, const std::string& method,
@@ -52,6 +64,8 @@ void UpdateStandings(Request& request, const Account& player);
 /// Before he changes his country.
 void LeaveStandings(Request& request, const Account& player);
 void CountMatchForLeague(Request& request, const Account& player, int score);
+/// Of all leagues.
+int DivisionCount(const LeaguesData& leagues);
 /// Moves the player to another league if a period has ended since.
 void SettleLeague(Request& request, Account& player);
 
@@ -62,8 +76,11 @@ void AddPiggyBankPoints(const Request& request, Account& player, int points);
 /// Gives the player what is in it, and the next one.
 protos::Rewards OpenPiggyBank(const Request& request, Account& player);
 
-/// The texts are keys. The player claims the rewards.
+/// The texts are keys. The player claims the rewards within so many seconds.
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,
-                 const protos::Rewards& rewards);
+                 const protos::Rewards& rewards, int64_t patience = 30 * 24 * 3600);
+
+/// What is sold to the player now.
+protos::v1::StoreContent DescribeStore(const Request& request, const Account& player);
 
 }  // namespace Stratolance::Local

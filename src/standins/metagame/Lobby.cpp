@@ -66,4 +66,20 @@ std::optional<Lobby::Seeker> Lobby::TakeSeeker(const std::string& playerId) {
     return seeker;
 }
 
+void Lobby::GiveUpMatches(const std::string& playerId) {
+    std::vector<std::string> abandoned;
+    for (auto& [matchId, players] : expected) {
+        if (players.erase(playerId) != 0 && players.empty()) abandoned.push_back(matchId);
+    }
+    for (const std::string& matchId : abandoned) {
+        expected.erase(matchId);
+        if (closeRoom) closeRoom(matchId);
+    }
+}
+
+void Lobby::ForgetMatch(const std::string& matchId) {
+    matches.erase(matchId);
+    expected.erase(matchId);
+}
+
 }  // namespace Stratolance::Local

@@ -28,11 +28,21 @@ public:
 
     /// Those with a connection.
     std::set<std::string> present;
+    /// Of those who have logged in, by player id.
+    std::map<std::string, std::string> chatPasswords;
     std::vector<Seeker> seekers;
     /// By the id that players tell the room.
     std::map<std::string, protos::MatchInfo> matches;
-    /// Makes a room for a match; returns its UDP port. Empty where there are no rooms: then nobody meets anybody.
-    std::function<int(const std::string& matchId)> openRoom;
+    /// Who hasn't given up a match yet, by its id.
+    std::map<std::string, std::set<std::string>> expected;
+    /// What each player proves himself with in a room, by player id.
+    using Invitations = std::map<std::string, std::string>;
+    /// Makes a room for a match; returns its UDP port, or 0. Empty where there are no rooms: then nobody meets anybody.
+    std::function<int(const std::string& matchId, const Invitations& invitations)> openRoom;
+    /// Nobody will come any more.
+    std::function<void(const std::string& matchId)> closeRoom;
+    /// Where players find the rooms.
+    std::string host = "127.0.0.1";
 
     /// Null for a player without one.
     Party* PartyOf(const std::string& playerId);
@@ -43,6 +53,9 @@ public:
     void LeaveParty(const std::string& playerId);
 
     std::optional<Seeker> TakeSeeker(const std::string& playerId);
+    /// He looks for another match than those that he was given.
+    void GiveUpMatches(const std::string& playerId);
+    void ForgetMatch(const std::string& matchId);
 
 private:
     std::vector<Party> parties;

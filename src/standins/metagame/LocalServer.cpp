@@ -1,7 +1,9 @@
 #include "standins/metagame/LocalServer.h"
 
+#include <array>
 #include <atomic>
 #include <chrono>
+#include <csignal>
 #include <future>
 #include <optional>
 #include <thread>
@@ -12,6 +14,7 @@
 #include "engine/world/World.h"
 #include "standins/chat/LocalChat.h"
 #include "standins/metagame/ChatGuests.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/MatchRoom.h"
 #include "standins/metagame/Metagame.h"
 #include "standins/metagame/PurchaseReports.h"
@@ -24,10 +27,33 @@ LocalChat::Options ChatOptions(const LocalServerOptions& options, const Local::S
     return {.address = options.address,
             .port = options.chatPort,
             .historyPort = options.chatHistoryPort,
+            .identity = options.identity,
             .prefix = rules.Prefix(),
             .longestText = size_t(rules.MaxNumberOfCharacters()),
             .smallTalk = content.smallTalk};
 }
+
+/// What the server does again and again. After a failure it rests for a while, so that a full disk fills no log.
+class Chore {
+public:
+    Chore(const char* name, std::function<void()> work) : name(name), work(std::move(work)) {}
+
+    void Do() {
+        constexpr std::chrono::seconds Rest(1);
+        if (std::chrono::steady_clock::now() < next) return;
+        try {
+            work();
+        } catch (...) {
+            Engine::LogCurrentException(name);
+            next = std::chrono::steady_clock::now() + Rest;
+        }
+    }
+
+private:
+    const char* name;
+    std::function<void()> work;
+    std::chrono::steady_clock::time_point next;
+};
 
 /// Brings connections, match rooms and the metagame together.
 class Front : public Quenza::IQuenzaServerHandler {
@@ -44,9 +70,15 @@ public:
             if (auto session = sessions.find(playerId); session != sessions.end())
                 session->second->Push(route, message);
         };
-        metagame.PointToChat(options.address, chat.Port(), chat.HistoryUrl());
+        metagame.PointToChat(options.address, chat.Port(), chat.HistoryUrl(), options.identity != nullptr);
         metagame.say = [this](const std::string& room, const Engine::Json& message) { chat.Announce(room, message); };
-        metagame.lobby.openRoom = [this](const std::string& matchId) { return OpenRoom(matchId); };
+        metagame.lobby.host = options.address;
+        metagame.lobby.openRoom = [this](const std::string& matchId, const Local::Lobby::Invitations& invitations) {
+            return OpenRoom(matchId, invitations);
+        };
+        metagame.lobby.closeRoom = [this](const std::string& matchId) {
+            if (auto room = rooms.find(matchId); room != rooms.end()) room->second->GiveUp();
+        };
     }
 
     void OnConnected(Quenza::QuenzaSession& session, const Engine::Json&) override { session.data = std::string(); }
@@ -67,24 +99,25 @@ public:
     }
     Local::Metagame& GetMetagame() { return metagame; }
     void Update() {
-        metagame.Update();
-        chat.Update();
-        std::erase_if(rooms, [](auto& room) { return room->Done(); });
+        for (Chore& chore : chores) chore.Do();
     }
 
 private:
     static std::string PlayerOf(const Quenza::QuenzaSession& session) {
         return std::any_cast<const std::string&>(session.data);
     }
-    /// A player is in one place at a time.
+    /// A player is in one place at a time, and so is a connection's.
     void Welcome(Quenza::QuenzaSession& session, const std::string& playerId) {
-        std::erase_if(sessions, [&](auto& known) { return known.second == &session; });
+        OnDisconnected(session);
         session.data = playerId;
         Quenza::QuenzaSession* before = std::exchange(sessions[playerId], &session);
         if (before) before->Kick();
     }
 
-    int OpenRoom(const std::string& matchId) {
+    /// 0 when there can't be one more.
+    int OpenRoom(const std::string& matchId, const Local::Lobby::Invitations& invitations) {
+        constexpr size_t MostRooms = 30;
+        if (rooms.size() >= MostRooms) return 0;
         auto ask = [this, matchId](const std::string& method, const std::string& bytes) {
             auto answer = std::make_shared<std::promise<std::string>>();
             world.Post([this, matchId, method, bytes, answer] {
@@ -96,8 +129,23 @@ private:
             });
             return answer->get_future();
         };
-        rooms.push_back(std::make_unique<Local::MatchRoom>(content, ask));
-        return rooms.back()->Port();
+        try {
+            auto room = std::make_unique<Local::MatchRoom>(content, invitations, ask);
+            const int port = room->Port();
+            if (port != 0) rooms[matchId] = std::move(room);
+            return port;
+        } catch (...) {
+            Engine::LogCurrentException("opening a match room");
+            return 0;
+        }
+    }
+    void CloseRooms() {
+        std::erase_if(rooms, [this](auto& entry) {
+            if (!entry.second->Done()) return false;
+            // After what the room has still asked.
+            world.Post([this, matchId = entry.first] { metagame.lobby.ForgetMatch(matchId); });
+            return true;
+        });
     }
 
     Engine::World& world;
@@ -106,7 +154,10 @@ private:
     Local::Metagame metagame;
     Local::ChatGuests guests;
     LocalChat chat;
-    std::vector<std::unique_ptr<Local::MatchRoom>> rooms;
+    std::map<std::string, std::unique_ptr<Local::MatchRoom>> rooms;  // by match id
+    std::array<Chore, 3> chores{Chore("while players look for matches", [this] { metagame.Update(); }),
+                                Chore("in the chat", [this] { chat.Update(); }),
+                                Chore("closing match rooms", [this] { CloseRooms(); })};
 };
 
 }  // namespace
@@ -124,23 +175,46 @@ public:
     };
     std::promise<Ports> ports;
 
+    /// Waits for the server.
+    Login FindLogin(const Login& known) {
+        auto found = std::make_shared<std::promise<Login>>();
+        world->Post([this, found, known] {
+            try {
+                Login login;
+                front->GetMetagame().Change([&](Local::Request& request) { login = Local::FindLogin(request, known); });
+                found->set_value(login);
+            } catch (...) {
+                found->set_exception(std::current_exception());
+            }
+        });
+        return found->get_future().get();
+    }
+
 private:
     void Run(const LocalServerOptions& options) {
         // The clock of a world that is stepped by hand needs no time server.
         Engine::World world({.content = options.content, .seed = options.seed});
         world.Time().SetWallClock(options.clock);
+        // Writing to a connection that the other side has closed is an error, not the end of the program.
+        sigset_t brokenPipe;
+        sigemptyset(&brokenPipe);
+        sigaddset(&brokenPipe, SIGPIPE);
+        pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
         std::optional<Front> front;
         std::optional<Quenza::QuenzaServer> server;
         std::optional<Engine::HttpListener> purchases;
         try {
             front.emplace(options, world);
-            server.emplace(options.address, options.port, *front);
-            purchases.emplace(options.address, options.purchasePort, [&](const Engine::HttpCall& call) {
+            server.emplace(options.address, options.port, *front,
+                           Quenza::QuenzaServer::Options{.identity = options.identity});
+            purchases.emplace("127.0.0.1", options.purchasePort, [&](const Engine::HttpCall& call) {
                 return Local::TakePurchaseReport(front->GetMetagame(), options.purchaseKey, call);
             });
         } catch (...) {
             return ports.set_exception(std::current_exception());
         }
+        this->world = &world;
+        this->front = &*front;
         ports.set_value({server->Port(), purchases->Port()});
         constexpr std::chrono::milliseconds Frame(2);
         while (!stop) {
@@ -150,6 +224,9 @@ private:
         }
     }
 
+    // Before the ports are told
+    Engine::World* world = nullptr;
+    Front* front = nullptr;
     std::atomic<bool> stop{false};
     std::thread thread;
 };
@@ -163,5 +240,9 @@ LocalServer::LocalServer(LocalServerOptions chosen) : options(std::move(chosen))
 }
 
 LocalServer::~LocalServer() = default;
+
+LocalServer::Login LocalServer::FindLogin(const Login& known) {
+    return thread->FindLogin(known);
+}
 
 }  // namespace Stratolance

@@ -9,6 +9,10 @@
 
 #include "engine/base/Time.h"
 
+namespace Engine {
+class ServerIdentity;
+}
+
 namespace Stratolance {
 
 struct LocalServerOptions {
@@ -16,13 +20,15 @@ struct LocalServerOptions {
     std::filesystem::path content;
     /// Where the accounts are kept; empty forgets them at the end.
     std::filesystem::path database;
+    /// Where games find it, its chat and its match rooms. Other machines reach it with an identity only.
     std::string address = "127.0.0.1";
+    std::shared_ptr<const Engine::ServerIdentity> identity;
     /// 0 takes a free one.
     uint16_t port = 0;
     /// Of the chat, and of the service that knows what was said there before.
     uint16_t chatPort = 0, chatHistoryPort = 0;
-    /// Where stores report what was paid, over HTTP, and "name:password" with which they may. Without one there is a
-    /// new one each time.
+    /// Where stores of this machine report what was paid, over HTTP, and "name:password" with which they may. Without
+    /// one there is a new one each time.
     uint16_t purchasePort = 0;
     std::string purchaseKey;
     /// Which of its economies it runs: "new-economy", or the one without a name.
@@ -34,8 +40,8 @@ struct LocalServerOptions {
     std::function<Engine::DateTime()> clock = &Engine::DateTime::SystemNow;
 };
 
-/// The metagame server for players on this machine, running on a thread and in a world of its own from its making to
-/// its end. Nothing of it is left then but the database.
+/// A small metagame server for one player or a few friends, running on a thread and in a world of its own from its
+/// making to its end. Nothing of it is left then but the database.
 class LocalServer {
 public:
     /// Throws when the address or the database can't be used.
@@ -46,8 +52,15 @@ public:
 
     const std::string& Address() const { return options.address; }
     uint16_t Port() const { return port; }
-    std::string PurchaseUrl() const { return "http://" + options.address + ":" + std::to_string(purchasePort); }
+    std::string PurchaseUrl() const { return "http://127.0.0.1:" + std::to_string(purchasePort); }
     const std::string& PurchaseKey() const { return options.purchaseKey; }
+
+    struct Login {
+        std::string playerId, token;
+    };
+    /// For the only player of this server, whose game has lost its login: the given one if it is right, otherwise a new
+    /// one for who played last. Empty when nobody has.
+    Login FindLogin(const Login& known);
 
 private:
     class Thread;

@@ -42,7 +42,7 @@ std::string DrawItem(const ConsumablesData& items, const std::vector<std::string
 
 }  // namespace
 
-protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::string_view quality) {
+protos::Rewards DrawLootbox(const ServerContent& content, const Account& player, std::string_view quality) {
     const LootboxQualityConfig& config = content.configs.Lootbox().GetQualityConfig(quality);
     const LootboxRewardsConfig* configured = OfTier(config.tierRewards, player.Tier());
     const std::vector<std::string>* ids = OfTier(config.consumables, player.Tier());
@@ -72,6 +72,11 @@ protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::
         Protocol::Set(*contents.mutable_consumables(), id, amount + 1);
     }
     contents.set_energy_refill(Engine::World::Current().Randoms().Value() < rewards.energyRefillChance);
+    return contents;
+}
+
+protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::string_view quality) {
+    protos::Rewards contents = DrawLootbox(content, player, quality);
     player.Grant(contents);
     return contents;
 }

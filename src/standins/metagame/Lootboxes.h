@@ -9,7 +9,9 @@ namespace Stratolance::Local {
 class Account;
 class ServerContent;
 
-/// Draws what is in a box of that quality and gives it to the player.
+/// What is in a box of that quality for the player.
+protos::Rewards DrawLootbox(const ServerContent& content, const Account& player, std::string_view quality);
+/// Gives it to him.
 protos::Rewards OpenLootbox(const ServerContent& content, Account& player, std::string_view quality);
 
 }  // namespace Stratolance::Local

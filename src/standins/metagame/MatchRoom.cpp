@@ -1,7 +1,9 @@
 #include "standins/metagame/MatchRoom.h"
 
 #include <random>
+#include <utility>
 
+#include "engine/base/Log.h"
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "match/server/room/MatchServer.h"
@@ -20,8 +22,11 @@ Engine::Task<std::string> AwaitAnswer(std::future<std::string> answer) {
 
 }  // namespace
 
-MatchRoom::MatchRoom(std::filesystem::path content, Ask ask)
-    : ask(std::move(ask)), thread([this, content = std::move(content)] { Run(content); }) {}
+MatchRoom::MatchRoom(std::filesystem::path content, std::map<std::string, std::string> invitations, Ask ask)
+    : content(std::move(content)),
+      invitations(std::move(invitations)),
+      ask(std::move(ask)),
+      thread([this] { Run(); }) {}
 
 MatchRoom::~MatchRoom() {
     stop = true;
@@ -32,7 +37,22 @@ int MatchRoom::Port() {
     return port.get();
 }
 
-void MatchRoom::Run(const std::filesystem::path& content) {
+void MatchRoom::Tell(int openedPort) {
+    if (!std::exchange(told, true)) opened.set_value(openedPort);
+}
+
+/// Whatever happens here ends this match only.
+void MatchRoom::Run() {
+    try {
+        Play();
+    } catch (...) {
+        Engine::LogCurrentException("in a match room");
+    }
+    Tell(0);
+    done = true;
+}
+
+void MatchRoom::Play() {
     Engine::World world({.content = content, .seed = std::random_device()(), .realTime = true});
     auto& settings = Networking::Core::Environment::Current();
     settings.varnelEnabled = false;
@@ -42,25 +62,21 @@ void MatchRoom::Run(const std::filesystem::path& content) {
     const Engine::Json description = Engine::ContentJson("scenes/Scenes/Server/StartScene")["entities"][0];
     Engine::Entity& entity = Engine::MakeEntity(description, world.GetScenes().Active(), nullptr, "MatchRoom");
     auto room = entity.Get<Match::MatchServer>();
+    room->invitations = invitations;
     auto server = entity.Get<Match::Server>();
     server->SetPort(0);
     entity.Get<Match::QuenzaServer>()->UseLocalMetagame([this](std::string route, std::string bytes) {
         return AwaitAnswer(ask(route.substr(route.rfind('.') + 1), bytes));
     });
 
-    bool told = false, played = false;
+    bool played = false;
     while (!stop && !world.Quitting()) {
         world.RunFrame();
-        if (!told && (server->Port() != 0 || room->HasFailed())) {
-            told = true;
-            opened.set_value(room->HasFailed() ? 0 : server->Port());
-        }
+        if (server->Port() != 0 || room->HasFailed()) Tell(room->HasFailed() ? 0 : server->Port());
         const bool idle = room->RoomState() == Match::MatchServer::State::Idle;
         played = played || !idle;
-        if (idle && (played || world.Time().UnscaledNow() > PatienceSeconds)) break;
+        if (idle && (played || givenUp || world.Time().UnscaledNow() > PatienceSeconds)) break;
     }
-    if (!told) opened.set_value(0);
-    done = true;
 }
 
 }  // namespace Stratolance::Local

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <functional>
 #include <future>
+#include <map>
 #include <string>
 #include <thread>
 
@@ -15,23 +16,31 @@ public:
     /// Called on the room's thread with what it wants to know of the metagame. The future may hold an exception.
     using Ask = std::function<std::future<std::string>(const std::string& method, const std::string& bytes)>;
 
-    MatchRoom(std::filesystem::path content, Ask ask);
+    /// The invitations are those of Match::MatchServer.
+    MatchRoom(std::filesystem::path content, std::map<std::string, std::string> invitations, Ask ask);
     ~MatchRoom();
     MatchRoom(const MatchRoom&) = delete;
     MatchRoom& operator=(const MatchRoom&) = delete;
 
     /// On which it waits for the players; 0 when it could not open one.
     int Port();
+    /// Nobody will come any more. Whoever has come may stay.
+    void GiveUp() { givenUp = true; }
     /// The match is over, or nobody came.
     bool Done() const { return done; }
 
 private:
-    void Run(const std::filesystem::path& content);
+    void Run();
+    void Play();
+    void Tell(int openedPort);
 
-    Ask ask;
+    const std::filesystem::path content;
+    const std::map<std::string, std::string> invitations;
+    const Ask ask;
     std::promise<int> opened;
     std::shared_future<int> port{opened.get_future()};
-    std::atomic<bool> stop{false}, done{false};
+    bool told = false;  // of the room's thread
+    std::atomic<bool> stop{false}, givenUp{false}, done{false};
     std::thread thread;
 };
 

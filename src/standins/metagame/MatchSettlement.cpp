@@ -1,19 +1,15 @@
 #include "standins/metagame/MatchSettlement.h"
 
-#include <cmath>
-
-#include "data/events/EventsData.h"
-#include "data/game/DivAduzData.h"
 #include "data/game/IAPPiggyBankData.h"
 #include "data/match/GamemodesData.h"
-#include "data/match/MatchmakingData.h"
-#include "data/progress/LeaguesData.h"
 #include "data/progress/MatchResultsData.h"
 #include "data/progress/RankData.h"
-#include "data/progress/ScoreData.h"
+#include "data/social/ClanWarsData.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
 #include "match/control/records/GamemodesUtils.h"
+#include "match/control/records/MatchPay.h"
+#include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
 
 namespace Stratolance::Local {
@@ -26,43 +22,37 @@ double MultiplierFactor(const Account& player) {
     return multiplier.active_until_unix() > UnixNow() ? multiplier.multiplier() : 1;
 }
 
-protos::MatchSoftCurrencyEarnings CountMoney(const Request& request, const Account& player,
-                                             const protos::EndMatchArgs& report,
-                                             const protos::PlayerEndMatchResult& result, int team, bool won) {
-    const RemoteConfigCollection& configs = request.content.configs;
-    const std::string scoreKey =
-        Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(report.game_mode(), Team(team + 1));
-    const League league = configs.Leagues().GetByIndex(player.player.league_index());
-    const auto rush = configs.Events().BattleRushConfig();
+Match::MatchPay PayOf(Request& request, const Account& player, const protos::EndMatchArgs& report,
+                      const protos::PlayerEndMatchResult& result, int team, bool won) {
+    StoredClan clan(request, player.player.clan_id());
+    return {.scoreKey = Match::GamemodesUtils::GetScoreKeyFromTeamAndGameModeKey(report.game_mode(), Team(team + 1)),
+            .won = won,
+            .consumedEnergy = result.consumed_energy(),
+            .tier = player.Tier(),
+            .leagueIndex = int(player.player.league_index()),
+            .hasDivAduzPass = player.HasDivAduzPass(),
+            .clanBonus = clan ? double(request.content.configs.ClanWars().GetClanLeagueBonus(clan.Clan().league())) : 0,
+            .rewardsMultiplier = MultiplierFactor(player)};
+}
 
-    protos::MatchSoftCurrencyEarnings money;
-    money.set_base(configs.Scores().MatchFinishedBaseCurrencyReward(scoreKey, player.Tier(), won).soft);
-    if (result.consumed_energy()) {
-        const double factor = configs.Matchmaking().RemoteConfig().consumedEnergySoftCurrencyMultiplier;
-        money.set_base(int64_t(double(money.base()) * std::max(factor, 1.0)));
-    }
-    money.set_league_bonus((won ? league.winMatchBonusReward : league.loseMatchBonusReward).currency.soft);
-    if (player.HasDivAduzPass()) {
-        const float share = configs.DivAduz().GetByTier(player.Tier()).modifiers.matchSoftCurrencyBonus;
-        money.set_div_aduz_bonus(int64_t(float(money.base()) * share));
-    }
-    const int64_t total = money.base() + money.league_bonus() + money.div_aduz_bonus();
-    money.set_rewards_multiplier(float(MultiplierFactor(player)));
-    money.set_battle_rush_soft_currency_multiplier(rush && rush->IsAvailable() ? float(1 + rush->metadata.soft) : 1);
-    const float factor = money.rewards_multiplier() + money.battle_rush_soft_currency_multiplier() - 1;
-    money.set_total_soft_currency_before_multipliers(total);
-    money.set_total_soft_currency_after_multipliers(int64_t(std::ceil(float(total) * factor)));
-    money.set_final_earned_soft_currency(money.total_soft_currency_after_multipliers());
-    return money;
+protos::MatchSoftCurrencyEarnings Describe(const Match::MatchSoftCurrencyEarnings& money) {
+    protos::MatchSoftCurrencyEarnings message;
+    message.set_base(money.base);
+    message.set_league_bonus(money.leagueBonus);
+    message.set_clan_bonus(money.clanBonus);
+    message.set_div_aduz_bonus(money.divAduzBonus);
+    message.set_rewards_multiplier(money.rewardsMultiplier);
+    message.set_battle_rush_soft_currency_multiplier(money.battleRushSoftCurrencyMultiplier);
+    message.set_total_soft_currency_before_multipliers(money.totalSoftCurrencyBeforeMultipliers);
+    message.set_total_soft_currency_after_multipliers(money.totalSoftCurrencyAfterMultipliers);
+    message.set_final_earned_soft_currency(money.finalEarnedSoftCurrency);
+    return message;
 }
 
 /// With the reward for the rank that it brings.
-void AddMatchExperience(const Request& request, Account& player, int score) {
-    const RemoteConfigCollection& configs = request.content.configs;
-    const auto rush = configs.Events().BattleRushConfig();
-    const double factor = MultiplierFactor(player) + (rush && rush->IsAvailable() ? rush->metadata.xp : 0);
+void AddMatchExperience(Account& player, int64_t experience) {
     const Rank* before = player.Rank();
-    player.AddExperience(int64_t(std::ceil(factor * std::max(score, 0))));
+    player.AddExperience(experience);
     const Rank* after = player.Rank();
     if (after == before || !after) return;
     player.Credit(CurrencyType::Hard, after->hardCurrencyReward);
@@ -75,7 +65,8 @@ std::string DrawLootboxQuality() {
     return draw < 62 ? "Bronze" : draw < 87 ? "Silver" : draw < 96 ? "Gold" : draw < 99 ? "Platinum" : "Diamond";
 }
 
-void AddReward(protos::SimpleRewards& rewards, const protos::SimpleReward& reward, Account& player) {
+void AddReward(protos::SimpleRewards& rewards, protos::SimpleReward reward, Account& player) {
+    if (reward.type() == "consumable") reward.set_category(player.ItemOfOwnTier(reward.category()));
     *rewards.add_reward_list() = reward;
     const int amount = int(reward.amount());
     if (reward.type() == "currency") player.Credit(reward.category(), reward.amount());
@@ -131,6 +122,9 @@ void Remember(Account& player, const protos::EndMatchArgs& report, const protos:
     entry.set_is_mvp(result.score() == best);
     entry.set_is_tmvp(result.score() == bestOfTeam);
     *played.mutable_report() = report;
+    // The record is read at each request, and no true report comes near this.
+    constexpr size_t Longest = 32 << 10;
+    if (played.ByteSizeLong() > Longest) return;
 
     auto& matches = *player.record.mutable_matches();
     *matches.Add() = std::move(played);
@@ -156,9 +150,10 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     const bool won = std::ranges::find(report.winners(), team) != report.winners().end();
     protos::EndMatchResponseItem earned;
 
-    *earned.mutable_match_soft_currency_earnings() = CountMoney(request, player, report, result, team, won);
+    const Match::MatchPay pay = PayOf(request, player, report, result, team, won);
+    *earned.mutable_match_soft_currency_earnings() = Describe(pay.SoftCurrency(request.content.configs));
     player.Credit(CurrencyType::Soft, earned.match_soft_currency_earnings().final_earned_soft_currency());
-    AddMatchExperience(request, player, result.score());
+    AddMatchExperience(player, pay.Experience(request.content.configs, result.score()));
     won ? player.player.set_wins(player.player.wins() + 1) : player.player.set_losses(player.player.losses() + 1);
     protos::Aircraft& aircraft = player.SelectedAircraft();
     won ? aircraft.set_wins(aircraft.wins() + 1) : aircraft.set_losses(aircraft.losses() + 1);
@@ -171,7 +166,11 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
         SettleTrial(request, player, report.game_mode(), result.trial_index(), *earned.mutable_extra_rewards());
     }
     FillPiggyBank(request, player, result.score());
-    CountMatchForQuests(request, player, result, won);
+    protos::PlayerEndMatchResult deeds = result;
+    // A defender's targets are the parts of ships that he has left.
+    const bool defended = report.game_mode() == Match::GamemodesUtils::PayloadKey && team == 1;
+    if (defended) deeds.clear_targets();
+    CountMatchForQuests(request, player, deeds, won);
     CountMatchForLeague(request, player, std::max(result.score(), 0));
     CountMatchForClanWar(request, player, result.score());
     earned.set_strato_cup_delta_points(CountMatchForCup(request, player, report.game_mode(), result, won));

@@ -1,11 +1,22 @@
 #pragma once
 
+#include <optional>
+
 #include "protocol/account_match/end_match.pb.h"
+#include "standins/metagame/records.pb.h"
 
 namespace Stratolance::Local {
 
 class Account;
 class Request;
+class ServerContent;
+
+/// What can be true of the player's result in the match that he was given to fly at home; his game may say anything.
+/// Nothing for a match that can't have ended yet.
+std::optional<protos::PlayerEndMatchResult> CheckResult(const ServerContent& content,
+                                                        const localserver::AccountRecord& record,
+                                                        const protos::EndMatchArgs& report,
+                                                        const protos::PlayerEndMatchResult& result);
 
 /// Credits a player with his match as its report tells it: experience, rank, money, a box, quests and all else that
 /// matches move. Returns what it brought.

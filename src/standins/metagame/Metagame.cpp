@@ -1,5 +1,6 @@
 #include "standins/metagame/Metagame.h"
 
+#include "engine/base/Log.h"
 #include "standins/metagame/Features.h"
 
 namespace Stratolance::Local {
@@ -16,39 +17,52 @@ void Metagame::Change(const std::function<void(Request& request)>& change) {
 
 Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::QuenzaServerRequest& sent) {
     try {
-        std::string body;
+        std::string body, player = playerId;
         Change([&](Request& request) {
-            if (!playerId.empty() && !sent.key.empty()) {
-                auto rows = database.Run("SELECT body FROM reply WHERE player = ? AND key = ?", playerId, sent.key);
+            if (!player.empty() && !sent.key.empty()) {
+                auto rows = database.Run("SELECT body FROM reply WHERE player = ? AND key = ?", player, sent.key);
                 if (rows.Next()) return body = rows.Text(0), void();
             }
             const int64_t changesBefore = database.Changes();
-            if (Account* player = playerId.empty() ? nullptr : request.Find(playerId)) {
-                player->CatchUp();
-                request.LogIn(*player);
+            if (Account* account = player.empty() ? nullptr : request.Find(player)) {
+                account->CatchUp();
+                request.LogIn(*account);
             }
             body = routes.Answer(request, sent);
             request.Save();
-            if (request.HasPlayer()) playerId = request.Player().Id();
-            if (database.Changes() == changesBefore || playerId.empty() || sent.key.empty()) return;
+            if (request.HasPlayer()) player = request.Player().Id();
+            if (database.Changes() == changesBefore || player.empty() || sent.key.empty()) return;
             if (request.hasSecretReply) return;
-            database.Run("INSERT INTO reply VALUES(?, ?, ?, ?)", playerId, sent.key, body, UnixNow());
+            database.Run("INSERT INTO reply(player, key, body, at) VALUES(?, ?, ?, ?)", player, sent.key, body,
+                         UnixNow());
         });
+        playerId = std::move(player);  // not before everything is kept
         if (!playerId.empty()) lobby.present.insert(playerId);
         return {std::move(body), {}};
     } catch (const Refusal& refusal) {
         return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), {}}};
+    } catch (const DatabaseError& error) {
+        Engine::Log(Engine::LogLevel::Error, error.what());
+        return {{}, Quenza::QuenzaError{"QV-500", error.what(), {}}};
     }
 }
 
 void Metagame::Leave(const std::string& playerId) {
     lobby.present.erase(playerId);
+    lobby.chatPasswords.erase(playerId);
     lobby.TakeSeeker(playerId);
     if (lobby.PartyOf(playerId)) Change([&](Request& request) { LeavePartyAndTell(request, playerId); });
 }
 
 void Metagame::Update() {
-    if (!lobby.seekers.empty()) Change(StopWaiting);
+    if (!HasWaitedLongEnough(lobby)) return;
+    const auto before = lobby.seekers;
+    try {
+        Change(StopWaiting);
+    } catch (...) {
+        lobby.seekers = before;  // they wait on
+        throw;
+    }
 }
 
 std::string Metagame::AnswerRoom(const std::string& matchId, const std::string& method, const std::string& bytes) {

@@ -38,8 +38,8 @@ public:
 
     const ServerContent& Content() const { return content; }
     /// Where clients find the chat, instead of where the configuration says.
-    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl) {
-        content.PointToChat(host, port, historyUrl);
+    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {
+        content.PointToChat(host, port, historyUrl, useSsl);
     }
 
     PushToPlayer push = [](auto&, auto&, auto&) {};

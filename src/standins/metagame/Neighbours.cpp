@@ -8,6 +8,7 @@
 #include "data/progress/RankData.h"
 #include "engine/base/Uuid.h"
 #include "engine/world/World.h"
+#include "standins/metagame/Boards.h"
 #include "standins/metagame/Features.h"
 
 namespace Stratolance::Local::Neighbours {
@@ -20,43 +21,134 @@ Engine::Random RandomFor(const std::string& text) {
     return Engine::Random(hash);
 }
 
-void MakeNeighbour(Request& request) {
-    const RemoteConfigCollection& configs = request.content.configs;
+constexpr int64_t Day = 24 * 3600;
+
+/// From 0 to 1, as long as he lives here.
+double SkillOf(const std::string& id) {
+    return double(RandomFor("skill" + id).Value());
+}
+
+/// The best play as much as somebody who comes every day; most look in now and then.
+int64_t ExperienceOf(const Account& account) {
+    constexpr double MostPerDay = 7000, LeastPerDay = 60;
+    const double skill = SkillOf(account.Id());
+    const double days = double(UnixNow() - account.CreatedAtUnix()) / double(Day);
+    return int64_t((LeastPerDay + skill * skill * MostPerDay) * std::max(days, 0.0));
+}
+
+/// Battles are spread over the aircraft, of which the better ones come later.
+void Train(const RemoteConfigCollection& configs, Account& account) {
+    constexpr int64_t ExperiencePerBattle = 700;
+    const double skill = SkillOf(account.Id());
+    protos::AuthenticateResponse& player = account.player;
+    const int64_t battles = account.XP() / ExperiencePerBattle + 1;
+    player.set_wins(int(double(battles) * (0.35 + 0.3 * skill)));
+    player.set_losses(int(battles) - int(player.wins()));
+    const int tier = configs.Ranks().GetTierUnlockedByRank(account.Rank());
+    for (const Aircraft* aircraft : configs.Aircrafts().GetAllAircraftsUntilTier(tier)) {
+        const double wanted = double(RandomFor(account.Id() + aircraft->id).Value());
+        if (player.aircrafts().empty() || wanted < 0.3 + skill * 0.7) account.AddAircraft(aircraft->id);
+    }
+    const int owned = player.aircrafts_size();
+    for (auto& one : *player.mutable_aircrafts()) {
+        one.set_wins(player.wins() / owned);
+        one.set_losses(player.losses() / owned);
+        const Aircraft* model = configs.Aircrafts().GetAircraftById(one.aircraft_id());
+        const double progress = std::min(double(one.wins()) / 60, 1.0);
+        for (auto& part : *one.mutable_upgrades()) {
+            const double share =
+                progress * (0.5 + 0.5 * double(RandomFor(account.Id() + std::string(part.key())).Value()));
+            part.set_value(std::max<int>(part.value(), 1 + int(share * double(model->MaxUpgrade() - 1) + 0.5)));
+        }
+    }
+    player.mutable_aircrafts(0)->set_selected(true);
+}
+
+/// A third of them are the newcomer's countrymen.
+void MakeNeighbour(Request& request, const std::string& country) {
     Engine::Random& random = Engine::World::Current().Randoms();
     localserver::AccountRecord record;
     protos::AuthenticateResponse& player = *record.mutable_player();
-    const float skill = random.Value();
-    const auto& ranks = configs.Ranks().Ranks();
-    const float mostXp = ranks.empty() ? 1000 : float(ranks.back().xpNeeded) * 1.5f;
     player.set_player_id(Engine::NewUuid());
     player.set_player_name(GameUtils::GetRandomBotName());
-    player.set_player_flag_id(request.content.collections.flags.GetRandomFlag().CountryCode());
-    player.set_player_xp(int64_t(skill * skill * mostXp) + 50);
-    player.set_wins(int(player.player_xp() / 400));
-    player.set_losses(int(player.player_xp() / 500) + 1);
-    player.set_created_at_unix(UnixNow() - random.Range(10, 400) * 24 * 3600);
-    player.set_league_index(random.Range(0, 4));
+    const bool countryman = random.Range(0, 3) == 0;
+    player.set_player_flag_id(countryman ? country : request.content.collections.flags.GetRandomFlag().CountryCode());
+    player.set_created_at_unix(UnixNow() - random.Range(10, 120) * Day);
     Account& account = request.Add(std::move(record));
-    const int tier = configs.Ranks().GetTierUnlockedByRank(account.Rank());
-    for (const Aircraft* aircraft : configs.Aircrafts().GetAllAircraftsUntilTier(tier)) {
-        if (!player.aircrafts().empty() && random.Value() > skill) continue;
-        protos::Aircraft& owned = account.AddAircraft(aircraft->id);
-        for (auto& part : *owned.mutable_upgrades()) {
-            part.set_value(1 + int(skill * float(aircraft->MaxUpgrade() - 1) * random.Value() + 0.5f));
-        }
-    }
-    account.SelectedAircraft().set_selected(true);
+    account.AddExperience(ExperienceOf(account));
+    account.player.set_league_index(int(SkillOf(account.Id()) * DivisionCount(request.content.configs.Leagues())));
+    Train(request.content.configs, account);
     UpdateStandings(request, account);
 }
 
 }  // namespace
 
-void MoveIn(Request& request) {
+void MoveIn(Request& request, const std::string& country) {
     {
         auto rows = request.database.Run("SELECT 1 FROM account WHERE token IS NULL LIMIT 1");
         if (rows.Next()) return;
     }
-    for (int i = 0; i < Count; ++i) MakeNeighbour(request);
+    for (int i = 0; i < Count; ++i) MakeNeighbour(request, country);
+}
+
+void LiveOn(Request& request) {
+    const int64_t today = UnixNow() / Day;
+    const BoardPlace last = Boards::PlaceOf(request, "neighbours", "day");
+    if (last.score == today) return;
+    request.SetScore("neighbours", "day", today);
+    for (const std::string& id : Choose(request, "", Count)) {
+        Account& account = *request.Find(id);
+        // Also back to what it should be, after a day with a wrong clock
+        account.AddExperience(ExperienceOf(account) - account.XP());
+        Train(request.content.configs, account);
+        UpdateStandings(request, account);
+    }
+}
+
+/// Three on each side; the others have names only.
+static protos::EndMatchArgs MakeReport(const Account& neighbour, Engine::Random random, int64_t endedAt) {
+    constexpr int Jets = 6, Duration = 240;
+    protos::EndMatchArgs report;
+    report.set_game_mode(random.Range(0, 2) == 0 ? "deathmatch" : "skirmish");
+    report.set_map(random.Range(0, 2) == 0 ? "archipelago" : "desert");
+    report.set_ended_at(endedAt);
+    report.set_duration(Duration);
+    report.add_winners(random.Range(0, 2));
+    for (int jet = 0; jet < Jets; ++jet) {
+        if (jet % 3 == 0) report.add_teams();
+        protos::PlayerEndMatchResult& result = *report.mutable_teams(jet / 3)->add_players();
+        result.set_player_id(jet == 0 ? neighbour.Id() : "bot-" + std::to_string(jet));
+        result.set_kills(random.Range(0, 6));
+        result.set_deaths(random.Range(0, 5));
+        result.set_assists(random.Range(0, 4));
+        result.set_score(result.kills() * 90 + result.assists() * 40);
+        result.set_valid_match(true);
+        protos::PlayerDisplayInfo& shown = *result.mutable_display_info();
+        shown.set_name(jet == 0 ? neighbour.player.player_name() : GameUtils::GetRandomBotName());
+        shown.set_flag_id(neighbour.player.player_flag_id());
+        shown.set_xp(neighbour.XP());
+        result.mutable_load_out()->set_aircraft(neighbour.player.aircrafts(0).aircraft_id());
+    }
+    return report;
+}
+
+std::vector<localserver::PlayedMatch> LastMatches(const Account& neighbour) {
+    constexpr int Remembered = 5;
+    std::vector<localserver::PlayedMatch> matches;
+    for (int64_t day = UnixNow() / Day - 1; int(matches.size()) < Remembered; --day) {
+        localserver::PlayedMatch& played = matches.emplace_back();
+        protos::MatchHistoryEntry& entry = *played.mutable_entry();
+        entry.set_match_id(neighbour.Id() + "/" + std::to_string(day));
+        Engine::Random random = RandomFor(entry.match_id());
+        *played.mutable_report() = MakeReport(neighbour, random, day * Day + random.Range(0, int(Day)));
+        entry.set_won(played.report().winners(0) == 0);
+        entry.set_game_mode(played.report().game_mode());
+        entry.set_ended_at(played.report().ended_at());
+        entry.set_duration(played.report().duration());
+        entry.set_map(played.report().map());
+        *entry.mutable_player_result() = played.report().teams(0).players(0);
+    }
+    return matches;
 }
 
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count) {

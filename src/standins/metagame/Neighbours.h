@@ -4,8 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "standins/metagame/records.pb.h"
+
 namespace Stratolance::Local {
 
+class Account;
 class Request;
 
 /// Players whom nobody plays, so that boards, clans and the arena aren't empty. They are accounts without a token.
@@ -13,8 +16,13 @@ namespace Neighbours {
 
 constexpr int Count = 100;
 
-/// Makes them, unless there are any.
-void MoveIn(Request& request);
+/// Makes them, unless there are any, with many from that country.
+void MoveIn(Request& request, const std::string& country);
+/// Every day they have flown a little more.
+void LiveOn(Request& request);
+
+/// What he flew last, the newest first.
+std::vector<localserver::PlayedMatch> LastMatches(const Account& neighbour);
 
 /// Always the same ones for the same purpose.
 std::vector<std::string> Choose(Request& request, const std::string& purpose, int count);

@@ -1,15 +1,20 @@
 #include "standins/metagame/Pilots.h"
 
+#include <functional>
+
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/EnergyData.h"
+#include "data/game/ConstantsData.h"
 #include "data/game/GameUtils.h"
+#include "data/items/ConsumablesData.h"
 #include "data/items/EnhancementData.h"
 #include "data/match/BotPowerCalculationData.h"
 #include "data/match/CountermeasureData.h"
 #include "data/match/EnvironmentData.h"
 #include "data/match/GamemodesData.h"
 #include "data/match/MissileData.h"
+#include "data/progress/RankData.h"
 #include "engine/world/World.h"
 #include "match/jets/bots/BotPowerCalculator.h"
 #include "protocol/Message.h"
@@ -28,10 +33,19 @@ void AddItem(google::protobuf::RepeatedPtrField<protos::Consumable>& slots, cons
     item.set_amount(amount);
 }
 
-/// What comes with every jet is never counted.
-int AmountToCarry(const Account& player, const std::string& id, int most) {
-    const bool builtIn = id.find("default") != std::string::npos;
-    return builtIn ? most : std::min(most, player.AmountOf(id));
+/// Of what the player wishes for, the items of that type that he has, each once. What every jet carries is never
+/// counted.
+void Load(const ServerContent& content, const Account& player,
+          const google::protobuf::RepeatedPtrField<std::string>& wishes, ConsumableType type,
+          const std::function<int(const std::string& id)>& mostOf,
+          google::protobuf::RepeatedPtrField<protos::Consumable>& slots) {
+    for (const std::string& id : wishes) {
+        const ConsumableConfig* item = content.configs.Consumables().GetById(id);
+        if (!item || item->ConsumableType() != type) continue;
+        if (std::ranges::any_of(slots, [&](auto& slot) { return slot.item_id() == id; })) continue;
+        const bool builtIn = id == ConstantsData::FixedConsumableMissile;
+        AddItem(slots, id, builtIn ? mostOf(id) : std::min(mostOf(id), player.AmountOf(id)));
+    }
 }
 
 protos::MatchPlayer DescribeBot(const ServerContent& content, const protos::MatchPlayer& opponent) {
@@ -54,6 +68,18 @@ protos::MatchPlayer DescribeBot(const ServerContent& content, const protos::Matc
     bot.set_paint_job_id(power.paintJobId);
     bot.mutable_mmr_breakdown();
     return bot;
+}
+
+/// His first opponents last shorter and hit less.
+void GoEasyOn(const protos::MatchPlayer& newcomer, protos::MatchInfo& match) {
+    for (auto& pilot : *match.mutable_players()) {
+        if (pilot.id() != BotPowerCalculationData::MatchBotPlayerId || pilot.team_id() == newcomer.team_id()) continue;
+        protos::DumbBotSetup& setup = *pilot.mutable_dumb_bot_setup();
+        setup.set_enabled(true);
+        setup.set_can_shoot(true);
+        setup.set_life_percent(0.7f);
+        setup.set_damage_percent(0.6f);
+    }
 }
 
 }  // namespace
@@ -79,23 +105,28 @@ protos::MatchPlayer DescribePilot(Request& request, Account& player, const proto
             pilot.set_paint_job_id(paintJob.id());
         }
     }
-    for (auto& id : wishes.missiles()) {
-        AddItem(*pilot.mutable_missiles(), id, AmountToCarry(player, id, configs.Missile().MaxPerMatch()));
-    }
-    for (auto& id : wishes.countermeasures()) {
-        const int most = configs.PlayerCountermeasure().MaxPerMatch();
-        AddItem(*pilot.mutable_countermeasures(), id, AmountToCarry(player, id, most));
-    }
-    for (auto& id : wishes.enhancements()) {
+    Load(
+        request.content, player, wishes.missiles(), ConsumableType::Missile,
+        [&](auto&) { return configs.Missile().MaxPerMatch(); }, *pilot.mutable_missiles());
+    Load(
+        request.content, player, wishes.countermeasures(), ConsumableType::Countermeasure,
+        [&](auto&) { return configs.PlayerCountermeasure().MaxPerMatch(); }, *pilot.mutable_countermeasures());
+    const auto mostEnhancements = [&](const std::string& id) {
         const Enhancement* enhancement = configs.Enhancements().Enhancements().Find(id);
-        const int most = enhancement ? enhancement->maxPerMatch : 0;
-        AddItem(*pilot.mutable_enhancements(), id, AmountToCarry(player, id, most));
-    }
+        return enhancement ? enhancement->maxPerMatch : 0;
+    };
+    Load(request.content, player, wishes.enhancements(), ConsumableType::Enhancement, mostEnhancements,
+         *pilot.mutable_enhancements());
     const EnergyData& energy = configs.Energy();
-    pilot.set_consume_energy(energy.Enabled() && !player.HasUnlimitedEnergy() &&
-                             player.player.player_energy().charges() >= energy.ChargesPerMatch());
+    // Unlimited energy pays for a match like any other: it only doesn't get less.
+    pilot.set_consume_energy(energy.Enabled() && (player.HasUnlimitedEnergy() ||
+                                                  player.player.player_energy().charges() >= energy.ChargesPerMatch()));
     pilot.set_is_trial(wishes.has_trial_index());
-    pilot.set_trial_index(wishes.has_trial_index() ? std::max(wishes.trial_index(), 0) : 0);
+    if (pilot.is_trial()) {
+        // Trials are won one after the other.
+        const int next = Protocol::ValueOf(player.player.combat_trial_save(), wishes.game_mode());
+        pilot.set_trial_index(std::clamp(wishes.trial_index(), 0, next));
+    }
     const double matches = player.player.wins() + player.player.losses();
     pilot.set_mmr(1000 + 15.0 * (player.player.wins() - player.player.losses()));
     pilot.mutable_mmr_breakdown()->set_mu(pilot.mmr());
@@ -132,6 +163,9 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
         if (swapTeams) pilot.set_team_id(3 - pilot.team_id());
         *match.add_players() = std::move(pilot);
     }
+    const protos::MatchPlayer first = match.players(0);
+    const Rank* second = configs.Ranks().GetByIndex(1);
+    if (second && first.xp() < second->xpNeeded) GoEasyOn(first, match);
     return match;
 }
 

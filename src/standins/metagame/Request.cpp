@@ -1,5 +1,6 @@
 #include "standins/metagame/Request.h"
 
+#include "engine/base/Log.h"
 #include "standins/metagame/ChatGuests.h"
 
 namespace Stratolance::Local {
@@ -11,7 +12,10 @@ Account* Request::Find(const std::string& playerId) {
         if (!rows.Next()) return nullptr;
         std::string stored = rows.Text(0);
         auto record = Protocol::Decode<localserver::AccountRecord>(stored);
-        if (!record) throw std::runtime_error("The account " + playerId + " can't be read");
+        if (!record || record->player().player_id() != playerId) {
+            Engine::Log(Engine::LogLevel::Error, "The account " + playerId + " is damaged");
+            return nullptr;
+        }
         auto account = std::make_unique<Account>(content, std::move(*record));
         found = accounts.emplace(playerId, Loaded{std::move(account), std::move(stored)}).first;
     }
@@ -37,8 +41,8 @@ void Request::SayInChat(std::string room, ChatNews news, const Account& actor, c
 }
 
 void Request::SetScore(const std::string& board, const std::string& id, int64_t value) {
-    database.Run("INSERT INTO score VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value", board, id,
-                 value);
+    database.Run("INSERT INTO score(board, id, value) VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value",
+                 board, id, value);
 }
 
 void Request::Save() {

@@ -57,7 +57,7 @@ public:
     bool HasPlayer() const { return player; }
     /// From now on, and for the connection's later requests.
     void LogIn(Account& account) { player = &account; }
-    /// Null for nobody.
+    /// Null for nobody, and for one whose record is damaged; it stays as it is.
     Account* Find(const std::string& playerId);
     Account& Add(localserver::AccountRecord record);
 

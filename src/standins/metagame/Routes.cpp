@@ -35,8 +35,9 @@ Routes::Routes() {
 
 std::string Routes::Answer(Request& request, const Quenza::QuenzaServerRequest& sent) const {
     const std::string_view name = std::string_view(sent.route).substr(sent.route.find('.') + 1);
-    if (auto route = routes.find(name); route != routes.end()) return route->second(request, sent);
-    request.Player();
+    const auto route = routes.find(name);
+    if (route == routes.end() || forPlayers.contains(name)) request.Player();
+    if (route != routes.end()) return route->second(request, sent);
     const auto names = [&](std::string_view word) { return name.find(word) != std::string_view::npos; };
     if (names("purchase") || names("buy") || names("storeHandler")) {
         throw Refusal(Codes::BadRequest, "There is no route " + sent.route);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -15,9 +16,15 @@ class Routes {
 public:
     Routes();
 
-    /// A route's name goes without its first word: "aircraftHandler.selectAircraft".
+    /// For players who have logged in. A route's name goes without its first word: "aircraftHandler.selectAircraft".
     template <class Args, class Reply>
     void Add(const char* route, Reply (*handle)(Request&, const Args&)) {
+        AddForStrangers(route, handle);
+        forPlayers.insert(route);
+    }
+    /// The handler itself looks who asks.
+    template <class Args, class Reply>
+    void AddForStrangers(const char* route, Reply (*handle)(Request&, const Args&)) {
         routes[route] = [handle](Request& request, const Quenza::QuenzaServerRequest& sent) {
             const auto args = sent.Argument<Args>();
             if (!args) throw Refusal(Codes::BadRequest, "The argument of " + sent.route + " can't be read");
@@ -31,6 +38,7 @@ public:
 
 private:
     std::map<std::string_view, std::function<std::string(Request&, const Quenza::QuenzaServerRequest&)>> routes;
+    std::set<std::string_view> forPlayers;
 };
 
 /// Refuses an unknown player and a token that isn't his.

@@ -1,6 +1,7 @@
 #include "standins/metagame/ServerContent.h"
 
 #include "data/ContentConfiguration.h"
+#include "data/Services.h"
 #include "engine/base/Crypto.h"
 
 namespace Stratolance::Local {
@@ -26,6 +27,16 @@ void ReadServerFile(const ContentConfiguration& content, const char* name, Proto
     }
 }
 
+/// Games know such an event's next time only.
+void ComeBackEveryYear(Engine::Json& events) {
+    for (auto& [name, event] : events.items()) {
+        Engine::Json& info = event["LiveOpsInfo"];
+        Engine::DateTime start = Engine::DateTime::FromUnixSeconds(info.value("StartUnix", int64_t(0)));
+        while (start.AddSeconds(info.value("Duration", 0.0)) < Services::UtcNow()) start = start.AddMonths(12);
+        info["StartUnix"] = start.ToUnixSeconds();
+    }
+}
+
 }  // namespace
 
 ServerContent::ServerContent(std::string_view profile) {
@@ -38,6 +49,10 @@ ServerContent::ServerContent(std::string_view profile) {
     Engine::ReadJson(content.Table("server/free-items"), freeItems);
     Engine::ReadJson(content.Table("server/battle-passes"), battlePasses);
     Engine::ReadJson(content.Table("server/contracts"), contracts);
+    Engine::ReadJson(content.Table("server/quests"), quests);
+    Engine::ReadJson(content.Table("server/arena"), arena);
+    Engine::ReadJson(content.Table("server/conquest-cards"), conquestCards);
+    Engine::ReadJson(content.Table("server/clan-leagues"), clanLeagues);
     Engine::ReadJson(content.Table("server/small-talk"), smallTalk);
     rewardTracks = content.Table("daily-login-rewards");
     content.SetDefaults(configs);
@@ -50,18 +65,20 @@ ServerContent::ServerContent(std::string_view profile) {
         std::string hash = Engine::Hex(Engine::Sha1(data));
         documents.push_back({name, std::move(data), std::move(hash)});
     };
-    publish("metagame", content.Metagame());
+    Engine::Json metagame = content.Metagame();
+    ComeBackEveryYear(metagame["SeasonalEvents"]);
+    publish("metagame", metagame);
     publish("dailyLoginRewards", rewardTracks);
 }
 
-void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl) {
+void ServerContent::PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl) {
     ConfigDocument& document = *std::ranges::find(documents, "metagame", &ConfigDocument::name);
     Engine::Json json = Engine::ParseJson(document.data);
     Engine::Json& chat = json["Chat"];
     chat["ServerHost"] = host;
     chat["ServerPort"] = port;
     chat["HistoryServerHost"] = historyUrl;
-    chat["UseSSL"] = false;
+    chat["UseSSL"] = useSsl;
     document.data = Engine::JsonText(json);
     document.hash = Engine::Hex(Engine::Sha1(document.data));
 }

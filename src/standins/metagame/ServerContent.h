@@ -41,6 +41,11 @@ public:
     std::vector<FreeItemOffer> freeItems;
     std::vector<BattlePassOffer> battlePasses;
     std::vector<ContractOffer> contracts;
+    QuestOffer quests;
+    ArenaOffer arena;
+    CardOffer conquestCards;
+    /// The lowest first.
+    std::vector<ClanLeagueOffer> clanLeagues;
     protos::ArmsRaceConfig armsRace;
     protos::StratoConquestSummaryResult conquest;
     /// What is said in the chat when nobody says anything, by language; "" for all.
@@ -48,7 +53,7 @@ public:
     /// The daily rewards, as clients have them.
     Engine::Json rewardTracks;
 
-    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl);
+    void PointToChat(const std::string& host, uint16_t port, const std::string& historyUrl, bool useSsl);
 
     RemoteConfigCollection configs;
     GameCollections collections{configs};

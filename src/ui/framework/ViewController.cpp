@@ -105,7 +105,7 @@ void ViewController::PresentImplementation(bool isAttached) {
     elementControllers.Present();
     Present();
     if (!attached) {
-        if (UseAutomaticSounds) AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+        if (UseAutomaticSounds) AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
         framework.OnScreenDisplayed(viewName);
     }
     AfterPresent();
@@ -124,7 +124,7 @@ bool ViewController::RunDismissal() {
         if (presentedViewController) presentedViewController->DismissImplementation();
         return false;
     }
-    if (!attached && UseAutomaticSounds) AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    if (!attached && UseAutomaticSounds) AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     if (presentedViewController) presentedViewController->DismissImplementation();
     if (ownView) ownView->Owner().SetActive(false);
     Framework::Current().OnDismissing(*this);

@@ -1,3 +1,5 @@
+#include <regex>
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -6,6 +8,8 @@
 #include "core/input/ControllerInputManager.h"
 #include "data/match/ControllerInputData.h"
 #include "engine/audio/AudioRecording.h"
+#include "engine/base/Files.h"
+#include "engine/world/EntityLoader.h"
 
 using namespace Stratolance;
 using testing::ElementsAre;
@@ -90,5 +94,16 @@ TEST_F(AudioManagerTest, TouchesAreHeardAndFeltUnlessThePlayerHoldsAGamepad) {
     FeedbackManager::PlayGeneralButton();
     EXPECT_THAT(recording.TakeEvents(), ElementsAre(1981914736u));
     EXPECT_THAT(pulses, IsEmpty()) << "the gun's vibration ends by itself";
+}
+
+TEST_F(AudioManagerTest, EveryEventHasTheNumberThatItsSoundsAreKeptUnder) {
+    std::map<std::string, std::string> inCode, inContent;
+    const std::string header = Engine::ReadFile("src/core/audio/AudioEvents.h").value();
+    const std::regex constant("uint32_t (\\w+) = (\\d+);");
+    for (std::sregex_iterator one(header.begin(), header.end(), constant), end; one != end; ++one) {
+        inCode[(*one)[1]] = (*one)[2];
+    }
+    for (auto& [number, event] : Engine::ContentJson("audio/Events").items()) inContent[event.at("name")] = number;
+    EXPECT_THAT(inCode, testing::ContainerEq(inContent));
 }
 }  // namespace

@@ -146,13 +146,13 @@ TEST(Input, ActionsFollowTheirMap) {
     queue.Push(KeyChange{Key::D, true});
     world.RunFrame();
     EXPECT_EQ(steer.Take(), "+0.7,0.7");
-    actions.SetBindingGroup("Gamepad");
+    actions.FindMap("Flight")->Disable("");
     world.RunFrame();
     EXPECT_EQ(steer.Take(), "+0.5,0.0");
     queue.Push(GamepadRemoved{3});
     world.RunFrame();
     EXPECT_EQ(steer.Take(), "-");
-    actions.SetBindingGroup("");
+    actions.FindMap("Flight")->Enable("");
     world.RunFrame();
     EXPECT_EQ(steer.Take(), "+0.7,0.7");
     actions.Disable();

@@ -5,6 +5,8 @@
 
 #include <gmock/gmock.h>
 
+#include "support/Await.h"
+
 using namespace Engine;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
@@ -46,14 +48,12 @@ struct Side {
 };
 
 template <class Condition>
-testing::AssertionResult Eventually(std::initializer_list<Side*> sides, Condition condition, int milliseconds = 5000) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
-    for (;;) {
+bool Eventually(std::initializer_list<Side*> sides, Condition condition) {
+    const auto poll = [&] {
         for (Side* side : sides) side->host->Poll();
-        if (condition()) return testing::AssertionSuccess();
-        if (std::chrono::steady_clock::now() > end) return testing::AssertionFailure() << "waited in vain";
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    };
+    poll();
+    return Support::StepUntil(poll, condition);
 }
 
 ReliablePeerPtr Join(Side& server, Side& client, std::string_view key = {}) {
@@ -132,19 +132,19 @@ TEST(ReliableHost, GivesUpOnSilence) {
     nobody.host->Stop(false);
     Side client({.disconnectTimeout = 500, .pingInterval = 50, .reconnectDelay = 50, .maxConnectAttempts = 10});
     client.host->Connect("127.0.0.1", deadPort);
-    EXPECT_TRUE(Eventually(
-        {&client}, [&] { return client.Logged("disconnected"); }, 3000));
+    EXPECT_TRUE(Eventually({&client}, [&] { return client.Logged("disconnected"); }));
     EXPECT_EQ(client.end.reason, DisconnectReason::ConnectionFailed);
     client.host->Connect("no-such-host.invalid", 1);
     EXPECT_TRUE(Eventually({&client}, [&] { return client.end.reason == DisconnectReason::UnknownHost; }));
 
-    Side server;
+    Side server, patient;
     Join(server, client);
+    Join(server, patient);
     client.log.clear();
     server.host->Stop(false);
-    EXPECT_TRUE(Eventually(
-        {&client}, [&] { return client.Logged("disconnected"); }, 3000));
+    EXPECT_TRUE(Eventually({&client, &patient}, [&] { return client.Logged("disconnected"); }));
     EXPECT_EQ(client.end.reason, DisconnectReason::Timeout);
+    EXPECT_FALSE(patient.Logged("disconnected"));
 }
 
 TEST(ReliableHost, SurvivesABusyOwner) {
@@ -201,8 +201,8 @@ TEST(ReliableHost, KeepsItsPromisesOnABadLink) {
         }
         return numbers;
     };
-    EXPECT_TRUE(Eventually(
-        {&server, &client}, [&] { return arrived('o').size() == Count && arrived('u').size() == Count; }, 20'000));
+    EXPECT_TRUE(
+        Eventually({&server, &client}, [&] { return arrived('o').size() == Count && arrived('u').size() == Count; }));
     auto unique = [](std::vector<int> numbers) {
         std::ranges::sort(numbers);
         return std::ranges::adjacent_find(numbers) == numbers.end();
@@ -241,14 +241,19 @@ TEST(ReliableHost, ForgetsLongMessagesThatNeverArriveWhole) {
 TEST(ReliableHost, DropsAPeerThatFloodsABusyOwner) {
     Side server({.maxQueuedBytes = 20'000}), client;
     ReliablePeerPtr toServer = Join(server, client);
-    for (int i = 0; i < 100; ++i) toServer->Send(std::string(1000, 'x'), Delivery::Unreliable);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    // The owner is away while this much arrives.
+    const auto flood = [&](Delivery delivery, uint64_t bytes) {
+        const uint64_t before = server.host->GetStatistics().bytesReceived;
+        for (int i = 0; i < 100; ++i) toServer->Send(std::string(1000, 'x'), delivery);
+        EXPECT_TRUE(
+            Support::StepUntil([] {}, [&] { return server.host->GetStatistics().bytesReceived > before + bytes; }));
+    };
+    flood(Delivery::Unreliable, 100'000);
     EXPECT_TRUE(Eventually({&server}, [&] { return !server.received.empty(); }));
     EXPECT_LT(server.received.size(), 20u);
     EXPECT_FALSE(server.Logged("disconnected"));
 
-    for (int i = 0; i < 100; ++i) toServer->Send(std::string(1000, 'x'), Delivery::ReliableOrdered);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    flood(Delivery::ReliableOrdered, 20'000);
     EXPECT_TRUE(Eventually({&server, &client}, [&] { return server.Logged("disconnected"); }));
     EXPECT_LT(server.received.size(), 40u);
 }

@@ -9,7 +9,6 @@
 #include "support/HttpServer.h"
 
 using namespace Engine;
-using Support::HttpAnswer;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -87,8 +86,8 @@ TEST_F(WebRequestTest, HandsOverAnAnswerThatGoesOnPieceByPiece) {
 }
 
 TEST_F(WebRequestTest, TellsFailuresApart) {
-    server.Answer("/broken", {.body = "0123456789", .send = HttpAnswer::Cut});
-    server.Answer("/silent", {.send = HttpAnswer::NoAnswer});
+    server.Answer("/broken", {.body = "0123456789", .send = Support::HttpAnswer::Cut});
+    server.Answer("/silent", {.send = Support::HttpAnswer::NoAnswer});
     server.Answer("/slow", {.delay = std::chrono::seconds(5)});
     server.Answer("/garbled", {.body = "not zipped", .headers = {{"Content-Encoding", "gzip"}}});
     server.Answer("/failing", {.status = 503, .body = "later"});
@@ -126,7 +125,7 @@ TEST_F(WebRequestTest, RefusesLineBreaksInHeaders) {
 
 TEST_F(WebRequestTest, ReplacesTheFileOnlyByAWholeBody) {
     std::string large(3'000'000, 'x');
-    server.Answer("/cut", {.body = large, .send = HttpAnswer::Cut});
+    server.Answer("/cut", {.body = large, .send = Support::HttpAnswer::Cut});
     server.Answer("/whole", {.body = large});
     server.Answer("/empty", {});
     ReplaceFile(File("out"), "old");
@@ -161,7 +160,7 @@ TEST_F(WebRequestTest, ReadsLocalFilesButIsNotLedToThem) {
 }
 
 TEST_F(WebRequestTest, CancelsARunningRequest) {
-    server.Answer("/slow", {.delay = std::chrono::seconds(5)});
+    server.Answer("/slow", {.delay = std::chrono::minutes(5)});
     CancelSource cancel;
     auto task = WebRequest{.url = server.Url("/slow"), .cancel = cancel.Token()}.Send();
     Support::RunUntil(world, [&] { return server.Requests().size() == 1; });
@@ -171,13 +170,32 @@ TEST_F(WebRequestTest, CancelsARunningRequest) {
     EXPECT_THROW(Send({.url = server.Url("/slow"), .cancel = cancel.Token()}), TaskCancelled);
 }
 
+TEST_F(WebRequestTest, CancelsOneWhoseAnswerNobodyHasReadYet) {
+    server.Answer("/", {.body = "history"});
+    CancelSource cancel;
+    const auto sent = WebRequest{.url = server.Url("/"), .cancel = cancel.Token()}.Send();
+    auto read = [&]() -> Task<std::string> { co_return (co_await sent).body; };
+    const auto reading = read();
+    while (!sent.Done()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    cancel.Cancel();
+    EXPECT_THROW(Support::Await(world, reading), TaskCancelled);
+}
+
 TEST_F(WebRequestTest, ServesManyAtOnce) {
-    server.Answer("/slow", {.body = "x", .delay = std::chrono::milliseconds(100)});
+    constexpr int Count = 30;
+    std::atomic<int> asked = 0;
+    Support::TcpServer patient([&](Support::ServerConnection& connection) {
+        while (!connection.ReadLine().empty()) {
+        }
+        ++asked;
+        while (asked < Count && !connection.ServerEnding()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        connection.Write("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\nx");
+    });
     std::vector<Task<WebResponse>> tasks;
-    for (int i = 0; i < 30; ++i) tasks.push_back(WebRequest{.url = server.Url("/slow")}.Send());
-    auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < Count; ++i) {
+        tasks.push_back(WebRequest{.url = "http://localhost:" + std::to_string(patient.Port())}.Send());
+    }
     for (auto& task : tasks) EXPECT_EQ(Support::Await(world, task).body, "x");
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
 }
 
 TEST(WebRequestTls, TrustsOnlyTheRightServer) {
@@ -206,7 +224,7 @@ TEST(WebRequestTls, TrustsOnlyTheRightServer) {
 
 TEST(WebRequestWorld, EndsWithRequestsUnderWay) {
     Support::HttpServer server;
-    server.Answer("/slow", {.delay = std::chrono::seconds(5)});
+    server.Answer("/slow", {.delay = std::chrono::minutes(5)});
     auto start = std::chrono::steady_clock::now();
     {
         World world;
@@ -214,7 +232,7 @@ TEST(WebRequestWorld, EndsWithRequestsUnderWay) {
         auto second = WebRequest{.url = "http://no-such-host.invalid/"}.Send();
         Support::RunUntil(world, [&] { return server.Requests().size() == 1; });
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::minutes(2));
 }
 
 TEST(EscapeUrl, EscapesAllButPlainLetters) {

@@ -33,11 +33,6 @@ public:
     std::string Take() { return std::exchange(heard, ""); }
 };
 
-std::string Names(std::span<const RayHit> hits) {
-    std::string names;
-    for (auto& hit : hits) names += hit.collider->Name();
-    return names;
-}
 }  // namespace
 
 TEST(Physics, CastsFindCollidersByLayerAndDistance) {
@@ -47,17 +42,14 @@ TEST(Physics, CastsFindCollidersByLayerAndDistance) {
     Make<BoxCollider>("b", {0, 0, 20}, Jets);
     Make<CapsuleCollider>("c", {0, 0, 5}, Cloud).SetTrigger(true);
     Make<SphereCollider>("around", {0, 0, 0}).SetRadius(2);
-    RayHit hits[8];
-    auto all = [&](LayerMask mask, int room, Triggers triggers = Triggers::Hit) {
-        int count = physics.RaycastAll({}, {0, 0, 3}, 100, mask, std::span(hits, size_t(room)), triggers);
-        return Names(std::span(hits, size_t(count)));
-    };
-    EXPECT_EQ(all(AllLayers, 8), "cab");
-    EXPECT_EQ(all(AllLayers, 2), "ca");
-    EXPECT_EQ(all(AllLayers, 8, Triggers::Ignore), "ab");
-    EXPECT_EQ(all(MaskOf(Jets), 8), "b");
-
     RayHit hit;
+    auto nearest = [&](LayerMask mask, Triggers triggers = Triggers::Hit) {
+        return physics.Raycast({}, {0, 0, 3}, 100, mask, hit, triggers) ? hit.collider->Name() : "";
+    };
+    EXPECT_EQ(nearest(AllLayers), "c");
+    EXPECT_EQ(nearest(AllLayers, Triggers::Ignore), "a");
+    EXPECT_EQ(nearest(MaskOf(Jets)), "b");
+
     ASSERT_TRUE(physics.Raycast({}, {0, 0, 1}, 100, MaskOf(Default, Jets), hit));
     EXPECT_EQ(hit.collider->Name(), "a");
     EXPECT_FLOAT_EQ(hit.distance, 9.5f);
@@ -146,7 +138,6 @@ TEST(Physics, TriggersTellBothSides) {
     EXPECT_EQ(bodyHears.Take(), "-zone");
 
     physics.SetLayersTouch(Default, Jets, false);
-    EXPECT_FALSE(physics.LayersTouch(Jets, Default));
     body.Owner().SetPosition({});
     world.RunFor(0.1);
     EXPECT_EQ(zoneHears.Take(), "");

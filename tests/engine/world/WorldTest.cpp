@@ -215,6 +215,15 @@ Task<> Forever(std::shared_ptr<int> held) {
     co_await Delay(TimeSpan::FromDays(1));
     ++*held;
 }
+class Waiter : public Component {
+public:
+    Task<int> Double(Task<int> number, std::shared_ptr<int> held) const {
+        int value = co_await number;
+        ++*held;
+        co_return 2 * value;
+    }
+};
+const RegisterComponents<Waiter> registeredWaiter;
 }  // namespace
 
 TEST(World, RoutinesRunOverFramesAndEndWithTheirOwner) {
@@ -260,6 +269,41 @@ TEST(World, TasksResumeInALaterFrame) {
         EXPECT_EQ(held.use_count(), 2);
     }
     EXPECT_EQ(held.use_count(), 1);
+}
+
+TEST(World, TasksEndWithTheObjectThatTheyBelongTo) {
+    World world;
+    auto held = std::make_shared<int>(0);
+    for (bool isGone : {false, true}) {
+        auto& waiter = Entity::Create("e").Add<Waiter>();
+        TaskSource<int> source;
+        Task<int> sum = Add(waiter.Double(source.GetTask(), held), 1);
+        if (isGone) waiter.Owner().DestroyNow();
+        world.RunFrame();
+        source.Complete(3);
+        world.RunFrame();
+        world.RunFrame();
+        ASSERT_TRUE(sum.Done()) << "whoever waits for it doesn't hang";
+        if (isGone) {
+            EXPECT_THROW(sum.Result(), TaskCancelled);
+        } else {
+            EXPECT_EQ(sum.Result(), 7);
+        }
+    }
+    EXPECT_EQ(*held, 1);
+    EXPECT_EQ(held.use_count(), 1);
+}
+
+TEST(World, WhatIsCancelledWhenItIsCompleteDoesntGoOn) {
+    World world;
+    CancelSource cancel;
+    TaskSource<int> source(cancel.Token());
+    Task<int> sum = Add(source.GetTask(), 3);
+    source.Complete(2);
+    cancel.Cancel();
+    world.RunFrame();
+    ASSERT_TRUE(sum.Done());
+    EXPECT_THROW(sum.Result(), TaskCancelled);
 }
 
 TEST(World, WorkersOfARunningGameHaveThreadsOfTheirOwn) {

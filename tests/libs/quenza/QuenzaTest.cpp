@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/net/TcpConnection.h"
+#include "libs/quenza/Frames.h"
 #include "libs/quenza/QuenzaClient.h"
 #include "protocol/platform/login/authenticate_args.pb.h"
 #include "protocol/platform/login/authenticate_response.pb.h"
@@ -10,6 +11,7 @@
 #include "support/TcpServer.h"
 
 #include <fstream>
+#include <thread>
 
 #include <arpa/inet.h>
 #include <unistd.h>
@@ -262,6 +264,64 @@ TEST(Quenza, TrustsOnlyItsOwnServers) {
                 testing::StartsWith("FailToConnect"));
     // Without one nothing leaves the machine.
     EXPECT_EQ(stateWith({}, "192.0.2.1", 1), "FailToConnect Certificate");
+}
+
+TEST(Quenza, ProvesItselfToOtherMachines) {
+    Engine::World world;
+    const auto file = [&](const char* name) { return world.Options().data / name; };
+    Engine::MakeServerCertificate("127.0.0.1", file("own.crt"), file("own.key"));
+    Engine::MakeServerCertificate("127.0.0.1", file("other.crt"), file("other.key"));
+    EXPECT_TRUE(Engine::IsCertificateFor("127.0.0.1", file("own.crt")));
+    EXPECT_FALSE(Engine::IsCertificateFor("127.0.0.2", file("own.crt")));
+    EXPECT_THROW(Engine::ServerIdentity(file("own.crt"), file("other.key")), std::runtime_error);
+    EXPECT_THROW(Engine::ListeningPort("0.0.0.0", 0), std::invalid_argument);
+
+    ScriptedServer server(0, {.identity = std::make_shared<Engine::ServerIdentity>(file("own.crt"), file("own.key"))});
+    Echo(server);
+    Player friendly({.certificate = file("own.crt")}), deceived({.certificate = file("other.crt")});
+    friendly.Connect(server.Port());
+    const std::string longText(100'000, 'x');
+    friendly.Ask(longText);
+    friendly.RunUntilAnswers(1);
+    EXPECT_EQ(friendly.answers[0], longText);
+    deceived.Connect(server.Port());
+    EXPECT_EQ(deceived.states.back(), "FailToConnect Certificate");
+}
+
+TEST(Quenza, AnswersOnlyThoseWhoRead) {
+    Engine::World world;
+    ScriptedServer server;
+    server.Answer("metagame.test.ask", [](auto&) { return std::string(100'000, 'x'); });
+    quenza::Frame frame;
+    frame.set_kind(quenza::Frame::HELLO);
+    frame.set_body("{}");
+    std::string bytes = Quenza::Detail::Wrap(frame);
+    frame.set_kind(quenza::Frame::REQUEST);
+    frame.set_route("metagame.test.ask");
+    for (int i = 0; i < 5000; ++i) bytes += Quenza::Detail::Wrap(frame);
+
+    sockaddr_in address{
+        .sin_family = AF_INET, .sin_port = htons(uint16_t(server.Port())), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const int greedy = ::socket(AF_INET, SOCK_STREAM, 0);
+    ASSERT_EQ(::connect(greedy, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    ASSERT_EQ(::send(greedy, bytes.data(), bytes.size(), 0), ssize_t(bytes.size()));
+    RunUntil(world, [&] { return server.requests.size() >= 10; });
+    for (int i = 0; i < 200; ++i) {
+        world.RunFrame(0.001);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_LT(server.requests.size(), 500u);
+
+    // Once he reads he gets the rest.
+    std::jthread reading([&] {
+        std::string answer(1 << 20, '\0');
+        while (::recv(greedy, answer.data(), answer.size(), 0) > 0) {
+        }
+    });
+    RunUntil(world, [&] { return server.requests.size() == 5000; });
+    ::shutdown(greedy, SHUT_RDWR);
+    reading.join();
+    ::close(greedy);
 }
 
 TEST(Quenza, EndsConnectionsThatSpeakSomethingElse) {

@@ -1,3 +1,4 @@
+#include "core/input/ControllerInputManager.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/match/DeathLogData.h"
 #include "data/progress/ScoreData.h"
@@ -109,6 +110,7 @@ TEST_F(FeedbackTest, TheLastSecondsBeforeTheNextJetAreCounted) {
     auto subscription = respawn.View()->OnCountdown.Subscribe([&](int left, bool visible) {
         if (visible) seconds.push_back(left);
     });
+    ControllerInputManager::Instance()->SwitchCurrentActionMap(ActionMap::GameplayUI);
     bool asked = false;
     auto clicks = respawn.View()->OnInstantRespawnClick.Subscribe([&] { asked = true; });
     auto pressEnter = [] {

@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 using Engine::Vector3;
 
 TEST(FlightModel, HasTheShapeOfItsCurves) {
-    EXPECT_NEAR(PhysicsSystem::BaseDrag(), 0.1904508f, 1e-6);
+    EXPECT_NEAR(PhysicsSystem::BaseDrag(), GameUtils::BaseDrag, 1e-6);
     EXPECT_EQ(PhysicsSystem::GetDrag({}, false), 0.1f);
     EXPECT_NEAR(PhysicsSystem::GetDrag({1, 0, 0}, true), 0.5f + 0.1f * 90 / 2, 1e-4);
 

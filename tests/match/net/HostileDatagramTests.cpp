@@ -125,9 +125,10 @@ TEST(HostileDatagrams, HarmNeitherSide) {
 
     int handled = 0;
     auto count = [&](const Peer&, int, const auto&) { ++handled; };
-    match.router.RegisterRoute<ReadyArgs>("ready", count);
-    match.router.RegisterRoute("input#2/useFlare", [&](const Peer&, int) { ++handled; });
-    phone.router.RegisterRoute<Everything>("reportEndMatch", count);
+    Engine::Subscriptions routes;
+    routes += match.router.RegisterRoute<ReadyArgs>("ready", count);
+    routes += match.router.RegisterRoute("input#2/useFlare", [&](const Peer&, int) { ++handled; });
+    routes += phone.router.RegisterRoute<Everything>("reportEndMatch", count);
     auto started = client.OnStarted.Subscribe([&](int64_t) { ++handled; });
     const std::vector<Rpc> queue(4, Rpc(Everything()));
     const std::vector<std::string> originals = {

@@ -46,14 +46,14 @@ void RunServer(const std::function<void(int)>& tellPort) {
     Engine::Subscriptions subscriptions;
     int events = 0, lost = 0;
     subscriptions += router.OnPeerDisconnected.Subscribe([&](auto&&...) { ++lost; });
-    router.RegisterRoute<ReadyArgs>("ready", [&](const Peer& peer, int, const ReadyArgs& args) {
+    subscriptions += router.RegisterRoute<ReadyArgs>("ready", [&](const Peer& peer, int, const ReadyArgs& args) {
         if (args.playerId != "Ann" || args.matchId != "m1") return peer.Disconnect();
         clock = &Engine::Entity::Create("Clock").Add<Clock>();
         clock->SetStartUnixTime(NetTime::UnixTime());
         subscriptions += clock->OnTick.Subscribe([&](int) { router.SendEvent("event", Int(events++)); });
         router.SendEvent("start", Long(clock->StartUnixTime()));
     });
-    router.RegisterRoute("lost?", [&](const Peer& peer, int) { peer.SendEvent("lost", Int(lost)); });
+    subscriptions += router.RegisterRoute("lost?", [&](const Peer& peer, int) { peer.SendEvent("lost", Int(lost)); });
     world.Run();
 }
 
@@ -72,11 +72,7 @@ struct Phone {
         network.Get<Client>()->Simulate(BadLink);
     }
     void Run(std::function<bool()> until) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!until()) {
-            if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
-            world.RunFrame();
-        }
+        if (!Support::StepUntil([this] { world.RunFrame(); }, until)) throw std::runtime_error("waited in vain");
     }
     template <class T>
     decltype(auto) Await(const Engine::Task<T>& task) {
@@ -127,7 +123,7 @@ TEST_F(MatchConnection, BothSidesAgreeOnTheClockAndGetEveryEvent) {
 
     std::multiset<int> numbers;
     std::vector<int> delays;
-    phone.router.RegisterRoute<Int>("event", [&](const Peer&, int tick, const Int& number) {
+    auto subscription = phone.router.RegisterRoute<Int>("event", [&](const Peer&, int tick, const Int& number) {
         numbers.insert(number);
         if (NetTime::Now().tick > 0) delays.push_back(NetTime::Now().tick - tick);
     });
@@ -175,7 +171,8 @@ TEST_F(MatchConnection, ServerGivesTheSeatOfALostPhoneToTheNext) {
     for (int attempt = 0; attempt < 50 && !connect(); ++attempt) {
     }
     int lost = 0;
-    phone.router.RegisterRoute<Int>("lost", [&](const Peer&, int, const Int& count) { lost = count; });
+    auto subscription =
+        phone.router.RegisterRoute<Int>("lost", [&](const Peer&, int, const Int& count) { lost = count; });
     phone.router.SendEvent("lost?");
     phone.Run([&] { return lost == 1; });
 }

@@ -12,10 +12,11 @@ struct RouterTest : testing::Test {
     FakeTransport& transport = network.transport;
     Router& router = network.router;
     std::vector<std::string> calls;
+    Engine::Subscriptions routes;
 
     void Receive(std::string_view datagram) { transport.Receive(datagram); }
     void RegisterCounting(const char* route) {
-        router.RegisterRoute<Int>(route, [this](const Peer& peer, int tick, const Int& value) {
+        routes += router.RegisterRoute<Int>(route, [this](const Peer& peer, int tick, const Int& value) {
             EXPECT_EQ(peer, Peer(transport.connection));
             calls.push_back(fmt::format("{}@{}", value.value, tick));
         });
@@ -55,10 +56,11 @@ TEST_F(RouterTest, RoutesAreExactAndReplaceable) {
     RegisterCounting("ready");
     Receive(other);
     Receive(ready);
-    router.RegisterRoute("ready", [&](const Peer&, int tick) { calls.push_back(fmt::format("plain@{}", tick)); });
+    Engine::Subscription second =
+        router.RegisterRoute("ready", [&](const Peer&, int tick) { calls.push_back(fmt::format("plain@{}", tick)); });
+    routes.Clear();  // the first one's end is none of the second's business
     Receive(ready);
-    router.UnregisterRoute("ready");
-    router.UnregisterRoute("ready");
+    second.Reset();
     Receive(ready);
     EXPECT_THAT(calls, ElementsAre("1@0", "plain@0"));
 }
@@ -66,8 +68,9 @@ TEST_F(RouterTest, RoutesAreExactAndReplaceable) {
 TEST_F(RouterTest, HandlerThatRemovesItsRouteGetsTheWholeDatagram) {
     std::vector<Rpc> queue(3, Rpc(Int(7)));
     std::string datagram(Datagram::Of("once", queue));
-    router.RegisterRoute("once", [&](const Peer&, int) {
-        router.UnregisterRoute("once");
+    Engine::Subscription once;
+    once = router.RegisterRoute("once", [&](const Peer&, int) {
+        once.Reset();
         calls.push_back("call");
     });
     Receive(datagram);

@@ -1,8 +1,12 @@
+#include "engine/base/Files.h"
+#include "engine/base/Uuid.h"
+#include "engine/net/Listen.h"
 #include "metagame/PlayedGame.h"
 #include "metagame/chat/ChatClient.h"
 #include "metagame/party/MetagamePartyCache.h"
 #include "metagame/party/MetagamePartyRequestor.h"
 #include "protocol/social/create_party.pb.h"
+#include "support/Await.h"
 
 using namespace Stratolance;
 using testing::Contains;
@@ -14,7 +18,21 @@ namespace {
 
 /// One who plays and chats, in a world of his own.
 struct Talker {
-    explicit Talker(const LocalServer& server) : game(world, server) { chat.Connect(); }
+    /// The certificate is that of a server on another machine.
+    explicit Talker(const LocalServer& server, const std::filesystem::path& certificate = {})
+        : game(world, server.Port(), {.certificate = Install(certificate)}) {
+        chat.Connect();
+    }
+
+    /// As friends put it into their data folder.
+    std::filesystem::path Install(const std::filesystem::path& certificate) const {
+        if (certificate.empty()) return {};
+        const std::filesystem::path data = world.Options().data;
+        std::filesystem::create_directories(data / "settings");
+        Engine::ReplaceFile(data / "settings" / "MetagameServers.json", R"({"production": "127.0.0.1"})");
+        std::filesystem::copy_file(certificate, data / "zorv-cert.crt");
+        return data / "zorv-cert.crt";
+    }
 
     std::vector<std::string> Texts(ChatTopic topic) const {
         std::vector<std::string> texts;
@@ -43,11 +61,10 @@ class ChatTest : public testing::Test {
 protected:
     template <class Condition>
     bool Until(Condition condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
+        const auto step = [this] {
             for (Talker* one : {&anna, &ben}) one->Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return condition();
+        };
+        return Support::StepUntil(step, condition);
     }
 
     LocalServer server{{.content = "content"}};
@@ -107,6 +124,44 @@ TEST_F(ChatTest, ThePartysRoomComesAndGoesWithIt) {
     ben.Do([&] { ben.game.requestors.party->LeaveParty(); });
     EXPECT_TRUE(Until([&] { return ben.Texts(ChatTopic::Party).empty(); }));
     EXPECT_THAT(anna.Texts(ChatTopic::Party), Not(IsEmpty()));
+}
+
+TEST(FriendsTest, ChatWithTheServersCertificate) {
+    const auto folder = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
+    std::filesystem::create_directories(folder);
+    Engine::MakeServerCertificate("127.0.0.1", folder / "server.crt", folder / "server.key");
+    const LocalServer server(
+        {.content = "content",
+         .identity = std::make_shared<Engine::ServerIdentity>(folder / "server.crt", folder / "server.key")});
+    Talker anna(server, folder / "server.crt");
+    std::filesystem::remove_all(folder);
+    // What was said before comes over HTTPS.
+    for (int i = 0; i < 5000 && anna.Texts(ChatTopic::Global).empty(); ++i) {
+        anna.Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(anna.chat.IsConnected());
+    EXPECT_THAT(anna.Texts(ChatTopic::Global), Not(IsEmpty()));
+}
+
+TEST_F(ChatTest, PlayersMayMinimiseTheGameAtAnyMoment) {
+    // In each frame one more answer is there that nobody has read yet, at last the rooms' history.
+    const auto frames = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            anna.Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+    };
+    int news = 0;
+    auto subscription = anna.chat.UpdatedChatMessageList.Subscribe([&](ChatTopic) { ++news; });
+    for (int moment = 0; news == 0; ++moment) {
+        ASSERT_LT(moment, 200);
+        anna.Do([&] { anna.chat.OnPause(true); });
+        frames(2);
+        ASSERT_EQ(news, 0) << "somebody goes on who was cancelled";
+        anna.Do([&] { anna.chat.OnPause(false); });
+        frames(moment);
+    }
 }
 
 TEST(ChatMessageTest, KnowsWhatItNeeds) {

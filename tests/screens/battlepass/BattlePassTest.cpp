@@ -21,7 +21,7 @@ class BattlePassTest : public ServedScreenTest {
 protected:
     BattlePassTest() {
         LogIn();
-        PlayMatch(15000);
+        PlayMatches(15000);
         Refresh();
         wireframe.PresentViewController(factory.CreateBattlePassViewController());
         Run(3);

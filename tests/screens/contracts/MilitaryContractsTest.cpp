@@ -37,7 +37,7 @@ TEST_F(MilitaryContractsTest, NewcomersReadWhenTheyCanHaveThem) {
 }
 
 TEST_F(MilitaryContractsTest, AreBoughtAndUpgraded) {
-    PlayMatch(3000);
+    PlayMatches(3000);
     caches.player->AddXP(3000);
     Open();
     EXPECT_EQ(world.FindAll<MilitaryContractItem>().size(), 3u);

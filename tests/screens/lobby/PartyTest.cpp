@@ -9,6 +9,7 @@
 #include "screens/lobby/PartySetupViewController.h"
 #include "screens/match/GameplayInitializer.h"
 #include "screens/profile/PlayerProfileViewController.h"
+#include "support/Await.h"
 
 using namespace Stratolance;
 
@@ -66,17 +67,14 @@ class PartyTest : public testing::Test {
 protected:
     template <class Condition>
     bool Until(Condition condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
+        const auto step = [this] {
             leader->Frame();
             if (guest) guest->Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        };
+        const bool reached = Support::StepUntil(step, condition);
         // What they know shows in the next frames.
-        for (int i = 0; i < 5; ++i) {
-            leader->Frame();
-            if (guest) guest->Frame();
-        }
-        return condition();
+        for (int i = 0; i < 5; ++i) step();
+        return reached && condition();
     }
     bool BothSee(int members, int ready) {
         return Until([&] {

@@ -26,6 +26,7 @@
 #include "store/fakes/IAPPopup.h"
 #include "support/Await.h"
 #include "support/LogLines.h"
+#include "support/MovedClock.h"
 
 using namespace Stratolance;
 using Harrowen::Store::Fakes::IAPPopup;
@@ -49,7 +50,7 @@ public:
         : world({.content = "content", .data = data}),
           billing({server.PurchaseUrl(), server.PurchaseKey()}),
           client({server.Address(), server.Port(), 0, {}}, {}, std::make_unique<Quenza::QuenzaClient>()) {
-        world.Time().SetWallClock([] { return Engine::DateTime::SystemNow(); });
+        world.Time().SetWallClock(&Support::MovedClock::Now);
         Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
         client.Connect();
         Support::RunUntil(world, [&] { return client.IsConnected(); });
@@ -76,6 +77,15 @@ public:
     int64_t Gold() const { return caches.player->HardCurrency(); }
     /// Whether the store has noted the payment where no crash reaches it.
     bool HasPaid() { return world.GetPreferences().GetString("localbilling.receipts").size() > 2; }
+
+    /// Whether the server knows of a membership for the time that is now.
+    bool IsMemberPaid() {
+        std::vector<LocalBilling::Receipt> receipts;
+        Engine::ReadJson(world.GetPreferences().GetString("localbilling.receipts"), receipts);
+        return std::ranges::any_of(receipts, [](auto& receipt) {
+            return receipt.registered && receipt.expiration > Support::MovedClock::Now().ToUnixMilliseconds();
+        });
+    }
 
     Engine::World world;
     Support::LogLines& log = Support::LogLines::Of(world);
@@ -152,6 +162,24 @@ TEST(Buying, BringsEverythingThatIsSold) {
     BuyingGame again(folder.path, server);
     again.world.RunFor(0.5);
     EXPECT_EQ(possessions(again), shown);
+}
+
+TEST(Buying, RenewsAMembershipByItself) {
+    TemporaryFolder folder;
+    LocalServer server({.content = "content", .clock = &Support::MovedClock::Now});
+    {
+        BuyingGame game(folder.path, server);
+        ASSERT_FALSE(game.Buy("divaduz.weekly").error);
+    }
+    Support::MovedClock::seconds += 8 * 24 * 3600;
+    {
+        BuyingGame game(folder.path, server);
+        EXPECT_FALSE(game.caches.player->HasDivAduzPass());
+        Support::RunUntil(game.world, [&] { return game.IsMemberPaid(); });
+    }
+    const bool isMember = BuyingGame(folder.path, server).caches.player->HasDivAduzPass();
+    Support::MovedClock::seconds = 0;
+    EXPECT_TRUE(isMember);
 }
 
 /// A membership may be the first purchase too.

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/Crypto.h"
+#include "engine/net/TcpConnection.h"
 #include "engine/net/WebRequest.h"
 #include "engine/world/World.h"
 #include "libs/mqtt/Mqtt.h"
@@ -19,12 +21,14 @@ struct Guests final : IChatGuests {
     Engine::Json Describe(const std::string& id) override {
         return {{"publicID", id}, {"name", "Real " + id}, {"partyID", ""}};
     }
-    bool IsPresent(const std::string& id) override { return id != "absent"; }
+    bool LetsIn(const std::string& id, const std::string& password) override { return password == "secret of " + id; }
     bool MayEnter(const std::string& id, const std::string& room) override {
         return room == "general" || room == "clan/" + id;
     }
     Engine::Json SomebodyIn(const std::string&) override { return nullptr; }
-    int64_t UnixNow() override { return 1'700'000'000; }
+    int64_t UnixNow() override { return now; }
+
+    int64_t now = 1'700'000'000;
 };
 
 class LocalChatTest : public testing::Test {
@@ -34,7 +38,7 @@ protected:
     struct Client {
         explicit Client(MqttLib::MqttLogin login) : mqtt(std::move(login)) {}
         explicit Client(const std::string& id)
-            : Client({.clientId = id, .username = "stratolance:" + id, .password = id}) {}
+            : Client({.clientId = id, .username = "stratolance:" + id, .password = "secret of " + id}) {}
 
         MqttLib::Mqtt mqtt;
         std::vector<Engine::Json> heard;
@@ -63,8 +67,9 @@ protected:
     static void Say(Client& client, const std::string& topic, const Engine::Json& message) {
         client.mqtt.Publish(topic, Engine::JsonText(message), MqttLib::QoS::BestEfforts, false);
     }
-    int HistoryStatus(const std::string& query) {
-        const Engine::WebRequest request{.url = chat.HistoryUrl() + "/history/" + query};
+    int HistoryStatus(const std::string& room, const std::string& login) {
+        const Engine::WebRequest request{.url = chat.HistoryUrl() + "/history/" + room + "?limit=40",
+                                         .headers = {{"Authorization", "Basic " + Engine::Base64(login)}}};
         const auto task = request.Send();
         RunUntil([&] { return task.Done(); });
         return task.Result().status;
@@ -96,16 +101,15 @@ TEST_F(LocalChatTest, AsksWhoSomebodyIs) {
     EXPECT_EQ(listener.heard[1]["type"], 1);
     EXPECT_EQ(listener.heard[1]["message"], "ok");
 
-    EXPECT_EQ(HistoryStatus(std::string(General) + "?userid=stratolance:talker&limit=40"), 200);
-    EXPECT_EQ(HistoryStatus(std::string(General) + "?userid=stratolance:nobody"), 403);
-    EXPECT_EQ(HistoryStatus("chat/stratolance/room/clan/listener?userid=stratolance:talker"), 403);
+    EXPECT_EQ(HistoryStatus(General, "stratolance:talker:secret of talker"), 200);
+    EXPECT_EQ(HistoryStatus(General, "stratolance:talker:talker"), 403);
+    EXPECT_EQ(HistoryStatus("chat/stratolance/room/clan/listener", "stratolance:talker:secret of talker"), 403);
 }
 
 TEST_F(LocalChatTest, KeepsOthersOut) {
     for (const MqttLib::MqttLogin& login : {
-             MqttLib::MqttLogin{.clientId = "a", .username = "stratolance:b", .password = "b"},
-             MqttLib::MqttLogin{.clientId = "a", .username = "stratolance:a", .password = "guess"},
-             MqttLib::MqttLogin{.clientId = "absent", .username = "stratolance:absent", .password = "absent"},
+             MqttLib::MqttLogin{.clientId = "a", .username = "stratolance:b", .password = "secret of b"},
+             MqttLib::MqttLogin{.clientId = "a", .username = "stratolance:a", .password = "a"},
          }) {
         Client stranger(login);
         stranger.mqtt.InitClient("127.0.0.1", chat.Port(), false);
@@ -124,6 +128,21 @@ TEST_F(LocalChatTest, KeepsOthersOut) {
     member.mqtt.Subscribe(General, MqttLib::QoS::BestEfforts);
     RunUntil([&] { return member.confirmed == 2; });
     EXPECT_LT(member.heard.size(), 10u);
+}
+
+TEST_F(LocalChatTest, SilentVisitorsTakeNoPlaceFromOthers) {
+    std::atomic<int> ended = 0;
+    std::deque<Engine::TcpConnection> silent;
+    for (int i = 0; i < 250; ++i) {
+        silent.emplace_back(Engine::TcpOptions{.host = "127.0.0.1", .port = chat.Port()},
+                            Engine::TcpHandlers{.closed = [&](auto&) { ++ended; }});
+    }
+    Client talker("talker");
+    Enter(talker, General);
+    RunUntil([&] { return ended >= 50; });
+    guests.now += 11;
+    RunUntil([&] { return ended == 250; });
+    EXPECT_FALSE(talker.out);
 }
 
 }  // namespace

@@ -51,6 +51,15 @@ TEST_F(CompetitionTest, ArenaBattlesAreCountedAndPlacesPaid) {
     EXPECT_GT(Prizes().hard(), hard);
 }
 
+TEST_F(CompetitionTest, RivalsAttackWhoeverIsAhead) {
+    const std::string board = "arena/" + client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena").season_id();
+    metagame->Change([&](Request& request) { request.SetScore(board, client.playerId, 1'000'000); });
+    now += 2 * 24 * 3600;
+    const auto arena = client.Ask<protos::GetArenaAnswer>("arenaHandler.getArena");
+    EXPECT_GT(arena.battle_history().battles_size(), 0);
+    EXPECT_EQ(arena.daily_match_count_data().free_match_count(), arena.match_daily_limit());
+}
+
 TEST_F(CompetitionTest, AConquestPaysWhatItsRunBrought) {
     const auto summary = client.Ask<protos::StratoConquestSummaryResult>("stratoConquestHandler.getSummary");
     ASSERT_FALSE(summary.towers().empty());

@@ -3,9 +3,41 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
 using Stratolance::Local::Database;
+
+TEST(Database, PutsADamagedFileAside) {
+    std::string name = (std::filesystem::temp_directory_path() / "accounts-XXXXXX").string();
+    const std::filesystem::path folder = mkdtemp(name.data()), file = folder / "accounts.sqlite";
+    const auto count = [&] {
+        Database database(file);
+        auto rows = database.Run("SELECT count(*) FROM device");
+        return rows.Next() ? rows.Number(0) : -1;
+    };
+    {
+        Database database(file);
+        Database::Transaction transaction(database);
+        for (int i = 0; i < 2000; ++i) {
+            database.Run("INSERT INTO device(player, token) VALUES(?, ?)", "ann", std::to_string(i));
+        }
+        transaction.Commit();
+    }
+    EXPECT_EQ(count(), 2000);
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    EXPECT_EQ(count(), 0);
+    std::ofstream(file) << "no database at all, and long enough to be looked at as one";
+    EXPECT_EQ(count(), 0);
+    EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged-1"));
+    EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged-2"));
+
+    // That of a newer game, which this one could only spoil, stays.
+    Database(file).Run("PRAGMA user_version = 99");
+    EXPECT_THROW(count(), std::runtime_error);
+    EXPECT_TRUE(std::filesystem::exists(file));
+    std::filesystem::remove_all(folder);
+}
 
 /// A player who clicks twice starts two games on one folder.
 TEST(Database, OpensInSeveralGamesAtOnce) {
@@ -20,7 +52,7 @@ TEST(Database, OpensInSeveralGamesAtOnce) {
                 try {
                     Database database(file);
                     Database::Transaction transaction(database);
-                    database.Run("INSERT INTO device VALUES(?, ?)", std::to_string(game), "token");
+                    database.Run("INSERT INTO device(player, token) VALUES(?, ?)", std::to_string(game), "token");
                     transaction.Commit();
                     ++written;
                 } catch (const std::exception& error) {

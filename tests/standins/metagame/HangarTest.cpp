@@ -60,6 +60,18 @@ TEST_F(HangarTest, WhatCantBePaidIsRefusedAndChangesNothing) {
     EXPECT_TRUE(Protocol::Equal(client.LogIn(), before));
 }
 
+TEST_F(HangarTest, TheNewEconomyOpensAircraftByTheCalendar) {
+    metagame.emplace(database, "new-economy");
+    client.playerId.clear();
+    client.CreateAccount();
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->Credit("titan_shard", 60); });
+    protos::PurchaseAircraftArgs titan;
+    titan.set_aircraft_id("titan");
+    EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraft", titan), Codes::NotEnoughRank);
+    now += 86400;
+    EXPECT_EQ(client.ErrorOf("purchaseHandler.purchaseAircraft", titan), "");
+}
+
 TEST_F(HangarTest, UpgradesArriveAfterTheirTime) {
     client.Ask<protos::ClaimAircraftUpgradeResponse>("purchaseHandler.purchaseAircraftUpgrade",
                                                      Upgrade("dart:turbo:2"));

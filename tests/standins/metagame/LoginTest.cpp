@@ -1,5 +1,6 @@
 #include "engine/base/Files.h"
 #include "protocol/account_match/create_account.pb.h"
+#include "protocol/account_match/profile.pb.h"
 #include "protocol/platform/account_recovery/associate_account_response.pb.h"
 #include "protocol/platform/account_recovery/associate_account_to_player_args.pb.h"
 #include "protocol/platform/account_recovery/dissociate_account_from_player_args.pb.h"
@@ -9,6 +10,7 @@
 #include "protocol/platform/configuration/get_configs_args.pb.h"
 #include "protocol/platform/configuration/get_configs_response.pb.h"
 #include "protocol/platform/store/authenticate_or_create_hook_response.pb.h"
+#include "standins/metagame/Features.h"
 #include "standins/metagame/Support.h"
 
 namespace Stratolance::Local {
@@ -46,6 +48,34 @@ TEST_F(LoginTest, OnlyTheRightTokenOpensAnAccount) {
     client.Ask("playerHandler.disableAccount");
     args.set_security_token(client.token);
     EXPECT_EQ(client.ErrorOf("authenticationHandler.authenticate", args), Codes::Banned);
+}
+
+TEST_F(LoginTest, StrangersLearnNothingOfPlayers) {
+    protos::GetProfileArgs args;
+    args.set_player_id(NewPlayer().playerId);
+    EXPECT_EQ(NewPlayer().ErrorOf("playerHandler.getProfile", args), "");
+    for (const char* route : {"playerHandler.getProfile", "matchHistory.getMatchHistory", "nobody.knows"}) {
+        EXPECT_EQ((Client{*this, {}, {}}.ErrorOf(route, args)), Codes::NotLoggedIn);
+    }
+}
+
+TEST_F(LoginTest, TheOnlyPlayerIsFoundAgainWithoutHisLogin) {
+    const auto find = [&](const LocalServer::Login& known) {
+        LocalServer::Login found;
+        metagame->Change([&](Request& request) { found = FindLogin(request, known); });
+        return found;
+    };
+    EXPECT_EQ(find({}).playerId, "");
+    Client first = NewPlayer();
+    now += 60;
+    Client last = NewPlayer();
+    EXPECT_EQ(find({first.playerId, first.token}).token, first.token);
+    const auto found = find({"somebody", "else"});
+    EXPECT_EQ(found.playerId, last.playerId);
+    EXPECT_EQ((Client{*this, found.playerId, found.token}.LogIn().player_id()), last.playerId);
+    // Whoever deletes his account wants to begin anew.
+    last.Ask("playerHandler.disableAccount");
+    EXPECT_EQ(find({}).playerId, "");
 }
 
 TEST_F(LoginTest, PlayersAreFoundAgainByALinkedIdentity) {

@@ -30,6 +30,12 @@ struct MatchTest : MetagameTest {
         auto push = LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal");
         return push ? push->match_info() : protos::MatchInfo();
     }
+    /// A match of five minutes.
+    protos::EndLocalMatchResponse Fly(int score) {
+        const protos::EndLocalMatchArgs report = Report(FindMatch(), score);
+        now += 300;
+        return client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report);
+    }
     /// Won by the player's team, in which he is the best.
     protos::EndLocalMatchArgs Report(const protos::MatchInfo& match, int score) {
         protos::EndLocalMatchArgs args;
@@ -40,7 +46,7 @@ struct MatchTest : MetagameTest {
         auto& result = *report.add_teams()->add_players();
         result.set_player_id(client.playerId);
         result.set_score(score);
-        result.set_kills(4);
+        result.set_kills(8);
         Protocol::Set(*result.mutable_consumables_used(), std::string("missile_fast_1"), 5);
         return args;
     }
@@ -74,13 +80,14 @@ TEST_F(MatchTest, AMatchPaysOnce) {
     const protos::MatchInfo match = FindMatch();
     const auto before = client.LogIn();
     const auto args = Report(match, 650);
+    now += 300;
     const auto reply = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
     ASSERT_GE(reply.rewards().reward_list_size(), 1);
     EXPECT_EQ(reply.rewards().reward_list(0).category(), "soft");
     const auto after = client.LogIn();
-    EXPECT_EQ(after.player_xp(), 650);
+    EXPECT_EQ(after.player_xp(), 2 * 650) << "with energy";
     EXPECT_EQ(after.player_soft_currency(), before.player_soft_currency() + reply.rewards().reward_list(0).amount());
-    EXPECT_EQ(after.player_hard_currency(), before.player_hard_currency() + 20) << "for the next rank";
+    EXPECT_EQ(after.player_hard_currency(), before.player_hard_currency() + 5) << "for the next rank";
     EXPECT_EQ(after.player_energy().charges(), 10) << "a new rank fills up the energy";
     EXPECT_EQ(after.wins(), 1);
     EXPECT_EQ(after.consumables(0).amount(), before.consumables(0).amount() - 5);
@@ -89,7 +96,7 @@ TEST_F(MatchTest, AMatchPaysOnce) {
     const auto again = client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
     EXPECT_TRUE(again.has_rewards());
     EXPECT_EQ(again.rewards().reward_list_size(), 0);
-    EXPECT_EQ(client.LogIn().player_xp(), 650);
+    EXPECT_EQ(client.LogIn().player_xp(), 2 * 650);
 
     protos::GetMatchHistoryArgs who;
     who.set_player_id(client.playerId);
@@ -107,6 +114,7 @@ TEST_F(MatchTest, QuestsCountMatchesAndPayOnce) {
     // Enough of whatever they want
     for (int i = 0; i < 40; ++i) {
         const protos::MatchInfo match = FindMatch();
+        now += 60;
         auto args = Report(match, 100);
         auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
         result.set_assists(4);
@@ -138,7 +146,7 @@ TEST_F(MatchTest, VictoriesWinTheArmsRace) {
     int claimed = 0;
     for (int day = 0; day < 7; ++day, now += 86400) {
         for (int i = 0; i < 4; ++i) {
-            client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 100));
+            Fly(100);
         }
         const protos::OuterEventInfo events = fetch();
         const protos::InnerEventInfo& today = *std::ranges::find_if(events.inner_event_infos(), [&](auto& event) {
@@ -165,7 +173,7 @@ TEST_F(MatchTest, VictoriesWinTheArmsRace) {
 
 TEST_F(MatchTest, ClansFightByTheCalendar) {
     EXPECT_EQ(client.ErrorOf("clanWarsHandler.getInfo", protos::Response()), Codes::BadRequest);
-    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 40'000));
+    for (int i = 0; i < 5; ++i) Fly(900);
     protos::CreateClanArgs clan;
     clan.set_name("Aces");
     clan.set_tag("ACE");
@@ -178,10 +186,11 @@ TEST_F(MatchTest, ClansFightByTheCalendar) {
         EXPECT_GT(war.start_date(), now);
         now = war.start_date() + 60;
     }
-    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(FindMatch(), 40'000));
+    constexpr int Battles = 40;
+    for (int i = 0; i < Battles; ++i) Fly(900);
     war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
     EXPECT_EQ(war.status(), "ongoing");
-    EXPECT_EQ(war.score(), 40'000);
+    EXPECT_EQ(war.score(), Battles * 900);
     EXPECT_EQ(war.contributions(0).id(), client.playerId);
     protos::ClaimRewardsClanWarsArgs claim;
     claim.set_clan_war_id(std::string(war.war_id()));
@@ -197,8 +206,7 @@ TEST_F(MatchTest, ClansFightByTheCalendar) {
 }
 
 TEST_F(MatchTest, TheBestOfALeagueRise) {
-    const protos::MatchInfo match = FindMatch();
-    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", Report(match, 40'000));
+    for (int i = 0; i < 10; ++i) Fly(900);
     const auto board = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getLeagueLeaderboard");
     EXPECT_EQ(board.player().position(), 1);
     EXPECT_EQ(board.leaders_size(), 30);
@@ -210,8 +218,71 @@ TEST_F(MatchTest, TheBestOfALeagueRise) {
     EXPECT_FALSE(client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo").has_result());
 }
 
+TEST_F(MatchTest, WhoStaysInHisLeagueHearsOfIt) {
+    now += 7 * 24 * 3600;
+    const auto info = client.Ask<protos::GetLeagueInfoResponse>("leaguesHandler.getLeagueInfo");
+    ASSERT_TRUE(info.has_result());
+    EXPECT_EQ(info.result().current_league_index(), info.result().previous_league_index());
+}
+
+/// Whatever a game says, a match brings what such a match can bring.
+TEST_F(MatchTest, ReportsAreCheckedAgainstTheMatch) {
+    const auto before = client.LogIn();
+    protos::FindMatchArgs search;
+    search.set_game_mode("skirmish");
+    for (int i = 0; i < 100; ++i) search.add_missiles("missile_fast_1");
+    search.add_missiles("a_default_thing");
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+    const auto match =
+        LastPush<protos::MatchLocalPush>(client.playerId, "client.matchmakingHandler.matchLocal")->match_info();
+    for (auto& pilot : match.players()) {
+        if (pilot.id() != client.playerId) continue;
+        ASSERT_EQ(pilot.missiles_size(), 1);
+        EXPECT_LE(pilot.missiles(0).amount(), 12);
+    }
+
+    protos::EndLocalMatchArgs report = Report(match, 100'000'000);
+    auto& result = *report.mutable_result()->mutable_teams(0)->mutable_players(0);
+    result.set_kills(1'000'000);
+    result.set_is_trial(true);
+    result.set_trial_index(2);
+    Protocol::Set(*result.mutable_consumables_used(), std::string("missile_fast_1"), -1000);
+    Protocol::Set(*result.mutable_consumables_used(), std::string("ace_pass_1d"), -100);
+    now += 1;
+    EXPECT_EQ(client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report)
+                  .rewards()
+                  .reward_list_size(),
+              0)
+        << "it has just begun";
+    now += 240;
+    client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", report);
+    const auto after = client.LogIn();
+    EXPECT_GT(after.player_xp(), 0);
+    EXPECT_LT(after.player_xp(), 20'000);
+    EXPECT_TRUE(after.combat_trial_save().empty());
+    ASSERT_EQ(after.consumables_size(), before.consumables_size());
+    for (int i = 0; i < after.consumables_size(); ++i) {
+        EXPECT_EQ(after.consumables(i).amount(), before.consumables(i).amount());
+    }
+}
+
+TEST_F(MatchTest, UnlimitedEnergyPaysLikeEnergy) {
+    const auto paid = Fly(500).rewards().reward_list(0).amount();
+    protos::AuthenticateResponse rich;
+    metagame->Change([&](Request& request) {
+        request.Find(client.playerId)->player.mutable_player_energy()->set_unlimited_energy_until_unix(now + 3600);
+    });
+    EXPECT_EQ(Fly(500).rewards().reward_list(0).amount(), paid);
+}
+
 TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
-    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    std::string matchId;
+    Lobby::Invitations invitations;
+    metagame->lobby.openRoom = [&](const std::string& id, const Lobby::Invitations& invited) {
+        matchId = id;
+        invitations = invited;
+        return 4711;
+    };
     Client other = NewPlayer();
     protos::FindMatchArgs args;
     args.set_game_mode("skirmish");
@@ -221,30 +292,47 @@ TEST_F(MatchTest, TwoPlayersMeetInOneRoom) {
     const auto found = LastPush<protos::MatchFoundPush>(client.playerId, "client.matchmakingHandler.matchFound");
     const auto same = LastPush<protos::MatchFoundPush>(other.playerId, "client.matchmakingHandler.matchFound");
     ASSERT_TRUE(found && same);
-    EXPECT_EQ(found->match_id(), same->match_id());
+    // By which the room tells them apart
+    EXPECT_EQ(found->match_id(), invitations.at(client.playerId));
+    EXPECT_EQ(same->match_id(), invitations.at(other.playerId));
+    EXPECT_NE(found->match_id(), same->match_id());
     EXPECT_EQ(found->port(), 4711);
 
     // What the room asks then
-    const auto info =
-        Protocol::Decode<protos::GetMatchInfoResponse>(metagame->AnswerRoom(found->match_id(), "getMatchInfo", {}));
+    const auto info = Protocol::Decode<protos::GetMatchInfoResponse>(metagame->AnswerRoom(matchId, "getMatchInfo", {}));
     ASSERT_TRUE(info);
     EXPECT_EQ(info->match_info().players_size(), 6);
     const int energy = int(client.LogIn().player_energy().charges());
     protos::ConsumeEnergyArgs spent;
     *spent.add_player_ids() = client.playerId;
-    metagame->AnswerRoom(found->match_id(), "consumeEnergy", Protocol::Encode(spent));
+    metagame->AnswerRoom(matchId, "consumeEnergy", Protocol::Encode(spent));
     EXPECT_EQ(client.LogIn().player_energy().charges(), energy - 1);
     protos::EndMatchArgs report = Report(found->match_info(), 300).result();
     report.mutable_teams(0)->mutable_players(0)->set_valid_match(true);
-    const auto end = Protocol::Decode<protos::EndMatchResponse>(
-        metagame->AnswerRoom(found->match_id(), "endMatch", Protocol::Encode(report)));
+    const auto end =
+        Protocol::Decode<protos::EndMatchResponse>(metagame->AnswerRoom(matchId, "endMatch", Protocol::Encode(report)));
     ASSERT_EQ(end->results_size(), 1);
     EXPECT_GT(end->results(0).value().match_soft_currency_earnings().final_earned_soft_currency(), 0);
     EXPECT_EQ(client.LogIn().player_xp(), 300);
 }
 
+TEST_F(MatchTest, ARoomClosesOnceAllItsPlayersLookForAnotherMatch) {
+    std::vector<std::string> opened, closed;
+    metagame->lobby.openRoom = [&](const std::string& id, auto&) { return opened.push_back(id), 4711; };
+    metagame->lobby.closeRoom = [&](const std::string& id) { closed.push_back(id); };
+    Client other = NewPlayer();
+    protos::FindMatchArgs args;
+    args.set_game_mode("skirmish");
+    for (Client* one : {&client, &other}) one->Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    client.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    ASSERT_EQ(opened.size(), 1u);
+    EXPECT_TRUE(closed.empty());
+    other.Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    EXPECT_EQ(closed, std::vector(1, opened[0]));
+}
+
 TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
-    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     NewPlayer();
     EXPECT_EQ(FindMatch().players_size(), 0);
     now += 8;
@@ -253,7 +341,7 @@ TEST_F(MatchTest, WhoFindsNobodyFliesAgainstBots) {
 }
 
 TEST_F(MatchTest, GivingUpASearchPaysForNoEarlierMatch) {
-    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     FindMatch();  // which he leaves
     const auto energy = client.LogIn().player_energy().charges();
     NewPlayer();
@@ -263,7 +351,7 @@ TEST_F(MatchTest, GivingUpASearchPaysForNoEarlierMatch) {
 }
 
 TEST_F(MatchTest, APartyFliesOnceAllAreReady) {
-    metagame->lobby.openRoom = [](const std::string&) { return 4711; };
+    metagame->lobby.openRoom = [](auto&, auto&) { return 4711; };
     Client friendly = NewPlayer();
     protos::CreatePartyArgs create;
     create.set_game_mode("payload");

@@ -28,7 +28,6 @@ void MatchControllerClient::SetVisualsActive(bool active) {
 }
 
 Engine::Task<> MatchControllerClient::PlayIntro() {
-    Engine::Ref<MatchControllerClient> self = this;
     const Team team = PlayerJet().teamComponent->team;
     const CutscenesData* places =
         match->configs->EnvironmentData().GetCutscenesDataByKey(match->matchData.matchInfo.environment_key());
@@ -50,7 +49,7 @@ Engine::Task<> MatchControllerClient::PlayIntro() {
     services->views.hud->HideBlackOverlay(0.5f);
     auto showing = film->Perform();
     co_await showing;
-    if (!self || status != MatchStatus::Ongoing) co_return;
+    if (status != MatchStatus::Ongoing) co_return;
     film->FinishCinematic();
     cutscene->Destroy();
     SetVisualsActive(true);

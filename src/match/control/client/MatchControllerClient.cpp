@@ -70,10 +70,9 @@ void MatchControllerClient::Initialize(const Services& given) {
 }
 
 Engine::Task<> MatchControllerClient::Start() {
-    Engine::Ref<MatchControllerClient> self = this;
     const auto measured = Performance::Events::PushScopedLoadState();
     // The player may leave at any moment, and the connection end.
-    auto over = [&self] { return !self || self->status != MatchStatus::Preparing; };
+    auto over = [this] { return status != MatchStatus::Preparing; };
     const protos::MatchInfo& info = match->matchData.matchInfo;
     MatchViews& views = services->views;
 
@@ -157,11 +156,9 @@ void MatchControllerClient::MakePlaces() {
 // Jets
 
 Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData data) {
-    Engine::Ref<MatchControllerClient> self = this;
     const int place = jet.Place(*spawnPointSystem, SpawnPointType::InitialPosition);
     auto preparation = jet.Prepare(std::move(data));
     co_await preparation;
-    if (!self) co_return;
     jet.Launch(*spawnPointSystem, place);
     const bool isOwn = jet.JetIndex() == playerJetIndex;
     if (isTutorial) {
@@ -245,7 +242,6 @@ void MatchControllerClient::ConsumeEnergy() {
 
 /// When the match begins, on this machine's clock.
 Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
-    Engine::Ref<MatchControllerClient> self = this;
     const MatchData& data = match->matchData;
     subscriptions += matchClient->OnDisconnected.Subscribe([this](auto& info) { HandleDisconnected(info); });
     matchClient->Initialize(0, Engine::ThreadPriority::Normal);
@@ -253,7 +249,7 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     try {
         co_await connecting;
     } catch (const std::exception& error) {
-        if (!self || status == MatchStatus::Done) co_return 0;
+        if (status == MatchStatus::Done) co_return 0;
         Logger::LogError("Could not connect to server: {reason}", error.what());
         services->analytics.MatchConnectionError();
         NetMetricsQV::ConnectionStateChanged(NetMetricsGameRoom::Gameplay, NetMetricsQV::ConnectionState::Disconnected);
@@ -261,7 +257,6 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
         OnDisconnected();
         co_return 0;
     }
-    if (!self) co_return 0;
     services->analytics.MatchConnectionSuccess();
     MeasureConnection();
 
@@ -269,10 +264,9 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
     pingController->SetEnabled(true);
     auto pinging = pingController->RequireSamples(Samples);
     co_await pinging;
-    if (!self) co_return 0;
     auto ready = matchClient->Ready(match->playerId, data.matchId);
     const int64_t startTime = co_await ready;
-    if (!self || status == MatchStatus::Done) co_return 0;
+    if (status == MatchStatus::Done) co_return 0;
     ConsumeEnergy();
     PlayerJet().Get<JetRollbackSystem>()->Initialize();
     PlayerClientJet().SetCorrected(true);
@@ -280,12 +274,10 @@ Engine::Task<int64_t> MatchControllerClient::ConnectToServer() {
 }
 
 Engine::Task<> MatchControllerClient::StartClock(int64_t startTime) {
-    Engine::Ref<MatchControllerClient> self = this;
     if (!match->configs->Constants().DisableForcedClockSynchronization()) {
         const int64_t wait = startTime - NetTime::UnixTime();
         if (wait >= 1) {
             co_await Engine::Delay(Engine::TimeSpan::FromMilliseconds(double(wait)));
-            if (!self) co_return;
         }
         clock->SetStartUnixTime(startTime);
     }

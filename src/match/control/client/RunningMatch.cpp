@@ -197,7 +197,6 @@ void MatchControllerClient::HandleDisconnected(const Engine::DisconnectInfo& inf
 // The end
 
 Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
-    Engine::Ref<MatchControllerClient> self = this;
     // A server that repeats itself is heard once, and only about this player's match.
     const PlayerEndMatchResult* player = result.GetPlayerResultById(match->playerId);
     if (status != MatchStatus::Ongoing || (IsRemote() && !player)) co_return;
@@ -211,7 +210,6 @@ Engine::Task<> MatchControllerClient::EndMatch(MatchResult result) {
     if (result.IsPlayerWinner(match->playerId)) services->account.AddInnerScore("match_win", 1);
     auto showing = PlayVictory(result);
     co_await showing;
-    if (!self) co_return;
     OnMatchVictoryCutsceneEnded(result.GetWinnerTeams(), result);
     services->analytics.MatchResults(result, dogTags);
 }

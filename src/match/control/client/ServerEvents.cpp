@@ -7,22 +7,20 @@ namespace Stratolance::Match {
 /// Now.
 template <class T, class Handler>
 void ServerEvents::Listen(const char* route, Handler handler) {
-    routes.push_back(route);
-    router->RegisterRoute<T>(route, [handler](const Peer&, int, const T& args) { handler(args); });
+    subscriptions += router.RegisterRoute<T>(route, [handler](const Peer&, int, const T& args) { handler(args); });
 }
 
 /// When the phone shows the other jets as they were then. The handler gets that tick, too.
 template <class T, class Handler>
 void ServerEvents::ListenLate(const char* route, Handler handler) {
-    routes.push_back(route);
-    router->RegisterRoute<T>(route, [this, handler](const Peer&, int tick, const T& args) {
+    subscriptions += router.RegisterRoute<T>(route, [this, handler](const Peer&, int tick, const T& args) {
         const int32_t shown = Engine::Saturate<int32_t>(double(tick) + NetConstants::DelayRemote);
         events.emplace(shown, [handler, args, shown] { handler(args, shown); });
     });
 }
 
 ServerEvents::ServerEvents(Router& matchRouter, IServerEvents& eventTarget, int jets)
-    : router(&matchRouter), target(eventTarget), jetCount(jets) {
+    : router(matchRouter), target(eventTarget), jetCount(jets) {
     ListenLate<JetDestroyedArgs>("jetDestroyed", [this](auto& args, int32_t) {
         if (IsJet(args.jetIndex)) target.JetDestroyed(args);
     });
@@ -53,11 +51,6 @@ ServerEvents::ServerEvents(Router& matchRouter, IServerEvents& eventTarget, int 
     Listen<Int>("giveStratoCupScore", [this](auto& points) { target.StratoCupScoreGiven(points); });
     Listen<BattlePassStatus>("giveBattlePassStatus", [this](auto& passes) { target.BattlePassStatusGiven(passes); });
     Listen<SimpleRewardListArgs>("giveExtraRewards", [this](auto& rewards) { target.ExtraRewardsGiven(rewards); });
-}
-
-ServerEvents::~ServerEvents() {
-    if (!router) return;
-    for (const char* route : routes) router->UnregisterRoute(route);
 }
 
 void ServerEvents::RunDue(int32_t tick) {

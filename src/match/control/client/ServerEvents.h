@@ -42,7 +42,6 @@ protected:
 class ServerEvents {
 public:
     ServerEvents(Router& router, IServerEvents& target, int jetCount);
-    ~ServerEvents();
     ServerEvents(const ServerEvents&) = delete;
     ServerEvents& operator=(const ServerEvents&) = delete;
 
@@ -56,10 +55,10 @@ private:
     void ListenLate(const char* route, Handler handler);
     bool IsJet(int32_t index) const;
 
-    Engine::Ref<Router> router;
+    Router& router;
     IServerEvents& target;
     int jetCount;
-    std::vector<const char*> routes;
+    Engine::Subscriptions subscriptions;
     /// By tick, and in order of arrival.
     std::multimap<int32_t, std::function<void()>> events;
 };

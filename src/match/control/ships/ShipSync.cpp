@@ -27,9 +27,8 @@ void ShipSyncSystem::OnEnable() {
 void ShipRemoteSystem::OnEnable() {
     // Hits of an earlier life are much older; those of this one may have arrived before it began here.
     hits.RemoveBefore(NetTime::Now().tick - NetConstants::DelayRemote);
-    if (router) return;
-    router = MatchContext::Current().router;
-    router->RegisterRoute<ShipDamagePartArgs>(
+    if (subscription) return;
+    subscription = MatchContext::Current().router->RegisterRoute<ShipDamagePartArgs>(
         DamageRoute(*ship), [this](const Peer&, int tick, const ShipDamagePartArgs& damage) {
             hits.Add(tick + NetConstants::DelayRemote, {damage.partIndex, damage.damageSource, damage.amount});
         });
@@ -49,12 +48,7 @@ void ShipRemoteSystem::Apply(const Hit& hit) {
 
 void ShipRemoteSystem::OnDisable() {
     // It goes on listening while only the ship is switched off, between two waves.
-    if (!Enabled()) StopListening();
-}
-
-void ShipRemoteSystem::StopListening() {
-    if (router) router->UnregisterRoute(DamageRoute(*ship));
-    router = nullptr;
+    if (!Enabled()) subscription.Reset();
 }
 
 }  // namespace Stratolance::Match

@@ -30,7 +30,7 @@ public:
     void OnEnable() override;
     void OnFrame() override;
     void OnDisable() override;
-    void OnDestroy() override { StopListening(); }
+    void OnDestroy() override { subscription.Reset(); }
 
 private:
     struct Hit {
@@ -39,11 +39,10 @@ private:
         float amount;
     };
     void Apply(const Hit& hit);
-    void StopListening();
 
     Companion<Ship> ship{this};
-    Engine::Ref<Router> router;
     Timeline<Hit> hits;
+    Engine::Subscription subscription;
 };
 
 }  // namespace Stratolance::Match

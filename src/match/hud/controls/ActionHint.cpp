@@ -18,15 +18,15 @@ void ActionHint::OnCreate() {
 }
 
 void ActionHint::Update(bool wanted) {
+    const Engine::Json& actions = Engine::ContentJson("settings/PlayerInputActions");
     if (wanted) {
-        const std::string button =
-            ControlOf(Engine::ContentJson("settings/PlayerInputActions"), map, action, "Gamepad/");
+        const std::string button = ControlOf(actions, map, action, "Gamepad/");
         const ControllerType type = Settings::PreferredControllerType;
         buttonImage->SetPicture("gamepad-" + std::string(Engine::EnumName(type)) + "-" + button);
         buttonImage->Owner().SetActive(!button.empty());
         return keyImage->Owner().SetActive(false);
     }
-    const std::string key = ControlOf(Engine::ContentJson("settings/KeyboardActions"), map, action, "Keyboard/");
+    const std::string key = ControlOf(actions, map, action, "Keyboard/");
     buttonImage->Owner().SetActive(false);
     keyImage->Owner().SetActive(Settings::DisplayButtonsDuringGameplay && !key.empty());
     keyText->SetText(KeyName(key));

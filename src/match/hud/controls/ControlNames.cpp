@@ -80,7 +80,7 @@ std::string KeysOf(const Engine::Json& binding) {
 }
 
 std::string DesktopControlName(std::string_view action) {
-    const Engine::Json& maps = Engine::ContentJson("settings/KeyboardActions").at("maps");
+    const Engine::Json& maps = Engine::ContentJson("settings/PlayerInputActions").at("maps");
     std::string names;
     for (const Engine::Json& map : maps) {
         for (const Engine::Json& one : map.at("actions")) {

@@ -1,7 +1,6 @@
 #include "match/hud/controls/DesktopControls.h"
 
 #include "engine/ui/Screen.h"
-#include "engine/world/EntityLoader.h"
 
 namespace Stratolance::Match {
 
@@ -16,16 +15,6 @@ Vector2 Shaped(Vector2 stick) {
 }
 }  // namespace
 
-DesktopControls::DesktopControls(Engine::Input& input)
-    : input(input), asset(input, Engine::ContentJson("settings/KeyboardActions")), actions(asset, "Gameplay") {
-    actions.Enable();
-}
-
-DesktopUIActions::DesktopUIActions(Engine::Input& input)
-    : asset(input, Engine::ContentJson("settings/KeyboardActions")), actions(asset, "Gameplay-UI") {
-    actions.Enable();
-}
-
 Vector2 DesktopControls::WantedStick() {
     const Vector2 held = actions.MoveAircraft.Value();
     if (held != Vector2()) withMouse = false;
@@ -37,16 +26,6 @@ Vector2 DesktopControls::WantedStick() {
     hand = mouseCaptured ? hand + input.Mouse().delta / reach : (input.Mouse().position - screen / 2) / reach;
     if (Length(hand) > 1) hand = Normalized(hand);
     return Shaped(hand);
-}
-
-void DesktopControls::SetEnabled(bool value) {
-    if (value == actions.Enabled()) return;
-    if (value) {
-        actions.Enable();
-    } else {
-        actions.Disable();
-        hand = stick = {};
-    }
 }
 
 void DesktopControls::Update(float seconds) {

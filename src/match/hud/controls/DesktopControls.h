@@ -4,18 +4,17 @@
 
 namespace Stratolance::Match {
 
-/// Flies a jet with keys and mouse. They do what a gamepad does, by the same names;
-/// content/settings/KeyboardActions.json says which key does what.
+/// Flies a jet with keys and mouse, where no gamepad does.
 class DesktopControls {
 public:
     /// From the middle, as a share of the screen's height.
     static constexpr float MouseReach = 0.32f;
 
-    explicit DesktopControls(Engine::Input& input);
+    DesktopControls(Engine::Input& input, const PlayerInputActions::GameplayActions& actions)
+        : input(input), actions(actions) {}
 
-    PlayerInputActions::GameplayActions& Actions() { return actions; }
-    /// Only while the player flies.
-    void SetEnabled(bool value);
+    /// The player doesn't fly: the stick is back in the middle.
+    void Release() { hand = stick = {}; }
     /// The mouse is captured: it moves the stick by as much as it moves itself.
     void SetMouseCaptured(bool value) { mouseCaptured = value; }
     /// Once a frame.
@@ -34,24 +33,12 @@ private:
     Engine::Vector2 WantedStick();
 
     Engine::Input& input;
-    Engine::InputActions asset;
-    PlayerInputActions::GameplayActions actions;
+    const PlayerInputActions::GameplayActions& actions;
     Engine::Vector2 stick;
     /// Where the mouse holds it, before small movements are made smaller.
     Engine::Vector2 hand;
     float leverStep = 0;
     bool used = false, withMouse = false, mouseCaptured = false;
-};
-
-/// The buttons of screens that come up during a match, by key; while it lives.
-class DesktopUIActions {
-public:
-    explicit DesktopUIActions(Engine::Input& input);
-    PlayerInputActions::GameplayUIActions& Actions() { return actions; }
-
-private:
-    Engine::InputActions asset;
-    PlayerInputActions::GameplayUIActions actions;
 };
 
 }  // namespace Stratolance::Match

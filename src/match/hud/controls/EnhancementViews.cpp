@@ -13,7 +13,6 @@ namespace {
 const Engine::RegisterComponents<EnhancementButton, EnhancementsPanelView, ActiveEnhancementView,
                                  ActiveEnhancementsPanelView, EnhancementsMenuButton, EnhancementsView>
     registeredEnhancements;
-constexpr uint32_t SfxEnhancementCooldown = 3601280748;
 
 Engine::Sprite IconOf(const ConsumableCollection& consumables, const std::string& id) {
     auto consumable = consumables.GetById(id);
@@ -66,7 +65,7 @@ void EnhancementButton::OnFrame() {
 void EnhancementButton::SetIconAlpha(float alpha) {
     const float before = icon->Alpha();
     if (before < 1 && before != alpha && enhancementSystem && enhancementSystem->Enabled()) {
-        AudioManager::SendAudioEvent(SfxEnhancementCooldown);
+        AudioManager::SendAudioEvent(AudioEvents::SfxEnhancementCooldown);
     }
     icon->SetColor(Engine::Color::White.WithAlpha(alpha));
 }

@@ -12,7 +12,6 @@ namespace {
 const Engine::RegisterComponents<MissileSwitchView, MissileButtonView, MissileNameSubView> registeredMissileButton;
 
 constexpr Color Grey{0.5f, 0.5f, 0.5f, 1};
-constexpr uint32_t SfxMissileCooldown = 1442683819;
 /// A full charge is half a circle.
 constexpr float FullCharge = 0.5f;
 /// Seconds without a change of target, after which aim assist may choose another at once.
@@ -114,7 +113,7 @@ void MissileButtonView::ShowCharges(int32_t tick) {
                        : Engine::Clamp(float(tick - charges[i].startTick) / reload * FullCharge, 0.0f, FullCharge);
         }
         const bool completed = chargeImages[i]->FillAmount() < FullCharge && fill == FullCharge;
-        if (completed && jetMissileSystem->Enabled()) AudioManager::SendAudioEvent(SfxMissileCooldown);
+        if (completed && jetMissileSystem->Enabled()) AudioManager::SendAudioEvent(AudioEvents::SfxMissileCooldown);
         chargeImages[i]->SetFillAmount(fill);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/FeedbackManager.h"
+#include "core/input/ControllerInputManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/economy/PurchasableData.h"
@@ -10,7 +11,6 @@
 namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<RespawnView, RespawnSfx> registeredRespawn;
-constexpr uint32_t SfxDeathCount = 3819918761;
 }  // namespace
 
 // RespawnView
@@ -46,21 +46,17 @@ void RespawnView::HandleInstantRespawn() {
 void RespawnView::OnEnable() {
     RegularView::OnEnable();
     subscriptions += instantRespawn->OnClick.Subscribe([this] { HandleInstantRespawn(); });
-    keys.emplace(Engine::Input::Of(GetWorld()));
-    ListenTo(keys->Actions());
-    if (auto manager = ControllerInputManager::Instance()) ListenTo(manager->PlayerInputActions().GameplayUI);
-}
-
-void RespawnView::ListenTo(PlayerInputActions::GameplayUIActions& actions) {
-    subscriptions += actions.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
-        if (respawnViewContainer->ActiveInHierarchy()) instantRespawn->Click();
-    });
+    auto manager = ControllerInputManager::Instance();
+    if (!manager) return;
+    subscriptions +=
+        manager->PlayerInputActions().GameplayUI.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
+            if (respawnViewContainer->ActiveInHierarchy()) instantRespawn->Click();
+        });
 }
 
 void RespawnView::OnDisable() {
     RegularView::OnDisable();
     subscriptions.Clear();
-    keys.reset();
 }
 
 void RespawnView::SetTimer(float value) {
@@ -80,7 +76,7 @@ void RespawnView::OnFrame() {
 
 void RespawnSfx::OnEnable() {
     subscription = Get<RespawnView>()->OnCountdown.Subscribe([](int seconds, bool visible) {
-        if (visible && seconds >= 1 && seconds <= 3) AudioManager::SendAudioEvent(SfxDeathCount);
+        if (visible && seconds >= 1 && seconds <= 3) AudioManager::SendAudioEvent(AudioEvents::SfxDeathCount);
     });
 }
 

@@ -1,10 +1,6 @@
 #pragma once
 
-#include <optional>
-
-#include "core/input/ControllerInputManager.h"
 #include "engine/ui/Control.h"
-#include "match/hud/controls/DesktopControls.h"
 #include "ui/framework/RegularView.h"
 #include "ui/framework/ViewController.h"
 
@@ -40,12 +36,10 @@ public:
 
 private:
     void HandleInstantRespawn();
-    void ListenTo(PlayerInputActions::GameplayUIActions& actions);
 
     Engine::Ref<Engine::Entity> respawnViewContainer;
     Engine::Ref<Engine::Text> timerText, instantRespawnPrice;
     Engine::Ref<Engine::Button> instantRespawn;
-    std::optional<DesktopUIActions> keys;
     float timer = 0;
     int lastValue = -1;
     Engine::Subscriptions subscriptions;

@@ -89,11 +89,11 @@ void GameplayView::OnEnable() {
     whileShown += gyroButton->OnClick.Subscribe([this] { gyro->Calibrate(); });
     whileShown += restartButton->OnClick.Subscribe([this] { QuitGameplay(); });
     whileShown += radarSystem->OnClick.Subscribe([this] { OnRadarClicked(); });
-    desktopControls.emplace(Engine::Input::Of(GetWorld()));
-    ListenTo(desktopControls->Actions());
     auto manager = ControllerInputManager::Instance();
     if (!manager) return;
-    ListenTo(manager->PlayerInputActions().Gameplay);
+    auto& actions = manager->PlayerInputActions().Gameplay;
+    desktopControls.emplace(Engine::Input::Of(GetWorld()), actions);
+    ListenTo(actions);
     whileShown += manager->OnControllerConnected.Subscribe([this] { hasControllerConnected = true; });
     whileShown += manager->OnControllerDisconnected.Subscribe([this, manager] {
         if (manager->HasControllerConnected()) return;
@@ -116,17 +116,15 @@ void GameplayView::ListenTo(PlayerInputActions::GameplayActions& actions) {
         whileShown += event.Subscribe([action](const InputAction& input) { action(input.Value()); });
     };
     using Value = Engine::Vector2;
-    if (&actions != &desktopControls->Actions()) {
-        for (auto event : {&actions.MoveAircraft.OnPerformed, &actions.MoveAircraft.OnCancelled}) {
-            on(*event, [this](Value stick) {
-                if (analogStickSystem->IsVisible()) movementInput = stick;
-            });
-        }
-        for (auto event : {&actions.AccelerateAircraft.OnPerformed, &actions.AccelerateAircraft.OnCancelled}) {
-            on(*event, [this](Value stick) {
-                if (leverSystem->IsVisible()) leverInput = stick.y;
-            });
-        }
+    for (auto event : {&actions.MoveAircraft.OnPerformed, &actions.MoveAircraft.OnCancelled}) {
+        on(*event, [this](Value stick) {
+            if (analogStickSystem->IsVisible()) movementInput = stick;
+        });
+    }
+    for (auto event : {&actions.AccelerateAircraft.OnPerformed, &actions.AccelerateAircraft.OnCancelled}) {
+        on(*event, [this](Value stick) {
+            if (leverSystem->IsVisible()) leverInput = stick.y;
+        });
     }
     on(actions.ReleaseHoldAcceleration.OnPerformed, [this](Value) {
         if (leverSystem->IsVisible()) leverSystem->ReleaseOrHoldLever();
@@ -154,7 +152,9 @@ void GameplayView::ListenTo(PlayerInputActions::GameplayActions& actions) {
     on(actions.ShowMap.OnPerformed, [this](Value) {
         if (radarSystem->IsVisible()) OnRadarClicked();
     });
-    on(actions.ShowScores.OnPerformed, [this](Value) { OnScoresWanted(true); });
+    on(actions.ShowScores.OnPerformed, [this](Value) {
+        if (hud->Owner().ActiveSelf()) OnScoresWanted(true);
+    });
     on(actions.ShowScores.OnCancelled, [this](Value) { OnScoresWanted(false); });
     on(actions.Quit.OnPerformed, [this](Value) {
         if (restartButton->Owner().ActiveInHierarchy()) QuitGameplay();
@@ -177,9 +177,10 @@ void GameplayView::OnFrame() {
 }
 
 void GameplayView::FollowDesktop() {
-    auto manager = ControllerInputManager::Instance();
-    const bool flies = hud->Owner().ActiveSelf() && (!manager || manager->CurrentActionMap() == ActionMap::Gameplay);
-    desktopControls->SetEnabled(flies);
+    if (!desktopControls) return;
+    const bool flies =
+        hud->Owner().ActiveSelf() && ControllerInputManager::Instance()->CurrentActionMap() == ActionMap::Gameplay;
+    if (!flies) desktopControls->Release();
     // Alt lets go of the mouse, for the buttons on the display.
     SetMouseCaptured(flies && !hasControllerConnected && !Engine::Input::Of(GetWorld()).Held(Engine::Key::LeftAlt));
     if (!flies || hasControllerConnected) return stickCursor->SetAlpha(0);

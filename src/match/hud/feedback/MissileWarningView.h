@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/audio/AudioEvents.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -22,7 +23,8 @@ private:
     struct Sound {
         uint32_t start, stop;
     };
-    static constexpr Sound Close{4050488611, 2061198133}, Far{836789487, 486791277};
+    static constexpr Sound Close{AudioEvents::MissileWarningClose, AudioEvents::StopMissileWarningClose},
+        Far{AudioEvents::MissileWarningFar, AudioEvents::StopMissileWarningFar};
     /// Null for none.
     void PlaySound(const Sound* sound);
     void ShowLook(bool close);

@@ -162,21 +162,18 @@ void PictureInPictureViewController::SetTarget(TargetableComponent* target) {
 }
 
 Engine::Task<> PictureInPictureViewController::Hide() {
-    Engine::Ref<PictureInPictureViewController> self = this;
     if (view && view->Showing()) {
         auto hiding = view->Hide();
         co_await hiding;
-        if (!self) co_return;
     }
     if (view) view->Unset();
     SetTarget(nullptr);
 }
 
 Engine::Task<> PictureInPictureViewController::HideAndLookOn() {
-    Engine::Ref<PictureInPictureViewController> self = this;
     auto hiding = Hide();
     co_await hiding;
-    if (self && !Dismissed() && targetComponent) TryShowTarget(targetComponent->CurrentTarget());
+    if (!Dismissed() && targetComponent) TryShowTarget(targetComponent->CurrentTarget());
 }
 
 void PictureInPictureViewController::Update() {

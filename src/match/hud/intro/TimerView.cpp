@@ -11,8 +11,8 @@ namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<TimerEnvSceneView, TimerView> registeredTimer;
 
-constexpr uint32_t ViewStarted = 1399225495, CountdownStarted = 3302892091, CountdownStopped = 3165000830,
-                   MenuPulseStopped = 3732480569;
+constexpr uint32_t ViewStarted = AudioEvents::MatchIntro, CountdownStarted = AudioEvents::PlayMenuPulse,
+                   CountdownStopped = AudioEvents::EndCountdown, MenuPulseStopped = AudioEvents::StopMenuPulse;
 }  // namespace
 
 // TimerEnvSceneView
@@ -140,12 +140,10 @@ int TimerView::RemainingTimeSeconds() const {
 }
 
 Engine::Task<int64_t> TimerView::CountDown(int64_t start) {
-    Engine::Ref<TimerView> self = this;
     const int64_t called = NetTime::UnixTime();
     if (BeforeCountDownHandler) {
         auto instructions = BeforeCountDownHandler();
         co_await instructions;
-        if (!self) co_return start;
     }
     startTime = start + NetTime::UnixTime() - called;
     const int64_t result = *startTime;
@@ -153,13 +151,13 @@ Engine::Task<int64_t> TimerView::CountDown(int64_t start) {
     textCountdown->Owner().SetActive(true);
     AudioManager::SendAudioEvent(CountdownStarted);
     playingAudioLoop = true;
-    while (self && startTime) {
+    while (startTime) {
         ShowCountdown();
         if (!startTime) break;
         auto nextFrame = Engine::Yield();
         co_await nextFrame;
     }
-    if (self) textCountdown->Owner().SetActive(false);
+    textCountdown->Owner().SetActive(false);
     co_return result;
 }
 

@@ -6,7 +6,6 @@ namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<FullMapView> registeredFullMap;
 constexpr float FullMapFadeSeconds = 0.2f;
-constexpr uint32_t SfxMapButton = 2893617253;
 }  // namespace
 
 void FullMapView::Describe(Engine::Fields& fields) {
@@ -47,7 +46,7 @@ void FullMapViewController::ToggleView() {
 }
 
 void FullMapViewController::ShowView() {
-    AudioManager::SendAudioEvent(SfxMapButton);
+    AudioManager::SendAudioEvent(AudioEvents::SfxMapButton);
     view->FadeIn();
 }
 

@@ -11,7 +11,6 @@ namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<EndMatchScoreBreakdownItem, EndMatchScoreBreakdownHeader, EndMatchScoreBreakdownView>
     registeredBreakdown;
-constexpr uint32_t SfxGeneralSwitch = 3042518668;
 
 /// Null for a key that isn't a number's.
 const int* ValueOf(const EndMatchScoreBreakdownItem::Player& player, std::string_view key) {
@@ -108,7 +107,7 @@ void EndMatchScoreBreakdownHeader::Setup(std::string_view gameModeKey, std::func
 
 void EndMatchScoreBreakdownHeader::SetSortedColumn(std::string_view key) {
     for (const Title& title : Titles()) title.button->SetStyle(title.key == key ? "column-on" : "column");
-    AudioManager::SendAudioEvent(SfxGeneralSwitch);
+    AudioManager::SendAudioEvent(AudioEvents::SfxGeneralSwitch);
 }
 
 // EndMatchScoreBreakdownView

@@ -13,8 +13,10 @@ namespace {
 const Engine::RegisterComponents<MatchEndView> registeredMatchEnd;
 
 namespace Sfx {
-constexpr uint32_t EndgameMVP = 3213767418, EndgameSecondPlace = 823087183, EndgameThirdPlace = 3835411466,
-                   EndgameContinueButton = 3215485958, MatchScoreBoard = 2074602531, GeneralButton = 1981914736;
+constexpr uint32_t EndgameMVP = AudioEvents::SfxEndgameMVP, EndgameSecondPlace = AudioEvents::SfxEndgameSecondPlace,
+                   EndgameThirdPlace = AudioEvents::SfxEndgameThirdPlace,
+                   EndgameContinueButton = AudioEvents::SfxEndgameContinueButton,
+                   MatchScoreBoard = AudioEvents::SfxMatchScoreBoard, GeneralButton = AudioEvents::SfxGeneralButton;
 }
 
 /// The first three of the winners, or of all where everybody fights alone.
@@ -59,12 +61,9 @@ void MatchEndView::OnEnable() {
     RegularView::OnEnable();
     inputs += matchResultsView->OnRightClick.Subscribe([this] { Continue(); });
     inputs += matchResultsView->OnLeftClick.Subscribe([this] { SwitchFace(); });
-    keys.emplace(Engine::Input::Of(GetWorld()));
-    ListenTo(keys->Actions());
-    if (auto manager = ControllerInputManager::Instance()) ListenTo(manager->PlayerInputActions().GameplayUI);
-}
-
-void MatchEndView::ListenTo(PlayerInputActions::GameplayUIActions& actions) {
+    auto manager = ControllerInputManager::Instance();
+    if (!manager) return;
+    auto& actions = manager->PlayerInputActions().GameplayUI;
     inputs += actions.TakeUIAction.OnPerformed.Subscribe([this](const Engine::InputAction&) {
         if (matchResultsView->IsShowingRightButton()) Continue();
     });
@@ -75,7 +74,6 @@ void MatchEndView::ListenTo(PlayerInputActions::GameplayUIActions& actions) {
 
 void MatchEndView::OnDisable() {
     inputs.Clear();
-    keys.reset();
     StopAllRoutines();
     RegularView::OnDisable();
 }

@@ -2,7 +2,6 @@
 
 #include "data/economy/SimpleReward.h"
 #include "match/control/records/MatchRewards.h"
-#include "match/hud/controls/DesktopControls.h"
 #include "match/hud/results/CinematicPlayerTags.h"
 #include "match/hud/results/MatchResultsView.h"
 #include "match/hud/results/MatchRewardsPanel.h"
@@ -35,7 +34,6 @@ public:
 private:
     static constexpr float TagInterval = 0.5f;
 
-    void ListenTo(PlayerInputActions::GameplayUIActions& actions);
     void Continue();
     void SwitchFace();
     Engine::Routine ShowTopThree();
@@ -45,7 +43,6 @@ private:
     Engine::Ref<MatchResultsView> matchResultsView;
     Engine::Ref<MatchRewardsPanel> rewardsContainer;
     bool isOnlineMatch = false;
-    std::optional<DesktopUIActions> keys;
     Engine::Subscriptions inputs;
 };
 

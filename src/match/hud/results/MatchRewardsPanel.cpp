@@ -11,7 +11,6 @@ namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<LeagueBadgeView, MatchRewardsPanel> registeredRewardsPanel;
 
-constexpr uint32_t SfxMatchRewards = 3280227687, SfxMatchRewardsNoSquadron = 2729747813;
 constexpr float XpBarSeconds = 2, UntilCounting = 4.5f, CountingSeconds = 1;
 
 /// How much more than usual two bonuses together make.
@@ -108,7 +107,7 @@ void MatchRewardsPanel::FillXpBar(const Rank& rank, int64_t points, float second
 }
 
 void MatchRewardsPanel::Play(std::function<void(bool)> ready) {
-    AudioManager::SendAudioEvent(clanBonus > 0 ? SfxMatchRewards : SfxMatchRewardsNoSquadron);
+    AudioManager::SendAudioEvent(clanBonus > 0 ? AudioEvents::SfxMatchRewards : AudioEvents::SfxMatchRewardsNoSquadron);
     if (progress.rankData) ChangeXp(std::move(ready));
     StartRoutine(CountUp());
     ShowSquadronBonus();

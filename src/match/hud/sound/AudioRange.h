@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/audio/AudioEvents.h"
 #include "engine/audio/SoundObject.h"
 #include "engine/base/Event.h"
 #include "match/jets/scene/Companion.h"
@@ -49,7 +50,7 @@ private:
     void Stop();
 
     Companion<AudioCullingComponent> audioCullingComponent{this};
-    FlyBy far{false, 650, 1206086391}, close{false, 150, 3836538798};
+    FlyBy far{false, 650, AudioEvents::SfxPlayDoppler}, close{false, 150, AudioEvents::SfxPlayCloserDoppler};
     bool canUpdate = false;
     float previousDistance = 0;
     Engine::RoutineHandle starting;

@@ -110,8 +110,7 @@ void BrokenJetSystem::OnEnable() {
 
 void BrokenJetSystem::Explode() {
     constexpr float Small = 5, Normal = 15;
-    constexpr uint32_t SfxAirCraftExplosionSmall = 3411384412;
-    AudioManager::SendAudioEvent(SfxAirCraftExplosionSmall, Owner());
+    AudioManager::SendAudioEvent(AudioEvents::SfxAirCraftExplosionSmall, Owner());
     AerialExplosion* explosion = TemplatePoolCollection::Current().AerialExplosion().GetRandom();
     if (!explosion) return;
     explosion->Owner().SetPosition(Owner().Position());

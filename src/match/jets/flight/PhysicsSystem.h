@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/game/GameUtils.h"
 #include "match/jets/JetSystem.h"
 #include "match/jets/state/PhysicsComponent.h"
 
@@ -16,7 +17,7 @@ public:
     static constexpr float BrakingAgility = 1.25f;
     static constexpr float GravityAcceleration = 9.8f;
     static constexpr float HeightMax = 5000;
-    static constexpr float AirResistance = 0.003f;
+    static constexpr float AirResistance = GameUtils::AirResistance;
     /// Degrees between the wings and the nose.
     static constexpr float WingAngle = -6;
 

@@ -110,50 +110,44 @@ bool InputRemoteSystem::Accepts(const Peer& peer, int32_t tick) {
 
 void InputRemoteSystem::OnEnable() {
     if (!router) throw std::logic_error("InputRemoteSystem was not initialized");
-    routes.emplace(id);
+    const InputRoutes routes(id);
     constexpr int32_t Delay = NetConstants::DelayRemote, Rush = NetConstants::DelayCompensation;
     auto hasSlot = [this](int32_t slotIndex) {
         auto reload = Get<MissileReloadComponent>();
         return reload && slotIndex >= 0 && size_t(slotIndex) < reload->Slots().size();
     };
 
-    router->RegisterRoute<InputSyncArgs>(routes->sync, [this](const Peer& peer, int tick, const InputSyncArgs& args) {
-        if (peer.Id() == peerId && IsNear(tick)) HandleSync(tick, args);
-    });
-    router->RegisterRoute<Short>(routes->autoDestruct, [this](const Peer& peer, int tick, const Short& value) {
-        const auto type = DamageType(value.value);
-        const bool possible =
-            type == DamageType::None || type == DamageType::JetCollision || type == DamageType::LeftBattleZone;
-        if (Accepts(peer, tick) && possible) inputComponent->AutoDestruct(type, tick + Delay);
-    });
-    router->RegisterRoute<InputShootMissileArgs>(
-        routes->shootMissile, [this, hasSlot](const Peer& peer, int tick, const InputShootMissileArgs& args) {
+    subscriptions += router->RegisterRoute<InputSyncArgs>(
+        routes.sync, [this](const Peer& peer, int tick, const InputSyncArgs& args) {
+            if (peer.Id() == peerId && IsNear(tick)) HandleSync(tick, args);
+        });
+    subscriptions +=
+        router->RegisterRoute<Short>(routes.autoDestruct, [this](const Peer& peer, int tick, const Short& value) {
+            const auto type = DamageType(value.value);
+            const bool possible =
+                type == DamageType::None || type == DamageType::JetCollision || type == DamageType::LeftBattleZone;
+            if (Accepts(peer, tick) && possible) inputComponent->AutoDestruct(type, tick + Delay);
+        });
+    subscriptions += router->RegisterRoute<InputShootMissileArgs>(
+        routes.shootMissile, [this, hasSlot](const Peer& peer, int tick, const InputShootMissileArgs& args) {
             if (!Accepts(peer, tick) || !hasSlot(args.slotIndex)) return;
             if (args.shotIndex < 0 || args.shotIndex > MaxShotIndex) return;
             inputComponent->ShootMissile(args.slotIndex, args.shotIndex, tick + Delay, Rush);
         });
-    router->RegisterRoute(routes->useFlare, [this](const Peer& peer, int tick) {
+    subscriptions += router->RegisterRoute(routes.useFlare, [this](const Peer& peer, int tick) {
         if (Accepts(peer, tick)) inputComponent->UseCountermeasure(tick + Delay);
     });
-    router->RegisterRoute<String>(routes->activateEnhancement,
-                                  [this](const Peer& peer, int tick, const String& enhancementId) {
-                                      if (!Accepts(peer, tick)) return;
-                                      if (enhancementId.value.size() > MaxEnhancementIdLength) return;
-                                      inputComponent->ActivateEnhancement(enhancementId, tick + Delay);
-                                  });
-    router->RegisterRoute<InputChangeMissileArgs>(
-        routes->changeMissile, [this, hasSlot](const Peer& peer, int tick, const InputChangeMissileArgs& args) {
+    subscriptions += router->RegisterRoute<String>(routes.activateEnhancement,
+                                                   [this](const Peer& peer, int tick, const String& enhancementId) {
+                                                       if (!Accepts(peer, tick)) return;
+                                                       if (enhancementId.value.size() > MaxEnhancementIdLength) return;
+                                                       inputComponent->ActivateEnhancement(enhancementId, tick + Delay);
+                                                   });
+    subscriptions += router->RegisterRoute<InputChangeMissileArgs>(
+        routes.changeMissile, [this, hasSlot](const Peer& peer, int tick, const InputChangeMissileArgs& args) {
             if (!Accepts(peer, tick) || !hasSlot(args.slotIndex)) return;
             inputComponent->ChangeMissile(args.slotIndex, tick + Delay, Rush);
         });
-}
-
-void InputRemoteSystem::OnDisable() {
-    if (!router || !routes) return;
-    for (const std::string& route : {routes->sync, routes->autoDestruct, routes->shootMissile, routes->useFlare,
-                                     routes->activateEnhancement, routes->changeMissile}) {
-        router->UnregisterRoute(route);
-    }
 }
 
 void InputRemoteSystem::HandleSync(int32_t tick, const InputSyncArgs& args) {

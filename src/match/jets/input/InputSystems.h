@@ -86,7 +86,7 @@ public:
 
     void Describe(Engine::Fields& fields) override { fields("id", id); }
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { subscriptions.Clear(); }
 
 private:
     void HandleSync(int32_t tick, const InputSyncArgs& args);
@@ -95,11 +95,11 @@ private:
 
     Companion<InputComponent> inputComponent{this};
     Engine::Ref<Router> router;
-    std::optional<InputRoutes> routes;
     std::string playerId;
     int32_t peerId = -1;
     /// The first tick whose controls are still news.
     int32_t nextTick = 0;
+    Engine::Subscriptions subscriptions;
 };
 
 }  // namespace Stratolance::Match

@@ -22,47 +22,41 @@ void JetRemoteSystem::Schedule(int32_t tick, std::function<void()> action) {
 }
 
 void JetRemoteSystem::OnEnable() {
-    router = MatchContext::Current().router;
-    routes.emplace(idComponent->jetIndex);
+    Router& router = *MatchContext::Current().router;
+    const JetRoutes routes(idComponent->jetIndex);
     subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
     // Its bullets are only to be seen.
     subscriptions += machineGunSystem->OnShot.Subscribe([](BulletComponent& bullet) { bullet.damageMultiplier = 0; });
 
-    router->RegisterRoute<JetSyncArgs>(routes->sync, [this](const Peer&, int tick, const JetSyncArgs& state) {
-        if (state.IsFinite()) snapshots.Add(tick + NetConstants::DelayRemote, state);
-    });
-    router->RegisterRoute<JetShootMissileArgs>(
-        routes->shootMissile,
+    subscriptions +=
+        router.RegisterRoute<JetSyncArgs>(routes.sync, [this](const Peer&, int tick, const JetSyncArgs& state) {
+            if (state.IsFinite()) snapshots.Add(tick + NetConstants::DelayRemote, state);
+        });
+    subscriptions += router.RegisterRoute<JetShootMissileArgs>(
+        routes.shootMissile,
         [this](const Peer&, int tick, const JetShootMissileArgs& args) { HandleShootMissile(tick, args); });
-    router->RegisterRoute<JetDamageArgs>(routes->damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
-        Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount); });
-    });
-    router->RegisterRoute<Float>(routes->heal, [this](const Peer&, int tick, const Float& amount) {
+    subscriptions +=
+        router.RegisterRoute<JetDamageArgs>(routes.damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
+            Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount); });
+        });
+    subscriptions += router.RegisterRoute<Float>(routes.heal, [this](const Peer&, int tick, const Float& amount) {
         Schedule(tick, [this, amount = amount.value] { healthComponent->Heal(amount); });
     });
-    router->RegisterRoute(routes->useFlare, [this](const Peer&, int tick) {
+    subscriptions += router.RegisterRoute(routes.useFlare, [this](const Peer&, int tick) {
         Schedule(tick, [this, tick] { jetCountermeasureSystem->Shoot(tick + NetConstants::DelayRemote); });
     });
-    router->RegisterRoute<String>(routes->activateEnhancement, [this](const Peer&, int tick, const String& id) {
-        Schedule(tick, [this, tick, id = id.value] { jetEnhancementSystem->ActivateEnhancement(id, tick); });
-    });
-    router->RegisterRoute<JetRadarJamArgs>(
-        routes->changeRadarJamState, [this](const Peer&, int tick, const JetRadarJamArgs& args) {
+    subscriptions +=
+        router.RegisterRoute<String>(routes.activateEnhancement, [this](const Peer&, int tick, const String& id) {
+            Schedule(tick, [this, tick, id = id.value] { jetEnhancementSystem->ActivateEnhancement(id, tick); });
+        });
+    subscriptions += router.RegisterRoute<JetRadarJamArgs>(
+        routes.changeRadarJamState, [this](const Peer&, int tick, const JetRadarJamArgs& args) {
             Schedule(tick, [this, active = args.active] { targetComponent->SetIsJammed(active); });
         });
-    router->RegisterRoute<Int>(routes->changeMissileSlot, [this](const Peer&, int tick, const Int& index) {
-        Schedule(tick, [this, index = index.value] { missileReloadComponent->SetCurrentSlotIndex(index); });
-    });
-}
-
-void JetRemoteSystem::OnDisable() {
-    JetSystem::OnDisable();
-    if (!router || !routes) return;
-    for (const std::string& route :
-         {routes->sync, routes->shootMissile, routes->damage, routes->heal, routes->useFlare,
-          routes->activateEnhancement, routes->changeRadarJamState, routes->changeMissileSlot}) {
-        router->UnregisterRoute(route);
-    }
+    subscriptions +=
+        router.RegisterRoute<Int>(routes.changeMissileSlot, [this](const Peer&, int tick, const Int& index) {
+            Schedule(tick, [this, index = index.value] { missileReloadComponent->SetCurrentSlotIndex(index); });
+        });
 }
 
 void JetRemoteSystem::HandleTick() {

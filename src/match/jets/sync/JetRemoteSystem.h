@@ -24,7 +24,6 @@ class TeamComponent;
 class JetRemoteSystem : public JetSystem {
 public:
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void HandleTick();
@@ -42,8 +41,6 @@ private:
     Companion<MachineGunSystem> machineGunSystem{this};
     Companion<TargetComponent> targetComponent{this};
     Companion<MissileReloadComponent> missileReloadComponent{this};
-    Engine::Ref<Router> router;
-    std::optional<JetRoutes> routes;
     Timeline<JetSyncArgs> snapshots;
     Timeline<std::function<void()>> events;
 };

@@ -17,8 +17,8 @@ void JetRollbackSystem::Schedule(int32_t tick, std::function<void()> action) {
 }
 
 void JetRollbackSystem::OnEnable() {
-    router = MatchContext::Current().router;
-    routes.emplace(idComponent->jetIndex);
+    Router& router = *MatchContext::Current().router;
+    const JetRoutes routes(idComponent->jetIndex);
     subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
     subscriptions += inputComponent->OnLateSnapshot.Subscribe([this](int32_t tick) { Record(tick); });
     // The server decides what the own shots do.
@@ -30,29 +30,21 @@ void JetRollbackSystem::OnEnable() {
         ownMissiles[shotIndex] = {&missile, missile.Use()};
     });
 
-    router->RegisterRoute<JetSyncArgs>(
-        routes->sync, [this](const Peer&, int tick, const JetSyncArgs& state) { Compare(tick, state); });
-    router->RegisterRoute<JetShootMissileArgs>(
-        routes->shootMissile, [this](const Peer&, int tick, const JetShootMissileArgs& args) { HandOver(tick, args); });
-    router->RegisterRoute<JetDamageArgs>(routes->damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
-        Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount); });
-    });
-    router->RegisterRoute<Float>(routes->heal, [this](const Peer&, int tick, const Float& amount) {
+    subscriptions += router.RegisterRoute<JetSyncArgs>(
+        routes.sync, [this](const Peer&, int tick, const JetSyncArgs& state) { Compare(tick, state); });
+    subscriptions += router.RegisterRoute<JetShootMissileArgs>(
+        routes.shootMissile, [this](const Peer&, int tick, const JetShootMissileArgs& args) { HandOver(tick, args); });
+    subscriptions +=
+        router.RegisterRoute<JetDamageArgs>(routes.damage, [this](const Peer&, int tick, const JetDamageArgs& args) {
+            Schedule(tick, [this, args] { healthComponent->DamageInternal(&args.source, args.amount); });
+        });
+    subscriptions += router.RegisterRoute<Float>(routes.heal, [this](const Peer&, int tick, const Float& amount) {
         Schedule(tick, [this, amount = amount.value] { healthComponent->Heal(amount); });
     });
-    router->RegisterRoute<JetRadarJamArgs>(
-        routes->changeRadarJamState, [this](const Peer&, int tick, const JetRadarJamArgs& args) {
+    subscriptions += router.RegisterRoute<JetRadarJamArgs>(
+        routes.changeRadarJamState, [this](const Peer&, int tick, const JetRadarJamArgs& args) {
             Schedule(tick, [this, active = args.active] { targetComponent->SetIsJammed(active); });
         });
-}
-
-void JetRollbackSystem::OnDisable() {
-    JetSystem::OnDisable();
-    if (!router || !routes) return;
-    for (const std::string& route :
-         {routes->sync, routes->shootMissile, routes->damage, routes->heal, routes->changeRadarJamState}) {
-        router->UnregisterRoute(route);
-    }
 }
 
 void JetRollbackSystem::Record(int32_t tick) {

@@ -35,7 +35,6 @@ public:
 
     void Describe(Engine::Fields& fields) override { fields("rollbackLimit", rollbackLimit); }
     void OnEnable() override;
-    void OnDisable() override;
 
 private:
     void Record(int32_t tick);
@@ -53,8 +52,6 @@ private:
     Companion<JetMissileSystem> jetMissileSystem{this};
     Companion<MachineGunSystem> machineGunSystem{this};
     Companion<TargetComponent> targetComponent{this};
-    Engine::Ref<Router> router;
-    std::optional<JetRoutes> routes;
 
     /// How many ticks of its own flight are kept.
     int32_t rollbackLimit = 80;

@@ -45,9 +45,8 @@ void JetSyncSystem::OnEnable() {
 }
 
 void JetSyncSystem::HandleTick() {
-    constexpr int32_t SyncTicks = 2;
     const int32_t now = NetTime::Now().tick;
-    if (now - lastTick < SyncTicks) return;
+    if (now - lastTick < NetConstants::SyncTicks) return;
     lastTick = now;
     router->SendSnapshot(routes->sync, JetSyncArgs{Owner().Rotation(), Owner().Position(), physicsComponent->velocity,
                                                    machineGunComponent->targetPosition, machineGunComponent->shooting});

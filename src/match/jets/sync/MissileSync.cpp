@@ -6,9 +6,6 @@ namespace Stratolance::Match {
 
 static const Engine::RegisterComponents<MissileSyncSystem, MissileRemoteSystem> registered;
 
-/// Ticks between two states.
-constexpr int32_t SyncTicks = 2;
-
 void MissileSyncSystem::OnCreate() {
     router = MatchContext::Current().router;
     auto whileSending = [this](auto send) {
@@ -31,13 +28,13 @@ void MissileSyncSystem::OnCreate() {
 }
 
 void MissileSyncSystem::OnEnable() {
-    if (!routes) return SetEnabled(false);           // just added
-    lastTick = NetTime::Now().tick - SyncTicks + 1;  // the first state in the next tick
+    if (!routes) return SetEnabled(false);                         // just added
+    lastTick = NetTime::Now().tick - NetConstants::SyncTicks + 1;  // the first state in the next tick
 }
 
 void MissileSyncSystem::HandleTick() {
     const int32_t now = NetTime::Now().tick;
-    if (now - lastTick < SyncTicks) return;
+    if (now - lastTick < NetConstants::SyncTicks) return;
     lastTick = now;
     router->SendSnapshot(routes->sync, MissileSyncArgs{Owner().Rotation(), Owner().Position(), missileComponent->speed,
                                                        missileComponent->angularForce});
@@ -54,35 +51,31 @@ void MissileRemoteSystem::Schedule(int32_t tick, std::function<void()> action) {
 
 void MissileRemoteSystem::OnEnable() {
     if (!routes) return SetEnabled(false);  // just added
-    router = MatchContext::Current().router;
-    subscription = MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
+    Router& router = *MatchContext::Current().router;
+    subscriptions += MatchClock().OnTick.Subscribe([this](int) { HandleTick(); });
     MissileComponent& missile = *missileComponent;
-    router->RegisterRoute<MissileSyncArgs>(routes->sync, [this](const Peer&, int tick, const MissileSyncArgs& state) {
-        if (state.IsFinite()) snapshots.Add(tick + NetConstants::DelayRemote, state);
-    });
-    router->RegisterRoute(routes->explode, [this, &missile](const Peer&, int tick) {
+    subscriptions += router.RegisterRoute<MissileSyncArgs>(
+        routes->sync, [this](const Peer&, int tick, const MissileSyncArgs& state) {
+            if (state.IsFinite()) snapshots.Add(tick + NetConstants::DelayRemote, state);
+        });
+    subscriptions += router.RegisterRoute(routes->explode, [this, &missile](const Peer&, int tick) {
         Schedule(tick, [&missile] { missile.Explode(); });
     });
-    router->RegisterRoute<DamageReport>(routes->hit,
-                                        [this, &missile](const Peer&, int tick, const DamageReport& report) {
-                                            Schedule(tick, [&missile, report] { missile.Hit(report); });
-                                        });
-    router->RegisterRoute<Bool>(routes->miss, [this, &missile](const Peer&, int tick, const Bool& deflected) {
-        Schedule(tick, [&missile, deflected = deflected.value] { missile.Miss(deflected); });
-    });
-    router->RegisterRoute(routes->targetDestroyed, [this, &missile](const Peer&, int tick) {
+    subscriptions += router.RegisterRoute<DamageReport>(
+        routes->hit, [this, &missile](const Peer&, int tick, const DamageReport& report) {
+            Schedule(tick, [&missile, report] { missile.Hit(report); });
+        });
+    subscriptions +=
+        router.RegisterRoute<Bool>(routes->miss, [this, &missile](const Peer&, int tick, const Bool& deflected) {
+            Schedule(tick, [&missile, deflected = deflected.value] { missile.Miss(deflected); });
+        });
+    subscriptions += router.RegisterRoute(routes->targetDestroyed, [this, &missile](const Peer&, int tick) {
         Schedule(tick, [&missile] { missile.SetTarget(nullptr); });
     });
 }
 
 void MissileRemoteSystem::OnDisable() {
-    if (router && routes) {
-        for (const std::string& route :
-             {routes->sync, routes->explode, routes->hit, routes->miss, routes->targetDestroyed}) {
-            router->UnregisterRoute(route);
-        }
-    }
-    subscription = {};
+    subscriptions.End();
     snapshots.Clear();
     events.Clear();
     SetEnabled(false);

@@ -46,11 +46,10 @@ private:
     void Schedule(int32_t tick, std::function<void()> action);
 
     Companion<MissileComponent> missileComponent{this};
-    Engine::Ref<Router> router;
     std::optional<MissileRoutes> routes;
     Timeline<MissileSyncArgs> snapshots;
     Timeline<std::function<void()>> events;
-    Engine::Subscription subscription;
+    Engine::Subscriptions subscriptions;
 };
 
 /// Runs what is due and forgets it.

@@ -1,5 +1,6 @@
 #include "match/jets/weapons/EnhancementEffects.h"
 
+#include "core/audio/AudioEvents.h"
 #include "data/items/EnhancementData.h"
 #include "match/jets/weapons/JetMissileSystem.h"
 
@@ -34,8 +35,8 @@ private:
 class DamageEnhancementEffect : public MultiplierEffect {
 public:
     using MultiplierEffect::MultiplierEffect;
-    uint32_t CastSfxId() const override { return 937532415; }
-    uint32_t StopSfxId() const override { return 1167586513; }
+    uint32_t CastSfxId() const override { return AudioEvents::DamageOn; }
+    uint32_t StopSfxId() const override { return AudioEvents::DamageOff; }
 
 private:
     void Show(bool active) override {
@@ -46,8 +47,8 @@ private:
 class ShieldEnhancementEffect : public MultiplierEffect {
 public:
     using MultiplierEffect::MultiplierEffect;
-    uint32_t CastSfxId() const override { return 85794055; }
-    uint32_t StopSfxId() const override { return 2558715961; }
+    uint32_t CastSfxId() const override { return AudioEvents::ShieldOn; }
+    uint32_t StopSfxId() const override { return AudioEvents::ShieldOff; }
 
 private:
     void Show(bool active) override {
@@ -61,8 +62,8 @@ public:
     HealingEnhancementEffect(HealthComponent& health, float percentPerSecond, IJetEffects* animations)
         : health(health), percentPerSecond(percentPerSecond), animations(animations) {}
 
-    uint32_t CastSfxId() const override { return 474111827; }
-    uint32_t StopSfxId() const override { return 2806565213; }
+    uint32_t CastSfxId() const override { return AudioEvents::HealOn; }
+    uint32_t StopSfxId() const override { return AudioEvents::HealOff; }
     void Activate() override { Show(true); }
     void Deactivate() override { Show(false); }
     void Update() override { health.Heal(health.maxHealth * (percentPerSecond / 100)); }

@@ -63,7 +63,6 @@ void AircraftCustomization::SetMaterialProperties(const MaterialProperties& prop
 }
 
 Engine::Task<> AircraftCustomization::ChangeCustomization(std::vector<const Decal*> decals, const PaintJob* paintJob) {
-    const Engine::Ref<AircraftCustomization> self = this;
     const int change = ++changes;
     if (!bakedAlbedo && decals.empty() && !paintJob) co_return;  // the skin is what it would get
 
@@ -83,7 +82,7 @@ Engine::Task<> AircraftCustomization::ChangeCustomization(std::vector<const Deca
         if (!handle.IsValid()) continue;
         auto loading = handle.Task();
         textures.back() = co_await loading;
-        if (!self || change != changes) co_return;
+        if (change != changes) co_return;
     }
     SetupCustomization();
     params.decals = shape->defaultDecals;

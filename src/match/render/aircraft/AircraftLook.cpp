@@ -16,7 +16,7 @@ using Engine::Entity;
 
 namespace {
 
-constexpr int PaintSize = 1024;
+constexpr int PaintSize = 1024, EmblemSize = 256;
 
 struct Shapes {
     std::map<std::string, std::unique_ptr<AircraftShape>> byId;
@@ -25,9 +25,9 @@ const Engine::WorldLocal<Shapes> shapes;
 
 /// Of the squadron that flies it, in the colour of its other markings.
 Engine::Picture DrawEmblem(const std::string& aircraftId, Engine::Color color) {
-    constexpr int Size = 256;
     constexpr uint32_t Opacity = 0xFF000000;
-    Engine::Picture emblem = Art::DrawPicture("symbol-" + std::to_string(Engine::HashText(aircraftId) % 100), Size);
+    Engine::Picture emblem =
+        Art::DrawPicture("symbol-" + std::to_string(Engine::HashText(aircraftId) % 100), EmblemSize);
     for (uint32_t& pixel : emblem.pixels) pixel = (pixel & Opacity) | (PackColor(color) & ~Opacity);
     return emblem;
 }
@@ -57,11 +57,17 @@ AircraftShape::AircraftShape(const std::string& aircraftId)
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     options.anisotropy = 4;
-    const Engine::KeptPictures kept;
-    const std::string source = Engine::ToJsonText(recipe);
-    albedo = MakeTexture(kept.Get("jet " + source, [this] { return PaintJet(recipe, PaintSize); }), options);
-    decalUvMap = MakeTexture(kept.Get("jet decals " + source, [this] { return PaintJetDecals(recipe, PaintSize); }));
-    defaultDecals[2] = defaultDecals[3] = MakeTexture(DrawEmblem(aircraftId, recipe.accent));  // on fins and nose
+    options.width = options.height = PaintSize;
+    const auto paint = [&](const char* what, Engine::Picture (*painter)(const Art::JetRecipe&, int)) {
+        const std::string source = what + Engine::ToJsonText(recipe);
+        return Engine::KeptPictures().Get(source, [&] { return painter(recipe, PaintSize); });
+    };
+    albedo = MakeTexture(options, [&] { return paint("jet ", Art::PaintJet); });
+    decalUvMap = Engine::MakeTexture({.width = PaintSize, .height = PaintSize},
+                                     [&] { return paint("jet decals ", Art::PaintJetDecals); });
+    defaultDecals[2] = defaultDecals[3] =  // on fins and nose
+        Engine::MakeTexture({.width = EmblemSize, .height = EmblemSize},
+                            [&] { return DrawEmblem(aircraftId, recipe.accent); });
 
     const auto look = MakeTarget();
     AircraftAlbedoBaker::BakeAlbedo({.target = look, .albedo = albedo, .uvMap = decalUvMap, .decals = defaultDecals});

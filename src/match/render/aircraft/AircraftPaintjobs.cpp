@@ -12,11 +12,13 @@ void AircraftPaintjobData::ShowOn(const std::vector<Engine::Renderer*>& renderer
     static const Engine::ShaderName PaintjobId = "_Paintjob", StrengthId = "_PaintjobStr";
     constexpr int Size = 512;
     Engine::TextureOptions options;
+    options.width = options.height = Size;
     options.filter = Engine::TextureFilter::Trilinear;
     options.mipmaps = true;
     Engine::Block block;
-    block.Set(PaintjobId, textureImage.empty() ? Engine::Texture::White()
-                                               : MakeTexture(Art::DrawPicture(textureImage, Size), options));
+    block.Set(PaintjobId, textureImage.empty() ? Engine::Texture::White() : MakeTexture(options, [&] {
+                  return Art::DrawPicture(textureImage, Size);
+              }));
     block.Set(StrengthId, painjobStrength);
     for (Engine::Renderer* renderer : renderers) renderer->SetBlock(block);
 }

@@ -26,6 +26,8 @@ namespace {
 
 /// Ground below it can't be seen.
 constexpr float DeepSea = -45;
+/// Of the picture of the ground from near by, in pixels.
+constexpr int GrainSide = 256;
 
 std::shared_ptr<Engine::Texture> HeightMapOf(const Terrain& terrain) {
     Engine::TextureOptions options;
@@ -59,7 +61,7 @@ std::shared_ptr<Engine::Texture> NormalMapOf(const Terrain& terrain) {
 /// Stone, soil and sand from near by, to be laid side by side: red and green are slopes, blue is lighter on what stands
 /// out. Cracks and pebbles are what eyes take for rock; soft noise alone looks like fog.
 Engine::Picture PaintGroundGrain() {
-    constexpr int Side = 256;
+    constexpr int Side = GrainSide;
     std::vector<float> heights(Side * Side);
     // All of these repeat after so many cells. First the distances to the two nearest of strewn points, then soft
     // hills.
@@ -133,12 +135,16 @@ std::shared_ptr<HarroTerrain> MakeTerrainAsset(const Terrain& terrain, int pictu
     options.mipmaps = true;
     options.anisotropy = 4;
     const std::string source = Engine::Format("ground {0} {1}", pictureSize, Engine::ToJsonText(terrain.Recipe()));
-    const auto paint = [&] { return PaintTerrain(terrain, pictureSize); };
-    asset->colorMap = MakeTexture(Engine::KeptPictures().Get(source, paint), options);
+    options.width = options.height = pictureSize;
+    asset->colorMap = MakeTexture(options, [&] {
+        return Engine::KeptPictures().Get(source, [&] { return PaintTerrain(terrain, pictureSize); });
+    });
     asset->colorMapMode = ColorMapMode::Tint;
     // Grain of two sizes, so that the picture never looks flat nor repeats.
     options.wrap = Engine::TextureWrap::Repeat;
-    const auto grain = MakeTexture(Engine::KeptPictures().Get("ground grain 2", PaintGroundGrain), options);
+    options.width = options.height = GrainSide;
+    const auto grain =
+        MakeTexture(options, [] { return Engine::KeptPictures().Get("ground grain 2", PaintGroundGrain); });
     const auto layer = [&](float perMetre, float light, float bumps) {
         TerrainLayer layer;
         layer.texture = grain;
@@ -224,7 +230,7 @@ std::shared_ptr<Engine::Texture> MakeSkyTexture(const Art::SkyRecipe& recipe, in
         return faces;
     };
     const std::string source = Engine::Format("sky {0} {1}", side, Engine::ToJsonText(recipe));
-    return Engine::Texture::Create(options, Engine::KeptPictures().Get(source, paint).Bytes());
+    return MakeTexture(options, [&] { return Engine::KeptPictures().Get(source, paint); });
 }
 
 static LightingVariant LightOf(const Art::SkyRecipe& recipe) {

@@ -2,26 +2,25 @@
 
 namespace Stratolance::Match {
 
-DebugCommands::DebugCommands(Targets given) : targets(std::move(given)), router(targets.match.router) {
-    router->RegisterRoute<Int>("endMatch", [this](const Peer& sender, int, const Int& team) {
+DebugCommands::DebugCommands(Targets given) : targets(std::move(given)) {
+    Router& router = *targets.match.router;
+    subscriptions += router.RegisterRoute<Int>("endMatch", [this](const Peer& sender, int, const Int& team) {
         EndMatch(sender, TeamExtension::GetTeamById(team));
     });
-    router->RegisterRoute("forceJetsOneHP", [this](const Peer& sender, int) { ForceJetsOneHP(sender); });
-    router->RegisterRoute("setInvulnerability", [this](const Peer& sender, int) { SetInvulnerability(sender); });
-    router->RegisterRoute("setInfiniteTime", [this](const Peer&, int) { SetInfiniteTime(); });
-    router->RegisterRoute("pauseTime", [this](const Peer&, int) { targets.clock.SetPause(!targets.clock.IsPaused()); });
-    router->RegisterRoute<Float>("serverTimeScale", [this](const Peer&, int, const Float& scale) {
+    subscriptions +=
+        router.RegisterRoute("forceJetsOneHP", [this](const Peer& sender, int) { ForceJetsOneHP(sender); });
+    subscriptions +=
+        router.RegisterRoute("setInvulnerability", [this](const Peer& sender, int) { SetInvulnerability(sender); });
+    subscriptions += router.RegisterRoute("setInfiniteTime", [this](const Peer&, int) { SetInfiniteTime(); });
+    subscriptions += router.RegisterRoute(
+        "pauseTime", [this](const Peer&, int) { targets.clock.SetPause(!targets.clock.IsPaused()); });
+    subscriptions += router.RegisterRoute<Float>("serverTimeScale", [this](const Peer&, int, const Float& scale) {
         if (std::isfinite(scale.value)) targets.clock.GetWorld().Time().SetScale(scale);
     });
 }
 
 DebugCommands::~DebugCommands() {
     targets.clock.GetWorld().Time().SetScale(1);
-    if (!router) return;
-    for (const char* route :
-         {"endMatch", "forceJetsOneHP", "setInvulnerability", "setInfiniteTime", "pauseTime", "serverTimeScale"}) {
-        router->UnregisterRoute(route);
-    }
 }
 
 void DebugCommands::EndMatch(const Peer& sender, Team winner) {
@@ -44,12 +43,12 @@ void DebugCommands::SetInvulnerability(const Peer& sender) {
     auto index = targets.match.GetJetIndex(sender);
     if (!index) return;
     targets.jets[size_t(*index)]->healthComponent->SetForceInvulnerable(true);
-    router->SendEvent("jetInvulnerabilitySet", Int(*index));
+    targets.match.router->SendEvent("jetInvulnerabilitySet", Int(*index));
 }
 
 void DebugCommands::SetInfiniteTime() {
     infiniteTime = true;
-    router->SendEvent("infiniteTimeSet");
+    targets.match.router->SendEvent("infiniteTimeSet");
 }
 
 }  // namespace Stratolance::Match

@@ -33,8 +33,8 @@ private:
     void SetInfiniteTime();
 
     Targets targets;
-    Engine::Ref<Router> router;
     bool infiniteTime = false;
+    Engine::Subscriptions subscriptions;
 };
 
 }  // namespace Stratolance::Match

@@ -68,10 +68,10 @@ void MatchControllerServer::MakeJets() {
 }
 
 void MatchControllerServer::OnEnable() {
-    match->router->RegisterRoute("instantRespawn", [this](const Peer& peer, int) {
+    peerSubscriptions += match->router->RegisterRoute("instantRespawn", [this](const Peer& peer, int) {
         if (auto jetIndex = match->GetJetIndex(peer)) RespawnInstantly(*jetIndex);
     });
-    peerDisconnected =
+    peerSubscriptions +=
         match->router->OnPeerDisconnected.Subscribe([this](const Peer& peer, auto&) { HandlePeerDisconnected(peer); });
     if (Environment::Current().cheatsEnabled) {
         debugCommands = std::make_unique<DebugCommands>(
@@ -80,8 +80,7 @@ void MatchControllerServer::OnEnable() {
 }
 
 void MatchControllerServer::OnDisable() {
-    if (match->router) match->router->UnregisterRoute("instantRespawn");
-    peerDisconnected.Reset();
+    peerSubscriptions.Clear();
     debugCommands.reset();
 }
 
@@ -90,18 +89,16 @@ void MatchControllerServer::OnStart() {
 }
 
 Engine::Task<> MatchControllerServer::Start() {
-    Engine::Ref<MatchControllerServer> self = this;
     auto beginning = Begin();
     try {
         co_await beginning;
     } catch (const std::exception& error) {
         Logger::LogError("<MatchControllerServer> Could not start the match: {reason}", error.what());
-        if (self) match->abort();
+        match->abort();
     }
 }
 
 Engine::Task<> MatchControllerServer::Begin() {
-    Engine::Ref<MatchControllerServer> self = this;
     const protos::MatchInfo& info = match->matchInfo;
     const EnvironmentData& environments = match->configs->EnvironmentData();
     spawnPointSystem = Engine::MakeFromTemplate(environments.GetSceneSpawnPointByKey(info.environment_key()), &Owner())
@@ -115,7 +112,6 @@ Engine::Task<> MatchControllerServer::Begin() {
     for (int i = 0; i < info.players_size(); ++i) preparations.push_back(PrepareJet(i));
     auto prepared = Engine::WhenAll(std::move(preparations));
     co_await prepared;
-    if (!self) co_return;
 
     const int64_t delay = match->matchStartTimestamp - NetTime::UnixTime();
     if (delay < 0) {
@@ -124,7 +120,6 @@ Engine::Task<> MatchControllerServer::Begin() {
             double(-delay) / 1000);
     } else {
         co_await Engine::Delay(Engine::TimeSpan::FromMilliseconds(double(delay)));
-        if (!self) co_return;
     }
     if (status == MatchStatus::Done) co_return;  // ended before it began
     StartShips();
@@ -135,13 +130,11 @@ Engine::Task<> MatchControllerServer::Begin() {
 }
 
 Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
-    Engine::Ref<MatchControllerServer> self = this;
     ServerJet& jet = serverJets[size_t(jetIndex)];
     // Before it can touch anything.
     jet.Place(*spawnPointSystem, SpawnPointType::InitialPosition);
     auto preparation = jet.Prepare(gameplayJetDatas[size_t(jetIndex)]);
     co_await preparation;
-    if (!self) co_return;
     ListenToJet(jetIndex);
 
     const protos::MatchPlayer& player = match->matchInfo.players(jetIndex);
@@ -265,7 +258,6 @@ void MatchControllerServer::HandlePeerDisconnected(const Peer& peer) {
 }
 
 Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
-    Engine::Ref<MatchControllerServer> self = this;
     HealthComponent& health = *jets[size_t(jetIndex)]->healthComponent;
     if (status != MatchStatus::Ongoing || !health.reviving || !payingJets.insert(jetIndex).second) co_return;
     protos::InstantRespawnArgs args;
@@ -274,12 +266,12 @@ Engine::Task<> MatchControllerServer::RespawnInstantly(int jetIndex) {
     try {
         co_await call;
         // Its ordinary return may have come first.
-        if (self && health.reviving) health.AllowRevive();
+        if (health.reviving) health.AllowRevive();
     } catch (const std::exception& error) {
         Logger::LogError("<MatchControllerServer> Could not perform instant respawn for player {id}: {reason}",
                          args.player_id(), error.what());
     }
-    if (self) payingJets.erase(jetIndex);
+    payingJets.erase(jetIndex);
 }
 
 // The end

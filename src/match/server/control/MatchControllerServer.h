@@ -77,8 +77,7 @@ private:
     bool isOvertime = false;
     /// Jets whose early return is being paid for.
     std::set<int> payingJets;
-    Engine::Subscriptions jetSubscriptions;
-    Engine::Subscription peerDisconnected;
+    Engine::Subscriptions jetSubscriptions, peerSubscriptions;
 };
 
 }  // namespace Stratolance::Match

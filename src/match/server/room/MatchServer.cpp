@@ -78,7 +78,7 @@ void MatchServer::OnCreate() {
 }
 
 void MatchServer::OnEnable() {
-    router->RegisterRoute<ReadyArgs>(
+    subscriptions += router->RegisterRoute<ReadyArgs>(
         "ready", [this](const Match::Peer& peer, int, const ReadyArgs& args) { HandleReady(peer, args); });
     subscriptions += server->OnPeerConnected.Subscribe([this](auto& connection) { server->MakeGuest(connection); });
     subscriptions +=
@@ -87,7 +87,6 @@ void MatchServer::OnEnable() {
 }
 
 void MatchServer::OnDisable() {
-    if (router) router->UnregisterRoute("ready");
     subscriptions.Clear();
 }
 
@@ -138,12 +137,19 @@ void MatchServer::HandleReady(const Match::Peer& peer, const ReadyArgs& args) {
 
 /// Whoever comes first is taken for the player; the ids are known to the players of the match only.
 bool MatchServer::IsExpected(const ReadyArgs& args) const {
+    if (!IsInvited(args)) return false;
     if (state == State::Idle) return true;
-    if (state > State::Ready || args.matchId != matchId) return false;
+    if (state > State::Ready) return false;
     for (auto& [id, player] : players) {
         if (player.id == args.playerId) return false;
     }
     return state == State::Preparing || IsInMatch(args.playerId);
+}
+
+bool MatchServer::IsInvited(const ReadyArgs& args) const {
+    if (invitations.empty()) return state == State::Idle || args.matchId == matchId;
+    const auto invitation = invitations.find(args.playerId);
+    return invitation != invitations.end() && invitation->second == args.matchId;
 }
 
 bool MatchServer::IsInMatch(const std::string& playerId) const {

@@ -32,6 +32,10 @@ public:
     /// Loads what every match needs; nobody is let in before. Empty: nothing. Set it before the first frame.
     std::function<Engine::Task<>()> preload;
 
+    /// What each player must tell in place of the match's id, so that nobody comes in another one's name; empty: all
+    /// tell the same one. Set it before the first frame.
+    std::map<std::string, std::string> invitations;
+
     State RoomState() const { return state; }
     /// Who said "ready".
     std::vector<std::string> PlayerIds() const;
@@ -61,6 +65,7 @@ private:
     // Players
     void HandleReady(const Match::Peer& peer, const ReadyArgs& args);
     bool IsExpected(const ReadyArgs& args) const;
+    bool IsInvited(const ReadyArgs& args) const;
     bool IsInMatch(const std::string& playerId) const;
     void HandlePeerDisconnected(const Engine::ReliablePeerPtr& connection);
 

@@ -41,7 +41,7 @@ void TutorialIntroCutscene::OnEnterStartState() {
 }
 
 Engine::Routine TutorialIntroCutscene::Play() {
-    constexpr uint32_t FilmOver = 1517782754;
+    constexpr uint32_t FilmOver = AudioEvents::MusicGameplayA;
     if (introTimeline) {
         const auto pilot = playerJet->Get<JetSystemsController>();
         introTimeline->Owner().SetPlace(jetInitialTransform->Position(), jetInitialTransform->Rotation());

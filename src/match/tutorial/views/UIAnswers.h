@@ -1,9 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
-#include "match/hud/controls/DesktopControls.h"
+#include "engine/base/Event.h"
+#include "engine/world/World.h"
 
 namespace Stratolance::Match {
 
@@ -16,7 +16,6 @@ public:
     void Stop();
 
 private:
-    std::optional<DesktopUIActions> keys;
     Engine::Subscriptions subscriptions;
 };
 

@@ -70,7 +70,8 @@ public:
     template <class Reply>
     MetagameTaskRequest<Reply> BuildTaskRequest(std::string route, MetagameRequest::Parameters parameters,
                                                 RequestOptions options = {}) {
-        Engine::TaskSource<MetagameReply<Reply>> source;
+        Engine::CancelSource cancel;
+        Engine::TaskSource<MetagameReply<Reply>> source(cancel.Token());
         auto request = BuildRequest<Reply>(
             std::move(route), std::move(parameters),
             [source](const Reply& reply) {
@@ -80,7 +81,10 @@ public:
                 source.Complete(MetagameReply<Reply>{{}, error});
             },
             options);
-        request->cancelled = [source] { source.Cancel(); };
+        request->cancelled = [source, cancel]() mutable {
+            cancel.Cancel();
+            source.Cancel();
+        };
         return {std::move(request), source.GetTask()};
     }
 

@@ -5,7 +5,7 @@
 namespace Stratolance {
 namespace {
 const Engine::RegisterComponents<CameraFocusManager> registered;
-constexpr uint32_t ThereSound = 3655638964, BackSound = 751188812;
+constexpr uint32_t ThereSound = AudioEvents::CameraForth, BackSound = AudioEvents::CameraBack;
 }  // namespace
 
 void CameraFocusManager::Describe(Engine::Fields& fields) {

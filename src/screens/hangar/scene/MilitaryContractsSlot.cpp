@@ -158,7 +158,7 @@ void MilitaryContractsCharacter::Setup(bool hasEnoughRank, bool hasContractsFull
 }
 
 void MilitaryContractsCharacter::SetupCharacterSfx() {
-    constexpr uint32_t LightsOnSound = 825506289, LightsOffSound = 2224889479;
+    constexpr uint32_t LightsOnSound = AudioEvents::LightsOn, LightsOffSound = AudioEvents::LightsOff;
     const bool lit = lightsOn->ActiveSelf();
     if (lit == sfxPlaying) return;
     AudioManager::SendAudioEvent(lit ? LightsOnSound : LightsOffSound, Owner());

@@ -47,8 +47,9 @@ protos::AssociateAccountResponse AssociateAccount(Request& request, const protos
     }
     const Account* linked = FindLinkedPlayer(request, args.provider_name(), args.provider_user_id()).account;
     if (linked && linked != &player) throw Refusal(Codes::BadRequest, "The identity belongs to another player");
-    request.database.Run("INSERT OR REPLACE INTO identity VALUES(?, ?, ?, ?)", args.provider_name(),
-                         args.provider_user_id(), SecretOf(args.provider_user_token()), player.Id());
+    request.database.Run("INSERT OR REPLACE INTO identity(provider, user, secret, player) VALUES(?, ?, ?, ?)",
+                         args.provider_name(), args.provider_user_id(), SecretOf(args.provider_user_token()),
+                         player.Id());
     protos::AssociateAccountResponse reply;
     reply.set_player_id(player.Id());
     return reply;

@@ -14,10 +14,11 @@ constexpr const char* LootboxPlacement = "LootboxAdPlacement";
 /// As it counts now.
 protos::AdsLimitInfo WatchedAt(const Request& request, const Account& player, const std::string& placement) {
     protos::AdsLimitInfo info = Protocol::ValueOf(player.record.watched_ads(), placement);
-    if (info.expiration_time() > UnixNow()) return info;
     const AdsLimit limit = request.content.configs.AdsData().GetAdsLimitByPlacement(placement);
+    const int64_t next = UnixNow() + limit.timeToResetCountInMinutes * 60;
+    if (info.expiration_time() > UnixNow() && info.expiration_time() <= next) return info;
     info.set_ads_count(0);
-    info.set_expiration_time(UnixNow() + limit.timeToResetCountInMinutes * 60);
+    info.set_expiration_time(next);
     return info;
 }
 

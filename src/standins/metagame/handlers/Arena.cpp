@@ -15,13 +15,9 @@ namespace Stratolance::Local {
 namespace {
 
 constexpr const char* SquadSlots[] = {"front_top", "front_bottom", "rear_top", "rear_middle", "rear_bottom"};
-constexpr int FreeAttempts = 5, AttemptPrice = 20, LongestBattle = 60, RememberedBattles = 10;
+constexpr int LongestBattle = 60, RememberedBattles = 10;
 /// They fight with missiles: three or four bring an aircraft down, so that nobody watches for minutes.
 constexpr float MissileStrength = 3;
-/// Soft currency for whoever gets so far for the first time.
-constexpr std::pair<int, int> ArenaMilestones[] = {{1, 10000}, {10, 5000}, {25, 2500}, {50, 1500}, {75, 800}};
-/// Hard currency for the places at a season's end, each up to that one.
-constexpr std::pair<int, int> ArenaSeasonPrizes[] = {{1, 300}, {10, 150}, {50, 60}, {1000, 20}};
 constexpr int64_t ArenaDay = 24 * 3600, SeasonLength = 28 * ArenaDay;
 
 int64_t ArenaSeason() {
@@ -73,11 +69,14 @@ void SettleArenaSeason(Request& request) {
     Account& player = request.Player();
     localserver::ArenaRecord& arena = ArenaOf(player);
     if (arena.season() == ArenaSeason()) return;
+    // A later one was played with a wrong clock.
+    if (arena.season() > ArenaSeason()) return arena.set_season(ArenaSeason());
     const BoardPlace last = Boards::PlaceOf(request, ArenaBoard(arena.season()), player.Id());
-    const auto prize = std::ranges::find_if(ArenaSeasonPrizes, [&](auto& one) { return last.position <= one.first; });
-    if (last.position > 0 && prize != std::end(ArenaSeasonPrizes)) {
+    const auto& prizes = request.content.arena.seasonPrizes;
+    const auto prize = std::ranges::find_if(prizes, [&](auto& one) { return last.position <= one.place; });
+    if (last.position > 0 && prize != prizes.end()) {
         protos::Rewards rewards;
-        rewards.set_hard(prize->second);
+        rewards.set_hard(prize->amount);
         SendToInbox(player, "arena_title", "arena_season_rewards", rewards);
     }
     arena.set_season(ArenaSeason());
@@ -91,7 +90,7 @@ void EnterArena(Request& request) {
         // The weakest come last, where newcomers begin.
         std::multimap<int64_t, std::string> byPower;
         for (auto& id : Neighbours::Choose(request, board, Neighbours::Count)) {
-            byPower.emplace(SquadPower(request, *request.Find(id)), id);
+            if (Account* neighbour = request.Find(id)) byPower.emplace(SquadPower(request, *neighbour), id);
         }
         int64_t rank = 0;
         for (auto& [power, id] : byPower) request.SetScore(board, id, ++rank);
@@ -135,15 +134,15 @@ void DescribeRanking(Request& request, Reply& reply) {
     }
 }
 
-protos::DailyMatchCountData DescribeAttempts(Account& player) {
+protos::DailyMatchCountData DescribeAttempts(const Request& request, Account& player) {
     const localserver::ArenaRecord& arena = ArenaOf(player);
     protos::DailyMatchCountData count;
-    count.set_free_match_count(FreeAttempts - arena.free_matches());
+    count.set_free_match_count(request.content.arena.freeAttempts - arena.free_matches());
     count.set_paid_match_count(arena.paid_attempts() - arena.paid_matches());
     count.set_total_paid_daily_match_counter(arena.paid_attempts());
     count.set_total_daily_match_counter(arena.free_matches() + arena.paid_matches());
     count.set_time_to_reset((UnixNow() / ArenaDay + 1) * ArenaDay);
-    count.set_paid_attempt_cost(AttemptPrice);
+    count.set_paid_attempt_cost(request.content.arena.attemptPrice);
     return count;
 }
 
@@ -152,37 +151,6 @@ protos::BattleHistoryCollection DescribeHistory(Account& player) {
     *history.mutable_battles() = ArenaOf(player).battles();
     history.set_battle_history_max_size(RememberedBattles);
     return history;
-}
-
-protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
-    Account& player = request.Player();
-    EnterArena(request);
-    protos::GetArenaAnswer reply;
-    *reply.mutable_squad() = ArenaOf(player).squad();
-    DescribeRanking(request, reply);
-    *reply.mutable_daily_match_count_data() = DescribeAttempts(player);
-    *reply.mutable_battle_history() = DescribeHistory(player);
-    reply.set_enabled(true);
-    reply.set_season_id(std::to_string(ArenaSeason()));
-    reply.set_season_end_date((ArenaSeason() + 1) * SeasonLength);
-    reply.set_match_daily_limit(FreeAttempts);
-    reply.set_max_match_duration_in_seconds(LongestBattle);
-    reply.set_client_cache_ttl_in_seconds(300);
-    reply.set_highest_achieved_position(ArenaOf(player).best_position());
-    int64_t from = 1;
-    for (auto [to, hard] : ArenaSeasonPrizes) {
-        protos::SeasonalRewardsByRange& range = *reply.add_seasonal_rewards();
-        range.set_min_rank_position(from);
-        range.set_max_range_position(to);
-        *range.mutable_rewards()->add_reward_list() =
-            SimpleRewardOffer{"currency", CurrencyType::Hard, hard}.AsSimpleReward();
-        from = to + 1;
-    }
-    for (auto [position, soft] : ArenaMilestones) {
-        *Protocol::At(*reply.mutable_ranking_milestones(), int64_t(position)).mutable_value()->add_reward_list() =
-            SimpleRewardOffer{"currency", CurrencyType::Soft, soft}.AsSimpleReward();
-    }
-    return reply;
 }
 
 protos::UpdateSquadAnswer UpdateSquad(Request& request, const protos::UpdateAircraftOnSquadRequest& args) {
@@ -212,11 +180,11 @@ protos::UpdateSquadAnswer ClearSquadSlot(Request& request, const protos::UpdateA
 }
 
 protos::PurchaseArenaAttemptResponse PurchaseAttempt(Request& request, const protos::Response&) {
-    request.Player().Debit(CurrencyType::Hard, AttemptPrice);
+    request.Player().Debit(CurrencyType::Hard, request.content.arena.attemptPrice);
     localserver::ArenaRecord& arena = ArenaOf(request.Player());
     arena.set_paid_attempts(arena.paid_attempts() + 1);
     protos::PurchaseArenaAttemptResponse reply;
-    *reply.mutable_daily_match_count_data() = DescribeAttempts(request.Player());
+    *reply.mutable_daily_match_count_data() = DescribeAttempts(request, request.Player());
     return reply;
 }
 
@@ -332,49 +300,33 @@ void ExchangePlaces(Request& request, const std::string& winner, const std::stri
     request.SetScore(board, loser, worse.score);
 }
 
-void GrantArenaMilestones(Account& player, int64_t position) {
+void GrantArenaMilestones(const Request& request, Account& player, int64_t position) {
     localserver::ArenaRecord& arena = ArenaOf(player);
     const int64_t before = arena.best_position() == 0 ? INT64_MAX : arena.best_position();
     if (position >= before) return;
     protos::Rewards rewards;
-    for (auto [to, soft] : ArenaMilestones) {
+    for (auto& [to, soft] : request.content.arena.milestones) {
         if (position <= to && before > to) rewards.set_soft(rewards.soft() + soft);
     }
     if (rewards.soft() > 0) SendToInbox(player, "arena_title", "arena_climb_rewards", rewards);
     arena.set_best_position(position);
 }
 
-protos::ArenaMatchResponse SimulateMatch(Request& request, const protos::SimulateArenaMatchRequest& args) {
-    Account& player = request.Player();
-    Account* opponent = request.Find(args.defender_player_id());
-    localserver::ArenaRecord& arena = ArenaOf(player);
-    EnterArena(request);
-    if (!opponent || opponent == &player) throw Refusal(Codes::BadRequest, "There is no such opponent");
-    if (arena.free_matches() < FreeAttempts) {
-        arena.set_free_matches(arena.free_matches() + 1);
-    } else if (arena.paid_matches() < arena.paid_attempts()) {
-        arena.set_paid_matches(arena.paid_matches() + 1);
-    } else {
-        throw Refusal(Codes::BadRequest, "The player has no attempt left");
-    }
-
+/// Lets two squads fight for their places. Both remember it.
+protos::ArenaMatchResponse Battle(Request& request, Account& attacker, Account& defender) {
     protos::ArenaMatchResponse reply;
-    Squad own = MakeSquad(request, player, *reply.add_arena_squad_info());
-    Squad theirs = MakeSquad(request, *opponent, *reply.add_arena_squad_info());
+    Squad own = MakeSquad(request, attacker, *reply.add_arena_squad_info());
+    Squad theirs = MakeSquad(request, defender, *reply.add_arena_squad_info());
     const double duration = Fight(own, theirs, reply);
     const bool won = HealthLeft(own) > HealthLeft(theirs);
-    const std::string& winner = won ? player.Id() : opponent->Id();
-    const std::string& loser = won ? opponent->Id() : player.Id();
+    const std::string& winner = won ? attacker.Id() : defender.Id();
+    const std::string& loser = won ? defender.Id() : attacker.Id();
     if (won) ExchangePlaces(request, winner, loser);
 
     const std::string board = ArenaBoard();
     *reply.mutable_winner() = DescribeArenaPlace(request, Boards::PlaceOf(request, board, winner));
     *reply.mutable_loser() = DescribeArenaPlace(request, Boards::PlaceOf(request, board, loser));
-    GrantArenaMilestones(player, Boards::PlaceOf(request, board, player.Id()).position);
     reply.set_match_id(Engine::NewUuid());
-    reply.set_match_daily_limit(FreeAttempts);
-    DescribeRanking(request, reply);
-    *reply.mutable_daily_match_count_data() = DescribeAttempts(player);
 
     protos::ArenaBattleHistory battle;
     battle.set_id(reply.match_id());
@@ -399,7 +351,80 @@ protos::ArenaMatchResponse SimulateMatch(Request& request, const protos::Simulat
             one.set_power(fighter.attributes.power());
         }
     }
-    RememberBattle(player, battle);
+    RememberBattle(attacker, battle);
+    RememberBattle(defender, battle);
+    return reply;
+}
+
+/// Those below him don't sleep while he is away.
+void LetRivalsAttack(Request& request, Account& player) {
+    constexpr int64_t Peace = 6 * 3600;
+    constexpr int MostAttacks = 4;
+    localserver::ArenaRecord& arena = ArenaOf(player);
+    const int64_t since = std::min(arena.attacked_at(), UnixNow());
+    if (arena.attacked_at() == 0 || UnixNow() - since >= Peace) arena.set_attacked_at(UnixNow());
+    if (since == 0) return;
+    const std::string board = ArenaBoard();
+    for (int64_t left = std::min<int64_t>((UnixNow() - since) / Peace, MostAttacks); left > 0; --left) {
+        const int64_t place = Boards::PlaceOf(request, board, player.Id()).position;
+        const int64_t from = place + Engine::World::Current().Randoms().Range(1, 6);
+        const auto all = Boards::Top(request, board, int(from));
+        Account* rival = int64_t(all.size()) == from ? request.Find(all.back().id) : nullptr;
+        if (rival) Battle(request, *rival, player);
+    }
+}
+
+protos::GetArenaAnswer GetArena(Request& request, const protos::Response&) {
+    Account& player = request.Player();
+    EnterArena(request);
+    LetRivalsAttack(request, player);
+    protos::GetArenaAnswer reply;
+    *reply.mutable_squad() = ArenaOf(player).squad();
+    DescribeRanking(request, reply);
+    *reply.mutable_daily_match_count_data() = DescribeAttempts(request, player);
+    *reply.mutable_battle_history() = DescribeHistory(player);
+    reply.set_enabled(true);
+    reply.set_season_id(std::to_string(ArenaSeason()));
+    reply.set_season_end_date((ArenaSeason() + 1) * SeasonLength);
+    reply.set_match_daily_limit(request.content.arena.freeAttempts);
+    reply.set_max_match_duration_in_seconds(LongestBattle);
+    reply.set_client_cache_ttl_in_seconds(300);
+    reply.set_highest_achieved_position(ArenaOf(player).best_position());
+    int64_t from = 1;
+    for (auto& [to, hard] : request.content.arena.seasonPrizes) {
+        protos::SeasonalRewardsByRange& range = *reply.add_seasonal_rewards();
+        range.set_min_rank_position(from);
+        range.set_max_range_position(to);
+        *range.mutable_rewards()->add_reward_list() =
+            SimpleRewardOffer{"currency", CurrencyType::Hard, hard}.AsSimpleReward();
+        from = to + 1;
+    }
+    for (auto& [position, soft] : request.content.arena.milestones) {
+        *Protocol::At(*reply.mutable_ranking_milestones(), int64_t(position)).mutable_value()->add_reward_list() =
+            SimpleRewardOffer{"currency", CurrencyType::Soft, soft}.AsSimpleReward();
+    }
+    return reply;
+}
+
+protos::ArenaMatchResponse SimulateMatch(Request& request, const protos::SimulateArenaMatchRequest& args) {
+    Account& player = request.Player();
+    Account* opponent = request.Find(args.defender_player_id());
+    localserver::ArenaRecord& arena = ArenaOf(player);
+    EnterArena(request);
+    if (!opponent || opponent == &player) throw Refusal(Codes::BadRequest, "There is no such opponent");
+    if (arena.free_matches() < request.content.arena.freeAttempts) {
+        arena.set_free_matches(arena.free_matches() + 1);
+    } else if (arena.paid_matches() < arena.paid_attempts()) {
+        arena.set_paid_matches(arena.paid_matches() + 1);
+    } else {
+        throw Refusal(Codes::BadRequest, "The player has no attempt left");
+    }
+
+    protos::ArenaMatchResponse reply = Battle(request, player, *opponent);
+    GrantArenaMilestones(request, player, Boards::PlaceOf(request, ArenaBoard(), player.Id()).position);
+    reply.set_match_daily_limit(request.content.arena.freeAttempts);
+    DescribeRanking(request, reply);
+    *reply.mutable_daily_match_count_data() = DescribeAttempts(request, player);
     *reply.mutable_battle_history() = DescribeHistory(player);
     return reply;
 }

@@ -14,10 +14,11 @@ constexpr int EventsOfWeek = 21;
 
 /// The race runs from Monday to Sunday, with three inner events a day.
 struct RaceWeek {
-    explicit RaceWeek(const Request& request) {
-        constexpr int64_t FirstMonday = 4 * RaceDay;  // 1970-01-05
+    static constexpr int64_t FirstMonday = 4 * RaceDay;  // 1970-01-05
+
+    explicit RaceWeek(const Request& request) : RaceWeek(request, (UnixNow() - FirstMonday) / (7 * RaceDay)) {}
+    RaceWeek(const Request& request, int64_t number) : number(number) {
         const protos::ArmsRaceConfig& config = request.content.armsRace;
-        const int64_t number = (UnixNow() - FirstMonday) / (7 * RaceDay);
         start = FirstMonday + number * 7 * RaceDay;
         event = int((UnixNow() - start) / EventLength);
         if (!config.enable() || config.arms_race_outer_events().empty()) return;
@@ -31,23 +32,62 @@ struct RaceWeek {
     }
     std::string InnerId(int number) const { return id + "-" + std::to_string(number); }
 
-    int64_t start = 0;
+    int64_t End() const { return start + 7 * RaceDay; }
+
+    int64_t number = 0, start = 0;
     int event = 0;
     const protos::ArmsRaceOuterEventConfig* outer = nullptr;  // null when there is no race
     std::string id, board;
 };
 
-/// What the places of last week's race bring lies in the inbox.
+/// Everybody flies to the end, whoever looks.
+void LetNeighboursRace(Request& request, const RaceWeek& week) {
+    constexpr int64_t BestScore = 900;
+    const int rivals = std::max(week.outer->bracket_size() - 1, 0);
+    Neighbours::Compete(request, week.board, rivals, week.start, week.End(), BestScore);
+}
+
+/// Of milestones that were reached.
+template <class Milestones, class Claimed>
+void AddUnclaimed(const Request& request, const Account& player, const Milestones& milestones, int64_t score,
+                  const Claimed& claimed, protos::Rewards& rewards) {
+    for (auto& milestone : milestones) {
+        if (milestone.score() > score || std::ranges::find(claimed, milestone.score()) != claimed.end()) continue;
+        for (auto& one : milestone.rewards()) {
+            if (one.type() == "milestoneScore") continue;
+            if (one.type() != "lootbox") AddRewards(RewardOf(one), rewards);
+            for (int i = 0; one.type() == "lootbox" && i < one.amount(); ++i) {
+                AddRewards(DrawLootbox(request.content, player, one.id()), rewards);
+            }
+        }
+    }
+}
+
+/// What the last race brought, for the place and for milestones that nobody claimed, lies in the inbox.
 void SettleRace(Request& request, Account& player, const RaceWeek& week) {
     localserver::ArmsRaceRecord& race = *player.record.mutable_arms_race();
     if (race.id() == week.id) return;
-    const int64_t place =
-        race.id().empty() ? 0 : Boards::PlaceOf(request, "armsrace/" + race.id(), player.Id()).position;
-    const auto* reward = place > 0 ? Protocol::Find(week.outer->ostrel_rewards(), int(place) - 1) : nullptr;
-    if (reward && race.score() > 0) {
+    if (race.id().starts_with("race-")) {
+        const RaceWeek last(request, std::stoll(race.id().substr(5)));
         protos::Rewards rewards;
-        for (auto& one : reward->value().rewards()) AddRewards(RewardOf(one), rewards);
-        SendToInbox(player, "arms_race_title", "arms_race_ostrel_rewards", rewards);
+        AddUnclaimed(request, player, last.outer->outer_event_milestone_rewards(), race.score(), race.claimed(),
+                     rewards);
+        for (int i = 0; i < race.events_size(); ++i) {
+            const localserver::ArmsRaceEvent& event = race.events(i);
+            AddUnclaimed(request, player, last.Inner(i).milestone_rewards(), event.score(), event.claimed(), rewards);
+        }
+        if (race.score() > 0) {
+            LetNeighboursRace(request, last);
+            const int64_t place = Boards::PlaceOf(request, last.board, player.Id()).position;
+            const auto* prize = place > 0 ? Protocol::Find(last.outer->ostrel_rewards(), int(place) - 1) : nullptr;
+            if (prize) {
+                for (auto& one : prize->value().rewards()) AddRewards(RewardOf(one), rewards);
+            }
+        }
+        const int64_t patience = int64_t(request.content.armsRace.inbox_expiration_hours()) * 3600;
+        if (rewards.ByteSizeLong() > 0) {
+            SendToInbox(player, "arms_race_title", "arms_race_ostrel_rewards", player.OfOwnTier(rewards), patience);
+        }
     }
     race.Clear();
     race.set_id(week.id);
@@ -81,7 +121,7 @@ protos::GetArmsRaceEventsResponse GetEvents(Request& request, const protos::Resp
     outer.set_outer_event_id(week.outer->event_id());
     outer.set_outer_event_unique_id(week.id);
     outer.set_outer_event_start_date(week.start);
-    outer.set_outer_event_end_date(week.start + 7 * RaceDay);
+    outer.set_outer_event_end_date(week.End());
     outer.set_score(race.score());
     outer.set_bracket_id(week.board);
     DescribeMilestones(week.outer->outer_event_milestone_rewards(), race.score(), race.claimed(),
@@ -143,6 +183,7 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
             AddRewards(RewardOf(one), rewards);
         }
     }
+    rewards = player.OfOwnTier(rewards);
     player.Grant(rewards);
     if (points > 0) {
         AddRaceScore(request, player, week, race, points);
@@ -154,8 +195,7 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
 protos::PlayerLeaderboard GetRaceLeaderboard(Request& request, const protos::GetArmsRaceLeaderboardArgs&) {
     const RaceWeek week(request);
     if (week.outer) {
-        Neighbours::Compete(request, week.board, std::max(week.outer->bracket_size() - 1, 0), week.start,
-                            week.start + 7 * RaceDay, 900);
+        LetNeighboursRace(request, week);
         Boards::AddScore(request, week.board, request.Player().Id(), 0);
     }
     return DescribeBoard(request, week.board);

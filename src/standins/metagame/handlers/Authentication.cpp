@@ -1,4 +1,5 @@
 #include "data/game/GameUtils.h"
+#include "data/social/ChatPassword.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/create_account.pb.h"
@@ -35,6 +36,16 @@ localserver::AccountRecord NewAccount(const ServerContent& content, const std::s
     player.set_player_flag_id(content.collections.flags.GetByCountryCode(region).CountryCode());
     player.set_created_at_unix(UnixNow());
     return record;
+}
+
+/// Where the new economy counts its days from: everybody's begin with his first one.
+void JoinServer(const ServerContent& content, Account& account) {
+    if (!content.clientConfig.new_economy().enabled() || account.player.has_server_data()) return;
+    protos::SplitServer& server = *account.player.mutable_server_data();
+    server.set_id(1);
+    server.set_is_active(true);
+    server.set_creation_timestamp_unix(account.CreatedAtUnix());
+    server.set_liveops_reference_unix(account.CreatedAtUnix());
 }
 
 void GiveStarterKit(Account& account, const ServerContent& content) {
@@ -90,10 +101,10 @@ protos::CreateAccountResponse AsCreateReply(protos::AuthenticateResponse player)
     return reply;
 }
 
-std::string WithStore(const Protocol::Message& player, const ServerContent& content) {
+std::string WithStore(const Protocol::Message& reply, const Request& request, const Account& player) {
     protos::v1::AuthenticateOrCreateHookResponse store;
-    *store.mutable_store_content() = content.store;
-    const Protocol::Message* messages[] = {&player, &store};
+    *store.mutable_store_content() = DescribeStore(request, player);
+    const Protocol::Message* messages[] = {&reply, &store};
     return Protocol::Marshal(messages);
 }
 
@@ -103,7 +114,8 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     Account& account = request.Add(NewAccount(request.content, region));
     GiveStarterKit(account, request.content);
     account.record.set_last_seen(UnixNow());
-    Neighbours::MoveIn(request);
+    Neighbours::MoveIn(request, account.player.player_flag_id());
+    JoinServer(request.content, account);
     UpdateStandings(request, account);
     SettleLeague(request, account);
 
@@ -111,12 +123,13 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
     request.Save();
     request.database.Run("UPDATE account SET token = ? WHERE id = ?", TokenHash(token), account.Id());
     request.LogIn(account);
+    request.lobby.chatPasswords[account.Id()] = ChatPassword(token);
     FoundNeighbourClans(request);
 
     protos::login::CreateAccountResponse reply;
     reply.set_id(account.Id());
     reply.set_security_token(token);
-    reply.set_additional_payload(WithStore(AsCreateReply(DescribePlayer(request, account)), request.content));
+    reply.set_additional_payload(WithStore(AsCreateReply(DescribePlayer(request, account)), request, account));
     reply.set_time(UnixNow());
     return reply;
 }
@@ -124,14 +137,17 @@ protos::login::CreateAccountResponse CreateAccount(Request& request, const proto
 protos::login::AuthenticateResponse Authenticate(Request& request, const protos::login::AuthenticateArgs& args) {
     Account& account = CheckIdentity(request, args.id(), args.security_token());
     account.CatchUp();
+    JoinServer(request.content, account);
+    Neighbours::LiveOn(request);
     account.record.set_last_seen(UnixNow());
     SettleLeague(request, account);
     request.LogIn(account);
+    request.lobby.chatPasswords[account.Id()] = ChatPassword(args.security_token());
     FoundNeighbourClans(request);
     AnswerApplications(request, account);
 
     protos::login::AuthenticateResponse reply;
-    reply.set_additional_payload(WithStore(DescribePlayer(request, account), request.content));
+    reply.set_additional_payload(WithStore(DescribePlayer(request, account), request, account));
     reply.set_time(UnixNow());
     // Requests aren't repeated for long.
     request.database.Run("DELETE FROM reply WHERE player = ? AND at < ?", account.Id(), UnixNow() - 24 * 3600);
@@ -156,13 +172,32 @@ Account& CheckIdentity(Request& request, const std::string& playerId, const std:
 
 std::string AddDevice(Request& request, const std::string& playerId) {
     std::string token = NewToken(request);
-    request.database.Run("INSERT INTO device VALUES(?, ?)", playerId, Engine::Hex(TokenHash(token)));
+    request.database.Run("INSERT INTO device(player, token) VALUES(?, ?)", playerId, Engine::Hex(TokenHash(token)));
     return token;
 }
 
+LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known) {
+    try {
+        CheckIdentity(request, known.playerId, known.token);
+        return known;
+    } catch (const Refusal& refusal) {
+        if (refusal.code == Codes::Banned) return known;
+    }
+    std::vector<std::string> ids;
+    for (auto rows = request.database.Run("SELECT id FROM account WHERE token IS NOT NULL"); rows.Next();)
+        ids.push_back(rows.Text(0));
+    const Account* last = nullptr;
+    for (const std::string& id : ids) {
+        const Account* player = request.Find(id);
+        if (player && (!last || player->record.last_seen() > last->record.last_seen())) last = player;
+    }
+    if (!last || last->record.disabled()) return {};
+    return {last->Id(), AddDevice(request, last->Id())};
+}
+
 void AddAuthenticationRoutes(Routes& routes) {
-    routes.Add("authenticationHandler.createAccount", CreateAccount);
-    routes.Add("authenticationHandler.authenticate", Authenticate);
+    routes.AddForStrangers("authenticationHandler.createAccount", CreateAccount);
+    routes.AddForStrangers("authenticationHandler.authenticate", Authenticate);
 }
 
 }  // namespace Stratolance::Local

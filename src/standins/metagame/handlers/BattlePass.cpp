@@ -11,16 +11,18 @@ namespace {
 constexpr int FreeLane = 1, PremiumLane = 2;
 constexpr int64_t OneDay = 24 * 3600;
 
-struct MissionKind {
-    const char* type;
-    int target;
-    int (*count)(const protos::PlayerEndMatchResult& result, bool won);
-};
-constexpr MissionKind MissionKinds[] = {
-    {"winGames", 2, [](auto&, bool won) { return won ? 1 : 0; }},
-    {"getKills", 12, [](auto& result, bool) { return result.kills(); }},
-    {"evadeMissiles", 8, [](auto& result, bool) { return result.total_evades(); }},
-};
+constexpr int MissionsOfDay = 3;
+
+int CountForMission(const std::string& type, const protos::PlayerEndMatchResult& result, bool won) {
+    if (type == "winGames") return won;
+    if (type == "getKills") return result.kills();
+    return type == "evadeMissiles" ? result.total_evades() : 0;
+}
+
+/// Others every day; the last one is for those who paid.
+const MissionOffer& MissionOfDay(const BattlePassOffer& offer, int slot) {
+    return offer.missions.at(size_t(UnixNow() / OneDay * MissionsOfDay + slot) % offer.missions.size());
+}
 
 /// Seasons follow each other; their number is part of a pass's id.
 int64_t SeasonOf(const BattlePassOffer& offer) {
@@ -28,25 +30,6 @@ int64_t SeasonOf(const BattlePassOffer& offer) {
 }
 int64_t PassId(const Request& request, const BattlePassOffer& offer) {
     return SeasonOf(offer) * 10 + (&offer - request.content.battlePasses.data()) + 1;
-}
-
-localserver::BattlePassRecord& ProgressOf(Account& player, int64_t passId) {
-    auto& passes = *player.record.mutable_battle_passes();
-    for (auto& pass : passes) {
-        if (pass.id() == passId) return pass;
-    }
-    EraseIf(passes, [&](auto& pass) { return pass.id() % 10 == passId % 10; });  // of earlier seasons
-    passes.Add()->set_id(passId);
-    return passes[passes.size() - 1];
-}
-
-/// New ones every day.
-void RenewMissions(localserver::BattlePassRecord& progress) {
-    const int64_t today = UnixNow() / OneDay;
-    if (progress.mission_day() == today) return;
-    progress.set_mission_day(today);
-    progress.clear_mission_scores();
-    for (size_t i = 0; i < std::size(MissionKinds); ++i) progress.add_mission_scores(0);
 }
 
 int ClaimKey(int milestone, int lane) {
@@ -61,11 +44,66 @@ const SimpleRewardOffer& RewardOn(const BattlePassOffer& offer, int milestone, i
     return rewards.at(size_t(milestone) % rewards.size());
 }
 
+/// Whatever was reached in an earlier season and not claimed lies in the inbox then.
+void SendUnclaimed(const Request& request, Account& player, const BattlePassOffer& offer,
+                   localserver::BattlePassRecord& progress) {
+    protos::Rewards rewards;
+    for (int i = 0; i < offer.milestones && progress.experience() >= int64_t(i + 1) * offer.pointsPerMilestone; ++i) {
+        for (int lane : {FreeLane, PremiumLane}) {
+            if (IsClaimed(progress, i, lane) || (lane == PremiumLane && !progress.premium())) continue;
+            progress.add_claimed(ClaimKey(i, lane));
+            const SimpleRewardOffer& reward = RewardOn(offer, i, lane);
+            protos::Rewards one = player.OfOwnTier(reward.AsRewards());
+            for (auto& paintJob : *one.mutable_paint_jobs()) {
+                paintJob.set_aircraft_id(player.SelectedAircraft().aircraft_id());
+            }
+            AddRewards(one, rewards);
+            for (int box = 0; reward.type == "lootbox" && box < reward.amount; ++box) {
+                AddRewards(DrawLootbox(request.content, player, reward.category), rewards);
+            }
+        }
+    }
+    if (rewards.ByteSizeLong() > 0) SendToInbox(player, offer.localizationKey, "arena_season_rewards", rewards);
+}
+
+/// Earlier seasons are kept for a while, and later ones too: a clock that was wrong for a day must not cost a pass that
+/// was paid.
+localserver::BattlePassRecord& ProgressOf(const Request& request, Account& player, const BattlePassOffer& offer) {
+    constexpr int RememberedSeasons = 4;
+    const int64_t passId = PassId(request, offer);
+    auto& passes = *player.record.mutable_battle_passes();
+    localserver::BattlePassRecord *current = nullptr, *later = nullptr;
+    int seasons = 0;
+    for (auto& pass : passes) {
+        if (pass.id() % 10 != passId % 10) continue;
+        ++seasons;
+        if (pass.id() == passId) current = &pass;
+        if (pass.id() > passId) later = &pass;
+        if (pass.id() < passId) SendUnclaimed(request, player, offer, pass);
+    }
+    if (current && later && later->premium()) current->set_premium(true);
+    if (current || later) return current ? *current : *later;
+    if (seasons >= RememberedSeasons) {
+        passes.erase(std::ranges::find_if(passes, [&](auto& pass) { return pass.id() % 10 == passId % 10; }));
+    }
+    passes.Add()->set_id(passId);
+    return passes[passes.size() - 1];
+}
+
+/// New ones every day.
+void RenewMissions(localserver::BattlePassRecord& progress) {
+    const int64_t today = UnixNow() / OneDay;
+    if (progress.mission_day() == today) return;
+    progress.set_mission_day(today);
+    progress.clear_mission_scores();
+    for (int i = 0; i < MissionsOfDay; ++i) progress.add_mission_scores(0);
+}
+
 protos::BattlePass DescribePass(const Request& request, Account& player, const BattlePassOffer& offer) {
-    localserver::BattlePassRecord& progress = ProgressOf(player, PassId(request, offer));
+    localserver::BattlePassRecord& progress = ProgressOf(request, player, offer);
     RenewMissions(progress);
     protos::BattlePass pass;
-    pass.set_id(progress.id());
+    pass.set_id(PassId(request, offer));
     pass.set_type(offer.type);
     pass.set_theme(offer.theme);
     pass.set_localization_key(offer.localizationKey);
@@ -87,7 +125,7 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
             achievement.mutable_lane()->set_name(lane == FreeLane ? "free" : "premium");
             achievement.set_claimed(IsClaimed(progress, i, lane));
             const SimpleRewardOffer& reward = RewardOn(offer, i, lane);
-            *achievement.mutable_rewards() = reward.AsRewards();
+            *achievement.mutable_rewards() = player.OfOwnTier(reward.AsRewards());
             if (reward.type == "lootbox") {
                 auto& box = *achievement.add_lootboxes();
                 box.set_quality(reward.category);
@@ -96,15 +134,15 @@ protos::BattlePass DescribePass(const Request& request, Account& player, const B
         }
     }
     pass.set_next_experience(pass.milestones(std::min(pass.level(), offer.milestones - 1)).points());
-    for (size_t i = 0; i < std::size(MissionKinds); ++i) {
+    for (int i = 0; i < MissionsOfDay; ++i) {
         protos::BattlePassMission& mission = *pass.add_missions();
-        mission.set_type(MissionKinds[i].type);
-        mission.set_slot(int(i) + 1);
-        mission.set_target(MissionKinds[i].target);
-        mission.set_score(progress.mission_scores(int(i)));
+        mission.set_type(MissionOfDay(offer, i).type);
+        mission.set_slot(i + 1);
+        mission.set_target(MissionOfDay(offer, i).target);
+        mission.set_score(progress.mission_scores(i));
         mission.set_xp_reward(offer.pointsPerMilestone / 2);
         mission.set_battle_pass_id(pass.id());
-        mission.set_is_premium(i + 1 == std::size(MissionKinds));
+        mission.set_is_premium(i + 1 == MissionsOfDay);
     }
     return pass;
 }
@@ -123,7 +161,7 @@ const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane,
     Account& player = request.Player();
     for (auto& offer : request.content.battlePasses) {
         if (PassId(request, offer) != passId) continue;
-        localserver::BattlePassRecord& progress = ProgressOf(player, passId);
+        localserver::BattlePassRecord& progress = ProgressOf(request, player, offer);
         if (lane == PremiumLane && !progress.premium()) return Codes::BattlePassNotPurchased;
         const bool reached = milestone >= 0 && milestone < offer.milestones &&
                              progress.experience() >= int64_t(milestone + 1) * offer.pointsPerMilestone;
@@ -134,7 +172,7 @@ const char* ClaimLane(Request& request, int64_t passId, int milestone, int lane,
         // It would be lost without one of the player's aircraft.
         if (reward.type == "paintJob" && !player.FindAircraft(aircraftId)) return Codes::BadRequest;
         progress.add_claimed(ClaimKey(milestone, lane));
-        protos::Rewards rewards = reward.AsRewards();
+        protos::Rewards rewards = player.OfOwnTier(reward.AsRewards());
         for (auto& paintJob : *rewards.mutable_paint_jobs()) paintJob.set_aircraft_id(aircraftId);
         player.Grant(rewards);
         AddRewards(rewards, *reply.mutable_rewards());
@@ -176,28 +214,29 @@ protos::ClaimRewardsResponse ClaimMultipleMilestones(Request& request,
 
 void BuyBattlePassPremium(const Request& request, Account& player, const std::string& productId) {
     for (auto& offer : request.content.battlePasses) {
-        if (offer.premiumProductId == productId) ProgressOf(player, PassId(request, offer)).set_premium(true);
+        if (offer.premiumProductId == productId) ProgressOf(request, player, offer).set_premium(true);
     }
 }
 
 void CountMatchForBattlePasses(const Request& request, Account& player, const protos::PlayerEndMatchResult& result,
                                bool won, protos::EndMatchResponseItem& earned) {
     for (auto& offer : request.content.battlePasses) {
-        localserver::BattlePassRecord& progress = ProgressOf(player, PassId(request, offer));
+        localserver::BattlePassRecord& progress = ProgressOf(request, player, offer);
         RenewMissions(progress);
         int64_t points = result.score() / 10;
-        auto& missions = *Protocol::At(*earned.mutable_battle_pass_missions(), progress.id()).mutable_value();
-        for (int i = 0; i < int(std::size(MissionKinds)); ++i) {
-            const MissionKind& kind = MissionKinds[size_t(i)];
-            const bool premium = i + 1 == int(std::size(MissionKinds));
+        auto& missions = *Protocol::At(*earned.mutable_battle_pass_missions(), PassId(request, offer)).mutable_value();
+        for (int i = 0; i < MissionsOfDay; ++i) {
+            const MissionOffer& mission = MissionOfDay(offer, i);
+            const bool premium = i + 1 == MissionsOfDay;
             const int before = progress.mission_scores(i);
-            if (before >= kind.target || (premium && !progress.premium())) continue;
-            progress.set_mission_scores(i, std::min(before + kind.count(result, won), kind.target));
-            if (progress.mission_scores(i) >= kind.target) points += offer.pointsPerMilestone / 2;
+            if (before >= mission.target || (premium && !progress.premium())) continue;
+            progress.set_mission_scores(i,
+                                        std::min(before + CountForMission(mission.type, result, won), mission.target));
+            if (progress.mission_scores(i) >= mission.target) points += offer.pointsPerMilestone / 2;
             Protocol::Set(*missions.mutable_missions(), i + 1, progress.mission_scores(i));
         }
         progress.set_experience(progress.experience() + points);
-        Protocol::Set(*earned.mutable_battle_pass_delta_points(), progress.id(), int(points));
+        Protocol::Set(*earned.mutable_battle_pass_delta_points(), PassId(request, offer), int(points));
     }
 }
 

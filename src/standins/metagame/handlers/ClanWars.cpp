@@ -81,12 +81,21 @@ std::string WarReward(const Request& request, const protos::Clan& clan, int64_t 
     return best;
 }
 
+std::string LeagueOf(const Request& request, int honor) {
+    std::string league;
+    for (auto& one : request.content.clanLeagues) {
+        if (honor >= one.honor) league = one.league;
+    }
+    return league;
+}
+
 void Settle(Request& request, StoredClan& clan, War& war) {
     const WarState state(request, clan, war);
     const int honor = clan.Clan().score();
     const HonorCalibration& calibration = request.content.configs.ClanWars().GetHonorCalibration();
     clan.Clan().set_score(
         honor + calibration.Delta(state.IsWon(), state.score, state.opponentScore, honor, war.opponent_honor()));
+    clan.Clan().set_league(LeagueOf(request, clan.Clan().score()));
     war.set_starting_honor(honor);
     for (auto& [id, points] : state.own) Protocol::Set(*war.mutable_scores(), id, points);
     for (auto& [id, points] : state.theirs) Protocol::Set(*war.mutable_opponent_scores(), id, points);
@@ -128,6 +137,8 @@ void KeepCalendar(Request& request, StoredClan& clan) {
     auto& wars = *clan.record.mutable_wars();
     bool changed = false;
     for (War& war : wars) {
+        // Begun while the clock was ahead
+        if (war.start() > UnixNow()) war.set_start(UnixNow()), war.set_end(UnixNow()), changed = true;
         if (war.settled() || war.end() > UnixNow()) continue;
         Settle(request, clan, war);
         changed = true;
@@ -282,6 +293,7 @@ void FightOldWars(Request& request, const std::string& clanId) {
     }
     // It says what the clan has become.
     clan.Clan().set_score(honor);
+    clan.Clan().set_league(LeagueOf(request, honor));
     clan.Save();
 }
 

@@ -22,16 +22,21 @@
 #include "standins/metagame/Boards.h"
 #include "standins/metagame/Features.h"
 #include "standins/metagame/NeighbourClans.h"
+#include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Routes.h"
 
 namespace Stratolance::Local {
 namespace {
 
-const char* CheckClanName(const std::string& name) {
-    const size_t length = Engine::Utf16Length(name);
-    if (name.find_first_not_of(' ') == std::string::npos) return Codes::NameCantBeBlank;
-    if (length < 3 || length > 15) return Codes::NameSize;
-    return name.find_first_of("<>") == std::string::npos ? "" : Codes::NameNotAllowed;
+constexpr size_t LongestClanName = 15;
+
+/// Of what founders and owners choose from lists.
+template <class Args>
+bool IsKnown(const Request& request, const Args& args) {
+    const auto& languages = request.content.configs.Clans().Languages();
+    const bool speaks = args.language().empty() ||
+                        std::ranges::find(languages, args.language(), &LanguageConfig::value) != languages.end();
+    return speaks && (!args.has_badge() || IsBadge(args.badge(), request.content.collections.clanBadges));
 }
 
 std::vector<std::string> AllClanIds(Request& request) {
@@ -53,9 +58,10 @@ protos::CreateClanResponse CreateClan(Request& request, const protos::CreateClan
     const RemoteConfigCollection& configs = request.content.configs;
     const Product* price = configs.Purchasables().GetProductById("clan.create");
     protos::CreateClanResponse reply;
-    const char* error = CheckClanName(args.name());
-    if (!*error && args.tag().empty()) error = Codes::TagCantBeBlank;
-    if (!*error && args.description().find_first_of("<>") != std::string::npos) error = Codes::DescriptionNotAllowed;
+    const char* error = CheckName(args.name(), LongestClanName);
+    if (!*error) error = CheckTag(args.tag());
+    if (!*error) error = CheckDescription(args.description());
+    if (!*error && !IsKnown(request, args)) error = Codes::BadRequest;
     if (!*error && configs.Ranks().GetIndexByXP(player.XP()) < configs.Clans().CreateClanConfig().minRankIndex) {
         error = Codes::NotEnoughRank;
     }
@@ -102,9 +108,10 @@ StoredClan OwnClan(Request& request, int role = 0) {
 protos::UpdateClanResponse UpdateClan(Request& request, const protos::UpdateClanArgs& args) {
     StoredClan entry = OwnClan(request, int(request.content.configs.Clans().Roles().size()) - 1);
     protos::UpdateClanResponse reply;
-    const char* error = CheckClanName(args.name());
+    const char* error = CheckName(args.name(), LongestClanName);
     if (!*error && IsNameTaken(request, args.name(), entry.Clan().id())) error = Codes::NameNotAllowed;
-    if (!*error && args.description().find_first_of("<>") != std::string::npos) error = Codes::DescriptionNotAllowed;
+    if (!*error) error = CheckDescription(args.description());
+    if (!*error && !IsKnown(request, args)) error = Codes::BadRequest;
     // Other codes would count as success.
     reply.set_error_code(*error && error != Codes::DescriptionNotAllowed ? Codes::NameNotAllowed : error);
     if (!*error) {

@@ -24,7 +24,7 @@ protos::v1::GetConfigsResponse GetConfigs(Request& request, const protos::v1::Ge
 }  // namespace
 
 void AddConfigurationRoutes(Routes& routes) {
-    routes.Add("configurationHandler.getConfigs", GetConfigs);
+    routes.AddForStrangers("configurationHandler.getConfigs", GetConfigs);
 }
 
 }  // namespace Stratolance::Local

@@ -86,16 +86,20 @@ protos::StratoConquestStartResult StartRun(Request& request, const protos::Strat
     return reply;
 }
 
-/// What a card may hold; better the further the run has come.
-protos::Rewards DrawCardReward(int territory) {
+/// Soft currency more often than the rest.
+protos::Rewards DrawCardReward(Request& request, int territory) {
+    const CardOffer& cards = request.content.conquestCards;
     Engine::Random& random = Engine::World::Current().Randoms();
+    const auto draw = [&](const std::vector<int>& range) { return random.Range(range.at(0), range.at(1) + 1); };
     protos::Rewards reward;
     const int kind = random.Range(0, 4);
-    if (kind == 0) reward.set_hard(random.Range(1, 4) * (territory + 1));
-    if (kind >= 2) reward.set_soft(random.Range(5, 15) * 20 * (territory + 1));
-    constexpr const char* Items[] = {"missile_cluster_1", "heal_big_1", "flare_1", "attack_double_damage_1"};
-    if (kind == 1) Protocol::Set(*reward.mutable_consumables(), Items[random.Range(0, 4)], territory / 2 + 1);
-    return reward;
+    if (kind == 0) reward.set_hard(draw(cards.hard) * (territory + 1));
+    if (kind >= 2) reward.set_soft(draw(cards.soft) * (territory + 1));
+    if (kind == 1) {
+        const std::string& item = cards.items.at(size_t(random.Range(0, int(cards.items.size()))));
+        Protocol::Set(*reward.mutable_consumables(), item, territory / 2 + 1);
+    }
+    return request.Player().OfOwnTier(reward);
 }
 
 /// One card of a territory is a mine, which a continue removes.
@@ -110,12 +114,12 @@ protos::StratoConquestWithdrawnCardResult WithdrawCard(Request& request,
     protos::StratoConquestWithdrawnCardResult reply;
     reply.mutable_won_reward();
     reply.set_lose(!again && Engine::World::Current().Randoms().Range(0, cards) == 0);
-    for (int i = 1; i < cards; ++i) *reply.add_other_rewards() = DrawCardReward(territory);
+    for (int i = 1; i < cards; ++i) *reply.add_other_rewards() = DrawCardReward(request, territory);
     if (reply.lose()) {
         tower.set_status(Lost);
         return reply;
     }
-    *reply.mutable_won_reward() = DrawCardReward(territory);
+    *reply.mutable_won_reward() = DrawCardReward(request, territory);
     AddRewards(reply.won_reward(), *tower.mutable_rewards());
     if (territory + 1 < config.territories_size()) {
         ArriveAt(config, tower, territory + 1);

@@ -39,7 +39,7 @@ protos::ContractDetails DescribeContract(const Account& player, const ContractOf
         *details.mutable_next_contract_level_config() = DescribeLevel(contract.levels[next]);
         details.set_xp_to_unlock(contract.levels[next].xp);
     }
-    *details.mutable_item() = contract.item.AsRewards();
+    *details.mutable_item() = player.OfOwnTier(contract.item.AsRewards());
     Protocol::Set(*details.mutable_display_info(), "TitleLocalizationKey", contract.titleKey);
     return details;
 }
@@ -88,7 +88,7 @@ protos::Rewards CollectProduce(Account& player, const ContractOffer& contract) {
     if (units > 0) status.set_last_claim(UnixNow());
     SimpleRewardOffer produce = contract.item;
     produce.amount *= units;
-    const protos::Rewards rewards = units > 0 ? produce.AsRewards() : protos::Rewards();
+    const protos::Rewards rewards = units > 0 ? player.OfOwnTier(produce.AsRewards()) : protos::Rewards();
     player.Grant(rewards);
     return rewards;
 }

@@ -22,7 +22,7 @@ const Engine::Json* FindConfiguredTrack(const Request& request, const std::strin
     return nullptr;
 }
 
-Daily::Content DescribeDay(const Engine::Json& day) {
+Daily::Content DescribeDay(const Account& player, const Engine::Json& day) {
     Daily::Content content;
     if (day.contains("Currencies")) {
         for (auto& [name, amount] : day["Currencies"].items()) {
@@ -34,9 +34,11 @@ Daily::Content DescribeDay(const Engine::Json& day) {
     if (day.contains("Items")) {
         for (auto& described : day["Items"]) {
             auto& item = *content.add_items();
-            item.set_id(described["Id"].get<std::string>());
-            item.set_type(described["Metadata"].value("type", ""));
-            item.set_metadata(Engine::JsonText(described["Metadata"]));
+            Engine::Json metadata = described["Metadata"];
+            item.set_id(player.ItemOfOwnTier(described["Id"].get<std::string>()));
+            item.set_type(metadata.value("type", ""));
+            metadata["id"] = item.id();
+            item.set_metadata(Engine::JsonText(metadata));
         }
     }
     return content;
@@ -44,12 +46,13 @@ Daily::Content DescribeDay(const Engine::Json& day) {
 
 /// From then on a day can be collected for each day that begins, by UTC.
 void UnlockDays(Daily::RewardTrack& track) {
+    const int64_t tomorrow = (UnixNow() / DailyRewardPeriod + 1) * DailyRewardPeriod;
     int64_t next = track.next_claim_available_after().seconds();
     bool allCollected = true;
     for (auto& day : *track.mutable_daily_rewards()) {
         if (day.status() == Daily::LOCKED && next <= UnixNow()) {
             day.set_status(Daily::CLAIMED);
-            next = (UnixNow() / DailyRewardPeriod + 1) * DailyRewardPeriod;
+            next = tomorrow;
         }
         allCollected = allCollected && day.status() == Daily::COLLECTED;
     }
@@ -61,7 +64,10 @@ google::protobuf::RepeatedPtrField<Daily::RewardTrack>& TracksOf(Request& reques
     Account& player = request.Player();
     auto& tracks = *player.record.mutable_reward_tracks();
     for (const char* common : {"monthly_pilot", "event_week"}) {
-        if (std::ranges::none_of(tracks, [&](auto& track) { return track.track_id() == common; })) {
+        const auto runs = [&](auto& track) {
+            return track.track_id() == common && track.reward_track_status() != Daily::FULLY_COLLECTED;
+        };
+        if (std::ranges::none_of(tracks, runs)) {
             StartRewardTrack(request, player, common);
         }
     }
@@ -77,12 +83,25 @@ Daily::GetAllRewardTracksResponse GetAllTracks(Request& request, const google::p
     return reply;
 }
 
-void GrantDay(Account& player, const Daily::Content& content) {
-    for (auto& currency : content.currencies()) player.Credit(currency.name(), currency.amount());
-    for (auto& item : content.items()) {
-        if (item.type() != "consumable") continue;
-        player.AddItems(item.id(), Engine::ParseJson(item.metadata()).value("amount", 0));
+protos::Rewards ContentsOf(const Daily::Content& content) {
+    protos::Rewards rewards;
+    for (auto& currency : content.currencies()) {
+        AddRewards(SimpleRewardOffer{"currency", currency.name(), int(currency.amount())}.AsRewards(), rewards);
     }
+    for (auto& item : content.items()) {
+        const int amount = Engine::ParseJson(item.metadata()).value("amount", 0);
+        AddRewards(SimpleRewardOffer{item.type(), item.id(), amount}.AsRewards(), rewards);
+    }
+    return rewards;
+}
+
+/// Of a track that begins again before its end: the player may have paid for it.
+void SendRest(Account& player, const Daily::RewardTrack& track) {
+    protos::Rewards rest;
+    for (auto& day : track.daily_rewards()) {
+        if (day.status() != Daily::COLLECTED) AddRewards(ContentsOf(day.rewards()), rest);
+    }
+    if (rest.ByteSizeLong() > 0) SendToInbox(player, "premiumCalendarTitle", "premiumCalendarTitle", rest);
 }
 
 Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::CollectTrackRewardArgs& args) {
@@ -91,7 +110,7 @@ Daily::CollectTrackRewardResponse CollectReward(Request& request, const Daily::C
         for (auto& day : *track.mutable_daily_rewards()) {
             if (day.day() != args.day() || day.status() != Daily::CLAIMED) continue;
             day.set_status(Daily::COLLECTED);
-            GrantDay(request.Player(), day.rewards());
+            request.Player().Grant(ContentsOf(day.rewards()));
             Daily::CollectTrackRewardResponse reply;
             *reply.mutable_delivered_rewards() = day.rewards();
             UnlockDays(track);
@@ -114,7 +133,9 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
     auto& tracks = *player.record.mutable_reward_tracks();
     int64_t first = UnixNow();
     for (auto& old : tracks) {
-        if (old.track_id() == trackId && again) first = old.next_claim_available_after().seconds();
+        if (old.track_id() != trackId) continue;
+        if (again) first = old.next_claim_available_after().seconds();
+        SendRest(player, old);
     }
     EraseIf(tracks, [&](auto& old) { return old.track_id() == trackId; });
 
@@ -131,7 +152,7 @@ void StartRewardTrack(const Request& request, Account& player, const std::string
         Daily::DailyReward& day = *track.add_daily_rewards();
         day.set_day(uint32_t(std::stoul(number)));
         day.set_status(Daily::LOCKED);
-        *day.mutable_rewards() = DescribeDay(content);
+        *day.mutable_rewards() = DescribeDay(player, content);
     }
 }
 

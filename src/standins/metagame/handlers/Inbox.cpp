@@ -28,8 +28,7 @@ protos::Rewards ClaimMessage(Request& request, const protos::ClaimInboxArgs& arg
 }  // namespace
 
 void SendToInbox(Account& player, const std::string& titleKey, const std::string& textKey,
-                 const protos::Rewards& rewards) {
-    constexpr int64_t Month = 30 * 24 * 3600;
+                 const protos::Rewards& rewards, int64_t patience) {
     protos::InboxMessage& message = *player.record.mutable_inbox()->add_inboxes();
     message.set_inbox_id(Engine::NewUuid());
     message.set_player_id(player.Id());
@@ -38,7 +37,7 @@ void SendToInbox(Account& player, const std::string& titleKey, const std::string
     message.set_message_type("personal");
     *message.mutable_rewards() = rewards;
     message.set_created_at(UnixNow());
-    message.set_expires_at(UnixNow() + Month);
+    message.set_expires_at(UnixNow() + patience);
     message.set_claimed_at(Never);
 }
 

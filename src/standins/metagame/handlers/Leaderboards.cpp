@@ -46,12 +46,6 @@ struct LeagueBoard {
     int64_t start = 0, end = 0;
 };
 
-int DivisionCount(const LeaguesData& leagues) {
-    size_t count = 0;
-    for (auto& tier : leagues.Leagues()) count += tier.divisions.size();
-    return int(count);
-}
-
 protos::PlayerLeaderboard GetGlobal(Request& request, const protos::Response&) {
     return DescribeBoard(request, Boards::Experience);
 }
@@ -75,6 +69,12 @@ protos::GetLeagueInfoResponse GetLeagueInfo(Request& request, const protos::Resp
 }
 
 }  // namespace
+
+int DivisionCount(const LeaguesData& leagues) {
+    size_t count = 0;
+    for (auto& tier : leagues.Leagues()) count += tier.divisions.size();
+    return int(count);
+}
 
 protos::PlayerLeaderboard DescribeBoard(Request& request, const std::string& board) {
     protos::PlayerLeaderboard reply;
@@ -111,7 +111,7 @@ void SettleLeague(Request& request, Account& player) {
     const int64_t current = leagues.GetPeriodForTimestamp(Services::UtcNow()).first.ToUnixSeconds();
     const int64_t before = player.record.league_period();
     player.record.set_league_period(current);
-    if (before == 0 || before == current) return;
+    if (before == 0 || before >= current) return;
 
     const LeagueBoard board(request, player, Engine::DateTime::FromUnixSeconds(before));
     const BoardPlace place = Boards::PlaceOf(request, board.name, player.Id());
@@ -120,8 +120,7 @@ void SettleLeague(Request& request, Account& player) {
     const bool promoted =
         place.score > 0 && place.position <= league.promotedCount && index + 1 < DivisionCount(leagues);
     const bool demoted = place.position > Boards::Size(request, board.name) - league.demotedCount && index > 0;
-    if (!promoted && !demoted) return;
-    player.player.set_league_index(promoted ? index + 1 : index - 1);
+    player.player.set_league_index(promoted ? index + 1 : demoted ? index - 1 : index);
     protos::LeagueProgressResult& result = *player.player.mutable_league_progress_result();
     result.set_previous_league_index(index);
     result.set_current_league_index(player.player.league_index());

@@ -3,6 +3,7 @@
 #include "data/economy/PurchasableData.h"
 #include "data/match/GamemodesData.h"
 #include "data/progress/RankData.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/base/Uuid.h"
 #include "protocol/account_match/base.pb.h"
@@ -24,7 +25,7 @@ constexpr int64_t SecondsToFindSomebody = 8;
 protos::GetIPsPerRegionResponse GetIPsPerRegion(Request& request, const protos::Response&) {
     protos::GetIPsPerRegionResponse reply;
     for (auto& region : request.content.featureToggles.regions_available()) {
-        Protocol::At(*reply.mutable_ips_per_region(), region).mutable_value()->add_ips("127.0.0.1");
+        Protocol::At(*reply.mutable_ips_per_region(), region).mutable_value()->add_ips(request.lobby.host);
     }
     return reply;
 }
@@ -49,6 +50,7 @@ void StartLocalMatch(Request& request, const Lobby::Seeker& seeker) {
         player->ConsumeEnergy(request.content.configs.Energy().ChargesPerMatch());
     }
     *player->record.mutable_match() = push.match_info();
+    player->record.set_match_began(UnixNow());
     request.Push(player->Id(), "client.matchmakingHandler.matchLocal", push);
 }
 
@@ -63,6 +65,7 @@ protos::Response FindMatch(Request& request, const protos::FindMatchArgs& args) 
     }
     Lobby& lobby = request.lobby;
     lobby.TakeSeeker(player.Id());
+    lobby.GiveUpMatches(player.Id());
     player.record.clear_match();  // one that he left: giving up this search mustn't pay for it
     const Lobby::Seeker seeker{player.Id(), args, UnixNow()};
     if (lobby.present.size() < 2 || !lobby.openRoom || args.has_trial_index()) {
@@ -123,8 +126,13 @@ protos::EndLocalMatchResponse EndLocalMatch(Request& request, const protos::EndL
                     "[LocalServer] " + player.Id() + " reported a match that he didn't have");
         return reply;
     }
+    const auto checked = CheckResult(request.content, player.record, args.result(), *result);
+    if (!checked) {
+        Engine::Log(Engine::LogLevel::Warning, "[LocalServer] " + player.Id() + " reported a match that just began");
+        return reply;
+    }
     player.record.clear_match();
-    const protos::EndMatchResponseItem earned = SettleMatch(request, player, args.result(), *result);
+    const protos::EndMatchResponseItem earned = SettleMatch(request, player, args.result(), *checked);
     AddMoney(*reply.mutable_rewards(), earned.match_soft_currency_earnings().final_earned_soft_currency());
     if (earned.has_lootbox()) {
         protos::SimpleReward& box = *reply.mutable_rewards()->add_reward_list();
@@ -165,7 +173,12 @@ std::string EndOnlineMatch(Request& request, const protos::MatchInfo& match, con
 
 void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seekers) {
     const std::string matchId = Engine::NewUuid();
-    const int port = request.lobby.openRoom ? request.lobby.openRoom(matchId) : 0;
+    Lobby::Invitations invitations;
+    for (auto& seeker : seekers) {
+        request.lobby.GiveUpMatches(seeker.playerId);
+        invitations[seeker.playerId] = matchId + "/" + Engine::Hex(Engine::RandomBytes(16));
+    }
+    const int port = request.lobby.openRoom ? request.lobby.openRoom(matchId, invitations) : 0;
     if (port == 0) {
         for (auto& seeker : seekers) StartLocalMatch(request, seeker);
         return;
@@ -179,23 +192,32 @@ void StartOnlineMatch(Request& request, const std::vector<Lobby::Seeker>& seeker
         if (areParty) pilots.back().set_team_id(1);
     }
     protos::MatchFoundPush push;
-    push.set_match_id(matchId);
-    push.set_host("127.0.0.1");
+    push.set_host(request.lobby.host);
     push.set_port(port);
     *push.mutable_match_info() = DescribeMatch(request.content, seekers[0].wishes.game_mode(), std::move(pilots));
     request.lobby.matches[matchId] = push.match_info();
+    for (auto& seeker : seekers) request.lobby.expected[matchId].insert(seeker.playerId);
     // Games expect a match only while they wait for one, and party members haven't been told yet.
     protos::MatchAwaitPush waiting;
     for (auto& seeker : seekers) {
+        push.set_match_id(invitations[seeker.playerId]);
         request.Push(seeker.playerId, "client.matchmakingHandler.matchAwait", waiting);
         request.Push(seeker.playerId, "client.matchmakingHandler.matchFound", push);
     }
 }
 
+bool HasWaitedLongEnough(const Lobby::Seeker& seeker) {
+    return seeker.since + SecondsToFindSomebody <= UnixNow();
+}
+
+bool HasWaitedLongEnough(const Lobby& lobby) {
+    return std::ranges::any_of(lobby.seekers, [](auto& seeker) { return HasWaitedLongEnough(seeker); });
+}
+
 void StopWaiting(Request& request) {
     auto& seekers = request.lobby.seekers;
     for (size_t i = 0; i < seekers.size();) {
-        if (seekers[i].since + SecondsToFindSomebody > UnixNow()) {
+        if (!HasWaitedLongEnough(seekers[i])) {
             ++i;
         } else {
             StartLocalMatch(request, *request.lobby.TakeSeeker(std::string(seekers[i].playerId)));
@@ -218,7 +240,7 @@ std::string AnswerRoom(Request& request, const std::string& matchId, const std::
     }
     if (method == "endMatch") {
         std::string reply = EndOnlineMatch(request, match->second, bytes);
-        request.lobby.matches.erase(match);
+        request.lobby.ForgetMatch(matchId);
         return reply;
     }
     protos::GetMatchInfoResponse reply;

@@ -7,9 +7,18 @@
 namespace Stratolance::Local {
 namespace {
 
+/// The game tells all steps each time.
 protos::Response UpdateOnboarding(Request& request, const protos::UpdateOnboardingArgs& args) {
+    constexpr int MostSteps = 200;
+    constexpr size_t LongestStep = 100;
+    auto& known = *request.Player().player.mutable_player_onboarding();
+    const bool isSensible =
+        args.onboarding_size() <= MostSteps &&
+        std::ranges::all_of(args.onboarding(), [](auto& one) { return one.key().size() <= LongestStep; });
+    if (!isSensible) throw Refusal(Codes::BadRequest, "No introduction has so many steps");
     for (auto& step : args.onboarding()) {
-        Protocol::Set(*request.Player().player.mutable_player_onboarding(), step.key(), step.value());
+        if (known.size() < MostSteps || Protocol::Contains(known, step.key()))
+            Protocol::Set(known, step.key(), step.value());
     }
     CountPracticeForQuests(request);
     return {};

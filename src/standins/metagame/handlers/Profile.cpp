@@ -1,6 +1,5 @@
 #include "data/economy/PurchasableData.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/change_flag.pb.h"
 #include "protocol/account_match/change_name.pb.h"
@@ -8,6 +7,8 @@
 #include "protocol/account_match/reports.pb.h"
 #include "standins/metagame/Clans.h"
 #include "standins/metagame/Features.h"
+#include "standins/metagame/Neighbours.h"
+#include "standins/metagame/PlayerTexts.h"
 #include "standins/metagame/Routes.h"
 
 namespace Stratolance::Local {
@@ -40,33 +41,35 @@ protos::Profile GetProfile(Request& request, const protos::GetProfileArgs& args)
     return profile;
 }
 
+/// Neighbours fly where nobody sees it.
+std::vector<localserver::PlayedMatch> MatchesOf(Request& request, const Account& account) {
+    auto neighbour = request.database.Run("SELECT 1 FROM account WHERE id = ? AND token IS NULL", account.Id());
+    if (neighbour.Next()) return Neighbours::LastMatches(account);
+    return {account.record.matches().begin(), account.record.matches().end()};
+}
+
 protos::MatchHistory GetMatchHistory(Request& request, const protos::GetMatchHistoryArgs& args) {
     protos::MatchHistory history;
-    for (auto& match : FindPlayer(request, args.player_id()).record.matches()) *history.add_entries() = match.entry();
+    for (auto& match : MatchesOf(request, FindPlayer(request, args.player_id()))) {
+        *history.add_entries() = match.entry();
+    }
     return history;
 }
 
 /// A match's id begins with that of the player in whose history it is.
 protos::EndMatchArgs GetMatchDetails(Request& request, const protos::GetMatchDetailsArgs& args) {
     const std::string playerId = args.match_id().substr(0, args.match_id().find('/'));
-    for (auto& match : FindPlayer(request, playerId).record.matches()) {
+    for (auto& match : MatchesOf(request, FindPlayer(request, playerId))) {
         if (match.entry().match_id() == args.match_id()) return match.report();
     }
     throw Refusal(Codes::BadRequest, "There is no match " + args.match_id());
 }
 
-/// The code of what is wrong with a name; empty when nothing is.
-const char* CheckName(const std::string& name) {
-    const size_t length = Engine::Utf16Length(name);
-    if (name.find_first_not_of(' ') == std::string::npos) return Codes::NameCantBeBlank;
-    if (length < 3 || length > 12) return Codes::NameSize;
-    return name.find_first_of("<>") == std::string::npos ? "" : Codes::NameNotAllowed;
-}
-
 protos::ChangeNameResponse Rename(Request& request, const std::string& name, int64_t price) {
+    constexpr size_t Longest = 12;
     Account& player = request.Player();
     protos::ChangeNameResponse reply;
-    reply.set_error_code(CheckName(name));
+    reply.set_error_code(CheckName(name, Longest));
     if (reply.error_code().empty() && player.Balance(CurrencyType::Hard) < price) {
         reply.set_error_code(Codes::NotEnoughCurrency);
     }
@@ -93,6 +96,9 @@ protos::ChangeNameResponse PurchaseNameChange(Request& request, const protos::Ch
 }
 
 protos::Response ChangeFlag(Request& request, const protos::ChangeFlagArgs& args) {
+    if (request.content.collections.flags.GetByCountryCode(args.country_code()).CountryCode() != args.country_code()) {
+        throw Refusal(Codes::BadRequest, "There is no such country");
+    }
     LeaveStandings(request, request.Player());
     request.Player().player.set_player_flag_id(args.country_code());
     UpdateStandings(request, request.Player());

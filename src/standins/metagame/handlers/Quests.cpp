@@ -11,31 +11,26 @@ namespace {
 
 constexpr int64_t Day = 24 * 3600;
 
-struct QuestKind {
-    const char* templateId;
-    int easy, medium, hard;
-    int (*count)(const protos::PlayerEndMatchResult& result, bool won);
-};
-constexpr QuestKind QuestKinds[] = {
-    {"kill_jets", 5, 15, 30, [](auto& result, bool) { return result.kills(); }},
-    {"destroy_ship_parts", 4, 10, 25, [](auto& result, bool) { return result.targets(); }},
-    {"win_matches", 1, 3, 6, [](auto&, bool won) { return won ? 1 : 0; }},
-    {"play_matches", 2, 5, 10, [](auto&, bool) { return 1; }},
-    {"assist_kills", 3, 8, 16, [](auto& result, bool) { return result.assists(); }},
-    {"use_countermeasures", 3, 8, 16, [](auto& result, bool) { return result.evades_with_countermeasure(); }},
-};
+int CountForQuest(std::string_view templateId, const protos::PlayerEndMatchResult& result, bool won) {
+    if (templateId == "kill_jets") return result.kills();
+    if (templateId == "destroy_ship_parts") return result.targets();
+    if (templateId == "win_matches") return won;
+    if (templateId == "play_matches") return 1;
+    if (templateId == "assist_kills") return result.assists();
+    return templateId == "use_countermeasures" ? result.evades_with_countermeasure() : 0;
+}
 
-void AddQuest(Account& player, const char* templateId, const char* difficulty, int target, int64_t soft, int64_t hard) {
+void AddQuest(Account& player, const std::string& templateId, const QuestOffer::Level& level, int target) {
     protos::Quest& quest = *player.record.mutable_quests()->add_active_quests();
     quest.set_player_id(player.Id());
     quest.set_quest_id(Engine::NewUuid());
     quest.set_template_id(templateId);
-    quest.set_difficulty(difficulty);
+    quest.set_difficulty(level.difficulty);
     quest.set_target_score(target);
     quest.set_expires_at((UnixNow() / Day + 1) * Day);
     Protocol::Set(*quest.mutable_parameters(), "count", std::to_string(target));
-    quest.mutable_quest_rewards()->mutable_rewards()->set_soft(soft);
-    quest.mutable_quest_rewards()->mutable_rewards()->set_hard(hard);
+    quest.mutable_quest_rewards()->mutable_rewards()->set_soft(level.soft);
+    quest.mutable_quest_rewards()->mutable_rewards()->set_hard(level.hard);
 }
 
 /// Newcomers have it until they claim it.
@@ -50,32 +45,33 @@ int CountPracticeMatches(const Account& player) {
     }));
 }
 
-void AddPracticeQuest(Account& player) {
-    AddQuest(player, PracticeQuestId, "easy", PracticeMatches, 400, 0);
+void AddPracticeQuest(Account& player, const QuestOffer::Level& easy) {
+    AddQuest(player, PracticeQuestId, easy, PracticeMatches);
     player.record.mutable_quests()->mutable_active_quests()->rbegin()->set_score(CountPracticeMatches(player));
 }
 
 /// New ones every day, by UTC. What was done but not claimed stays.
-void RenewQuests(Account& player) {
+void RenewQuests(const Request& request, Account& player) {
+    const QuestOffer& offer = request.content.quests;
     protos::GetQuestsResponse& quests = *player.record.mutable_quests();
     quests.mutable_player_quest_chest();
-    if (!quests.active_quests().empty() && quests.active_quests(0).expires_at() > UnixNow()) return;
+    const int64_t tomorrow = (UnixNow() / Day + 1) * Day;
+    if (!quests.active_quests().empty() && quests.active_quests(0).expires_at() == tomorrow) return;
     for (auto& quest : quests.active_quests()) {
         if (quest.score() >= quest.target_score() && !quest.claimed()) *quests.add_unclaimed_expired_quests() = quest;
     }
     EraseIf(*quests.mutable_unclaimed_expired_quests(), [](auto& quest) { return quest.claimed(); });
     quests.clear_active_quests();
-    if (CountPracticeMatches(player) < PracticeMatches) AddPracticeQuest(player);
-    std::vector<const QuestKind*> kinds;
-    for (auto& kind : QuestKinds) kinds.push_back(&kind);
+    if (CountPracticeMatches(player) < PracticeMatches) AddPracticeQuest(player, offer.levels.at(0));
+    std::vector<QuestOffer::Kind> kinds = offer.kinds;
     Engine::World::Current().Randoms().Shuffle(kinds);
-    AddQuest(player, kinds[0]->templateId, "easy", kinds[0]->easy, 400, 0);
-    AddQuest(player, kinds[1]->templateId, "medium", kinds[1]->medium, 900, 5);
-    AddQuest(player, kinds[2]->templateId, "hard", kinds[2]->hard, 2000, 15);
+    for (size_t level = 0; level < offer.levels.size(); ++level) {
+        AddQuest(player, kinds.at(level).templateId, offer.levels[level], kinds[level].targets.at(level));
+    }
 }
 
 protos::GetQuestsResponse GetQuests(Request& request, const protos::Response&) {
-    RenewQuests(request.Player());
+    RenewQuests(request, request.Player());
     return request.Player().record.quests();
 }
 
@@ -115,16 +111,14 @@ protos::ClaimQuestChestResponse ClaimQuestChest(Request& request, const protos::
 }  // namespace
 
 void CountMatchForQuests(Request& request, Account& player, const protos::PlayerEndMatchResult& result, bool won) {
-    RenewQuests(player);
+    RenewQuests(request, player);
     protos::PlayerQuestsProgressPushResponse progress;
     for (auto& quest : *player.record.mutable_quests()->mutable_active_quests()) {
-        for (auto& kind : QuestKinds) {
-            if (quest.template_id() != kind.templateId) continue;
-            const int score = std::min(quest.score() + kind.count(result, won), quest.target_score());
-            if (score == quest.score()) continue;
-            quest.set_score(score);
-            *progress.add_updated_quests() = quest;
-        }
+        const int done = CountForQuest(quest.template_id(), result, won);
+        const int score = std::min(quest.score() + done, quest.target_score());
+        if (score == quest.score()) continue;
+        quest.set_score(score);
+        *progress.add_updated_quests() = quest;
     }
     if (progress.updated_quests_size() > 0) request.Push(player.Id(), "client.questsHandler.questsProgress", progress);
 }

@@ -30,15 +30,28 @@ const protos::v1::Product& StoreProductOf(const Request& request, const std::str
     throw Refusal(Codes::InvalidProduct, "There is no product " + id);
 }
 
-/// With what is left of limited offers for this player.
-protos::v1::StoreContent DescribeStore(Request& request) {
-    protos::v1::StoreContent store = request.content.store;
-    for (auto& product : *store.mutable_products()) {
-        if (!product.is_supply_limited()) continue;
-        const int bought = Protocol::ValueOf(request.Player().record.bought(), product.id());
-        product.set_supply(std::max(product.initial_supply() - bought, 0));
-    }
-    return store;
+/// Daily offers are counted anew each day.
+std::string BoughtKey(const protos::v1::Product& product) {
+    const bool daily = product.type() == "daily";
+    return std::string(product.id()) + (daily ? "/" + std::to_string(UnixNow() / (24 * 3600)) : "");
+}
+
+void CountPurchase(Account& player, const protos::v1::Product& product) {
+    auto& bought = *player.record.mutable_bought();
+    const std::string key = BoughtKey(product), otherDays = std::string(product.id()) + "/";
+    EraseIf(bought, [&](auto& one) { return std::string(one.key()).starts_with(otherDays) && one.key() != key; });
+    Protocol::Set(bought, key, Protocol::ValueOf(bought, key) + 1);
+}
+
+/// An aircraft that he has, or a calendar that still runs for him.
+bool HasAlready(const Account& player, const protos::v1::Product& product) {
+    return std::ranges::any_of(product.content().items(), [&](auto& item) {
+        if (item.type() == "aircraft") return player.IsOwned(item.id());
+        return item.type() == "premiumCalendar" && std::ranges::any_of(player.record.reward_tracks(), [&](auto& track) {
+                   return track.track_id() == item.id() &&
+                          track.reward_track_status() == protos::v1::daily::IN_PROGRESS;
+               });
+    });
 }
 
 /// What was paid for and not fetched yet.
@@ -60,7 +73,7 @@ void ListOrders(Request& request, google::protobuf::RepeatedPtrField<protos::v1:
 
 protos::v1::GetStoreContentResponse GetStoreContent(Request& request, const Empty&) {
     protos::v1::GetStoreContentResponse reply;
-    *reply.mutable_store_content() = DescribeStore(request);
+    *reply.mutable_store_content() = DescribeStore(request, request.Player());
     ListOrders(request, *reply.mutable_pending_orders());
     return reply;
 }
@@ -168,8 +181,7 @@ protos::StoreDeliveryResponse Deliver(Request& request, const protos::v1::Produc
         *bonus.mutable_rewards() = std::move(*gift);
         player.Grant(bonus.rewards());
     }
-    auto& bought = *player.record.mutable_bought();
-    Protocol::Set(bought, product.id(), Protocol::ValueOf(bought, product.id()) + 1);
+    CountPurchase(player, product);
     return delivery;
 }
 
@@ -210,6 +222,17 @@ protos::Response RestorePurchases(Request& request, const protos::Response&) {
 
 }  // namespace
 
+protos::v1::StoreContent DescribeStore(const Request& request, const Account& player) {
+    protos::v1::StoreContent store = request.content.store;
+    EraseIf(*store.mutable_products(), [&](auto& product) { return HasAlready(player, product); });
+    for (auto& product : *store.mutable_products()) {
+        if (!product.is_supply_limited()) continue;
+        const int bought = Protocol::ValueOf(player.record.bought(), BoughtKey(product));
+        product.set_supply(std::max(product.initial_supply() - bought, 0));
+    }
+    return store;
+}
+
 void AddPurchase(Request& request, const std::string& playerId, const std::string& sku,
                  const std::string& transactionId) {
     Account* player = request.Find(playerId);
@@ -219,8 +242,8 @@ void AddPurchase(Request& request, const std::string& playerId, const std::strin
     }
     const bool subscription = product->type() == "subscription";
     const int64_t before = request.database.Changes();
-    request.database.Run("INSERT OR IGNORE INTO purchase VALUES(?, ?, ?, ?)", transactionId, playerId, sku,
-                         subscription);
+    request.database.Run("INSERT OR IGNORE INTO purchase(id, player, sku, claimed) VALUES(?, ?, ?, ?)", transactionId,
+                         playerId, sku, subscription);
     if (subscription && request.database.Changes() != before) DeliverSubscription(request, *player, *product);
 }
 

@@ -49,13 +49,13 @@ void ButtonOptionPopupViewController::SetupView(ButtonOptionPopupData data) {
 }
 
 void ButtonOptionPopupViewController::Present() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     subscriptions += view->OnClose.Subscribe([this] { HandleClose(); });
     subscriptions += view->OnChooseOption.Subscribe([this](const ChooseOptionInfo& info) { HandleChooseOption(info); });
 }
 
 void ButtonOptionPopupViewController::HandleClose() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenClosed);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenClose);
     view->Hide([this] { SelfDismiss(); });
 }
 

@@ -56,7 +56,7 @@ void CheckboxPopupView::HandleClick(const std::function<void()>& action) {
 }
 
 void CheckboxPopupViewController::Present() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     subscriptions += view->OnActionTaken.Subscribe([this] { CloseView(); });
 }
 

@@ -168,7 +168,7 @@ void GenericPopupViewController::SetCloseAction(std::function<void()> closeActio
 }
 
 void GenericPopupViewController::Present() {
-    AudioManager::SendAudioEvent(SoundEvents::ScreenOpened);
+    AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);
     subscriptions += view->OnActionTaken.Subscribe([this] { CloseView(); });
 }
 

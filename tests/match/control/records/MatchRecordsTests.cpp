@@ -185,10 +185,12 @@ struct Connection {
 std::vector<std::string> Received(const std::vector<const char*>& earnings) {
     Connection connection;
     std::vector<std::string> received;
+    Engine::Subscriptions routes;
     auto expect = [&]<class T>(const char* route, T, auto describe) {
-        connection.router.RegisterRoute<T>(route, [&received, route, describe](const Peer&, int, const T& value) {
-            received.push_back(std::string(route) + " " + describe(value));
-        });
+        routes +=
+            connection.router.RegisterRoute<T>(route, [&received, route, describe](const Peer&, int, const T& value) {
+                received.push_back(std::string(route) + " " + describe(value));
+            });
     };
     expect("giveMatchSoftCurrency", MatchSoftCurrencyEarnings(), [](auto& earned) {
         return fmt::format("{} {} {} {} {} {} {} {} {} cap {} {} {} {}", earned.base, earned.leagueBonus,
@@ -214,7 +216,7 @@ std::vector<std::string> Received(const std::vector<const char*>& earnings) {
         return text;
     });
     bool ended = false;
-    connection.router.RegisterRoute("end", [&](const Peer&, int) { ended = true; });
+    routes += connection.router.RegisterRoute("end", [&](const Peer&, int) { ended = true; });
 
     for (const char* json : earnings) {
         protos::EndMatchResponseItem earned;

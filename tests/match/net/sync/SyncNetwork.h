@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <fstream>
 #include <list>
 #include <thread>
@@ -10,6 +9,7 @@
 #include "engine/world/EntityLoader.h"
 #include "engine/world/World.h"
 #include "match/net/sync/SyncManager.h"
+#include "support/Await.h"
 
 namespace SyncKit {
 
@@ -88,12 +88,11 @@ struct SyncNetwork : testing::Test {
     /// Fixed steps of all peers until the condition holds.
     template <class Condition>
     void Run(Condition condition) {
-        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(15);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
+        const auto step = [this] {
             for (SyncPeer& peer : peers) peer.world.RunFrame(0.02);
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        }
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        };
+        if (!Support::StepUntil(step, condition)) throw std::runtime_error("waited in vain");
     }
     void RunSteps(int count) {
         Run([&] { return count-- == 0; });

@@ -54,16 +54,18 @@ struct MatchControllerTest : RoomTest {
         return Reply(earned);
     }
 
+    Engine::Subscriptions routes;
+
     void StartMatch() {
         Join("Ann");
         for (const char* route : {"playerDisconnected", "giveStratoCupScore"}) {
-            phones[0]->router.RegisterRoute<Int>(route, [this, route](const Peer&, int, const Int& value) {
+            routes += phones[0]->router.RegisterRoute<Int>(route, [this, route](const Peer&, int, const Int& value) {
                 events.push_back(route + (" " + std::to_string(value)));
             });
         }
-        phones[0]->router.RegisterRoute("serverEndMatch",
-                                        [this](const Peer&, int) { events.push_back("serverEndMatch"); });
-        phones[0]->router.RegisterRoute<MatchResult>(
+        routes += phones[0]->router.RegisterRoute("serverEndMatch",
+                                                  [this](const Peer&, int) { events.push_back("serverEndMatch"); });
+        routes += phones[0]->router.RegisterRoute<MatchResult>(
             "reportEndMatch", [this](const Peer&, int, const MatchResult& ended) {
                 events.push_back("reportEndMatch " + std::to_string(ended.GetAllPlayerResults().size()));
             });
@@ -86,11 +88,11 @@ TEST_F(MatchControllerTest, TellsThePhonesWhatHappensAndHowItEnds) {
     StartMatch();
     int synced = 0;
     std::set<int> destroyed, respawned;
-    phones[0]->router.RegisterRoute<JetSyncArgs>(JetRoutes(3).sync,
-                                                 [&](const Peer&, int, const JetSyncArgs&) { ++synced; });
-    phones[0]->router.RegisterRoute<JetDestroyedArgs>(
+    routes += phones[0]->router.RegisterRoute<JetSyncArgs>(JetRoutes(3).sync,
+                                                           [&](const Peer&, int, const JetSyncArgs&) { ++synced; });
+    routes += phones[0]->router.RegisterRoute<JetDestroyedArgs>(
         "jetDestroyed", [&](const Peer&, int, const JetDestroyedArgs& args) { destroyed.insert(args.jetIndex); });
-    phones[0]->router.RegisterRoute<RespawnJetArgs>(
+    routes += phones[0]->router.RegisterRoute<RespawnJetArgs>(
         "respawnJet", [&](const Peer&, int, const RespawnJetArgs& args) { respawned.insert(args.jetIndex); });
     Support::RunUntil(world, [&] { return synced > 3; });
     Destroy(2);

@@ -269,8 +269,9 @@ TEST_F(MatchServerTest, GivesUpAMatchThatItCantPlayBeforeAnybodyPays) {
 TEST_F(MatchServerTest, GoesWhenItIsToldTo) {
     StartMatch();
     std::vector<std::string> toldToLeave;
+    Engine::Subscriptions routes;
     for (auto& phone : phones) {
-        phone->router.RegisterRoute<String>(
+        routes += phone->router.RegisterRoute<String>(
             "forceDisconnect", [&](const Peer&, int, const String& match) { toldToLeave.push_back(match); });
     }
     room->Get<StatusForwarder>()->OnTerminate();

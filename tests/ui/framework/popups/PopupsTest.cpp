@@ -45,9 +45,9 @@ struct PopupsTest : testing::Test {
         AudioManager::Create();
         hangar.PresentImplementation(false);
         sounds = Engine::Audio::Of(world).OnCall.Subscribe([this](const Engine::AudioCall& call) {
-            journal.push_back(call.event == SoundEvents::ScreenOpened   ? "opens"
-                              : call.event == SoundEvents::ScreenClosed ? "closes"
-                                                                        : "clicks");
+            journal.push_back(call.event == AudioEvents::ScreenOpen    ? "opens"
+                              : call.event == AudioEvents::ScreenClose ? "closes"
+                                                                       : "clicks");
         });
     }
 

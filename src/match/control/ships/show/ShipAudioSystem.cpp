@@ -7,20 +7,17 @@ namespace Stratolance::Match {
 static const Engine::RegisterComponents<ShipAudioSystem> registered;
 
 // Events of the sound project
-constexpr uint32_t SfxPlayCargoEngineLoop = 2993361100, SfxStopCargoEngineLoop = 2943623754;
-constexpr uint32_t SfxAirCraftExplosionSmall = 3411384412, SfxAirCraftExplosionNormal = 3659076382;
-constexpr uint32_t SfxAircraftCargoExplosion = 497037781;
 
 uint32_t ShipAudioSystem::GetPlayEngineType() const {
     switch (engineAudioType) {
         case EngineAudioType::AirplaneA:
-            return 17764309;
+            return AudioEvents::SfxPlayAirplaneEngineA;
         case EngineAudioType::AirplaneB:
-            return 4187241572;
+            return AudioEvents::SfxPlayAirplaneEngineB;
         case EngineAudioType::AirShipA:
-            return 2456469047;
+            return AudioEvents::SfxPlayBattleShipEngineA;
         case EngineAudioType::UFO:
-            return 3052992429;
+            return AudioEvents::SfxPlayUfoEngine;
         default:
             return 0;
     }
@@ -29,13 +26,13 @@ uint32_t ShipAudioSystem::GetPlayEngineType() const {
 uint32_t ShipAudioSystem::GetStopEngineType() const {
     switch (engineAudioType) {
         case EngineAudioType::AirplaneA:
-            return 4076916107;
+            return AudioEvents::SfxStopAirplaneEngineA;
         case EngineAudioType::AirplaneB:
-            return 3006988390;
+            return AudioEvents::SfxStopAirplaneEngineB;
         case EngineAudioType::AirShipA:
-            return 4251984293;
+            return AudioEvents::SfxStopBattleShipEngineA;
         case EngineAudioType::UFO:
-            return 2828953223;
+            return AudioEvents::SfxStopUfoEngine;
         default:
             return 0;
     }
@@ -55,19 +52,20 @@ void ShipAudioSystem::OnCreate() {
 void ShipAudioSystem::OnEnable() {
     subscriptions += ship->OnDestroyed.Subscribe([this](auto&&...) { HandleDestroyed(); });
     for (auto& part : ship->ShipParts()) {
-        subscriptions += part->OnDestroyed.Subscribe([this](auto&&...) { Post(SfxAirCraftExplosionSmall); });
+        subscriptions +=
+            part->OnDestroyed.Subscribe([this](auto&&...) { Post(AudioEvents::SfxAirCraftExplosionSmall); });
     }
     subscriptions += audioCulling->OnEnableCulling.Subscribe([this] { StartEngine(); });
     subscriptions += audioCulling->OnDisableCulling.Subscribe([this] { StopEngine(); });
     audioCulling->SetEnabled(true);
-    if (engineAudioType != EngineAudioType::UFO) Post(SfxPlayCargoEngineLoop);
+    if (engineAudioType != EngineAudioType::UFO) Post(AudioEvents::SfxPlayCargoEngineLoop);
 }
 
 void ShipAudioSystem::OnDisable() {
     subscriptions.Clear();
     StopEngine();
     audioCulling->SetEnabled(false);
-    Post(SfxStopCargoEngineLoop);
+    Post(AudioEvents::SfxStopCargoEngineLoop);
 }
 
 void ShipAudioSystem::StartEngine() {
@@ -81,15 +79,15 @@ void ShipAudioSystem::StopEngine() {
 }
 
 void ShipAudioSystem::HandleDestroyed() {
-    if (ship->Get<PayloadShip>()) return Post(SfxAircraftCargoExplosion);
+    if (ship->Get<PayloadShip>()) return Post(AudioEvents::SfxAircraftCargoExplosion);
     Post(sfxPassByExplosion);
-    Post(SfxAirCraftExplosionNormal);
+    Post(AudioEvents::SfxAirCraftExplosionNormal);
 }
 
 void ShipAudioSystem::ChangeEngineAudioType(EngineAudioType type) {
     const bool wasUfo = engineAudioType == EngineAudioType::UFO, isUfo = type == EngineAudioType::UFO;
-    if (wasUfo && !isUfo) Post(SfxPlayCargoEngineLoop);
-    if (isUfo && !wasUfo) Post(SfxStopCargoEngineLoop);
+    if (wasUfo && !isUfo) Post(AudioEvents::SfxPlayCargoEngineLoop);
+    if (isUfo && !wasUfo) Post(AudioEvents::SfxStopCargoEngineLoop);
     engineAudioType = type;
 }
 

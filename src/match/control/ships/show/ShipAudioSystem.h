@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/audio/AudioEvents.h"
 #include "match/control/ships/ShipKinds.h"
 #include "match/hud/sound/AudioRange.h"
 #include "match/jets/model/EngineAudioType.h"
@@ -9,7 +10,8 @@ namespace Stratolance::Match {
 /// What a ship sounds like: its engines while the camera is near, and its explosions.
 class ShipAudioSystem : public Engine::Component {
 public:
-    static constexpr uint32_t SfxPassByExplosion = 3680064991, SfxPlayUfoExplosion = 386147050;
+    static constexpr uint32_t SfxPassByExplosion = AudioEvents::SfxPassByExplosion,
+                              SfxPlayUfoExplosion = AudioEvents::SfxPlayUfoExplosion;
 
     void ChangeEngineAudioType(EngineAudioType type);
     void ChangeExplosionAudioEvent(uint32_t event) { sfxPassByExplosion = event; }

@@ -1,0 +1,27 @@
+#include <iostream>
+
+#include <benchmark/benchmark.h>
+
+#include "libs/logging/EngineLogger.h"
+#include "standins/metagame/DailyPlayer.h"
+
+using namespace Stratolance;
+
+/// An hour a day for half a year. Prints what the player has at each week's end, can buy then and wants next.
+static void HalfYear(benchmark::State& state) {
+    constexpr int Weeks = 26;
+    for (auto _ : state) {
+        int64_t now = 1'709'251'200;  // 2024-03-01
+        Engine::World world{{.content = "content"}};
+        world.Time().SetWallClock([&] { return Engine::DateTime::FromUnixSeconds(now); });
+        Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+        Local::Metagame metagame("");
+        Local::DailyPlayer player(metagame, now);
+        for (int week = 1; week <= Weeks; ++week) {
+            for (int day = 0; day < 7; ++day) player.PlayDay();
+            player.LogIn();
+            std::cout << "week " << week << ": " << player.Describe() << "\n";
+        }
+    }
+}
+BENCHMARK(HalfYear)->Iterations(1)->Unit(benchmark::kSecond);

@@ -1,0 +1,54 @@
+#include "standins/metagame/PlayerTexts.h"
+
+#include <algorithm>
+
+#include "data/social/ClanBadgeCollection.h"
+#include "engine/base/Expression.h"
+#include "engine/base/Text.h"
+#include "standins/metagame/Refusal.h"
+
+namespace Stratolance::Local {
+namespace {
+
+constexpr const char* Fine = "";
+
+bool HasOnlyLettersOfNames(const std::string& text) {
+    static const Engine::Expression other(R"([^\p{L}\p{N}\p{Mn}\p{Mc} _#.\-]|\p{Default_Ignorable_Code_Point})");
+    return text == Engine::ValidUtf8(text) && text == Engine::Trim(text) && !other.Fits(text);
+}
+
+bool IsOneOf(const auto& known, const std::string& name) {
+    return std::ranges::find(known, name) != std::end(known);
+}
+
+}  // namespace
+
+const char* CheckName(const std::string& name, size_t longest) {
+    constexpr size_t Shortest = 3;
+    if (Engine::Trim(name).empty()) return Codes::NameCantBeBlank;
+    const size_t length = Engine::Utf16Length(name);
+    if (length < Shortest || length > longest) return Codes::NameSize;
+    return HasOnlyLettersOfNames(name) ? Fine : Codes::NameNotAllowed;
+}
+
+const char* CheckTag(const std::string& tag) {
+    constexpr size_t Longest = 3;
+    if (Engine::Trim(tag).empty()) return Codes::TagCantBeBlank;
+    return Engine::Utf16Length(tag) <= Longest && HasOnlyLettersOfNames(tag) ? Fine : Codes::NameNotAllowed;
+}
+
+const char* CheckDescription(const std::string& description) {
+    constexpr size_t Longest = 500;
+    // Tags, and what breaks lines, hides or turns the direction of writing.
+    static const Engine::Expression unwanted(R"([<>\p{Cc}\p{Zl}\p{Zp}\p{Bidi_Control}])");
+    const bool isFine = description.size() <= Longest * 4 && Engine::Utf16Length(description) <= Longest &&
+                        description == Engine::ValidUtf8(description) && !unwanted.Fits(description);
+    return isFine ? Fine : Codes::DescriptionNotAllowed;
+}
+
+bool IsBadge(const protos::ClanBadge& badge, const ClanBadgeCollection& known) {
+    return IsOneOf(known.ShapesArray(), badge.shape()) && IsOneOf(known.SymbolsArray(), badge.symbol()) &&
+           IsOneOf(ClanBadgeCollection::Colors, Engine::ToUpper(badge.shape_color()));
+}
+
+}  // namespace Stratolance::Local

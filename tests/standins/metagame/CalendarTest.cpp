@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+
+#include "protocol/economy/battle_pass.pb.h"
+#include "protocol/economy/inbox.pb.h"
+#include "protocol/economy/quest.pb.h"
+#include "protocol/platform/store/claim_order_args.pb.h"
+#include "protocol/platform/store/claim_product_order_response.pb.h"
+#include "protocol/platform/store/get_store_content_response.pb.h"
+#include "protocol/social/arms_race.pb.h"
+#include "protocol/social/leaderboard.pb.h"
+#include "standins/metagame/DailyPlayer.h"
+#include "standins/metagame/Features.h"
+#include "standins/metagame/Support.h"
+#include "store/daily-login-rewards/get_all_reward_tracks_response.pb.h"
+
+namespace Stratolance::Local {
+namespace {
+
+constexpr int64_t Day = 24 * 3600;
+
+struct CalendarTest : MetagameTest {
+    Client client = NewPlayer();
+
+    protos::BattlePass Season() {
+        return client.Ask<protos::GetActiveBattlePassesResponse>("battlePassHandler.getActiveBattlePasses")
+            .battle_passes(0);
+    }
+    void Change(const std::function<void(Request&, Account&)>& change) {
+        metagame->Change([&](Request& request) { change(request, *request.Find(client.playerId)); });
+    }
+    protos::Rewards Inbox() {
+        protos::Rewards sum;
+        const auto inbox = client.Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll");
+        for (auto& message : inbox.inboxes()) AddRewards(message.rewards(), sum);
+        return sum;
+    }
+    bool Sells(const std::string& productId) {
+        const auto store = client.Ask<protos::v1::GetStoreContentResponse>("storeHandler.getStoreContent");
+        return std::ranges::any_of(store.store_content().products(),
+                                   [&](auto& product) { return product.id() == productId && product.supply() > 0; });
+    }
+};
+
+/// An empty battery, and it is five years later or earlier for one start of the game.
+TEST_F(CalendarTest, AWrongClockCostsNothing) {
+    constexpr int64_t Years = 5 * 365 * Day;
+    for (const int64_t error : {Years, -Years}) {
+        client.playerId.clear();
+        client.CreateAccount();
+        Season();
+        Change([](Request& request, Account& player) {
+            BuyBattlePassPremium(request, player, "battlepass.premium");
+            player.record.mutable_battle_passes(0)->set_experience(3000);
+        });
+        now += error;
+        client.LogIn();
+        Season();
+        client.Ask<protos::GetQuestsResponse>("questsHandler.getQuests");
+        client.Ask<protos::v1::daily::GetAllRewardTracksResponse>("dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+        protos::FindMatchArgs search;
+        search.set_game_mode("deathmatch");
+        client.Ask<protos::Response>("matchmakingHandler.findMatch", search);
+
+        now -= error;
+        client.LogIn();
+        EXPECT_TRUE(Season().paid_for_premium()) << error;
+        EXPECT_EQ(Season().level(), 10) << error;
+        EXPECT_LE(client.Ask<protos::GetQuestsResponse>("questsHandler.getQuests").active_quests(0).expires_at(),
+                  now + Day);
+        const auto world = client.Ask<protos::PlayerLeaderboard>("leaderboardHandler.getGlobalPlayerLeaderboard");
+        EXPECT_LT(world.leaders(0).score(), 2'000'000) << "neighbours didn't fly for five years";
+        now += Day;
+        EXPECT_EQ(client.LogIn().player_energy().charges(), 10) << error;
+        const auto tracks = client.Ask<protos::v1::daily::GetAllRewardTracksResponse>(
+            "dailyLoginRewardsHandler.getAllPlayerRewardTracks");
+        const auto& days = tracks.reward_tracks(0).daily_rewards();
+        EXPECT_GE(std::ranges::count(days, protos::v1::daily::CLAIMED, &protos::v1::daily::DailyReward::status), 2);
+    }
+}
+
+TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {
+    const protos::BattlePass season = Season();
+    client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
+    Change([](Request&, Account& player) {
+        player.record.mutable_battle_passes(0)->set_experience(300);
+        player.record.mutable_arms_race()->set_score(200);
+    });
+    now = season.end_date();
+    client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
+    EXPECT_EQ(Season().level(), 0);
+    const protos::Rewards waiting = Inbox();
+    EXPECT_EQ(waiting.soft(), 500 + 1000);
+    EXPECT_GE(waiting.hard(), 20);
+}
+
+TEST_F(CalendarTest, TheShopSellsWhatThePlayerLacks) {
+    EXPECT_TRUE(Sells("offer.titan"));
+    const auto buy = [&](const char* sku, const char* productId) {
+        const std::string order = Engine::NewUuid();
+        metagame->AddPurchase(client.playerId, sku, order);
+        protos::v1::ClaimOrderArgs claim;
+        claim.set_product_id(productId);
+        claim.set_transaction_id(order);
+        client.Ask<protos::v1::ClaimProductOrderResponse>("storeHandler.claimProductOrder", claim);
+    };
+    for (int i = 0; i < 3; ++i) buy("offer.supply.5", "offer.supply");
+    EXPECT_FALSE(Sells("offer.supply"));
+    now += Day;
+    EXPECT_TRUE(Sells("offer.supply")) << "daily";
+    buy("offer.titan.10", "offer.titan");
+    EXPECT_FALSE(Sells("offer.titan"));
+
+    // A second calendar while the first one runs
+    buy("premiumcalendar.week", "premium_week");
+    const int64_t before = Inbox().hard();
+    buy("premiumcalendar.week", "premium_week");
+    EXPECT_EQ(Inbox().hard(), before + 20 + 30 + 100);
+}
+
+/// The whole half year is an option of the benchmark.
+TEST_F(CalendarTest, AfterThreeMonthsCoinsStillBringSomethingNearer) {
+    DailyPlayer player(*metagame, now);
+    std::set<std::string> possessions;
+    constexpr int Weeks = 13;
+    for (int week = 1; week <= Weeks; ++week) {
+        for (int day = 0; day < 7; ++day) player.PlayDay();
+        player.LogIn();
+        std::cout << "week " << week << ": " << player.Describe() << "\n";
+        const auto now = player.Possessions();
+        EXPECT_TRUE(std::ranges::includes(now, possessions)) << "something is gone";
+        possessions = now;
+    }
+    const auto aims = player.Aims();
+    ASSERT_FALSE(aims.empty());
+    EXPECT_GT(aims.back().price, player.player.player_soft_currency());
+    EXPECT_THAT(player.refusals, testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

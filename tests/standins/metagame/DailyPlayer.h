@@ -1,0 +1,293 @@
+#pragma once
+
+#include <functional>
+#include <set>
+
+#include "data/RemoteConfigCollection.h"
+#include "data/aircraft/AircraftData.h"
+#include "data/progress/RankData.h"
+#include "engine/base/Uuid.h"
+#include "engine/world/World.h"
+#include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/end_local_match.pb.h"
+#include "protocol/account_match/find_match.pb.h"
+#include "protocol/account_match/match_found.pb.h"
+#include "protocol/economy/battle_pass.pb.h"
+#include "protocol/economy/claim_aircraft_upgrade.pb.h"
+#include "protocol/economy/claim_lootbox_rewards.pb.h"
+#include "protocol/economy/inbox.pb.h"
+#include "protocol/economy/military_contracts.pb.h"
+#include "protocol/economy/purchase_aircraft.pb.h"
+#include "protocol/economy/purchase_aircraft_upgrade.pb.h"
+#include "protocol/economy/purchase_paint_job.pb.h"
+#include "protocol/economy/quest.pb.h"
+#include "protocol/economy/select_aircraft.pb.h"
+#include "protocol/economy/start_lootbox_delivery.pb.h"
+#include "protocol/platform/login/HookContainer.h"
+#include "protocol/platform/login/authenticate_args.pb.h"
+#include "protocol/platform/login/authenticate_response.pb.h"
+#include "protocol/platform/login/create_account_args.pb.h"
+#include "protocol/platform/login/create_account_response.pb.h"
+#include "protocol/social/leaderboard.pb.h"
+#include "standins/metagame/Metagame.h"
+
+namespace Stratolance::Local {
+
+/// Somebody who flies an hour every day, claims all that he gets, never pays money, and buys with his coins whatever he
+/// can. He moves the clock.
+class DailyPlayer {
+public:
+    static constexpr int64_t Day = 24 * 3600;
+
+    /// Something that coins buy.
+    struct Aim {
+        std::string name;
+        int64_t price = 0;
+        std::function<void()> buy;
+    };
+
+    DailyPlayer(Metagame& metagame, int64_t& now) : metagame(metagame), now(now) {
+        metagame.push = [this](const std::string&, const std::string& route, const Protocol::Message& message) {
+            if (route.ends_with("matchLocal")) match = static_cast<const protos::MatchLocalPush&>(message).match_info();
+        };
+        token = Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
+                                                          protos::login::CreateAccountArgs())
+                    .security_token();
+        LogIn();
+    }
+
+    void PlayDay() {
+        const int64_t tomorrow = (now / Day + 1) * Day;
+        LogIn();
+        ClaimAll();
+        constexpr int Matches = 8;
+        for (int i = 0; i < Matches; ++i) Fly(i % 2 == 0);
+        ClaimAll();
+        LogIn();
+        Buy();
+        now = tomorrow + 18 * 3600;
+    }
+
+    /// The dearest comes last. Without what the player can't have yet.
+    std::vector<Aim> Aims() {
+        std::vector<Aim> aims;
+        const RemoteConfigCollection& configs = metagame.Content().configs;
+        const Account account(metagame.Content(), Record());
+        for (const Aircraft* model : configs.Aircrafts().GetAllAircraftsUntilTier(99)) {
+            if (!account.IsOwned(model->id)) {
+                if (model->purchaseInfo.soft > 0 && !model->IsLocked(configs.Ranks(), account)) {
+                    aims.push_back({model->id, model->purchaseInfo.soft, [this, id = model->id] { BuyAircraft(id); }});
+                }
+                continue;
+            }
+            AddUpgrades(*model, aims);
+        }
+        const auto contracts =
+            Ask<protos::MilitaryContractsSummaryResponse>("militaryContractsHandler.getSummary", protos::Response());
+        for (auto& contract : contracts.contracts()) {
+            const protos::ContractDetails& details = contract.value();
+            const int64_t price = details.next_contract_level_config().price().soft();
+            if (price == 0 || details.xp_to_unlock() > player.player_xp()) continue;
+            const char* method = details.has_contract_status() ? "upgrade" : "purchase";
+            protos::MilitaryContractsPurchaseArgs args;
+            args.set_contract_id(std::string(contract.key()));
+            aims.push_back({"contract " + args.contract_id(), price,
+                            [this, args, method] { Do(std::string("militaryContractsHandler.") + method, args); }});
+        }
+        std::ranges::sort(aims, {}, &Aim::price);
+        return aims;
+    }
+
+    /// Everything that nobody may take away again.
+    std::set<std::string> Possessions() {
+        std::set<std::string> all;
+        for (auto& aircraft : player.aircrafts()) {
+            for (auto& part : aircraft.upgrades()) {
+                for (int level = 1; level <= part.value(); ++level) {
+                    all.insert(std::string(aircraft.aircraft_id()) + ":" + std::string(part.key()) + ":" +
+                               std::to_string(level));
+                }
+            }
+        }
+        for (auto& paintJob : player.paint_jobs())
+            all.insert(std::string(paintJob.id()) + " on " + paintJob.aircraft_id());
+        const auto contracts =
+            Ask<protos::MilitaryContractsSummaryResponse>("militaryContractsHandler.getSummary", protos::Response());
+        for (auto& contract : contracts.contracts()) {
+            if (!contract.value().has_contract_status()) continue;
+            for (int level = 0; level <= contract.value().contract_status().level(); ++level) {
+                all.insert("contract " + std::string(contract.key()) + ":" + std::to_string(level));
+            }
+        }
+        return all;
+    }
+
+    /// "3 aircraft with 24 parts, 1,200 coins; can buy: …; wants: …"
+    std::string Describe() {
+        const int64_t place =
+            Ask<protos::PlayerLeaderboard>("leaderboardHandler.getGlobalPlayerLeaderboard", protos::Response())
+                .player()
+                .position();
+        int parts = 0;
+        for (auto& aircraft : player.aircrafts()) {
+            for (auto& part : aircraft.upgrades()) parts += part.value() - 1;
+        }
+        std::string text =
+            std::to_string(player.aircrafts_size()) + " aircraft with " + std::to_string(parts) + " better parts, " +
+            std::to_string(player.paint_jobs_size()) + " paint jobs, " + std::to_string(player.player_xp()) + " XP, " +
+            std::to_string(player.player_soft_currency()) + " coins, " + std::to_string(player.player_hard_currency()) +
+            " diamonds, place " + std::to_string(place) + " of the world; can buy:";
+        const auto aims = Aims();
+        std::string wants;
+        for (auto& aim : aims) {
+            if (aim.price <= player.player_soft_currency()) {
+                text += " " + aim.name;
+            } else if (wants.empty()) {
+                wants = aim.name + " for " + std::to_string(aim.price);
+            }
+        }
+        return text + "; wants: " + (wants.empty() ? "nothing" : wants);
+    }
+
+    void LogIn() {
+        protos::login::AuthenticateArgs args;
+        args.set_id(playerId);
+        args.set_security_token(token);
+        const auto reply = Ask<protos::login::AuthenticateResponse>("authenticationHandler.authenticate", args);
+        player = Protocol::Unmarshal<protos::AuthenticateResponse>(reply.additional_payload()).value();
+    }
+
+    protos::AuthenticateResponse player;
+    /// What was refused although the server had offered it.
+    std::vector<std::string> refusals;
+
+private:
+    template <class Reply, class Args>
+    Reply Ask(const std::string& route, const Args& args) {
+        const auto reply = metagame.Answer(playerId, {"metagame." + route, Protocol::Encode(args), false, {}});
+        if (reply.error) refusals.push_back(route + ": " + reply.error->msg);
+        return reply.error ? Reply() : Protocol::Decode<Reply>(reply.body).value();
+    }
+    template <class Args>
+    void Do(const std::string& route, const Args& args) {
+        const auto reply = metagame.Answer(playerId, {"metagame." + route, Protocol::Encode(args), false, {}});
+        if (reply.error) refusals.push_back(route + ": " + reply.error->msg);
+    }
+    localserver::AccountRecord Record() const {
+        localserver::AccountRecord record;
+        *record.mutable_player() = player;
+        return record;
+    }
+
+    void Fly(bool wins) {
+        protos::FindMatchArgs search;
+        search.set_game_mode("deathmatch");
+        Do("matchmakingHandler.findMatch", search);
+        now += 300;
+        protos::EndLocalMatchArgs args;
+        protos::EndMatchArgs& report = *args.mutable_result();
+        report.set_game_mode(match.gamemode_key());
+        report.set_map(match.environment_key());
+        report.add_winners(wins ? 0 : 1);
+        protos::PlayerEndMatchResult& own = *report.add_teams()->add_players();
+        report.add_teams();
+        own.set_player_id(playerId);
+        own.set_kills(wins ? 6 : 4);
+        own.set_assists(3);
+        own.set_total_evades(5);
+        own.set_evades_with_countermeasure(2);
+        own.set_score(wins ? 700 : 450);
+        Do("localMatchHandler.endLocalMatch", args);
+    }
+
+    void AddUpgrades(const Aircraft& model, std::vector<Aim>& aims) {
+        for (auto& aircraft : player.aircrafts()) {
+            if (aircraft.aircraft_id() != model.id) continue;
+            for (auto& part : aircraft.upgrades()) {
+                const auto* next = model.GetUpgrade(std::string(part.key()), part.value() + 1);
+                if (!next || next->purchaseInfo.soft <= 0) continue;
+                const std::string id =
+                    model.id + ":" + std::string(part.key()) + ":" + std::to_string(part.value() + 1);
+                aims.push_back({id, next->purchaseInfo.soft, [this, id] { BuyUpgrade(id); }});
+            }
+        }
+    }
+    void BuyAircraft(const std::string& id) {
+        protos::PurchaseAircraftArgs args;
+        args.set_aircraft_id(id);
+        Do("purchaseHandler.purchaseAircraft", args);
+    }
+    /// And waits for it.
+    void BuyUpgrade(const std::string& id) {
+        protos::PurchaseAircraftUpgradeArgs args;
+        args.set_upgrade_id(id);
+        Do("purchaseHandler.purchaseAircraftUpgrade", args);
+        LogIn();
+        for (auto& delivery : player.pending_deliveries()) {
+            if (delivery.item_id() == id) now += delivery.deliver_time();
+        }
+        protos::ClaimAircraftUpgradeArgs claim;
+        claim.set_upgrade_id(id);
+        Do("deliveryHandler.claimAircraftUpgrade", claim);
+    }
+    void Buy() {
+        constexpr int MostADay = 5;
+        for (int i = 0; i < MostADay; ++i) {
+            const auto aims = Aims();
+            if (aims.empty() || aims[0].price > player.player_soft_currency()) return;
+            aims[0].buy();
+            LogIn();
+        }
+    }
+
+    void ClaimAll() {
+        if (!player.free_item().claimed()) Do("freeItemHandler.claim", protos::Response());
+        player.mutable_free_item()->set_claimed(true);
+        const auto quests = Ask<protos::GetQuestsResponse>("questsHandler.getQuests", protos::Response());
+        for (auto& quest : quests.active_quests()) {
+            if (quest.claimed() || quest.score() < quest.target_score()) continue;
+            protos::ClaimQuestArgs args;
+            args.set_quest_id(quest.quest_id());
+            Do("questsHandler.claimQuest", args);
+        }
+        const auto inbox = Ask<protos::GetPlayerInboxResponse>("inboxHandler.getAll", protos::Response());
+        for (auto& message : inbox.inboxes()) {
+            if (message.claimed_at() > 0) continue;
+            protos::ClaimInboxArgs args;
+            args.set_inbox_id(message.inbox_id());
+            Do("inboxHandler.claim", args);
+        }
+        const auto contracts =
+            Ask<protos::MilitaryContractsSummaryResponse>("militaryContractsHandler.getSummary", protos::Response());
+        for (auto& contract : contracts.contracts()) {
+            if (!contract.value().has_contract_status()) continue;
+            protos::MilitaryContractsPurchaseArgs args;
+            args.set_contract_id(std::string(contract.key()));
+            Do("militaryContractsHandler.claim", args);
+        }
+        ClaimPasses();
+    }
+    void ClaimPasses() {
+        const auto passes =
+            Ask<protos::GetActiveBattlePassesResponse>("battlePassHandler.getActiveBattlePasses", protos::Response());
+        for (auto& pass : passes.battle_passes()) {
+            for (auto& milestone : pass.milestones()) {
+                if (!milestone.completed() || milestone.achievements(0).claimed()) continue;
+                protos::ClaimMilestoneLaneArgs args;
+                args.set_battle_pass_id(pass.id());
+                args.set_milestone_index(milestone.index());
+                args.set_lane_index(1);
+                args.set_extra_data(player.aircrafts(0).aircraft_id());
+                Do("battlePassHandler.claimMilestoneLane", args);
+            }
+        }
+    }
+
+    Metagame& metagame;
+    int64_t& now;
+    std::string playerId, token;
+    protos::MatchInfo match;
+};
+
+}  // namespace Stratolance::Local

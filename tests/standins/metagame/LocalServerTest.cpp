@@ -1,0 +1,88 @@
+#include "standins/metagame/LocalServer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Uuid.h"
+#include "libs/quenza/QuenzaClient.h"
+#include "protocol/account_match/base.pb.h"
+#include "protocol/account_match/find_match.pb.h"
+#include "protocol/platform/login/create_account_args.pb.h"
+#include "protocol/platform/login/create_account_response.pb.h"
+#include "standins/metagame/Database.h"
+#include "support/Await.h"
+
+namespace Stratolance {
+namespace {
+
+/// What a game and its server say to each other over the network.
+class Connection {
+public:
+    Connection(Engine::World& world, const LocalServer& server) : world(world) {
+        client.Connect("127.0.0.1", server.Port(), {});
+        Support::RunUntil(world, [&] { return client.State() == Quenza::QuenzaClientState::Connected; });
+        CreateAccount();
+    }
+    void CreateAccount() {
+        Ask<protos::login::CreateAccountResponse>("authenticationHandler.createAccount",
+                                                  protos::login::CreateAccountArgs());
+    }
+    void FindMatch() {
+        protos::FindMatchArgs args;
+        args.set_game_mode("skirmish");
+        Ask<protos::Response>("matchmakingHandler.findMatch", args);
+    }
+    void WaitUntilTold(int& count) {
+        Support::RunUntil(world, [&] { return count > 0; });
+    }
+
+    int awaits = 0, flies = 0;
+
+private:
+    template <class Reply, class Args>
+    void Ask(const std::string& route, const Args& args) {
+        bool answered = false;
+        client.Request(Quenza::QuenzaRequest::For<Reply>(
+            "metagame." + route, args, [&](const Reply&) { answered = true; },
+            [&](const Quenza::QuenzaError& error) { ADD_FAILURE() << error.msg, answered = true; }));
+        Support::RunUntil(world, [&] { return answered; });
+    }
+
+    Engine::World& world;
+    Quenza::QuenzaClient client;
+    Engine::Subscription awaiting = client.OnRoute("client.matchmakingHandler.matchAwait", [this](auto) { ++awaits; });
+    Engine::Subscription flying = client.OnRoute("client.matchmakingHandler.matchLocal", [this](auto) { ++flies; });
+};
+
+TEST(LocalServerTest, WhoIsAloneWaitsForNobody) {
+    Engine::World world;
+    const LocalServer server({.content = "content"});
+    Connection player(world, server);
+    player.CreateAccount();  // the first one's player is gone
+    player.FindMatch();
+    player.WaitUntilTold(player.flies);
+    EXPECT_EQ(player.awaits, 0);
+}
+
+TEST(LocalServerTest, GoesOnWhenItsDatabaseIsLocked) {
+    const auto file = std::filesystem::path(testing::TempDir()) / Engine::NewUuid();
+    std::atomic<int64_t> now = 1'709'251'200;
+    Engine::World world;
+    {
+        const LocalServer server(
+            {.content = "content", .database = file, .clock = [&] { return Engine::DateTime::FromUnixSeconds(now); }});
+        Connection player(world, server), other(world, server);
+        player.FindMatch();
+        player.WaitUntilTold(player.awaits);
+        {
+            Local::Database backup(file);
+            const Local::Database::Transaction transaction(backup);
+            now += 10;
+            std::this_thread::sleep_for(std::chrono::milliseconds(5500));  // longer than the server's patience
+        }
+        player.WaitUntilTold(player.flies);
+    }
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + part);
+}
+
+}  // namespace
+}  // namespace Stratolance

@@ -1,0 +1,55 @@
+#include "protocol/account_match/change_flag.pb.h"
+#include "protocol/account_match/change_name.pb.h"
+#include "protocol/account_match/update_onboarding.pb.h"
+#include "protocol/social/create_clan.pb.h"
+#include "standins/metagame/PlayerTexts.h"
+#include "standins/metagame/Support.h"
+
+namespace Stratolance::Local {
+namespace {
+
+TEST(PlayerTexts, NamesShowWhatTheyAreMadeOf) {
+    for (const char* name : {"Ann", "Red Aces", "a_b#c.d-e", "Жук 7", "Zoë", "नमस्ते"}) {
+        EXPECT_STREQ(CheckName(name, 12), "") << name;
+    }
+    for (const char* name :
+         {"Ann\u200B", "\u202EnnA", "An\nn", "\x1B[2JAnn", "<b>Ann", " Ann", "Ann\u3164", "Ann\xFF"}) {
+        EXPECT_STREQ(CheckName(name, 12), Codes::NameNotAllowed) << name;
+    }
+    EXPECT_STREQ(CheckName("   ", 12), Codes::NameCantBeBlank);
+    EXPECT_STREQ(CheckName("An", 12), Codes::NameSize);
+    EXPECT_STREQ(CheckName("Ann of the North", 12), Codes::NameSize);
+    EXPECT_STREQ(CheckTag(""), Codes::TagCantBeBlank);
+    EXPECT_STREQ(CheckTag("ACE"), "");
+    EXPECT_STREQ(CheckTag(std::string(600'000, 'A')), Codes::NameNotAllowed);
+    EXPECT_STREQ(CheckDescription("We fly, \"always\" & everywhere! مرحبا 🛩"), "");
+    EXPECT_STREQ(CheckDescription("two\nlines"), Codes::DescriptionNotAllowed);
+    EXPECT_STREQ(CheckDescription(std::string(501, 'a')), Codes::DescriptionNotAllowed);
+}
+
+using PlayerTextsTest = MetagameTest;
+
+TEST_F(PlayerTextsTest, PlayersChooseFromWhatThereIs) {
+    Client client = NewPlayer();
+    protos::ChangeFlagArgs flag;
+    flag.set_country_code(std::string(1000, 'x'));
+    EXPECT_NE(client.ErrorOf("playerHandler.changeFlag", flag), "");
+    flag.set_country_code("de");
+    EXPECT_EQ(client.ErrorOf("playerHandler.changeFlag", flag), "");
+
+    protos::CreateClanArgs clan;
+    clan.set_name("Red Aces");
+    clan.set_tag("ACE");
+    clan.mutable_badge()->set_shape(std::string(1000, 'x'));
+    EXPECT_EQ(client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan).error_code(), Codes::BadRequest);
+
+    protos::UpdateOnboardingArgs steps;
+    for (int i = 0; i < 150; ++i) Protocol::Set(*steps.mutable_onboarding(), "Step" + std::to_string(i), 1);
+    EXPECT_EQ(client.ErrorOf("playerHandler.updateOnboarding", steps), "");
+    for (int i = 0; i < 150; ++i) steps.mutable_onboarding(i)->set_key("Other" + std::to_string(i));
+    EXPECT_EQ(client.ErrorOf("playerHandler.updateOnboarding", steps), "");
+    EXPECT_EQ(client.LogIn().player_onboarding_size(), 200);
+}
+
+}  // namespace
+}  // namespace Stratolance::Local

@@ -28,6 +28,7 @@ class PopupOffers;
 class Purchases;
 class RemoteConfig;
 class UserReport;
+class Wallet;
 struct HarrowenPlatformBuild;
 namespace Configuration {
 class ConfigurationManager;
@@ -66,6 +67,9 @@ struct OptionalServices {
     std::shared_ptr<LeaderboardsService> Leaderboards;
     std::shared_ptr<FriendsService> Friends;
     std::shared_ptr<ClansCenter> Clans;
+    std::shared_ptr<Platform::Wallet> Wallet;
+    /// To the account's logins, of services that start with one.
+    Engine::Subscriptions Logins;
 };
 
 /// The maker's platform: who plays, on which installation, and the way to the services. HarrowenPlatformBuilder makes

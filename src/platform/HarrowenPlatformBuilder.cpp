@@ -112,6 +112,10 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPurchases(PurchasesOptions
     build.purchasesOptions = std::move(options);
     return Ask(PlatformService::Purchases);
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithWallet(WalletOptions options) {
+    build.walletOptions = std::move(options);
+    return Ask(PlatformService::Wallet);
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithLiveOps(LiveOpsOptions options) {
     build.liveOpsOptions = std::move(options);
     return *this;

@@ -12,6 +12,7 @@
 #include "platform/services/chat/ChatOptions.h"
 #include "platform/services/metagameconnection/MetagameConnection.h"
 #include "platform/services/purchases/PurchaseTypes.h"
+#include "platform/services/wallet/WalletTypes.h"
 
 namespace Harrowen::Platform {
 
@@ -41,6 +42,7 @@ struct HarrowenPlatformBuild {
     AdjustOptions adjustOptions;
     MetagameConnectionOptions metagameConnectionOptions;
     PurchasesOptions purchasesOptions;
+    WalletOptions walletOptions;
     std::optional<LiveOpsOptions> liveOpsOptions;
     PopupOffersOptions popupOffersOptions;
     PlayerJourneyOptions playerJourneyOptions;
@@ -97,6 +99,8 @@ public:
     HarrowenPlatformBuilder& WithChat(ChatOptions options = {});
     /// For who may say which players chat where. The player's own chat isn't made by this.
     HarrowenPlatformBuilder& WithChatManagement(ChatManagementOptions options);
+    /// Needs analytics. It starts once the account is logged in.
+    HarrowenPlatformBuilder& WithWallet(WalletOptions options = {});
     /// Popups, audiences and the player's journey need it.
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
     HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
@@ -115,7 +119,6 @@ public:
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
     HarrowenPlatformBuilder& WithPlaytest() { return Ask(PlatformService::Playtest); }
     HarrowenPlatformBuilder& WithStore() { return Ask(PlatformService::Store); }
-    HarrowenPlatformBuilder& WithWallet() { return Ask(PlatformService::Wallet); }
 
 private:
     HarrowenPlatformBuilder& Ask(PlatformService service);

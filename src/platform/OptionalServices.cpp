@@ -21,6 +21,7 @@
 #include "platform/services/remoteconfig/RemoteConfig.h"
 #include "platform/services/singular/PlatformSingular.h"
 #include "platform/services/userreport/UserReport.h"
+#include "platform/services/wallet/Wallet.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -251,6 +252,30 @@ bool MakeClans(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
     return true;
 }
 
+/// It belongs to an account, so it starts with the login. A start that failed is tried again with the next one.
+bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.Analytics) {
+        Engine::Log(Engine::LogLevel::Warning, "WalletOptions was set but not all dependencies are initialized.");
+        return false;
+    }
+    services.Wallet = std::make_shared<Wallet>(platform.NetworkClient(), services.Analytics, platform.Logger());
+    const auto start = [&wallet = *services.Wallet, options = build.walletOptions] {
+        if (wallet.IsInitialized()) {
+            wallet.GetWalletBalance(false);  // the player may be another one now
+        } else {
+            wallet.Initialize(options);
+        }
+    };
+    const auto fail = [&wallet = *services.Wallet, options = build.walletOptions](const PlatformAccountError& error) {
+        if (wallet.IsInitialized() || !options.Initialized) return;
+        options.Initialized(&wallet, WalletError{WalletErrorType::NotInitialized, error.Message});
+    };
+    services.Logins += platform.Account().OnAuthenticated().Subscribe(start);
+    services.Logins += platform.Account().OnFailedToAuthenticate().Subscribe(fail);
+    if (platform.Account().Status() == AuthenticationStatus::Authenticated) start();
+    return true;
+}
+
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
@@ -266,7 +291,7 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Chat, MakeChat},
     {PlatformService::Configuration, MakeConfiguration},
     {PlatformService::MetagameConnection, MakeMetagameConnection},
-    {PlatformService::Wallet, nullptr},
+    {PlatformService::Wallet, MakeWallet},
     {PlatformService::Store, nullptr},
     {PlatformService::Purchases, MakePurchases, false},
     {PlatformService::PopupOffers, MakePopupOffers},

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Files.h"
+#include "engine/base/Uuid.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/mailbox/MailboxService.h"
 #include "platform/services/userreport/UserReport.h"
+#include "platform/services/wallet/Wallet.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
 
@@ -20,7 +22,7 @@ struct PlatformWithLocalServicesTest : testing::Test {
     PlatformWithLocalServicesTest() {
         PlatformServiceHosts hosts;
         for (std::string* host : {&hosts.AuthenticationHost, &hosts.CloudSaveHost, &hosts.DeepLinkHost,
-                                  &hosts.MailboxHost, &hosts.UserReportHost}) {
+                                  &hosts.MailboxHost, &hosts.UserReportHost, &hosts.WalletHost}) {
             *host = services.Url();
         }
         builder.WithServiceHosts(hosts).WithDeepLink().WithUserReport();
@@ -122,6 +124,37 @@ TEST_F(PlatformWithLocalServicesTest, HasAMailboxAndAChatForGamesThatAsk) {
     EXPECT_EQ(made, 2);
     auto added = platform->Services().Mailbox->AddClaim("Well flown", {{"gold", 5}}, "cup", "7");
     EXPECT_EQ(Support::Await(world, added).Value().Claims.size(), 1u);
+}
+
+TEST_F(PlatformWithLocalServicesTest, StartsTheWalletWithTheLogin) {
+    Wallet* started = nullptr;
+    std::optional<WalletError> failure;
+    builder.WithAnalytics(AnalyticsOptions()).WithWallet({[&](Wallet* wallet, const std::optional<WalletError>& error) {
+        started = wallet;
+        failure = error;
+    }});
+    for (int64_t start = 1; start <= 2; ++start) {
+        const auto platform = LogIn();
+        Support::RunUntil(world, [&] { return started || failure; });
+        ASSERT_FALSE(failure);
+        const auto added = started->CheatFunds({"test", {{"gems", 5}}});
+        EXPECT_EQ(Support::Await(world, added)->AmountOf("gems"), 5 * start);
+
+        const std::string owner = platform->Account().Account()->Id;
+        for (const auto& [player, gems] : {std::pair(Engine::NewUuid(), int64_t(0)), std::pair(owner, 5 * start)}) {
+            platform->Account().SwitchAccount(player, "", {});
+            Support::RunUntil(world, [&, &gems = gems] {
+                return started->GetWalletBalance(true).Result()->AmountOf("gems") == gems;
+            });
+        }
+        started = nullptr;
+    }
+
+    PlatformServiceHosts noServices;
+    const auto offline = builder.WithServiceHosts(noServices).Build();
+    Support::RunUntil(world, [&] { return failure.has_value(); });
+    EXPECT_EQ(failure->Error, WalletErrorType::NotInitialized);
+    EXPECT_EQ(started, offline->Services().Wallet.get());
 }
 
 }  // namespace

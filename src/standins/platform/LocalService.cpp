@@ -6,6 +6,7 @@
 #include "standins/platform/LocalLiveOps.h"
 #include "standins/platform/LocalMailbox.h"
 #include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalWallet.h"
 
 namespace Stratolance {
 
@@ -24,6 +25,7 @@ std::string TextOf(const Engine::Json& object, const char* member) {
 
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
     std::vector<std::unique_ptr<LocalService>> services;
+    services.push_back(std::make_unique<LocalWallet>(folder));
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
     services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
     services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));

@@ -27,7 +27,7 @@ bool HasExpired(const Json& link) {
 
 LocalServices::LocalServices(std::filesystem::path path, uint16_t port)
     : file(std::move(path)),
-      others(MakeLocalServices(file.empty() ? file : absolute(file).parent_path())),
+      others(MakeLocalServices(file.empty() ? file : std::filesystem::absolute(file).parent_path())),
       listener("127.0.0.1", port, [this](const HttpCall& call) { return Answer(call); }) {
     if (file.empty()) return;
     if (auto stored = Harrowen::FilePersistency(file.string()).Read<State>()) state = std::move(*stored);

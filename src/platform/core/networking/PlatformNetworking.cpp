@@ -73,6 +73,7 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
         co_return PlatformResponse{PlatformResponse::Refused, "The service has no address", {}};
     }
     const Engine::CancelToken end = state->end.Token();
+    const std::string player = PlayerOf(*state);
     for (int attempt = 1;; ++attempt) {
         Engine::WebRequest web = BuildRequest(*state, request, options);
         const std::string place = web.url.substr(0, web.url.find('?'));  // queries hold tokens
@@ -94,7 +95,13 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
         } catch (const Engine::TaskCancelled&) {
             co_return response;
         }
+        if (!player.empty() && PlayerOf(*state) != player) co_return response;
     }
+}
+
+std::string PlatformNetworking::PlayerOf(const State& state) {
+    const std::string* player = state.headers.Find(PlatformHeaders::PlayerId);
+    return player ? *player : "";
 }
 
 Engine::WebRequest PlatformNetworking::BuildRequest(const State& state, const PlatformRequest& request,

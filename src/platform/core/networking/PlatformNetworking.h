@@ -69,10 +69,13 @@ public:
 
     const PlatformServiceHosts& Hosts() const { return state->hosts; }
     void SetPlatformHeader(const std::string& name, const std::string& value);
+    /// For whom requests speak now.
+    std::string PlayerId() const { return PlayerOf(*state); }
     /// From now on the duration of every attempt is measured.
     void MeasureWith(PlatformMetrics& metrics);
 
-    /// The first attempt is on its way, with the headers of this moment, when it returns.
+    /// The first attempt is on its way, with the headers of this moment, when it returns. It isn't tried again for
+    /// another player.
     Engine::Task<PlatformResponse> Send(PlatformRequest request,
                                         std::optional<PlatformNetworkingOptions> options = {}) const;
     /// For the end of the game, after which nothing is sent any more: blocks until the service has it, or patience
@@ -108,6 +111,7 @@ private:
     }
     static Engine::Task<PlatformResponse> SendAttempts(std::shared_ptr<State> state, PlatformRequest request,
                                                        PlatformNetworkingOptions options);
+    static std::string PlayerOf(const State& state);
     static Engine::WebRequest BuildRequest(const State& state, const PlatformRequest& request,
                                            const PlatformNetworkingOptions& options);
     static void Measure(const State& state, const Engine::WebRequest& request, const PlatformResponse& response,

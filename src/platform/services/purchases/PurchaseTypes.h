@@ -9,6 +9,7 @@
 #include "engine/base/EnumNames.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Time.h"
+#include "platform/api/Reply.h"
 
 namespace Harrowen::Platform {
 
@@ -37,16 +38,8 @@ struct PurchaseError {
     bool operator==(const PurchaseError&) const = default;
 };
 
-/// What an operation gave: exactly one of the two is there.
 template <class Value>
-struct PurchasesReply {
-    std::optional<Value> value;
-    std::optional<PurchaseError> error;
-
-    explicit operator bool() const { return value.has_value(); }
-    const Value& operator*() const { return *value; }
-    const Value* operator->() const { return &*value; }
-};
+using PurchasesReply = Reply<Value, PurchaseError>;
 
 /// Who sells. Flexion stands behind the device's billing too.
 enum class StoreType { Native, Stripe, Aghanim, Flexion };

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/world/Task.h"
+#include "platform/api/Error.h"
+#include "platform/api/Reply.h"
+#include "platform/services/store/StoreContent.h"
+
+/// What the store leaves to the game, or to the platform's wallet. Main thread only.
+namespace Harrowen::Platform::Store {
+
+class ICharger {
+public:
+    virtual ~ICharger() = default;
+    virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) const = 0;
+    /// All of it, or nothing: then it returns false.
+    virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
+};
+
+/// Covers what the player lacks with his other currencies.
+class ICurrencyConverter {
+public:
+    virtual ~ICurrencyConverter() = default;
+    virtual bool ExistsConversionsTo(const std::vector<std::string>& currencyTypes) const = 0;
+    /// What the player lacks of these amounts.
+    virtual CurrencyAmounts MissingCurrencies(const CurrencyAmounts& expected) const = 0;
+    // Only while there are conversions to all of them
+    virtual std::vector<ConversionPair> GetConversionPairs(const CurrencyAmounts& amounts) const = 0;
+    virtual CurrencyAmounts GetConversionCosts(const CurrencyAmounts& amounts) const = 0;
+    /// Ends when every conversion has, also those that failed: look at the balance then.
+    virtual Engine::Task<> ConvertCurrencies(std::vector<ConversionPair> conversions) = 0;
+};
+
+class IContentGiver {
+public:
+    virtual ~IContentGiver() = default;
+    virtual void Give(const Content& content) = 0;
+};
+
+class IConversionConfirmationHook {
+public:
+    virtual ~IConversionConfirmationHook() = default;
+    /// Whether the player agrees.
+    virtual Engine::Task<bool> ConversionConfirmationHook(std::vector<ConversionPair> conversions) = 0;
+};
+
+class ICallIapToAcquireCurrencyHook {
+public:
+    virtual ~ICallIapToAcquireCurrencyHook() = default;
+    /// The id of a product for real money that brings what is missing.
+    virtual Engine::Task<Reply<std::string, Utilities::Error>> CallIapToAcquireCurrencyHook(
+        CurrencyAmounts missing) = 0;
+};
+
+}  // namespace Harrowen::Platform::Store

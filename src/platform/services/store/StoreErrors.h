@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/api/Error.h"
+
+/// Why the store refuses. They are told apart by code and message, so one with metadata is still the same.
+namespace Harrowen::Platform::Store::Errors {
+
+using Utilities::Error;
+
+inline const Error NotInitialized{"NotInitialized", "Store is not initialized yet"};
+inline const Error AlreadyInitialized{"AlreadyInitialized", "Store is already initialized"};
+inline const Error InsufficientCurrencies{"InsufficientCurrencies",
+                                          "Player has insufficient currencies to complete the purchase"};
+inline const Error CurrencyConversionFailed{"CurrencyConversionFailed", "Currency conversion has failed"};
+inline const Error CurrencyConversionDeclined{"CurrencyConversionDeclined", "Currency conversion was declined"};
+inline const Error UnrecognizedSource{"UnrecognizedSource", "Purchase source is not supported"};
+inline const Error PurchaseDeclined{"PurchaseDeclined", "Purchase was declined by the player"};
+inline const Error ProductNotFound{"ProductNotFound", "Product was not found"};
+inline const Error ProductSupplyLimitReached{"ProductSupplyLimitReached",
+                                             "Product reached its supply limit and can not be purchased again"};
+inline const Error SubscriptionsNotSupported{"SubscriptionsNotSupported", "Subscriptions are not supported yet"};
+inline const Error ConcurrentIapPurchaseNotAllowed{"ConcurrentIapPurchaseNotAllowed",
+                                                   "Another IAP is being processed, concurrent IAPs are not allowed"};
+inline const Error PurchaseFailed{"PurchaseFailed", "Purchase has failed"};
+
+}  // namespace Harrowen::Platform::Store::Errors

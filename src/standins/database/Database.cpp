@@ -1,0 +1,153 @@
+#include "standins/database/Database.h"
+
+#include <sqlite3.h>
+
+#include <utility>
+
+#include "engine/base/Log.h"
+
+namespace Stratolance {
+namespace {
+
+struct DamagedFile : DatabaseError {
+    using DatabaseError::DatabaseError;
+};
+
+void CheckSqlite(sqlite3* database, int result) {
+    if (result == SQLITE_OK || result == SQLITE_DONE || result == SQLITE_ROW) return;
+    const std::string problem =
+        std::string("The database: ") + (database ? sqlite3_errmsg(database) : sqlite3_errstr(result));
+    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedFile(problem);
+    throw DatabaseError(problem);
+}
+
+/// With a log of its own, a commit outlives the program without waiting for the disk.
+void KeepLog(sqlite3* database) {
+    // SQLite itself doesn't wait here for another game that opens the file at the same moment.
+    for (int attempt = 0; attempt < 500; ++attempt) {
+        const int result = sqlite3_exec(database, "PRAGMA journal_mode = WAL", nullptr, nullptr, nullptr);
+        if (result != SQLITE_BUSY) return CheckSqlite(database, result);
+        sqlite3_sleep(10);
+    }
+    throw DatabaseError("The database: another program keeps it locked");
+}
+
+/// With its log, under a name that nothing has yet.
+void PutAside(const std::filesystem::path& file) {
+    std::string aside;
+    for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number) {
+        aside = file.string() + ".damaged-" + std::to_string(number);
+    }
+    for (const char* part : {"", "-wal", "-shm"}) {
+        if (std::filesystem::exists(file.string() + part)) std::filesystem::rename(file.string() + part, aside + part);
+    }
+    Engine::Log(Engine::LogLevel::Error, file.string() + " is damaged. It is now " + aside + ", and begun anew.");
+}
+
+}  // namespace
+
+Database::Database(const std::filesystem::path& file, const std::string& schema, int64_t version) {
+    try {
+        Open(file, schema, version);
+    } catch (const DamagedFile&) {
+        Close();
+        PutAside(file);
+        Open(file, schema, version);
+    } catch (const std::exception& error) {
+        Close();
+        throw DatabaseError(file.string() + ": " + error.what());
+    }
+}
+
+void Database::Open(const std::filesystem::path& file, const std::string& schema, int64_t version) {
+    const std::string name = file.empty() ? ":memory:" : file.string();
+    CheckSqlite(database, sqlite3_open(name.c_str(), &database));
+    if (!file.empty()) {
+        std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    }
+    sqlite3_busy_timeout(database, 5000);
+    KeepLog(database);
+    {
+        auto rows = Run("PRAGMA quick_check(1)");
+        if (rows.Next() && rows.Text(0) != "ok") throw DamagedFile(rows.Text(0));
+    }
+    {
+        auto rows = Run("PRAGMA user_version");
+        if (rows.Next() && rows.Number(0) > version) throw DatabaseError("a newer version of the game wrote it");
+    }
+    const std::string setup = "PRAGMA synchronous = NORMAL; BEGIN IMMEDIATE;" + schema +
+                              "PRAGMA user_version = " + std::to_string(version) + "; COMMIT;";
+    CheckSqlite(database, sqlite3_exec(database, setup.c_str(), nullptr, nullptr, nullptr));
+}
+
+void Database::Close() {
+    for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
+    statements.clear();
+    sqlite3_close(std::exchange(database, nullptr));
+}
+
+Database::~Database() {
+    Close();
+}
+
+int64_t Database::Changes() const {
+    return sqlite3_total_changes64(database);
+}
+
+sqlite3_stmt* Database::Prepare(const char* sql) {
+    sqlite3_stmt*& statement = statements[sql];
+    if (!statement) CheckSqlite(database, sqlite3_prepare_v2(database, sql, -1, &statement, nullptr));
+    if (sqlite3_stmt_busy(statement)) throw std::logic_error("a statement is still giving rows: " + std::string(sql));
+    return statement;
+}
+
+Database::Rows Database::Begin(sqlite3_stmt* statement) {
+    if (sqlite3_column_count(statement) == 0) {
+        const int result = sqlite3_step(statement);
+        sqlite3_reset(statement);
+        CheckSqlite(database, result);
+        return Rows(database, nullptr);
+    }
+    return Rows(database, statement);
+}
+
+void Database::Bind(sqlite3_stmt* statement, int position, std::string_view value) {
+    // Texts and bytes compare unequal, so all are the same.
+    sqlite3_bind_text(statement, position, value.data() ? value.data() : "", int(value.size()), SQLITE_TRANSIENT);
+}
+void Database::Bind(sqlite3_stmt* statement, int position, int64_t value) {
+    sqlite3_bind_int64(statement, position, value);
+}
+
+Database::Rows::~Rows() {
+    if (statement) sqlite3_reset(statement);
+}
+bool Database::Rows::Next() {
+    if (!statement) return false;
+    const int result = sqlite3_step(statement);
+    CheckSqlite(database, result);
+    return result == SQLITE_ROW;
+}
+std::string Database::Rows::Text(int column) const {
+    const void* bytes = sqlite3_column_blob(statement, column);
+    const int size = sqlite3_column_bytes(statement, column);
+    return bytes ? std::string(static_cast<const char*>(bytes), size_t(size)) : std::string();
+}
+int64_t Database::Rows::Number(int column) const {
+    return sqlite3_column_int64(statement, column);
+}
+
+Database::Transaction::~Transaction() {
+    if (!open) return;
+    try {
+        database.Run("ROLLBACK");
+    } catch (const std::exception&) {
+        // SQLite has already done so after a serious failure.
+    }
+}
+void Database::Transaction::Commit() {
+    database.Run("COMMIT");
+    open = false;
+}
+
+}  // namespace Stratolance

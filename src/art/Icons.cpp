@@ -130,9 +130,10 @@ void Shard(Painter& c, Color face, Color dark, Color shine) {
 }
 
 /// Of one aircraft only.
-void JetShard(Painter& c, Color face, Color dark, Color shine) {
+/// Aircraft of one rarity differ in where their jet is heading.
+void JetShard(Painter& c, Color face, Color dark, Color shine, float heading = 35) {
     Shard(c, face, dark, shine);
-    c.Place({72, 28}, 0.56f, 35);
+    c.Place({72, 28}, 0.56f, heading);
     Jet(c.Paint(Light));
 }
 
@@ -648,11 +649,11 @@ constexpr Icon All[] = {
     {"shard_dart", [](Painter& c) { JetShard(c, Orange, DarkOrange, PaleOrange); }},
     {"shard_titan", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
     {"shard_shadow", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal); }},
-    {"shard_delta", [](Painter& c) { JetShard(c, Orange, DarkOrange, PaleOrange); }},
-    {"shard_ram", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
-    {"shard_swallow", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
-    {"shard_sickle", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple); }},
-    {"shard_manta", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal); }},
+    {"shard_delta", [](Painter& c) { JetShard(c, Orange, DarkOrange, PaleOrange, -35); }},
+    {"shard_ram", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, -35); }},
+    {"shard_swallow", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 0); }},
+    {"shard_sickle", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 90); }},
+    {"shard_manta", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, -35); }},
     {"shard_generic_rare", [](Painter& c) { Shard(c, Orange, DarkOrange, PaleOrange); }},
     {"shard_generic_epic", [](Painter& c) { Shard(c, Purple, DarkPurple, PalePurple); }},
     {"shard_generic_legendary", [](Painter& c) { Shard(c, Teal, DarkTeal, PaleTeal); }},

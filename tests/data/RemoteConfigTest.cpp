@@ -174,7 +174,7 @@ TEST_F(RemoteConfigTest, ComesWithAWholeConfiguration) {
         if (!successor.empty()) configs.Enhancements().GetEnhancementById(successor);
     }
 
-    ASSERT_EQ(configs.Aircrafts().Aircrafts().size(), 3u);
+    ASSERT_EQ(configs.Aircrafts().Aircrafts().size(), 8u);
     for (auto& [id, aircraft] : configs.Aircrafts().Aircrafts()) {
         for (auto& [part, level] : AircraftData::DefaultAircraftUpgrades()) {
             const AircraftPartUpgrade* last = aircraft.GetUpgrade(part, 3);

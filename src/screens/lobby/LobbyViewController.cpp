@@ -266,19 +266,18 @@ void LobbyViewController::HandleMatchParamsCacheUpdated() {
 Engine::Task<> LobbyViewController::UpdateBattleButtonAsync() {
     const auto* bundles = Engine::World::Current().FindFirst<BundlesController>();
     if (!bundles) co_return;
-    const auto show = [](LobbyView& lobby, bool ready) {
-        lobby.startButton->button->SetInteractable(ready);
-        lobby.startButton->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
-            ready ? "battle" : "downloadingAssets", Dravo::LocalizationPreprocess::AllUpperCase));
-    };
-    const bool online = caches.matchParams->GameMode().IsOnlineMode();
-    show(*view, !online);
-    if (!online) co_return;
-    const Engine::Ref<LobbyView> alive(view);
-    std::vector<std::string> labels{"environment", "aircraft"};
-    auto question = bundles->AreBundlesCached(std::move(labels));
-    const bool cached = co_await std::move(question);
-    if (alive) show(*alive, cached || !caches.matchParams->GameMode().IsOnlineMode());
+    const Engine::Ref<LobbyView> lobby(view);
+    bool ready = !caches.matchParams->GameMode().IsOnlineMode();
+    if (!ready) {
+        std::vector<std::string> labels{"environment", "aircraft"};
+        auto question = bundles->AreBundlesCached(std::move(labels));
+        ready = co_await std::move(question) || !caches.matchParams->GameMode().IsOnlineMode();
+    }
+    // Others hold the button back as well, so it is only let go by who held it.
+    if (!lobby || std::exchange(waitsForAssets, !ready) == !ready) co_return;
+    lobby->startButton->button->SetInteractable(ready);
+    lobby->startButton->SetText(Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(
+        ready ? "battle" : "downloadingAssets", Dravo::LocalizationPreprocess::AllUpperCase));
 }
 
 void LobbyViewController::ShowStratoCupTag() {

@@ -92,6 +92,8 @@ private:
     int combatTrialIndex = 0;
     /// A match is on its way, or the player's party waits for the others.
     bool starting = false;
+    /// The start button does, for maps and aircraft that are still being downloaded.
+    bool waitsForAssets = false;
 };
 
 }  // namespace Stratolance

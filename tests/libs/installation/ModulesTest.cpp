@@ -71,7 +71,7 @@ TEST_F(ModulesTest, AsksForConsentOnlyWhereTheLawWantsIt) {
     auto ask = GDPRHelper::OnShouldAskForConsentUpdatedAction().Subscribe(
         [&](bool should) { events.emplace_back(should ? "ask" : "don't ask"); });
 
-    LiveIn("NO");
+    LiveIn("US");
     EXPECT_EQ(GDPRHelper::GetCurrentConsentStatus(), ConsentStatus::ConsentNotApplicable);
     EXPECT_FALSE(GDPRHelper::ShouldAskForConsent());
     LiveIn("DE");

@@ -32,7 +32,7 @@ struct PlatformPlayerConsentTest : testing::Test {
 };
 
 TEST_F(PlatformPlayerConsentTest, AsksWhereTheLawDemandsIt) {
-    for (const char* free : {"US", "NO", "de", ""}) {
+    for (const char* free : {"US", "CH", "de", ""}) {
         world.GetPreferences().DeleteAll();
         PlatformPlayerConsent consent = In(free);
         EXPECT_FALSE(consent.IsConsentRequestRequired()) << free;

@@ -15,16 +15,6 @@ std::string EscapePathSegment(std::string_view text) {
     return escaped;
 }
 
-/// Keeps all that may stand in a part of a path, as in "game:production".
-std::string EscapePathSegment(std::string_view text) {
-    std::string escaped;
-    for (char letter : text) {
-        const bool isPlain = std::string_view("!$&'()*+,;=:@").find(letter) != std::string_view::npos;
-        escaped += isPlain ? std::string(1, letter) : Engine::EscapeUrl({&letter, 1});
-    }
-    return escaped;
-}
-
 }  // namespace
 
 void PlatformServiceHosts::Describe(Engine::Fields& f) {

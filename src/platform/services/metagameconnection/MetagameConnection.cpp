@@ -42,13 +42,14 @@ MetagameConnection::MetagameConnection(const MetagameConnectionOptions& options,
     });
     status.OnKickedEvent.Add([this](auto&) {
         Logger::GetLogger()->LogInfo("[MetagameConnection] kicked from server.");
+        staysAway = true;
         OnKicked();
     });
     status.OnDisconnectedEvent.Add(
         [this, mends = options.isAutomaticReconnectionEnabled](auto&, const MetagameConnectionError* error) {
             Logger::GetLogger()->LogInfo("[MetagameConnection] disconnected from server. {0}",
                                          error ? error->description : "");
-            if (mends && error) {
+            if (mends && !staysAway) {
                 reconnections = 0;
                 ReconnectLater();
             }
@@ -79,6 +80,7 @@ Engine::Task<std::optional<MetagameConnectionError>> MetagameConnection::Connect
     const auto connected = OnConnected.Subscribe([outcome] { outcome.Complete(std::nullopt); });
     const auto failed = OnFailedToConnect.Subscribe([outcome](auto& error) { outcome.Complete(error); });
     token.OnCancel([outcome] { outcome.Complete(MetagameConnectionError{"TBD", "Connection was canceled."}); });
+    staysAway = false;
     client.Connect();
     const auto task = outcome.GetTask();
     co_return co_await task;
@@ -95,6 +97,7 @@ Engine::Task<> MetagameConnection::ReconnectLater() {
 
 void MetagameConnection::Disconnect(bool isForceful) {
     reconnections.reset();
+    staysAway = true;
     isForceful ? client.ForceDisconnect() : client.Disconnect();
     if (services.countDisconnection) services.countDisconnection();
 }

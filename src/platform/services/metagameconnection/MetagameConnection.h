@@ -104,6 +104,8 @@ private:
     MetagameBase::MetagameRequestHandler requests;
     /// Attempts since the connection broke; none while there is nothing to mend.
     std::optional<int> reconnections;
+    /// Nobody wants it back: it was ended on purpose, or by the server.
+    bool staysAway = false;
     std::shared_ptr<bool> alive = std::make_shared<bool>(true);
 };
 

@@ -1,8 +1,8 @@
 #include "standins/metagame/ServerContent.h"
 
 #include "data/ContentConfiguration.h"
-#include "data/economy/NewEconomyConfiguration.h"
 #include "data/Services.h"
+#include "data/economy/NewEconomyConfiguration.h"
 #include "engine/base/Crypto.h"
 
 namespace Stratolance::Local {

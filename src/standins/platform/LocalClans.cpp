@@ -57,6 +57,7 @@ std::optional<HttpAnswer> LocalClans::Answer(const ServiceCall& call) {
     const std::vector<std::string>& path = call.path;
     if (path.size() == 4 && path[0] == "clans" && path[1] == "games" && path[3] == "recommend") return Recommend(call);
     if (path.size() < 2 || path[0] != "games") return std::nullopt;
+    if (path.size() > 4 && path[2] == "players") return std::nullopt;  // what the mailbox keeps for them
     if (call.player.empty()) return No(401, "wrong player or token");
     if (path.size() == 2) return Reply(Rules(path[1]));
     if (path.size() == 4 && path[2] == "players") return Players(call);

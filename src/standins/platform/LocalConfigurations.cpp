@@ -27,12 +27,11 @@ std::optional<HttpAnswer> LocalConfigurations::Answer(const ServiceCall& call) {
 
 HttpAnswer LocalConfigurations::Scopes(const Engine::HttpCall& call) const {
     Json scopes = Json::object();
+    const std::vector<std::string> wanted = QueryValues(call, "configurationScopes");
     std::error_code missing;
     for (const auto& entry : std::filesystem::directory_iterator(folder / "scopes", missing)) {
         const std::string scope = entry.path().stem().string();
-        for (const auto& [name, value] : call.query) {
-            if (name == "configurationScopes" && value == scope) scopes[scope] = ReadObject("scopes/" + scope);
-        }
+        if (std::ranges::find(wanted, scope) != wanted.end()) scopes[scope] = ReadObject("scopes/" + scope);
     }
     return Reply({{"configurations", std::move(scopes)}});
 }

@@ -65,8 +65,8 @@ std::optional<HttpAnswer> LocalLiveOps::Answer(const ServiceCall& call) {
 
 HttpAnswer LocalLiveOps::Popups(const Engine::HttpCall& call) const {
     Json popups = Json::array();
-    for (const auto& [name, id] : call.query) {
-        const fs::path popup = name == "ids" ? EntryOf(folder / "popups", id) : fs::path();
+    for (const std::string& id : QueryValues(call, "ids")) {
+        const fs::path popup = EntryOf(folder / "popups", id);
         if (popup.empty()) continue;
         popups.push_back(PopupIn(popup, "http://" + std::string(call.Header("Host")) + "/" + PicturesPath + "/" +
                                             Engine::EscapeUrl(id) + "/"));

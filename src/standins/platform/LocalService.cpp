@@ -1,3 +1,4 @@
+#include "engine/base/Text.h"
 #include "engine/world/ProgramFolders.h"
 #include "standins/platform/LocalClans.h"
 #include "standins/platform/LocalConfigurations.h"
@@ -21,6 +22,15 @@ Engine::HttpAnswer Refuse(int status, const char* why) {
 std::string TextOf(const Engine::Json& object, const char* member) {
     const auto found = object.find(member);
     return found != object.end() && found->is_string() ? found->get<std::string>() : std::string();
+}
+
+std::vector<std::string> QueryValues(const Engine::HttpCall& call, std::string_view name) {
+    std::vector<std::string> values;
+    for (const auto& [key, joined] : call.query) {
+        if (key != name) continue;
+        for (std::string& value : Engine::Split(joined, ", ", false)) values.push_back(std::move(value));
+    }
+    return values;
 }
 
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {

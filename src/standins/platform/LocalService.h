@@ -17,6 +17,9 @@ Engine::HttpAnswer Refuse(int status, const char* why);
 /// Empty when it is absent or no text.
 std::string TextOf(const Engine::Json& object, const char* member);
 
+/// The values of one name in the query: "k=x, y" and "k=x&k=y" are the same.
+std::vector<std::string> QueryValues(const Engine::HttpCall& call, std::string_view name);
+
 /// A request to the stand-in, once its sender is known.
 struct ServiceCall {
     const Engine::HttpCall& http;

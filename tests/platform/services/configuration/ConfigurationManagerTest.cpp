@@ -98,8 +98,7 @@ TEST_F(ConfigurationManagerTest, TakesWhatTheServiceLacksFromTheOtherSources) {
     EXPECT_THAT(Counted("fallback"), ElementsAre());
     EXPECT_THAT(asked[0].query, testing::IsSupersetOf({std::pair<std::string, std::string>("platform", "android"),
                                                        {"environment", "production"},
-                                                       {"configurationScopes", "a"},
-                                                       {"configurationScopes", "b"}}));
+                                                       {"configurationScopes", "a, b"}}));
 
     answer.body = R"({"configurations": {"a": {"size": 3}}})";
     Engine::ReplaceFile(built / "c.json", R"({"size": 4})");

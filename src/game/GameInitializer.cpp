@@ -48,6 +48,7 @@
 #include "metagame/requests/MetagameRequestorCollection.h"
 #include "metagame/requests/QueuedRequestHandler.h"
 #include "metagame/store/MetagameStoreRequestor.h"
+#include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
 #include "screens/ViewControllerFactory.h"
@@ -418,10 +419,12 @@ void GameInitializer::LoadGameMenu() {
     deepLinks = std::make_unique<DeepLinkManager>(std::make_unique<PartyInviteDeepLinkHandler>(
         *caches, [this](const std::string& partyId) { JoinParty(partyId); }));
     const std::string link = std::exchange(RunRecord::Current().launchUrl, {});
-    if (!link.empty()) deepLinks->Open(link);
+    if (!link.empty()) OpenLink(link);
 }
 
 void GameInitializer::OpenLink(const std::string& link) {
+    using namespace Harrowen::Platform;
+    if (!DeepLinkService::GetShortLinkIdFromUrl(DeepLinkConfig::Data(), link).empty()) return;  // the platform does
     if (deepLinks) {
         deepLinks->Open(link);
     } else {

@@ -82,6 +82,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
     if (!arguments.events.empty()) events = std::make_unique<Stratolance::EventFile>(arguments.events);
     World world(OptionsOf(arguments));
     Stratolance::RunRecord::Lend(world, record);
+    world.launchUrl = record.launchUrl;
     if (!arguments.identity.empty()) SignInAs(world, arguments.identity);
     if (!world.Options().realTime) {
         // The date, by which matches begin, goes with the frames. A new player starts on the same day every time; one

@@ -73,10 +73,10 @@ void DeepLinkService::OpenUrl(const std::string& url) {
 }
 
 void DeepLinkService::ProcessDeepLink(const std::string& shortId) {
-    Resolve(this, sessionLinks, api.GetDeepLink(shortId));
+    Resolve(this, sessionLinks, shortId, api.GetDeepLink(shortId));
 }
 
-Engine::Task<> DeepLinkService::Resolve(DeepLinkService* service, std::weak_ptr<Links> links,
+Engine::Task<> DeepLinkService::Resolve(DeepLinkService* service, std::weak_ptr<Links> links, std::string shortId,
                                         Engine::Task<Result<DeepLink>> asked) {
     const Result<DeepLink> found = co_await asked;
     const auto alive = links.lock();
@@ -86,6 +86,9 @@ Engine::Task<> DeepLinkService::Resolve(DeepLinkService* service, std::weak_ptr<
         co_return;
     }
     (*alive)[found.Value().ActionId] = found.Value();
+    // The next build of the platform mustn't open it again.
+    std::string& launchUrl = Engine::World::Current().launchUrl;
+    if (GetShortLinkIdFromUrl(service->config, launchUrl) == shortId) launchUrl.clear();
     service->OnDeepLink.Raise(found.Value());
 }
 

@@ -78,7 +78,7 @@ private:
     }
     using Links = Engine::OrderedMap<std::string, DeepLink>;
     // The links end with the service, and then nobody hears of the answer.
-    static Engine::Task<> Resolve(DeepLinkService* service, std::weak_ptr<Links> links,
+    static Engine::Task<> Resolve(DeepLinkService* service, std::weak_ptr<Links> links, std::string shortId,
                                   Engine::Task<Result<DeepLink>> asked);
     static Engine::Task<Result<>> NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
                                               Engine::Task<Result<InstallEvent>> sent);

@@ -73,6 +73,7 @@ TEST_F(DeepLinkTest, TellsWhatTheOpeningLinkMeans) {
     Support::RunUntil(world, [&] { return heard != 0; });
     EXPECT_EQ(heard, 7);
     EXPECT_EQ(asked, "/deeplink/abc");
+    EXPECT_EQ(world.launchUrl, "") << "the next build of the platform would open it again";
     EXPECT_EQ(links.GetSessionParameter<std::vector<int>>("party"), std::vector{7});
     EXPECT_FALSE(links.GetSessionParameter<std::string>("party"));
     EXPECT_FALSE(links.SessionLink("other"));

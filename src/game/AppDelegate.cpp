@@ -21,7 +21,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<AppDelegate> registeredAppDelegate;
+const Engine::RegisterComponents<AppDelegate> registered;
 }
 
 void AppDelegate::OnCreate() {

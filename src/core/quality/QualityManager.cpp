@@ -6,7 +6,7 @@
 
 namespace HarroQualityManager {
 
-static const Engine::RegisterComponents<QualityManager> registeredQualityManager;
+const Engine::RegisterComponents<QualityManager> registered;
 static const Engine::WorldLocal<Engine::Ref<QualityManager>> activeQualityManager;
 
 QualityManager* QualityManager::Instance() {

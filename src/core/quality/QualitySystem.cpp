@@ -24,7 +24,7 @@ struct QualityState {
     std::optional<QualityLevel> device;
 };
 const Engine::WorldLocal<QualityState> qualityState;
-const Engine::RegisterComponents<ApplyQualityOnAwake> registeredQuality;
+const Engine::RegisterComponents<ApplyQualityOnAwake> registered;
 
 void LogQuality(const std::string& line) {
     Engine::Log(Engine::LogLevel::Info, line);

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<TickSystem> registeredTickSystem;
+const Engine::RegisterComponents<TickSystem> registered;
 }
 
 void TickSystem::AddRunner(ITickRunner& runner) {

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetSystemsController> registered;
+const Engine::RegisterComponents<JetSystemsController> registered;
 
 Engine::Task<> JetSystemsController::Setup(GameplayJetData jetData) {
     data = std::move(jetData);

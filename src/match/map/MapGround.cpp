@@ -12,7 +12,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MapGround> registered;
+const Engine::RegisterComponents<MapGround> registered;
 
 namespace {
 MapShape Generate(const std::string& map) {

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<Client> registered;
+const Engine::RegisterComponents<Client> registered;
 
 Client::Client() {
     subscriptions += listener.OnPeerConnected.Subscribe([this](const Engine::ReliablePeerPtr& peer) {

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<Clock> registered;
+const Engine::RegisterComponents<Clock> registered;
 static Engine::WorldLocal<NetTime> netTime;
 
 NetTime& NetTime::Now() {

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MatchClient> registered;
+const Engine::RegisterComponents<MatchClient> registered;
 
 Engine::Task<int64_t> MatchClient::Ready(const std::string& playerId, const std::string& matchId) {
     auto task = waiting.emplace_back().GetTask();

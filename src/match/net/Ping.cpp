@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<PingController, PingServer> registered;
+const Engine::RegisterComponents<PingController, PingServer> registered;
 
 Engine::Task<> PingController::RequireSamples(int count) {
     Engine::TaskSource<> samples;

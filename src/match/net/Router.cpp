@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<Router> registered;
+const Engine::RegisterComponents<Router> registered;
 
 void Router::OnEnable() {
     if (!transport) return;

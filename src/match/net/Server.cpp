@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<Server> registered;
+const Engine::RegisterComponents<Server> registered;
 
 namespace {
 constexpr size_t MostGuests = 64;

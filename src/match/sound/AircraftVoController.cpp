@@ -12,7 +12,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<AircraftVoController> registered;
+const Engine::RegisterComponents<AircraftVoController> registered;
 
 void AircraftVoController::PlayVoiceOver(std::string_view warning) {
     if (!Playing() || isEventPlaying) return;

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<GameplayMusicController> registered;
+const Engine::RegisterComponents<GameplayMusicController> registered;
 
 /// One for each of the two pieces.
 static constexpr const char* MusicBanks[] = {"bank_music_a", "bank_music_b"};

@@ -14,7 +14,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetAudioSystem> registered;
+const Engine::RegisterComponents<JetAudioSystem> registered;
 
 namespace {
 

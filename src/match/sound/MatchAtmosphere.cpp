@@ -25,6 +25,6 @@ class MatchAtmosphere final : public MatchSound {
     }
 };
 
-static const Engine::RegisterComponents<MatchAtmosphere> registered;
+const Engine::RegisterComponents<MatchAtmosphere> registered;
 
 }  // namespace Stratolance::Match

@@ -7,8 +7,8 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MatchAmbientSound, CustomAudioEvent, HangarAmbienceSwitch, HangarMusicSwitch,
-                                        MissileAudioSystem>
+const Engine::RegisterComponents<MatchAmbientSound, CustomAudioEvent, HangarAmbienceSwitch, HangarMusicSwitch,
+                                 MissileAudioSystem>
     registered;
 
 static void LoadSounds(const std::string& bank) {

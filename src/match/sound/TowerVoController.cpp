@@ -11,7 +11,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<TowerVoController> registered;
+const Engine::RegisterComponents<TowerVoController> registered;
 
 // Speaking
 

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<GhostJet> registered;
+const Engine::RegisterComponents<GhostJet> registered;
 
 void GhostJet::Describe(Engine::Fields& fields) {
     fields("RotateZAxis", rotateZAxis)("PositionOffset", positionOffset);

@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<RingLook> registered;
+const Engine::RegisterComponents<RingLook> registered;
 
 void RingLook::OnCreate() {
     constexpr int Around = 72, Thick = 8;

@@ -18,7 +18,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<TutorialController> registered;
+const Engine::RegisterComponents<TutorialController> registered;
 
 /// Where the lever stands after a new start.
 static constexpr float HalfThrottle = 0.5f;

@@ -14,7 +14,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<BannedView, AccountBannedView> registeredBanViews;
+const Engine::RegisterComponents<BannedView, AccountBannedView> registered;
 
 }  // namespace
 

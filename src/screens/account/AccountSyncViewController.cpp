@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<AccountSyncView> registeredAccountSyncView;
+const Engine::RegisterComponents<AccountSyncView> registered;
 
 void AccountSyncView::Describe(Engine::Fields& fields) {
     fields("okButton", okButton)("cancelButton", cancelButton)("closeButton", closeButton)("backdrop", backdrop);

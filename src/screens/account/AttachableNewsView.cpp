@@ -7,7 +7,7 @@ namespace Stratolance {
 
 using Dravo::WebView;
 
-static const Engine::RegisterComponents<AttachableNewsView> newsRegistered;
+const Engine::RegisterComponents<AttachableNewsView> registered;
 
 void AttachableNewsView::Describe(Engine::Fields& fields) {
     fields("loadingText", loadingText)("content", content)("disabledPanel", disabledPanel);

@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<GdprView> registeredGdprView;
+const Engine::RegisterComponents<GdprView> registered;
 
 void GdprView::Describe(Engine::Fields& fields) {
     fields("acceptButton", acceptButton)("termsOfServiceButton", termsOfServiceButton);

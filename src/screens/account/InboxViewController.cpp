@@ -19,7 +19,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<InboxEntryView, InboxView> inboxRegistered;
+const Engine::RegisterComponents<InboxEntryView, InboxView> registered;
 
 // InboxEntryView
 

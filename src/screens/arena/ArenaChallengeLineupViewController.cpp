@@ -12,7 +12,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArenaChallengeLineupView> arenaLineupRegistered;
+const Engine::RegisterComponents<ArenaChallengeLineupView> registered;
 
 void ArenaChallengeLineupViewController::Present() {
     AudioManager::SendAudioEvent(AudioEvents::ScreenOpen);

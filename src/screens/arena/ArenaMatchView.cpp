@@ -7,8 +7,8 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<FloatingDamage, ArenaAircraftStatusView, ArenaSquadSlotView, ArenaMatchView>
-    arenaMatchViewRegistered;
+const Engine::RegisterComponents<FloatingDamage, ArenaAircraftStatusView, ArenaSquadSlotView, ArenaMatchView>
+    registered;
 
 // FloatingDamage
 

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArenaPlayerProfile, ArenaLineupEntry, ArenaOstrelEntryView> arenaRowsRegistered;
+const Engine::RegisterComponents<ArenaPlayerProfile, ArenaLineupEntry, ArenaOstrelEntryView> registered;
 
 static std::string TrophiesWithIcon(const ArenaPlayerEntry& entry) {
     return entry.hasTrophies ? TextUtils::GetIconMesh("icon-trophy") + " " + std::to_string(entry.trophies) : "";

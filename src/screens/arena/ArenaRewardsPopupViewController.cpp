@@ -8,8 +8,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArenaRankingMilestoneView, ArenaSeasonRewardsView, ArenaRewardsPopupView>
-    arenaRewardsRegistered;
+const Engine::RegisterComponents<ArenaRankingMilestoneView, ArenaSeasonRewardsView, ArenaRewardsPopupView> registered;
 
 // ArenaRankingMilestoneView
 

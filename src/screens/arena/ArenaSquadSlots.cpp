@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArenaSquadSlotItem, ArenaSquadSlotsView> arenaSlotsRegistered;
+const Engine::RegisterComponents<ArenaSquadSlotItem, ArenaSquadSlotsView> registered;
 
 void ArenaSquadSlotItem::Describe(Engine::Fields& fields) {
     fields("slotButton", slotButton)("aircraftImage", aircraftImage)("rarityImage", rarityImage);

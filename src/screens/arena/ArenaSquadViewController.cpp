@@ -17,7 +17,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArenaSquadView> arenaSquadViewRegistered;
+const Engine::RegisterComponents<ArenaSquadView> registered;
 
 void ArenaSquadView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);

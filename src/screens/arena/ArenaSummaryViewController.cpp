@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArenaSummaryEntryView, ArenaSummaryView> arenaSummaryRegistered;
+const Engine::RegisterComponents<ArenaSummaryEntryView, ArenaSummaryView> registered;
 
 static constexpr Engine::Color VictoryColor{0.22f, 0.78f, 0.44f, 1}, DefeatColor{0.94f, 0.34f, 0.25f, 1};
 

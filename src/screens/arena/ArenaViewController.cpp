@@ -13,7 +13,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArenaView> arenaViewRegistered;
+const Engine::RegisterComponents<ArenaView> registered;
 
 void ArenaView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);

@@ -10,8 +10,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<BattleHistoryAircraftView, BattleHistoryEntryView, BattleHistoryView>
-    battleHistoryRegistered;
+const Engine::RegisterComponents<BattleHistoryAircraftView, BattleHistoryEntryView, BattleHistoryView> registered;
 
 // BattleHistoryAircraftView
 

@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArmsRaceActionView> armsRaceActionRegistered;
+const Engine::RegisterComponents<ArmsRaceActionView> registered;
 
 void ArmsRaceActionView::Describe(Engine::Fields& fields) {
     fields("moreButton", moreButton)("actionDescription", actionDescription);

@@ -7,9 +7,8 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LeaderboardSpecialPositionView, ArmsRaceLeaderboardEntryView,
-                                        ArmsRaceLeaderboardView>
-    armsRaceLeaderboardRegistered;
+const Engine::RegisterComponents<LeaderboardSpecialPositionView, ArmsRaceLeaderboardEntryView, ArmsRaceLeaderboardView>
+    registered;
 
 void LeaderboardSpecialPositionView::Setup(int64_t position) {
     const bool isSpecial = position >= 1 && position <= int64_t(specialPositions.size());

@@ -8,8 +8,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<EventMilestoneCardView, ArmsRaceMilestoneIconView, ArmsRaceMilestonesView>
-    armsRaceMilestonesRegistered;
+const Engine::RegisterComponents<EventMilestoneCardView, ArmsRaceMilestoneIconView, ArmsRaceMilestonesView> registered;
 
 float SegmentedFill(int64_t score, std::span<const int64_t> targets, std::span<const float> points) {
     int64_t reached = 0;

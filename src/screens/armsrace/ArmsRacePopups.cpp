@@ -4,10 +4,10 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArmsRaceOuterMilestonesPopupView, ArmsRaceCalendarDailySubEventView,
-                                        ArmsRaceCalendarDailyEventView, ArmsRaceCalendarPopupView,
-                                        ArmsRaceEventRulesPopupView, ArmsRaceScoreActionsMorePopupView>
-    armsRacePopupsRegistered;
+const Engine::RegisterComponents<ArmsRaceOuterMilestonesPopupView, ArmsRaceCalendarDailySubEventView,
+                                 ArmsRaceCalendarDailyEventView, ArmsRaceCalendarPopupView, ArmsRaceEventRulesPopupView,
+                                 ArmsRaceScoreActionsMorePopupView>
+    registered;
 
 // The milestones of the whole race
 

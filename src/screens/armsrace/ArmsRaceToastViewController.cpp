@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArmsRaceToastView> armsRaceToastRegistered;
+const Engine::RegisterComponents<ArmsRaceToastView> registered;
 
 static std::string ArmsRaceToastText(const InnerEventScoreLog& log) {
     const std::string points = FormatUtils::FormatInteger(log.current - log.previous);

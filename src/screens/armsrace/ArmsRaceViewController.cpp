@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ArmsRaceView> armsRaceViewRegistered;
+const Engine::RegisterComponents<ArmsRaceView> registered;
 
 // ArmsRaceView
 

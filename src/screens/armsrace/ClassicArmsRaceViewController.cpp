@@ -12,7 +12,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ClassicArmsRaceView> classicArmsRaceRegistered;
+const Engine::RegisterComponents<ClassicArmsRaceView> registered;
 
 void ClassicArmsRaceView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);

@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<BattlePassAircraftSelectorPopupView> aircraftSelectorRegistered;
+const Engine::RegisterComponents<BattlePassAircraftSelectorPopupView> registered;
 
 void BattlePassAircraftSelectorPopupView::Describe(Engine::Fields& fields) {
     fields("description", description)("confirmButton", confirmButton)("cancelButton", cancelButton);

@@ -14,7 +14,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<BattlePassMilestone> battlePassMilestoneRegistered;
+const Engine::RegisterComponents<BattlePassMilestone> registered;
 
 namespace {
 

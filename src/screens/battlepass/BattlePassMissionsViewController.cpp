@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<BattlePassMissionItem, BattlePassMissionsView> battlePassMissionsRegistered;
+const Engine::RegisterComponents<BattlePassMissionItem, BattlePassMissionsView> registered;
 
 void BattlePassMissionItem::Describe(Engine::Fields& fields) {
     fields("questPanel", questPanel)("premiumPanel", premiumPanel)("questNameText", questNameText);

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<BattlePassOfferItem> battlePassOfferItemRegistered;
+const Engine::RegisterComponents<BattlePassOfferItem> registered;
 
 void BattlePassOfferItem::Describe(Engine::Fields& fields) {
     fields("clickableArea", clickableArea)("background", background)("itemImage", itemImage);

@@ -19,7 +19,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<BattlePassPopupView> battlePassPopupRegistered;
+const Engine::RegisterComponents<BattlePassPopupView> registered;
 static constexpr const char* BattlePassPlacement = "battlepass";
 static constexpr uint32_t BattlePassPurchaseFailedSound = AudioEvents::PurchaseFailed;
 

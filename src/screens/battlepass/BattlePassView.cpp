@@ -8,8 +8,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<BattlePassPlayerProgress, BattlePassMilestoneList, BattlePassView>
-    battlePassViewRegistered;
+const Engine::RegisterComponents<BattlePassPlayerProgress, BattlePassMilestoneList, BattlePassView> registered;
 
 void BattlePassPlayerProgress::Describe(Engine::Fields& fields) {
     fields("levelLabel", levelLabel)("minXpLabel", minXpLabel)("maxXpLabel", maxXpLabel);

@@ -7,7 +7,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<ChatMessageView> registeredChatMessage;
+const Engine::RegisterComponents<ChatMessageView> registered;
 
 /// What a row needs beside its text.
 constexpr float HeaderHeight = 78, SystemPadding = 30, InvitationHeight = 96, MinHeight = 60;

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ChatPartyInviteButton, ChatPartyWidget> registeredChatPartyWidgets;
+const Engine::RegisterComponents<ChatPartyInviteButton, ChatPartyWidget> registered;
 
 void ChatPartyInviteButton::Describe(Engine::Fields& fields) {
     fields("inviteButton", inviteButton)("invitedLabel", invitedLabel)("cooldown", cooldown);

@@ -6,7 +6,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<ChatView> registeredChatView;
+const Engine::RegisterComponents<ChatView> registered;
 constexpr float SlideSeconds = 0.5f, SlideWay = 1500;
 
 }  // namespace

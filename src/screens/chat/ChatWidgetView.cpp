@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ChatWidgetView> registeredChatWidget;
+const Engine::RegisterComponents<ChatWidgetView> registered;
 
 void ChatWidgetView::Describe(Engine::Fields& fields) {
     fields("widgetContainer", widgetContainer)("sizeOpen", sizeOpen)("sizeClosed", sizeClosed);

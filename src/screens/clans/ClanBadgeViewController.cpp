@@ -6,8 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ClanBadgeSpriteItem, ClanBadgeColorItem, ClanBadgeCreationView>
-    clanBadgeCreationRegistered;
+const Engine::RegisterComponents<ClanBadgeSpriteItem, ClanBadgeColorItem, ClanBadgeCreationView> registered;
 
 static constexpr uint32_t BadgePartChosenSound = AudioEvents::SfxGeneralSwitch;
 

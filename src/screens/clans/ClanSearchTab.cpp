@@ -19,7 +19,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<ClanSearchItemView, ClanSearchTab> clanSearchRegistered;
+const Engine::RegisterComponents<ClanSearchItemView, ClanSearchTab> registered;
 
 /// Lets clans of every language pass.
 static constexpr const char* AnyLanguage = "any";

@@ -31,7 +31,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<ClanMemberItemView, ClanView> clanPageRegistered;
+const Engine::RegisterComponents<ClanMemberItemView, ClanView> registered;
 
 static constexpr uint32_t LeftSound = AudioEvents::ClanLeft, JoinedSound = AudioEvents::ApplicationSent,
                           AcceptedSound = AudioEvents::ApplicationAccepted,

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ClanWarsInfoPopupView> clanWarsInfoRegistered;
+const Engine::RegisterComponents<ClanWarsInfoPopupView> registered;
 
 void ClanWarsInfoPopupViewController::Present() {
     for (auto& button : {view->closeButton, view->backdrop}) {

@@ -13,8 +13,8 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ClanWarsLootboxRewardItem, ClanWarsRewardProgressionView, ClanWarsRewardsView>
-    clanWarsRewardsRegistered;
+const Engine::RegisterComponents<ClanWarsLootboxRewardItem, ClanWarsRewardProgressionView, ClanWarsRewardsView>
+    registered;
 
 void ClanWarsLootboxRewardItem::Describe(Engine::Fields& fields) {
     fields("lootboxGlow", lootboxGlow)("lootboxImage", lootboxImage)("lootboxLock", lootboxLock);

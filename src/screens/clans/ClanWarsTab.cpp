@@ -18,7 +18,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<ClanWarBanner, WarHistoryItem, ClanWarsTab> clanWarsTabRegistered;
+const Engine::RegisterComponents<ClanWarBanner, WarHistoryItem, ClanWarsTab> registered;
 
 void ClanWarBanner::Describe(Engine::Fields& fields) {
     fields("bannerInfoButton", bannerInfoButton)("bannerWarTimeText", bannerWarTimeText);

@@ -18,7 +18,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<ClanWarsRankingItem, ClanWarsView> clanWarsViewRegistered;
+const Engine::RegisterComponents<ClanWarsRankingItem, ClanWarsView> registered;
 
 static constexpr const char* NoWarId = "00000000-0000-0000-0000-000000000000";
 

@@ -18,7 +18,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<CreateClanView> createClanViewRegistered;
+const Engine::RegisterComponents<CreateClanView> registered;
 
 static std::string UpperClanText(std::string_view key) {
     return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);

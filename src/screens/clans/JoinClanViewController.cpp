@@ -14,7 +14,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<JoinClanView, SearchClanView> joinClanRegistered;
+const Engine::RegisterComponents<JoinClanView, SearchClanView> registered;
 
 void JoinClanView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);

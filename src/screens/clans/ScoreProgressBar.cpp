@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ScoreProgressBar> scoreProgressBarRegistered;
+const Engine::RegisterComponents<ScoreProgressBar> registered;
 
 static constexpr float BoxShares[] = {1 / 3.0f, 1 / 2.0f, 2 / 3.0f};
 

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<CurrencyPurchaseButton> currencyPurchaseButtonRegistered;
+const Engine::RegisterComponents<CurrencyPurchaseButton> registered;
 
 void CurrencyPurchaseButton::Describe(Engine::Fields& fields) {
     fields("softButton", softButton)("hardButton", hardButton);

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<DeliveryStatusView> registeredDeliveryStatus;
+const Engine::RegisterComponents<DeliveryStatusView> registered;
 }
 
 void DeliveryStatusView::Setup(const MetagamePendingDelivery* newDelivery, const std::string& picture) {

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<DivAduzTimeView> divAduzTimeRegistered;
+const Engine::RegisterComponents<DivAduzTimeView> registered;
 
 void DivAduzTimeView::Show(Engine::TimeSpan time, Engine::TimeSpan withDivAduz, bool hasDivAduz, bool divAduzEnabled) {
     constexpr float Dimmed = 0.45f;

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<FuelTank, FuelTankView, PlayerFuelView> fuelTankRegistered;
+const Engine::RegisterComponents<FuelTank, FuelTankView, PlayerFuelView> registered;
 
 void FuelTank::Describe(Engine::Fields& fields) {
     fields("fuelBlinkingFillImage", fuelBlinkingFillImage)("fuelGlowFillImage", fuelGlowFillImage);

@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<PartySlotIcon, PartySlots> partySlotsRegistered;
+const Engine::RegisterComponents<PartySlotIcon, PartySlots> registered;
 
 void PartySlotIcon::Describe(Engine::Fields& fields) {
     fields("regularReadyIcon", regularReadyIcon)("regularNotReadyIcon", regularNotReadyIcon);

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<PlayerLeagueView> registeredLeagueView;
+const Engine::RegisterComponents<PlayerLeagueView> registered;
 }
 
 void PlayerLeagueView::Setup(const std::string& leagueName, const Engine::Sprite& league,

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<PlayerRankView> registeredRankView;
+const Engine::RegisterComponents<PlayerRankView> registered;
 }
 
 void PlayerRankView::Setup(const Rank& rank, float fill) {

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StarView, StarTierView> starsRegistered;
+const Engine::RegisterComponents<StarView, StarTierView> registered;
 
 void StarView::SetupWithFragments(int fragments, bool hideStarSlotIfEmpty) {
     Owner().SetActive(fragments > 0 || !hideStarSlotIfEmpty);

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<TimerCountdownView> registeredCountdown;
+const Engine::RegisterComponents<TimerCountdownView> registered;
 }
 
 void TimerCountdownView::SetupWithTimer(Engine::DateTime endTime, std::function<void()> timeFinished) {

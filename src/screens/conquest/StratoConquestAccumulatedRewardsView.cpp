@@ -9,8 +9,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StratoConquestLootItem, StratoConquestAccumulatedRewardsView>
-    conquestRewardsRegistered;
+const Engine::RegisterComponents<StratoConquestLootItem, StratoConquestAccumulatedRewardsView> registered;
 
 // A bundle
 

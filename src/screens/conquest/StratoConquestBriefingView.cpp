@@ -6,8 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StratoConquestBriefingRow, StratoConquestBriefingView>
-    conquestBriefingRegistered;
+const Engine::RegisterComponents<StratoConquestBriefingRow, StratoConquestBriefingView> registered;
 
 void StratoConquestBriefingRow::Describe(Engine::Fields& fields) {
     fields("iconImage", iconImage)("territoryIndex", territoryIndex)("territoryType", territoryType);

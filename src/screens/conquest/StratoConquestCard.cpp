@@ -22,7 +22,7 @@ constexpr uint32_t Appear = AudioEvents::SfxStratoConquestCardAppear,
                    RewardSuperJackpot = AudioEvents::SfxStratoConquestRewardSuperJackpot;
 }
 
-static const Engine::RegisterComponents<StratoConquestCard> conquestCardRegistered;
+const Engine::RegisterComponents<StratoConquestCard> registered;
 
 /// Waits for a motion, however it ends.
 static Engine::Until EndOfMotion(Engine::Tween motion) {

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StratoConquestCardSelectionView> conquestCardsRegistered;
+const Engine::RegisterComponents<StratoConquestCardSelectionView> registered;
 
 void StratoConquestCardSelectionView::Describe(Engine::Fields& fields) {
     fields("cards", cards);

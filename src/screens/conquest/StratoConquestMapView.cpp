@@ -12,10 +12,9 @@ namespace Stratolance {
 
 using Tower = StratoConquestTowerCache;
 
-static const Engine::RegisterComponents<StratoConquestTerritory, StratoConquestTerritoryTrail,
-                                        StratoConquestTerritoryPointer, StratoConquestTerritoriesView,
-                                        StratoConquestMapView>
-    conquestMapRegistered;
+const Engine::RegisterComponents<StratoConquestTerritory, StratoConquestTerritoryTrail, StratoConquestTerritoryPointer,
+                                 StratoConquestTerritoriesView, StratoConquestMapView>
+    registered;
 
 Engine::Color TerritoryColors::Of(std::string_view territoryType) const {
     if (territoryType == Tower::TerritoryTypeJackpot) return jackpot;

@@ -10,7 +10,7 @@ namespace Stratolance {
 
 using Tower = StratoConquestTowerCache;
 
-static const Engine::RegisterComponents<StratoConquestMoreInfoPopupView> conquestInfoRegistered;
+const Engine::RegisterComponents<StratoConquestMoreInfoPopupView> registered;
 
 namespace ConquestInfo {
 constexpr float CardScale = 0.5f, MoveTime = 0.3f;

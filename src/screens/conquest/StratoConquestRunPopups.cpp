@@ -11,10 +11,10 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StratoConquestRunRewards, StratoConquestContinueRunPopupView,
-                                        StratoConquestAbortRunPopupView, StratoConquestFinishedRunRewardItem,
-                                        StratoConquestFinishedRunPopupView>
-    conquestPopupsRegistered;
+const Engine::RegisterComponents<StratoConquestRunRewards, StratoConquestContinueRunPopupView,
+                                 StratoConquestAbortRunPopupView, StratoConquestFinishedRunRewardItem,
+                                 StratoConquestFinishedRunPopupView>
+    registered;
 
 namespace ConquestSounds {
 

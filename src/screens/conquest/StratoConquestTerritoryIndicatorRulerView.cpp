@@ -8,8 +8,8 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StratoConquestTerritoryIndicatorItem, StratoConquestTerritoryIndicatorRulerView>
-    conquestRulerRegistered;
+const Engine::RegisterComponents<StratoConquestTerritoryIndicatorItem, StratoConquestTerritoryIndicatorRulerView>
+    registered;
 
 // One territory
 

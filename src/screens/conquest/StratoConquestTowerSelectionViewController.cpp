@@ -19,9 +19,9 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StratoConquestStartButton, StratoConquestTowerSelectionItem,
-                                        StratoConquestTowerSelectionView>
-    conquestTowersRegistered;
+const Engine::RegisterComponents<StratoConquestStartButton, StratoConquestTowerSelectionItem,
+                                 StratoConquestTowerSelectionView>
+    registered;
 
 static std::string ConquestWord(std::string_view key) {
     return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,

@@ -13,7 +13,7 @@ using Engine::Routine;
 using Engine::Seconds;
 using Tower = StratoConquestTowerCache;
 
-static const Engine::RegisterComponents<StratoConquestView> conquestViewRegistered;
+const Engine::RegisterComponents<StratoConquestView> registered;
 
 void StratoConquestView::Describe(Engine::Fields& fields) {
     fields("mapView", mapView)("exitButton", exitButton)("infoButton", infoButton);

@@ -9,7 +9,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<MilitaryContractItem> militaryContractItemRegistered;
+const Engine::RegisterComponents<MilitaryContractItem> registered;
 
 /// "Upgrade at CPT (2)", with the insignia.
 static std::string UnlocksAtRank(const char* key, const Rank* rank) {

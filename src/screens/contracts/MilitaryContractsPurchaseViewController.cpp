@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<MilitaryContractsPurchaseView> militaryContractsPurchaseRegistered;
+const Engine::RegisterComponents<MilitaryContractsPurchaseView> registered;
 
 namespace MilitaryContractPurchaseSounds {
 constexpr uint32_t Click = AudioEvents::ContractPrice, NotEnough = AudioEvents::ContractTooExpensive,

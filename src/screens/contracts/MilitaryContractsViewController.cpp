@@ -16,8 +16,7 @@ namespace Stratolance {
 using Dravo::LocalizationManager;
 using Dravo::LocalizationPreprocess;
 
-static const Engine::RegisterComponents<MilitaryContractsView, MilitaryContractsMoreInfoView>
-    militaryContractsRegistered;
+const Engine::RegisterComponents<MilitaryContractsView, MilitaryContractsMoreInfoView> registered;
 
 namespace MilitaryContractSounds {
 constexpr uint32_t Open = AudioEvents::ContractsOpen, Ambience = AudioEvents::LightsOff,

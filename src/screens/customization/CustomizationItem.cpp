@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<CustomizationItem> customizationItemRegistered;
+const Engine::RegisterComponents<CustomizationItem> registered;
 
 void CustomizationItem::Describe(Engine::Fields& fields) {
     fields("nameLabel", nameLabel)("amountText", amountText)("bonusLabelText", bonusLabelText);

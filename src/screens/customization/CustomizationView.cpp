@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<CustomizationView> customizationViewRegistered;
+const Engine::RegisterComponents<CustomizationView> registered;
 
 void CustomizationView::Describe(Engine::Fields& fields) {
     AttachableView::Describe(fields);

@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<DebugConsoleView> registeredDebugConsole;
+const Engine::RegisterComponents<DebugConsoleView> registered;
 }  // namespace
 
 ConfigurationCache::ConfigurationCache(RemoteConfigurableData<void>& section)

@@ -8,8 +8,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<StratoCupWidget, StratoConquestWidget, ArenaWidgetView, ArmsRaceWidgetView>
-    eventWidgetsRegistered;
+const Engine::RegisterComponents<StratoCupWidget, StratoConquestWidget, ArenaWidgetView, ArmsRaceWidgetView> registered;
 
 std::string CupWord(std::string_view key) {
     return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,

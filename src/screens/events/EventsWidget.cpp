@@ -8,7 +8,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<JetRushWidget, BattleRushWidget, SupplyRushWidget, EventsWidget> rushWidgetsRegistered;
+const Engine::RegisterComponents<JetRushWidget, BattleRushWidget, SupplyRushWidget, EventsWidget> registered;
 
 /// Hidden when there is nothing to tell.
 void ShowRushShare(Engine::Entity& group, Engine::Text& text, int percentage, const char* form) {

@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<RewardDetailsPopupView> rewardDetailsRegistered;
+const Engine::RegisterComponents<RewardDetailsPopupView> registered;
 
 void RewardDetailsPopupViewController::Present() {
     view->rewardsList->SetupRewards(*this, simpleRewards, true);

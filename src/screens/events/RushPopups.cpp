@@ -8,8 +8,8 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<JetRushPopupView, BattleRushPopupView, SupplyRushPopupItem, SupplyRushPopupView>
-    rushPopupsRegistered;
+const Engine::RegisterComponents<JetRushPopupView, BattleRushPopupView, SupplyRushPopupItem, SupplyRushPopupView>
+    registered;
 
 // Views
 

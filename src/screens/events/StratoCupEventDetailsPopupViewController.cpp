@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StratoCupEventDetailsPopupView> stratoCupDetailsRegistered;
+const Engine::RegisterComponents<StratoCupEventDetailsPopupView> registered;
 
 void StratoCupEventDetailsPopupView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", backdrop)("goToEventPageButton", goToEventPageButton);

@@ -13,7 +13,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StratoCupRewardItem, StratoCupView> stratoCupRegistered;
+const Engine::RegisterComponents<StratoCupRewardItem, StratoCupView> registered;
 
 static std::string StratoCupText(std::string_view key) {
     return Dravo::LocalizationManager::GetLocalizedStringWithPreprocessing(key,

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<BattleButton> registeredBattleButton;
+const Engine::RegisterComponents<BattleButton> registered;
 }
 
 void BattleButton::Setup(double softMultiplier, double xpMultiplier) {

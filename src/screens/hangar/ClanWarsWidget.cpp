@@ -13,7 +13,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<ClanWarsWidget> registeredClanWars;
+const Engine::RegisterComponents<ClanWarsWidget> registered;
 
 std::string WarCountdown(Engine::TimeSpan left) {
     return TextUtils::GetIconMesh(TextUtils::IconClock) + " " + FormatUtils::TimeSpanShort(left);

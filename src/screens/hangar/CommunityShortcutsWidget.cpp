@@ -9,7 +9,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<CommunityShortcutsWidget> communityShortcutsRegistered;
+const Engine::RegisterComponents<CommunityShortcutsWidget> registered;
 
 struct CommunitySettings : Dravo::ModuleData<CommunitySettings> {
     /// Where players chat outside the game; empty for nowhere.

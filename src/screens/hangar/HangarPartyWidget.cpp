@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<HangarPartyWidget> registeredPartyWidget;
+const Engine::RegisterComponents<HangarPartyWidget> registered;
 }
 
 void HangarPartyWidget::Setup(const MetagamePartyCache& party) {

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<UpdateWidgetView, HangarView> registeredHangarView;
+const Engine::RegisterComponents<UpdateWidgetView, HangarView> registered;
 }
 
 void HangarView::Describe(Engine::Fields& fields) {

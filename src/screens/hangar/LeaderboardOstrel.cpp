@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<LeaderboardOstrelItem, LeaderboardOstrelPanel, LeaderboardOstrel> registeredOstrels;
+const Engine::RegisterComponents<LeaderboardOstrelItem, LeaderboardOstrelPanel, LeaderboardOstrel> registered;
 constexpr float OstrelFadeSeconds = 0.5f, OstrelPauseSeconds = 0.25f;
 }  // namespace
 

@@ -9,7 +9,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<LootboxInventoryButton> registeredLootboxButton;
+const Engine::RegisterComponents<LootboxInventoryButton> registered;
 
 std::string UnlockCountdown(Engine::DateTime unlocksAt) {
     return TextUtils::GetIconMesh(TextUtils::IconClock) + " " +

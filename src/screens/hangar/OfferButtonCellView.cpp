@@ -15,7 +15,7 @@ namespace Stratolance {
 namespace {
 
 const Engine::RegisterComponents<BundleOffer_Button, JetOffer_Button, TierOffer_Button, PremiumCalendar_Button>
-    offerButtonsRegistered;
+    registered;
 
 /// The last aircraft of an offer without paint jobs; empty for others.
 std::string OfferedAircraftAlone(const ScreenServices& services, const Harrowen::Store::Models::Product& offer) {

@@ -11,7 +11,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<OfferButtonIndicator, OffersWidget> registeredOffers;
+const Engine::RegisterComponents<OfferButtonIndicator, OffersWidget> registered;
 }
 
 void OfferButtonIndicator::SetIndicatorActive(bool active) {

@@ -9,7 +9,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<ProgressWidget> progressWidgetRegistered;
+const Engine::RegisterComponents<ProgressWidget> registered;
 
 void ProgressWidget::Describe(Engine::Fields& fields) {
     fields("button", button)("iconImage", iconImage)("titleText", titleText)("detailText", detailText);

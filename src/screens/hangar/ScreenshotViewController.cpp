@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ScreenshotView> screenshotRegistered;
+const Engine::RegisterComponents<ScreenshotView> registered;
 
 void ScreenshotView::Describe(Engine::Fields& fields) {
     fields("transparentButton", transparentButton)("closeButtonCanvas", closeButtonCanvas)("closeButton", closeButton);

@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<InventoryView> inventoryRegistered;
+const Engine::RegisterComponents<InventoryView> registered;
 
 using Dravo::LocalizationManager;
 

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LoadoutSlotView, CustomizationSlotView, ShardCurrencyView> slotsRegistered;
+const Engine::RegisterComponents<LoadoutSlotView, CustomizationSlotView, ShardCurrencyView> registered;
 
 void LoadoutSlotView::Describe(Engine::Fields& fields) {
     fields("groupEmpty", groupEmpty)("groupSelected", groupSelected)("active", active);

@@ -12,7 +12,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LoadoutView> loadoutRegistered;
+const Engine::RegisterComponents<LoadoutView> registered;
 
 /// That a player may use in one match.
 static int MaxPerMatch(const RemoteConfigCollection& configs, ConsumableType type, const std::string& itemId) {

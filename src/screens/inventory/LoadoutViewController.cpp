@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LoadoutPopupView> loadoutPopupRegistered;
+const Engine::RegisterComponents<LoadoutPopupView> registered;
 
 void LoadoutPopupView::Describe(Engine::Fields& fields) {
     RegularView::Describe(fields);

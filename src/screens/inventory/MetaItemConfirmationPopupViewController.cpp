@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<MetaItemConfirmationPopupView> metaItemConfirmationRegistered;
+const Engine::RegisterComponents<MetaItemConfirmationPopupView> registered;
 
 void MetaItemConfirmationPopupView::Describe(Engine::Fields& fields) {
     RegularView::Describe(fields);

@@ -20,8 +20,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<MetaItemCellView, AdItemCellView, MetaItemShortcutPopupView>
-    metaItemShortcutRegistered;
+const Engine::RegisterComponents<MetaItemCellView, AdItemCellView, MetaItemShortcutPopupView> registered;
 
 static constexpr const char* LootboxAdPlacement = "LootboxAdPlacement";
 

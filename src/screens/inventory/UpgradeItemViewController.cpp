@@ -13,7 +13,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<UpgradeItemPopupView> upgradeItemRegistered;
+const Engine::RegisterComponents<UpgradeItemPopupView> registered;
 
 void UpgradeItemPopupView::Describe(Engine::Fields& fields) {
     RegularView::Describe(fields);

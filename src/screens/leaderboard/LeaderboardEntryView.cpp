@@ -8,8 +8,8 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LeaderboardEntryView, LeaderboardClanEntryView, LeaderboardLeagueZoneSeparator>
-    leaderboardRowsRegistered;
+const Engine::RegisterComponents<LeaderboardEntryView, LeaderboardClanEntryView, LeaderboardLeagueZoneSeparator>
+    registered;
 
 void LeaderboardRow::Describe(Engine::Fields& fields) {
     fields("rowButton", rowButton)("ownBackground", ownBackground)("positionText", positionText);

@@ -17,7 +17,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<LeaderboardView> leaderboardViewRegistered;
+const Engine::RegisterComponents<LeaderboardView> registered;
 
 /// The rows of a board, with a league's separators between them. It keeps a copy: the cache replaces its boards at any
 /// time.

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LeagueInfoPanel> leagueInfoPanelRegistered;
+const Engine::RegisterComponents<LeagueInfoPanel> registered;
 
 void LeagueInfoPanel::Describe(Engine::Fields& fields) {
     fields("leagueInfoButton", leagueInfoButton)("leagueResultsButton", leagueResultsButton);

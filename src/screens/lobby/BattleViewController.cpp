@@ -17,7 +17,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<BattleView> battleViewRegistered;
+const Engine::RegisterComponents<BattleView> registered;
 
 static constexpr uint32_t BattleOpenedSound = AudioEvents::BattleButton, PracticeStartSound = AudioEvents::StartMatch;
 

@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<CombatTrialView> combatTrialRegistered;
+const Engine::RegisterComponents<CombatTrialView> registered;
 
 void CombatTrialView::Describe(Engine::Fields& fields) {
     fields("titleText", titleText)("levelText", levelText)("slider", slider)("plusButton", plusButton);

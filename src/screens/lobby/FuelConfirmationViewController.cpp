@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<FuelConfirmationView> fuelConfirmationRegistered;
+const Engine::RegisterComponents<FuelConfirmationView> registered;
 
 void FuelConfirmationView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("backdrop", backdrop)("playButton", playButton)("refillButton", refillButton);

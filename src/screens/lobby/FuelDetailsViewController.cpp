@@ -12,7 +12,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<FuelDetailsView> fuelDetailsRegistered;
+const Engine::RegisterComponents<FuelDetailsView> registered;
 
 void FuelDetailsView::Describe(Engine::Fields& fields) {
     fields("closeButton", closeButton)("ok1Button", ok1Button)("ok2Button", ok2Button)("backdrop", backdrop);

@@ -16,7 +16,7 @@ namespace Stratolance {
 
 using Match::GamemodesUtils;
 
-static const Engine::RegisterComponents<GameModeCard> gameModeCardRegistered;
+const Engine::RegisterComponents<GameModeCard> registered;
 
 const char* GetObjectiveKey(const GameMode& mode) {
     if (mode.key == GamemodesUtils::PayloadKey) {

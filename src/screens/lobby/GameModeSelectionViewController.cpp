@@ -14,7 +14,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<GameModeSelectionView> gameModeSelectionRegistered;
+const Engine::RegisterComponents<GameModeSelectionView> registered;
 
 static constexpr uint32_t ModesOpenedSound = AudioEvents::BattleButton, ModeConfirmedSound = AudioEvents::ConfirmButton;
 

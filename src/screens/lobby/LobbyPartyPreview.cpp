@@ -22,7 +22,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LobbyPlayer, LobbyPartySlot, LobbyPartyPreview> lobbyCardsRegistered;
+const Engine::RegisterComponents<LobbyPlayer, LobbyPartySlot, LobbyPartyPreview> registered;
 
 void LobbyPlayer::Describe(Engine::Fields& fields) {
     fields("playerNameView", playerNameView)("aircraftThumbnail", aircraftThumbnail);

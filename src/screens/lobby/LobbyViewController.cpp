@@ -34,7 +34,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LobbyView, StratoCupLobbyTag> lobbyRegistered;
+const Engine::RegisterComponents<LobbyView, StratoCupLobbyTag> registered;
 
 static constexpr uint32_t StartSound = AudioEvents::StartMatch;
 

@@ -20,7 +20,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<MatchmakingView> matchmakingRegistered;
+const Engine::RegisterComponents<MatchmakingView> registered;
 
 static constexpr uint32_t MatchFoundSound = AudioEvents::MatchFound;
 static constexpr int ShortestLocalWait = 3;

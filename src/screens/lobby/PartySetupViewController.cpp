@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<PartySetupView> partySetupRegistered;
+const Engine::RegisterComponents<PartySetupView> registered;
 
 /// The popup may be gone when the server refuses.
 static OnFailure TellPartyFailure(SceneWireframe& wireframe, const char* key, std::function<void()> close) {

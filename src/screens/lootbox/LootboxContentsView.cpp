@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LootboxContentView, LootboxContentsView> lootboxContentsRegistered;
+const Engine::RegisterComponents<LootboxContentView, LootboxContentsView> registered;
 
 static std::string ShortAmountRange(int64_t least, int64_t most) {
     const std::string from = FormatUtils::FormatPowerOfThousandIntegerShort(least, 1, true, true),

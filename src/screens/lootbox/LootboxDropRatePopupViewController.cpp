@@ -16,7 +16,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<LootboxDropRatePopupView> registeredDropRates;
+const Engine::RegisterComponents<LootboxDropRatePopupView> registered;
 
 constexpr const char* LootboxRarities[] = {Rarity::Common, Rarity::Rare, Rarity::Epic, Rarity::Legendary};
 

@@ -20,8 +20,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LootboxSlotView, LootboxInventoryView, LootboxSlotsFullPopupView>
-    lootboxInventoryRegistered;
+const Engine::RegisterComponents<LootboxSlotView, LootboxInventoryView, LootboxSlotsFullPopupView> registered;
 
 void LootboxSlotView::Describe(Engine::Fields& fields) {
     fields("button", button)("boxImage", boxImage)("readyFrame", readyFrame)("nameText", nameText);

@@ -13,7 +13,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<LootboxModel, LootboxOpeningCeremony> registeredOpening;
+const Engine::RegisterComponents<LootboxModel, LootboxOpeningCeremony> registered;
 
 constexpr uint32_t SfxBoxEnters = AudioEvents::LootboxEnter, SfxBoxLands = AudioEvents::LootboxLands,
                    SfxBoxOpens = AudioEvents::LootboxOpens;

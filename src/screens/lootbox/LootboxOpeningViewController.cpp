@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<LootboxOpeningView> registeredOpeningView;
+const Engine::RegisterComponents<LootboxOpeningView> registered;
 constexpr uint32_t SfxTap = AudioEvents::SfxGeneralButton, SfxRevealSkipped = AudioEvents::CeremonySkip,
                    SfxOpeningLeft = AudioEvents::CeremonyEnd;
 constexpr float ShortestWait = 1;

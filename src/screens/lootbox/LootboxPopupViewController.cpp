@@ -25,7 +25,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<LootboxPopupView> registeredLootboxPopup;
+const Engine::RegisterComponents<LootboxPopupView> registered;
 constexpr uint32_t SfxUnlock = AudioEvents::LootboxUnlock, SfxPopupOpened = AudioEvents::ScreenOpen,
                    SfxPopupClosed = AudioEvents::ScreenClose;
 

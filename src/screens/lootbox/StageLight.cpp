@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<StageLight> registeredStageLight;
+const Engine::RegisterComponents<StageLight> registered;
 constexpr int RayCount = 14;
 
 std::shared_ptr<Engine::Mesh> LightDisc() {

@@ -4,8 +4,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<FirstPurchaseBonusPopupView, FirstPurchaseOfferCellView>
-    firstPurchaseBonusRegistered;
+const Engine::RegisterComponents<FirstPurchaseBonusPopupView, FirstPurchaseOfferCellView> registered;
 
 void FirstPurchaseBonusPopupView::Describe(Engine::Fields& fields) {
     RegularView::Describe(fields);

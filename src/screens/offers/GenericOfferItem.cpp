@@ -13,8 +13,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<GenericOfferItem, LabelledOfferItem, TierOfferItem, SimpleRewardsListView>
-    offerItemsRegistered;
+const Engine::RegisterComponents<GenericOfferItem, LabelledOfferItem, TierOfferItem, SimpleRewardsListView> registered;
 
 // GenericOfferItem
 

@@ -32,7 +32,7 @@ using OfferProduct = Harrowen::Store::Models::Product;
 const Engine::RegisterComponents<BundleOffer_Card, BundleOffer_Popup, JetOffer_Card, JetOffer_Popup, TierOffer_Card,
                                  TierOffer_Popup, PremiumCalendar_Card, PremiumCalendar_Popup,
                                  FirstPurchaseBonusView_Card>
-    offerTemplatesRegistered;
+    registered;
 
 constexpr uint32_t OfferEntranceSound = AudioEvents::StoreButton;
 

@@ -5,7 +5,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<PopupMotionOffer, OfferCardsMotion, OfferArrowButtonMotion> offerMotionsRegistered;
+const Engine::RegisterComponents<PopupMotionOffer, OfferCardsMotion, OfferArrowButtonMotion> registered;
 
 Engine::Tween ScaleX(Engine::Entity& entity, float to, float seconds) {
     return Engine::Animate(

@@ -11,7 +11,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<OfferPopupView> offerPopupRegistered;
+const Engine::RegisterComponents<OfferPopupView> registered;
 
 // OfferPopupView
 

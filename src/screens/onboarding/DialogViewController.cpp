@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<DialogView> registered;
+const Engine::RegisterComponents<DialogView> registered;
 
 // DialogView
 

@@ -11,7 +11,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<OnboardingController> registered;
+const Engine::RegisterComponents<OnboardingController> registered;
 static const Engine::WorldLocal<Engine::Ref<OnboardingController>> onboardingInstance;
 
 namespace {

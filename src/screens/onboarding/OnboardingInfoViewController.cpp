@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<OnboardingInfoView> registered;
+const Engine::RegisterComponents<OnboardingInfoView> registered;
 
 void OnboardingInfoView::Describe(Engine::Fields& fields) {
     fields("titleText", titleText)("messageText", messageText)("nextButtonHolder", nextButtonCanvas);

@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<FlagButton, ChangeFlagView> changeFlagRegistered;
+const Engine::RegisterComponents<FlagButton, ChangeFlagView> registered;
 
 static const char* RegionNameKey(Continent continent) {
     switch (continent) {

@@ -14,7 +14,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ChangeNameView> changeNameRegistered;
+const Engine::RegisterComponents<ChangeNameView> registered;
 
 static constexpr uint32_t FirstNameChoiceSound = AudioEvents::FirstName;
 static constexpr const char* NameNotAllowedCode = "QV-MOD-000";

@@ -12,8 +12,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<PlayerProfileCollectionCell, PlayerProfileCollectionTab>
-    profileCollectionTabRegistered;
+const Engine::RegisterComponents<PlayerProfileCollectionCell, PlayerProfileCollectionTab> registered;
 
 void PlayerProfileCollectionCell::Describe(Engine::Fields& fields) {
     fields("cellButton", cellButton)("selectedFrame", selectedFrame)("aircraftImage", aircraftImage);

@@ -15,8 +15,7 @@ namespace Stratolance {
 using Dravo::LocalizationManager;
 using Match::GamemodesUtils;
 
-static const Engine::RegisterComponents<MatchHistoryEntry, PlayerProfileHistoryTab, MatchDetailsView>
-    profileHistoryTabRegistered;
+const Engine::RegisterComponents<MatchHistoryEntry, PlayerProfileHistoryTab, MatchDetailsView> registered;
 
 /// There is a backdrop for the maps of all environments; for others the first one serves.
 static std::string HistoryBackground(const std::string& map) {

@@ -15,7 +15,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<PlayerProfileMainTab> profileMainTabRegistered;
+const Engine::RegisterComponents<PlayerProfileMainTab> registered;
 
 /// Hides the image when there is nothing to show.
 static void ShowPictureOf(Engine::Image& image, const std::string& picture) {

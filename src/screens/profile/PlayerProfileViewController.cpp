@@ -16,7 +16,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<PlayerProfileView> playerProfileRegistered;
+const Engine::RegisterComponents<PlayerProfileView> registered;
 
 /// Who else flew in a match is nobody's business but of those who were there.
 static void HideOtherPlayers(protos::EndMatchArgs& result, const std::string& playerId) {

@@ -17,7 +17,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<QuestItem, QuestsView> questsRegistered;
+const Engine::RegisterComponents<QuestItem, QuestsView> registered;
 
 // QuestItem
 

@@ -11,7 +11,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<QuestsWidgetView> questsWidgetRegistered;
+const Engine::RegisterComponents<QuestsWidgetView> registered;
 
 void QuestsWidgetView::Describe(Engine::Fields& fields) {
     fields("sizeOpen", sizeOpen)("sizeClosed", sizeClosed)("rollInterval", rollInterval);

@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<LeagueCard, LeagueChangeView> leagueChangeRegistered;
+const Engine::RegisterComponents<LeagueCard, LeagueChangeView> registered;
 
 static constexpr uint32_t LeagueChangeOpenedSound = AudioEvents::LeagueOpen,
                           LeagueChangeClosedSound = AudioEvents::LeagueClose;

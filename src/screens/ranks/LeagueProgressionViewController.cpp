@@ -10,8 +10,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<TimeLeftSection, LeaguePanel, LeagueProgressionView>
-    leagueProgressionRegistered;
+const Engine::RegisterComponents<TimeLeftSection, LeaguePanel, LeagueProgressionView> registered;
 
 static std::string SoftAmount(int64_t amount) {
     return TextUtils::GetCurrencyIcon("soft") + " " + FormatUtils::FormatInteger(amount);

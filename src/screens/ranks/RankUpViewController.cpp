@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<RankUpView> rankUpRegistered;
+const Engine::RegisterComponents<RankUpView> registered;
 
 static constexpr uint32_t RankUpOpenedSound = AudioEvents::RankUpOpen, RankUpClosedSound = AudioEvents::RankUpClose;
 

@@ -9,7 +9,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<RankCard, RankCardList, RankItem, RanksView> ranksRegistered;
+const Engine::RegisterComponents<RankCard, RankCardList, RankItem, RanksView> registered;
 
 RankProgress::RankProgress(const RankData& ranks, int64_t xp) : ranks(ranks), xp(xp) {
     // Whoever has less than the first rank needs is on his way to it.

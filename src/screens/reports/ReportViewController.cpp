@@ -12,7 +12,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<ReportView> reportViewRegistered;
+const Engine::RegisterComponents<ReportView> registered;
 
 static std::string UpperReportText(std::string_view key) {
     return LocalizationManager::GetLocalizedStringWithPreprocessing(key, Dravo::LocalizationPreprocess::AllUpperCase);

@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<CollectRewardSetColor> registeredCollectFeedback;
+const Engine::RegisterComponents<CollectRewardSetColor> registered;
 }
 
 void CollectRewardSetColor::Describe(Engine::Fields& fields) {

@@ -16,7 +16,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<RewardCeremonyView, RewardSummaryAnimation, LootboxRewardCeremony> registeredCeremony;
+const Engine::RegisterComponents<RewardCeremonyView, RewardSummaryAnimation, LootboxRewardCeremony> registered;
 
 using Dravo::LocalizationManager;
 

@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<RewardsSummaryView, StratoConquestRewardsSummaryView> registeredSummary;
+const Engine::RegisterComponents<RewardsSummaryView, StratoConquestRewardsSummaryView> registered;
 }
 
 RewardsSummaryViewController::RewardsSummaryViewController(const ScreenServices& services, bool speedUpAnimation)

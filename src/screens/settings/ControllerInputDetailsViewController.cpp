@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ControllerInputDetailsView, ControlRow> registered;
+const Engine::RegisterComponents<ControllerInputDetailsView, ControlRow> registered;
 
 void ControlRow::Describe(Engine::Fields& fields) {
     fields("nameText", nameText)("keysText", keysText)("buttons", buttons);

@@ -8,7 +8,7 @@ namespace Stratolance {
 
 using Dravo::LocalizationManager;
 
-static const Engine::RegisterComponents<MutedPlayerListItemView, MutedPlayerListView> mutedPlayerListRegistered;
+const Engine::RegisterComponents<MutedPlayerListItemView, MutedPlayerListView> registered;
 
 // A row
 

@@ -26,7 +26,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<SettingRow, SettingsView> registeredSettings;
+const Engine::RegisterComponents<SettingRow, SettingsView> registered;
 
 std::string SettingText(std::string_view key) {
     return Dravo::LocalizationManager::GetLocalizedString(key);

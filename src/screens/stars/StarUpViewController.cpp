@@ -13,7 +13,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StarTierCardItem, StarUpView> starUpRegistered;
+const Engine::RegisterComponents<StarTierCardItem, StarUpView> registered;
 
 void StarTierCardItem::Describe(Engine::Fields& fields) {
     fields("canvasGroup", canvasGroup)("starTierView", starTierView)("checkmark", checkmark);

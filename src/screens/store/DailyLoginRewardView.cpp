@@ -12,7 +12,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<DailyLoginRewardItemView, DailyLoginRewardView> dailyLoginViewsRegistered;
+const Engine::RegisterComponents<DailyLoginRewardItemView, DailyLoginRewardView> registered;
 
 void DailyLoginRewardDay::ShowCurrency(std::string_view type, int64_t newAmount) {
     const bool hard = type == "hard";

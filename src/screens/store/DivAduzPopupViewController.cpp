@@ -19,7 +19,7 @@ namespace {
 
 using Dravo::LocalizationManager;
 
-const Engine::RegisterComponents<DivAduzPopupView, DivAduzPopupNewView> divAduzPopupsRegistered;
+const Engine::RegisterComponents<DivAduzPopupView, DivAduzPopupNewView> registered;
 
 template <class... Arguments>
 std::string ClubTitle(std::string_view key, const Arguments&... arguments) {

@@ -13,8 +13,7 @@ namespace {
 
 using Dravo::LocalizationManager;
 
-const Engine::RegisterComponents<IAPPiggyBankView, IAPPiggyBankWidget, IAPPiggyBankFeatureInfoView>
-    piggyBankViewsRegistered;
+const Engine::RegisterComponents<IAPPiggyBankView, IAPPiggyBankWidget, IAPPiggyBankFeatureInfoView> registered;
 
 std::string WithPiggyIcon(const std::string& icon, int64_t amount) {
     return icon + " " + FormatUtils::FormatInteger(amount);

@@ -18,7 +18,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ShopShortcuts> shopShortcutsRegistered;
+const Engine::RegisterComponents<ShopShortcuts> registered;
 
 void ShopShortcuts::Describe(Engine::Fields& fields) {
     fields("freeDiamondsButton", freeDiamondsButton)("freeDiamondsText", freeDiamondsText);

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StoreCell, SupplyStoreCell, LargeStoreCell> storeCellsRegistered;
+const Engine::RegisterComponents<StoreCell, SupplyStoreCell, LargeStoreCell> registered;
 
 void StoreCell::Describe(Engine::Fields& fields) {
     fields("picture", picture)("tagPanel", tagPanel)("successFeedback", successFeedback);

@@ -8,7 +8,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<StoreCellGroup, StoreView> storeViewRegistered;
+const Engine::RegisterComponents<StoreCellGroup, StoreView> registered;
 
 void StoreCellGroup::Describe(Engine::Fields& fields) {
     fields("title", title)("subtitle", subtitle)("cells", cells);

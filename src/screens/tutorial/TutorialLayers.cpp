@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<FadeScreenView, TutorialSkipButtonView, TutorialSpeedWarningView> registered;
+const Engine::RegisterComponents<FadeScreenView, TutorialSkipButtonView, TutorialSpeedWarningView> registered;
 
 // FadeScreenView
 

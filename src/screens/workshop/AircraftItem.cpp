@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<AircraftItem> aircraftItemRegistered;
+const Engine::RegisterComponents<AircraftItem> registered;
 
 void AircraftItem::Describe(Engine::Fields& fields) {
     fields("nameLabel", nameLabel)("tierLabel", tierLabel)("aircraftImage", aircraftImage);

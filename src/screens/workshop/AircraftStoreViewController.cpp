@@ -22,7 +22,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<AircraftStoreView> aircraftStoreRegistered;
+const Engine::RegisterComponents<AircraftStoreView> registered;
 
 static constexpr const char* AircraftLabel = "aircraft";
 static constexpr uint32_t AircraftEquippedSound = AudioEvents::AircraftEquipped;

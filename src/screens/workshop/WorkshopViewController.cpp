@@ -12,7 +12,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<WorkshopView> workshopRegistered;
+const Engine::RegisterComponents<WorkshopView> registered;
 
 void WorkshopView::Describe(Engine::Fields& fields) {
     TopBarView::Describe(fields);

@@ -9,7 +9,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<VideoCard> videoCardRegistered;
+const Engine::RegisterComponents<VideoCard> registered;
 
 // VideoCard
 

@@ -5,7 +5,7 @@
 
 namespace Dravo {
 
-static const Engine::RegisterComponents<LocalizedText> registered;
+const Engine::RegisterComponents<LocalizedText> registered;
 
 void LocalizedText::SetParameters(const std::vector<std::string>& more) {
     parameters.insert(parameters.end(), more.begin(), more.end());

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ClientContext> registered;
+const Engine::RegisterComponents<ClientContext> registered;
 static const Engine::WorldLocal<ClientData> clientData;
 
 ClientData& ClientData::Current() {

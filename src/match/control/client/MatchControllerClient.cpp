@@ -29,7 +29,7 @@ namespace Stratolance::Match {
 
 using Dravo::NetMetricsGameRoom, Dravo::NetMetricsQV;
 
-static const Engine::RegisterComponents<MatchControllerClient> registered;
+const Engine::RegisterComponents<MatchControllerClient> registered;
 
 void MatchControllerClient::Describe(Engine::Fields& fields) {
     fields("clock", clock)("router", router)("matchClient", matchClient)("pingController", pingController);

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<CheatDataLoader> registered;
+const Engine::RegisterComponents<CheatDataLoader> registered;
 static const Engine::WorldLocal<CheatData> cheatData;
 
 CheatData& CheatData::Instance() {

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<RingComponent, RingSystem> registeredRings;
+const Engine::RegisterComponents<RingComponent, RingSystem> registered;
 
 void RingSystem::Describe(Engine::Fields& fields) {
     fields("radius", radius)("ringComponent", ringComponent)("playerJetComponent", playerJetComponent);

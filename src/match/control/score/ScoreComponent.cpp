@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ScoreComponent> registered;
+const Engine::RegisterComponents<ScoreComponent> registered;
 
 void ScoreComponent::IncrementAssists() {
     ++assists;

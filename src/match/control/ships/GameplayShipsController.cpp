@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<GameplayShipsController> registered;
+const Engine::RegisterComponents<GameplayShipsController> registered;
 
 void GameplayShipsController::Describe(Engine::Fields& fields) {
     fields("payloadShips", payloadShips)("skirmishShips", skirmishShips);

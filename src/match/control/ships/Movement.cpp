@@ -4,7 +4,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<FollowPath, ShipPathsSystem, FollowLine, SkirmishShipSpawnPointData> registered;
+const Engine::RegisterComponents<FollowPath, ShipPathsSystem, FollowLine, SkirmishShipSpawnPointData> registered;
 
 // FollowPath
 

@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 
 using Engine::Entity;
 
-static const Engine::RegisterComponents<ShipPart, ShipObjectiveComponent> registered;
+const Engine::RegisterComponents<ShipPart, ShipObjectiveComponent> registered;
 
 // ShipPart
 

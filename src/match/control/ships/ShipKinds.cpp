@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<PayloadShip, SkirmishShip> registered;
+const Engine::RegisterComponents<PayloadShip, SkirmishShip> registered;
 
 // PayloadShip
 

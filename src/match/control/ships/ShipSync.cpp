@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ShipSyncSystem, ShipRemoteSystem> registered;
+const Engine::RegisterComponents<ShipSyncSystem, ShipRemoteSystem> registered;
 
 static std::string DamageRoute(const Ship& ship) {
     return "ship#" + std::to_string(ship.Id()) + "/damagePart";

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<SpawnPointSystem, DeadCameraSystem> registered;
+const Engine::RegisterComponents<SpawnPointSystem, DeadCameraSystem> registered;
 
 void SpawnPointSystem::SpawnPointTeam::Describe(Engine::Fields& fields) {
     fields("followPath", followPath)("path", path);

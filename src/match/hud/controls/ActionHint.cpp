@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ActionHint> registeredActionHint;
+const Engine::RegisterComponents<ActionHint> registered;
 
 void ActionHint::Describe(Engine::Fields& fields) {
     fields("map", map)("action", action)("buttonImage", buttonImage)("keyImage", keyImage)("keyText", keyText);

@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 using Engine::Vector2;
 
 namespace {
-const Engine::RegisterComponents<CustomButton, AnalogStickSystem> registeredStick;
+const Engine::RegisterComponents<CustomButton, AnalogStickSystem> registered;
 
 /// Shorter ones point nowhere.
 constexpr float ShortestStick = 0.00001f;

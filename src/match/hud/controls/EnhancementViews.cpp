@@ -12,7 +12,7 @@ using State = EnhancementComponent::State;
 namespace {
 const Engine::RegisterComponents<EnhancementButton, EnhancementsPanelView, ActiveEnhancementView,
                                  ActiveEnhancementsPanelView, EnhancementsMenuButton, EnhancementsView>
-    registeredEnhancements;
+    registered;
 
 Engine::Sprite IconOf(const ConsumableCollection& consumables, const std::string& id) {
     auto consumable = consumables.GetById(id);

@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 using Engine::Color;
 
 namespace {
-const Engine::RegisterComponents<FlareButton> registeredFlareButton;
+const Engine::RegisterComponents<FlareButton> registered;
 constexpr Color Green{0, 1, 0, 1};
 }  // namespace
 

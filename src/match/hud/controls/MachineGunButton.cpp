@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MachineGunButton> registeredMachineGunButton;
+const Engine::RegisterComponents<MachineGunButton> registered;
 
 void MachineGunButton::Setup(InputComponent& input) {
     SetVisibility(!Settings::MachineGunFiresAutomatically);

@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 using Engine::Color;
 
 namespace {
-const Engine::RegisterComponents<MissileSwitchView, MissileButtonView, MissileNameSubView> registeredMissileButton;
+const Engine::RegisterComponents<MissileSwitchView, MissileButtonView, MissileNameSubView> registered;
 
 constexpr Color Grey{0.5f, 0.5f, 0.5f, 1};
 /// A full charge is half a circle.

@@ -9,7 +9,7 @@
 namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<DeathCamItemIcon, DeathCamAircraft, DeathCamWeapon, DeathCamEnhancements, DeathCamView>
-    registeredDeathCam;
+    registered;
 }  // namespace
 
 // What he has used

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<DeathLogElement, DeathLogView> registeredDeathLog;
+const Engine::RegisterComponents<DeathLogElement, DeathLogView> registered;
 constexpr float LogFadeSeconds = 0.5f;
 }  // namespace
 

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<RespawnView, RespawnSfx> registeredRespawn;
+const Engine::RegisterComponents<RespawnView, RespawnSfx> registered;
 }  // namespace
 
 // RespawnView

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<DebugView> registeredDebugView;
+const Engine::RegisterComponents<DebugView> registered;
 
 void DebugView::Describe(Engine::Fields& fields) {
     fields("viewContainer", viewContainer)("verticalLayoutContainer", verticalLayoutContainer);

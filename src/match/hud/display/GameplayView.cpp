@@ -11,7 +11,7 @@ namespace Stratolance::Match {
 using Engine::InputAction;
 
 namespace {
-const Engine::RegisterComponents<GameplayView, GenericHudSubView> registeredDisplay;
+const Engine::RegisterComponents<GameplayView, GenericHudSubView> registered;
 
 constexpr float MissilePlace = -113, SwitchPlace = 44;
 

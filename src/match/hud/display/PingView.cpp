@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<PingView> registeredPingView;
+const Engine::RegisterComponents<PingView> registered;
 
 void PingView::Describe(Engine::Fields& fields) {
     fields("viewContainer", viewContainer)("pingLabel", pingLabel)("fpsLabel", fpsLabel);

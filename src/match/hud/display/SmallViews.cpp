@@ -9,8 +9,8 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MissionObjectiveView, UnlockAtOverlay, DebugText, ToggleActiveButton,
-                                        RestartSceneButton, PrewarmParticles>
+const Engine::RegisterComponents<MissionObjectiveView, UnlockAtOverlay, DebugText, ToggleActiveButton,
+                                 RestartSceneButton, PrewarmParticles>
     registered;
 
 void UnlockAtOverlay::SetRank(const Engine::Sprite& picture, const std::string& name) {

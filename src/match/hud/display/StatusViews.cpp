@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<HpView, ConnectionQualityView> registeredStatus;
+const Engine::RegisterComponents<HpView, ConnectionQualityView> registered;
 }
 
 // HpView

@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 using Engine::Color;
 using Engine::Vector2;
 
-static const Engine::RegisterComponents<EdgeGlow> registeredEdgeGlow;
+const Engine::RegisterComponents<EdgeGlow> registered;
 
 void EdgeGlow::Describe(Engine::Fields& fields) {
     Graphic::Describe(fields);

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<HitEffect, DamageOverlay, FadingText> registeredHitEffects;
+const Engine::RegisterComponents<HitEffect, DamageOverlay, FadingText> registered;
 
 // HitEffect
 

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MissileWarningView> registeredMissileWarning;
+const Engine::RegisterComponents<MissileWarningView> registered;
 
 void MissileWarningView::Describe(Engine::Fields& fields) {
     fields("warning", warning)("bg", bg)("missileIcon", missileIcon)("missileDistanceText", missileDistanceText);

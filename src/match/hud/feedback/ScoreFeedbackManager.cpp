@@ -8,7 +8,7 @@
 namespace Stratolance::Match {
 
 namespace {
-const Engine::RegisterComponents<ScoreFeedbackBonusComponent, ScoreFeedbackManager> registeredScoreFeedback;
+const Engine::RegisterComponents<ScoreFeedbackBonusComponent, ScoreFeedbackManager> registered;
 
 namespace ScoreFeedbackKey {
 constexpr const char *Kill = "scoreFeedbackKill", *FirstKill = "scoreFeedbackFirstKill",

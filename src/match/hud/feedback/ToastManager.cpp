@@ -11,7 +11,7 @@ namespace Stratolance::Match {
 using Engine::Color;
 
 namespace {
-const Engine::RegisterComponents<MatchToastView, ToastManager> registeredToasts;
+const Engine::RegisterComponents<MatchToastView, ToastManager> registered;
 
 std::string_view KillKey(int streak, bool revenge, bool firstKill) {
     constexpr std::string_view ByStreak[] = {"enemyDown",       "enemyDown",      "enemyDownDouble",

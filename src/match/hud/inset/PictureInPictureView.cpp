@@ -12,8 +12,7 @@ namespace Stratolance::Match {
 using Engine::Vector3;
 
 namespace {
-const Engine::RegisterComponents<PictureInPictureCameraComponent, DirectionArrowView, PictureInPictureView>
-    registeredInset;
+const Engine::RegisterComponents<PictureInPictureCameraComponent, DirectionArrowView, PictureInPictureView> registered;
 constexpr float Shortest = 0.00001f;
 }  // namespace
 

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<PlayerTag> registeredPlayerTag;
+const Engine::RegisterComponents<PlayerTag> registered;
 
 void PlayerTag::Describe(Engine::Fields& fields) {
     fields("allyBg", allyBg)("enemyBg", enemyBg)("playerBg", playerBg)("allyBorder", allyBorder);

@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<TimerEnvSceneView, TimerView> registeredTimer;
+const Engine::RegisterComponents<TimerEnvSceneView, TimerView> registered;
 
 constexpr uint32_t ViewStarted = AudioEvents::MatchIntro, CountdownStarted = AudioEvents::PlayMenuPulse,
                    CountdownStopped = AudioEvents::EndCountdown, MenuPulseStopped = AudioEvents::StopMenuPulse;

@@ -14,7 +14,7 @@ namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<PayloadShipProgressionView, SkirmishShipProgressionView,
                                  FreeForAllScoreShipProgressionView>
-    registeredProgression;
+    registered;
 
 void WriteNumber(Engine::Text& text, int value) {
     text.SetText(Engine::Format("{0}", value));

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<PlayerJetIcon, UiTeamContainer> registeredTeams;
+const Engine::RegisterComponents<PlayerJetIcon, UiTeamContainer> registered;
 /// Of a player without a jet.
 constexpr float WaitingAlpha = 0.2f;
 }  // namespace

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<FullMapView> registeredFullMap;
+const Engine::RegisterComponents<FullMapView> registered;
 constexpr float FullMapFadeSeconds = 0.2f;
 }  // namespace
 

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MapConfigurationController> registered;
+const Engine::RegisterComponents<MapConfigurationController> registered;
 
 void MapConfigurationController::Describe(Engine::Fields& fields) {
     fields("radarSystem", radarSystem)("mapRenderCamera", mapRenderCamera)("playerCamera", playerCamera);

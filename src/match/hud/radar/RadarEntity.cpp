@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<RadarEntity> registeredRadarEntity;
+const Engine::RegisterComponents<RadarEntity> registered;
 const Engine::WorldLocal<Engine::Event<RadarEntity&>> onShow;
 }  // namespace
 

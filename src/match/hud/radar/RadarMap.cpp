@@ -11,7 +11,7 @@ using Engine::Color;
 using Engine::Vector2;
 
 namespace {
-const Engine::RegisterComponents<RadarMap> registeredRadarMap;
+const Engine::RegisterComponents<RadarMap> registered;
 
 constexpr int Segments = 48;
 

@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 using Engine::Quaternion;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<RadarPin> registeredRadarPin;
+const Engine::RegisterComponents<RadarPin> registered;
 
 void RadarPin::Describe(Engine::Fields& fields) {
     fields("fixedImage", fixedImage)("directionalImage", directionalImage)("outOfRangeImage", outOfRangeImage);

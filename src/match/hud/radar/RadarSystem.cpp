@@ -12,7 +12,7 @@ using Engine::Vector2;
 using Engine::Vector3;
 
 namespace {
-const Engine::RegisterComponents<RadarSystem> registeredRadar;
+const Engine::RegisterComponents<RadarSystem> registered;
 
 /// Pixels; one picture serves for every zoom.
 constexpr float MapPictureHeight = 768;

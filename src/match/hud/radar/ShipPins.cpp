@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ShipPins> registeredShipPins;
+const Engine::RegisterComponents<ShipPins> registered;
 
 void ShipPins::OnCreate() {
     for (Ship* ship : Owner().GetAllInChildren<Ship>(true)) {

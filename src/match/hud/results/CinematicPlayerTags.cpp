@@ -9,9 +9,9 @@ namespace Stratolance::Match {
 
 using Engine::Color;
 
-static const Engine::RegisterComponents<CinematicPlayerTag, BackgroundColoring, ResultsHeaderView,
-                                        CinematicPlayerTagsView, OstrelView>
-    registeredCinematicTags;
+const Engine::RegisterComponents<CinematicPlayerTag, BackgroundColoring, ResultsHeaderView, CinematicPlayerTagsView,
+                                 OstrelView>
+    registered;
 
 void CinematicPlayerTag::SetInfo(const CinematicPlayerTagInfo& info) {
     playerNameView->Setup(info.playerName, info.hasDivAduzPass, info.clanTag, info.flag, info.rankIcon);

@@ -10,7 +10,7 @@
 namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<EndMatchScoreBreakdownItem, EndMatchScoreBreakdownHeader, EndMatchScoreBreakdownView>
-    registeredBreakdown;
+    registered;
 
 /// Null for a key that isn't a number's.
 const int* ValueOf(const EndMatchScoreBreakdownItem::Player& player, std::string_view key) {

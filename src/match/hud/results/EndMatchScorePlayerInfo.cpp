@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 
 using Engine::Color;
 
-static const Engine::RegisterComponents<EndMatchScorePlayerInfo> registeredEndMatchPlayer;
+const Engine::RegisterComponents<EndMatchScorePlayerInfo> registered;
 
 void EndMatchScorePlayerInfo::Describe(Engine::Fields& fields) {
     ScorePlayerInfo::Describe(fields);

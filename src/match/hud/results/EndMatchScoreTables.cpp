@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 namespace {
 const Engine::RegisterComponents<EndMatchScoreHeaderView, EndMatchScoreTableLabels, EndMatchScoreTableView,
                                  NoTeamScoreTableView>
-    registeredEndMatchTables;
+    registered;
 
 void ShowCargo(const std::vector<Engine::Ref<Engine::Image>>& icons, int points) {
     for (size_t i = 0; i < icons.size(); ++i) icons[i]->SetAlpha(int(i) < points ? 1 : 0.15f);

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<MatchEndView> registeredMatchEnd;
+const Engine::RegisterComponents<MatchEndView> registered;
 
 namespace Sfx {
 constexpr uint32_t EndgameMVP = AudioEvents::SfxEndgameMVP, EndgameSecondPlace = AudioEvents::SfxEndgameSecondPlace,

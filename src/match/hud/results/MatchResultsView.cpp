@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MatchInfoHeaderView, MatchResultsView> registeredMatchResults;
+const Engine::RegisterComponents<MatchInfoHeaderView, MatchResultsView> registered;
 
 // MatchInfoHeaderView
 

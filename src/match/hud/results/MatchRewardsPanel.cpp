@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<LeagueBadgeView, MatchRewardsPanel> registeredRewardsPanel;
+const Engine::RegisterComponents<LeagueBadgeView, MatchRewardsPanel> registered;
 
 constexpr float XpBarSeconds = 2, UntilCounting = 4.5f, CountingSeconds = 1;
 

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<ScorePlayerInfo> registeredScorePlayer;
+const Engine::RegisterComponents<ScorePlayerInfo> registered;
 
 void WriteCount(Engine::Text& text, int count) {
     text.SetText(Engine::Format("{0}", count));

@@ -6,8 +6,7 @@
 
 namespace Stratolance::Match {
 namespace {
-const Engine::RegisterComponents<ScoreTablePlayerInfoListHeader, ScoreTablePlayerList, ScoreTableView>
-    registeredScoreTable;
+const Engine::RegisterComponents<ScoreTablePlayerInfoListHeader, ScoreTablePlayerList, ScoreTableView> registered;
 
 /// By how much the table is lower at the end of a match.
 constexpr Engine::Vector2 Displaced{0, -100};

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<AudioCullingComponent, DopplerComponent> registered;
+const Engine::RegisterComponents<AudioCullingComponent, DopplerComponent> registered;
 
 // AudioCullingComponent
 

@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 using Engine::Color;
 
 namespace {
-const Engine::RegisterComponents<AimFollowUI, AimFollowShipUI, AimLeadIndicator, AimOuterFollow> registeredAim;
+const Engine::RegisterComponents<AimFollowUI, AimFollowShipUI, AimLeadIndicator, AimOuterFollow> registered;
 /// Below it nothing can be seen.
 constexpr float Visible = 0.01f;
 

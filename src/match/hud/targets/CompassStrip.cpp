@@ -20,7 +20,7 @@ public:
     /// From a half turn left of north to a half turn right of it, and as much again as can be seen beside that.
     static constexpr int CompassDegrees = 540;
 };
-const Engine::RegisterComponents<CompassStrip, CompassMarks> registeredCompass;
+const Engine::RegisterComponents<CompassStrip, CompassMarks> registered;
 
 }  // namespace
 

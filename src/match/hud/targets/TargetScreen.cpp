@@ -20,7 +20,7 @@ using Engine::Vector2;
 using Engine::Vector3;
 
 namespace {
-const Engine::RegisterComponents<TargetScreen> registeredTargetScreen;
+const Engine::RegisterComponents<TargetScreen> registered;
 
 /// Enemies that can't be locked on.
 constexpr Color Yellow{1, 0.92156863f, 0.015686275f, 1};

@@ -18,7 +18,7 @@ namespace Stratolance::Match {
 using Engine::Vector2;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<JetAIStateComponent, JetAISystem> registered;
+const Engine::RegisterComponents<JetAIStateComponent, JetAISystem> registered;
 
 void JetAIStateComponent::SetCurrentState(JetAIStateType value) {
     currentState = value;

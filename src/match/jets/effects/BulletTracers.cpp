@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<BulletTracers> registered;
+const Engine::RegisterComponents<BulletTracers> registered;
 
 void BulletTracers::Describe(Engine::Fields& fields) {
     Renderer::Describe(fields);

@@ -6,7 +6,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<FlareShower> registered;
+const Engine::RegisterComponents<FlareShower> registered;
 
 void FlareShower::Describe(Engine::Fields& fields) {
     fields("count", count)("burnTime", burnTime)("spread", spread);

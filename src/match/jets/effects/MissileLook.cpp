@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MissileLook> registered;
+const Engine::RegisterComponents<MissileLook> registered;
 
 namespace {
 struct Bodies {

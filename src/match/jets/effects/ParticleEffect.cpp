@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ParticleEffect> registered;
+const Engine::RegisterComponents<ParticleEffect> registered;
 
 void ParticleEffect::OnCreate() {
     for (auto* one : Owner().GetAllInChildren<Engine::ParticleSystem>(true)) particles.emplace_back(one);

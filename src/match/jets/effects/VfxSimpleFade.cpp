@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<VfxSimpleFade> vfxSimpleFadeRegistered;
+const Engine::RegisterComponents<VfxSimpleFade> registered;
 
 void VfxSimpleFade::Describe(Engine::Fields& fields) {
     fields("lifetime", lifetime)("colorName", colorName)("baseColor", baseColor);

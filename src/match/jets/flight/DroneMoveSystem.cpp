@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<DroneMoveSystem> registered;
+const Engine::RegisterComponents<DroneMoveSystem> registered;
 
 void DroneMoveSystem::Describe(Engine::Fields& fields) {
     fields("VelocityFracionFromPlayer", velocityFracionFromPlayer);

@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 using Engine::Quaternion;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<FakeMoveSystem> registered;
+const Engine::RegisterComponents<FakeMoveSystem> registered;
 
 void FakeMoveSystem::Describe(Engine::Fields& fields) {
     fields("AirSupportHeightCurve", airSupportHeightCurve)("AirSupportVelocityCurve", airSupportVelocityCurve);

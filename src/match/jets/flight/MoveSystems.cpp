@@ -9,8 +9,7 @@ using Engine::Clamp01;
 using Engine::Vector2;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<AdvancedMoveSystem, HybridMoveSystem, BasicMoveSystem, BasicMoveComponent>
-    registered;
+const Engine::RegisterComponents<AdvancedMoveSystem, HybridMoveSystem, BasicMoveSystem, BasicMoveComponent> registered;
 
 namespace {
 

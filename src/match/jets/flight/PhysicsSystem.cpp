@@ -10,7 +10,7 @@ namespace Stratolance::Match {
 using Engine::Quaternion;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<PhysicsSystem> registered;
+const Engine::RegisterComponents<PhysicsSystem> registered;
 
 void PhysicsSystem::SystemSetup() {
     movementData = &MatchConfigs().PlayerMovementData();

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<DroneHealthSystem> registered;
+const Engine::RegisterComponents<DroneHealthSystem> registered;
 
 void DroneHealthSystem::Setup() {
     healthComponent->Initialize(float(startingHealth), 1, 0);

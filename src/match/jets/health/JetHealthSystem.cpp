@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetHealthSystem> registered;
+const Engine::RegisterComponents<JetHealthSystem> registered;
 
 void JetHealthSystem::SystemSetup() {
     healthData = &ConfigSection<JetHealthData>(healthSection);

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<InputComponent> registered;
+const Engine::RegisterComponents<InputComponent> registered;
 
 void InputComponent::Describe(Engine::Fields& fields) {
     fields("rollbackLimit", rollbackLimit)("inputScheme", buffer.inputScheme);

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<InputFlushSystem, InputSyncSystem, InputRemoteSystem> registered;
+const Engine::RegisterComponents<InputFlushSystem, InputSyncSystem, InputRemoteSystem> registered;
 
 void InputSyncArgs::OnSerialize(Scheme& scheme) {
     scheme.SetAs<int16_t>(input.inputScheme);

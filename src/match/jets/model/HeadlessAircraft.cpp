@@ -12,7 +12,7 @@ namespace Stratolance::Match {
 using Engine::Entity;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<ServerGameplayAircraftVisualsController> registered;
+const Engine::RegisterComponents<ServerGameplayAircraftVisualsController> registered;
 
 namespace {
 

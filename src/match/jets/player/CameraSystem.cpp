@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 using Engine::Entity;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<CameraSystem> registered;
+const Engine::RegisterComponents<CameraSystem> registered;
 
 void CameraSystem::Describe(Engine::Fields& fields) {
     fields("jet", jet)("shown", shown)("followOffset", followOffset)("fovRange", fovRange);

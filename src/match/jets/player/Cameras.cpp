@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MainCameraComponent, DeathCameraComponent, DeadCameraComponent> registered;
+const Engine::RegisterComponents<MainCameraComponent, DeathCameraComponent, DeadCameraComponent> registered;
 
 Engine::Vector3 AboveGround(Engine::World& world, Engine::Vector3 camera, Engine::Vector3 jet) {
     constexpr float Clearance = 3, Headroom = 8;  // metres; rocks further above the jet are roofs

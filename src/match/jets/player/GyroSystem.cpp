@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<GyroSystem> registered;
+const Engine::RegisterComponents<GyroSystem> registered;
 
 void GyroSystem::OnCreate() {
     data = &MatchConfigs().Gyro();

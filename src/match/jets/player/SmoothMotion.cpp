@@ -6,7 +6,7 @@ namespace Stratolance::Match {
 
 using Engine::Entity;
 
-static const Engine::RegisterComponents<SmoothMotion> registered;
+const Engine::RegisterComponents<SmoothMotion> registered;
 
 void SmoothMotion::Add(Entity& source, Entity& shown) {
     const Pose pose{source.Position(), source.Rotation()};

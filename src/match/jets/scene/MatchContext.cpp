@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MatchContext> registered;
+const Engine::RegisterComponents<MatchContext> registered;
 
 MatchContext& MatchContext::Current() {
     auto& contexts = ComponentsContainer<MatchContext>::ListIterator();

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<HealthComponent> registered;
+const Engine::RegisterComponents<HealthComponent> registered;
 constexpr float Smallest = std::numeric_limits<float>::denorm_min();
 
 void HealthComponent::Describe(Engine::Fields& fields) {

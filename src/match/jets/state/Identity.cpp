@@ -5,8 +5,8 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<IdComponent, TeamComponent, JetDataComponent, PlayerJetComponent, NameComponent,
-                                        CollisionReference, PhysicsComponent, CameraComponent, AnimationComponent>
+const Engine::RegisterComponents<IdComponent, TeamComponent, JetDataComponent, PlayerJetComponent, NameComponent,
+                                 CollisionReference, PhysicsComponent, CameraComponent, AnimationComponent>
     registered;
 
 }  // namespace Stratolance::Match

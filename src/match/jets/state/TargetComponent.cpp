@@ -4,8 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<TargetComponent, MachineGunComponent, MissileReloadComponent,
-                                        CountermeasureComponent>
+const Engine::RegisterComponents<TargetComponent, MachineGunComponent, MissileReloadComponent, CountermeasureComponent>
     registered;
 
 void TargetComponent::Describe(Engine::Fields& fields) {

@@ -13,7 +13,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<TargetableComponent> registered;
+const Engine::RegisterComponents<TargetableComponent> registered;
 
 namespace {
 struct Registry {

@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 
 using Engine::Entity;
 
-static const Engine::RegisterComponents<EchoSystem> registered;
+const Engine::RegisterComponents<EchoSystem> registered;
 
 namespace {
 

@@ -15,7 +15,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetRemoteSystem> registered;
+const Engine::RegisterComponents<JetRemoteSystem> registered;
 
 void JetRemoteSystem::Schedule(int32_t tick, std::function<void()> action) {
     events.Add(tick + NetConstants::DelayRemote, std::move(action));

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetRollbackSystem> registered;
+const Engine::RegisterComponents<JetRollbackSystem> registered;
 
 void JetRollbackSystem::Schedule(int32_t tick, std::function<void()> action) {
     events.Add(tick + NetConstants::DelayRollback, std::move(action));

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetSyncSystem> registered;
+const Engine::RegisterComponents<JetSyncSystem> registered;
 
 namespace {
 /// One for all jets, so that no two missiles of a match share a number.

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MissileSyncSystem, MissileRemoteSystem> registered;
+const Engine::RegisterComponents<MissileSyncSystem, MissileRemoteSystem> registered;
 
 void MissileSyncSystem::OnCreate() {
     router = MatchContext::Current().router;

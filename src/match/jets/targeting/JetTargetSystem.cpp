@@ -12,7 +12,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<JetTargetSystem> registered;
+const Engine::RegisterComponents<JetTargetSystem> registered;
 
 void JetTargetSystem::SystemSetup() {
     weaponData = &ConfigSection<JetWeaponData>(weaponSection);

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<CloudComponent, JetTargetableSystem> registered;
+const Engine::RegisterComponents<CloudComponent, JetTargetableSystem> registered;
 
 std::optional<bool> CloudComponent::Contains(Engine::Vector3 point) const {
     const Engine::Vector3 low = cloudHitMapBounds.Min(), size = cloudHitMapBounds.extents * 2;

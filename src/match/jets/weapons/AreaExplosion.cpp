@@ -12,7 +12,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<AreaExplosion> registered;
+const Engine::RegisterComponents<AreaExplosion> registered;
 
 void AreaExplosion::Initialize(const MissileComponent& missile) {
     source.missileConsumableId = missile.config->id;

@@ -16,7 +16,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<AutoShootSystem> registered;
+const Engine::RegisterComponents<AutoShootSystem> registered;
 
 void AutoShootSystem::SystemSetup() {
     weaponData = &ConfigSection<JetWeaponData>(weaponSection);

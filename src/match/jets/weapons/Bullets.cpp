@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<BulletComponent, BulletPool> registered;
+const Engine::RegisterComponents<BulletComponent, BulletPool> registered;
 
 uint32_t BulletComponent::LayerMask() const {
     constexpr uint32_t DefaultMask = MaskOfLayers({Layer::Default, Layer::Water, Layer::Plane});

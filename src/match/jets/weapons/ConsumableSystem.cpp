@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ConsumableSystem> registered;
+const Engine::RegisterComponents<ConsumableSystem> registered;
 
 void ConsumableSystem::OnEnable() {
     subscriptions += countermeasureComponent->OnShot.Subscribe([this](const std::string& id) {

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<AerialExplosion> registered;
+const Engine::RegisterComponents<AerialExplosion> registered;
 
 void AerialExplosion::Play() {
     if (auto effect = Get<IParticleEffect>()) effect->Play();

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetCountermeasureSystem> registered;
+const Engine::RegisterComponents<JetCountermeasureSystem> registered;
 
 void JetCountermeasureSystem::OnEnable() {
     subscriptions += inputComponent->OnUseCountermeasure.Subscribe([this](int32_t tick) { Shoot(tick); });

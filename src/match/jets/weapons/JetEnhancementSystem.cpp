@@ -6,7 +6,7 @@ namespace Stratolance::Match {
 
 using State = EnhancementComponent::State;
 
-static const Engine::RegisterComponents<EnhancementComponent, JetEnhancementSystem> registered;
+const Engine::RegisterComponents<EnhancementComponent, JetEnhancementSystem> registered;
 
 void EnhancementComponent::AddEnhancement(std::unique_ptr<IEnhancementEffect> effect, const Enhancement& enhancement,
                                           int32_t amount) {

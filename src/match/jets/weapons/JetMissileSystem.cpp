@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetMissileSystem, RapidShootComponent> registered;
+const Engine::RegisterComponents<JetMissileSystem, RapidShootComponent> registered;
 
 void JetMissileSystem::ApplyDumbBotSetup(const protos::DumbBotSetup& setup) {
     ApplyDamageMultiplier(setup.damage_percent());

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetRapidShootSystem> registered;
+const Engine::RegisterComponents<JetRapidShootSystem> registered;
 
 void JetRapidShootSystem::OnEnable() {
     subscriptions += jetMissileSystem->OnRapidShot.Subscribe(

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MachineGunSystem> registered;
+const Engine::RegisterComponents<MachineGunSystem> registered;
 
 void MachineGunSystem::SystemSetup() {
     weaponData = &ConfigSection<JetWeaponData>(weaponSection);

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<BattleZoneComponent, JetBattleZoneSystem, JetOvertimeSystem> registered;
+const Engine::RegisterComponents<BattleZoneComponent, JetBattleZoneSystem, JetOvertimeSystem> registered;
 
 void BattleZoneComponent::MarkPlayerOutsideOfZone() {
     if (IsOutOfBattleZone()) return;

@@ -16,7 +16,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<MissileComponent, MissileMovementSystem, MissileAnimationSystem, MissilePool>
+const Engine::RegisterComponents<MissileComponent, MissileMovementSystem, MissileAnimationSystem, MissilePool>
     registered;
 
 // The missile itself

@@ -5,8 +5,8 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<AreaExplosionPool, AerialExplosionPool, BrokenJetPool, MissileExplosionPool,
-                                        MissileTrailPool, TemplatePoolCollection>
+const Engine::RegisterComponents<AreaExplosionPool, AerialExplosionPool, BrokenJetPool, MissileExplosionPool,
+                                 MissileTrailPool, TemplatePoolCollection>
     registered;
 
 TemplatePoolCollection& TemplatePoolCollection::Current() {

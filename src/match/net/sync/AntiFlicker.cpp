@@ -5,7 +5,7 @@ namespace SyncKit {
 using Engine::Quaternion;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<AntiFlicker> registered;
+const Engine::RegisterComponents<AntiFlicker> registered;
 
 Vector3 AntiFlicker::SmoothPosition() const {
     return Owner().Position() + offsetTranslate + offsetTranslate2nd + offsetTranslate3rd;

@@ -5,7 +5,7 @@
 
 namespace SyncKit {
 
-static const Engine::RegisterComponents<TransformSyncer> registered;
+const Engine::RegisterComponents<TransformSyncer> registered;
 
 void AutoSyncer::StartAutoSync() {
     StopAutoSync();

@@ -6,7 +6,7 @@ namespace SyncKit {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<RigidbodySyncer> registered;
+const Engine::RegisterComponents<RigidbodySyncer> registered;
 
 void RigidbodySyncer::OnCreate() {
     if (!rigidbody) rigidbody = Get<Engine::RigidBody>();

@@ -10,7 +10,7 @@ namespace SyncKit {
 
 using Harrowen::Logging::Logger;
 
-static const Engine::RegisterComponents<SyncManagerBinder, LocalPeerContextSetter> registered;
+const Engine::RegisterComponents<SyncManagerBinder, LocalPeerContextSetter> registered;
 static const Engine::WorldLocal<SyncManager> syncManager;
 
 SyncManager::SyncManager() {

@@ -7,7 +7,7 @@
 
 namespace SyncKit {
 
-static const Engine::RegisterComponents<SyncObject> registered;
+const Engine::RegisterComponents<SyncObject> registered;
 
 SyncObject* SyncObject::GetByUid(const Uid& uid) {
     return SyncManager::Current().Objects().GetSyncObject(uid);

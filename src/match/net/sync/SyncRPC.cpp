@@ -6,7 +6,7 @@
 
 namespace SyncKit {
 
-static const RegisterRPCs<RPC_SyncManager_Debug> registered;
+const RegisterRPCs<RPC_SyncManager_Debug> registered;
 
 namespace {
 /// Only changes while the program's libraries are being loaded.

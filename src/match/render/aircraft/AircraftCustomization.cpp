@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 
 using TextureHandle = AddressableAssetHandle<Engine::Texture>;
 
-static const Engine::RegisterComponents<AircraftCustomization> aircraftCustomizationRegistered;
+const Engine::RegisterComponents<AircraftCustomization> registered;
 static const Engine::ShaderName BaseMapId = "_BaseMap", SmoothnessId = "_Smoothness", EmissionMapId = "_EmissionMap",
                                 EmissionColorId = "_EmissionColor", EmissionKeyword = "_EMISSION";
 

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<AircraftTester> aircraftTesterRegistered;
+const Engine::RegisterComponents<AircraftTester> registered;
 
 void AircraftTester::Describe(Engine::Fields& fields) {
     fields("aircraftType", aircraftType)("paintjobType", paintjobType);

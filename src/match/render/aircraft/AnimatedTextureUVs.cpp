@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<AnimatedTextureUVs, AfterburnerParticles> animatedTextureUVsRegistered;
+const Engine::RegisterComponents<AnimatedTextureUVs, AfterburnerParticles> registered;
 static const Engine::ShaderName MainTexId = "_MainTex";
 
 namespace {

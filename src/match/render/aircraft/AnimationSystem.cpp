@@ -15,7 +15,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<AnimationSystem> registered;
+const Engine::RegisterComponents<AnimationSystem> registered;
 
 void AnimationSystem::SystemSetup() {
     jetTransform = &gameplayAircraftVisuals->GetJetTransform();

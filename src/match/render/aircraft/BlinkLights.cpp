@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 using Engine::Mesh;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<BlinkLights> blinkLightsRegistered;
+const Engine::RegisterComponents<BlinkLights> registered;
 
 namespace {
 

@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<AfterburnerEffect, MuzzleFlashVisual> registered;
+const Engine::RegisterComponents<AfterburnerEffect, MuzzleFlashVisual> registered;
 
 namespace {
 

@@ -12,7 +12,7 @@ using Art::JetPart;
 using Engine::Entity;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<GameplayAircraftVisualsController> registered;
+const Engine::RegisterComponents<GameplayAircraftVisualsController> registered;
 
 // Making it
 

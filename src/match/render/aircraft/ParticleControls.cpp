@@ -5,8 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<VfxClusterIndicatorControl, VfxRandomSeed, ArrowGizmo>
-    particleControlsRegistered;
+const Engine::RegisterComponents<VfxClusterIndicatorControl, VfxRandomSeed, ArrowGizmo> registered;
 
 // VfxClusterIndicatorControl
 

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ParticleSystemEmissionPoints> particleSystemEmissionPointsRegistered;
+const Engine::RegisterComponents<ParticleSystemEmissionPoints> registered;
 
 void ParticleSystemEmissionPoints::OnFrame() {
     auto& emitter = *Get<Engine::ParticleSystem>();

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<PresentationAircraftVisualsController> presentationVisualsRegistered;
+const Engine::RegisterComponents<PresentationAircraftVisualsController> registered;
 
 void PresentationAircraftVisualsController::Setup(const AircraftShape& shape) {
     for (const LodJetParts& level : ShowAircraft(shape, Owner())) {

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<TargetSpheres> registeredTargetSpheres;
+const Engine::RegisterComponents<TargetSpheres> registered;
 
 void TargetSpheres::OnLateFrame() {
     const bool wanted = CheatData::Instance().showTargetSphere;

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<VFXMeshGroupFader> registered;
+const Engine::RegisterComponents<VFXMeshGroupFader> registered;
 
 void VFXMeshGroupFader::Describe(Engine::Fields& fields) {
     fields("propertyName", propertyName)("fadeTime", fadeTime)("targetMaterial", targetMaterial);

@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<WaterSystem, SeaSpray> waterSystemRegistered;
+const Engine::RegisterComponents<WaterSystem, SeaSpray> registered;
 
 void WaterSystem::OnFrame() {
     if (!playerJetComponent) return;

@@ -4,7 +4,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<BenchmarkAISystem> registered;
+const Engine::RegisterComponents<BenchmarkAISystem> registered;
 
 void BenchmarkAISystem::OnLateFrame() {
     constexpr float NearSquared = 250, NoLength = 1e-5f, Thrust = 0.5f;

@@ -7,7 +7,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<CameraQualitySetup, HangarBaseCamera, replace> registeredCameraQuality;
+const Engine::RegisterComponents<CameraQualitySetup, HangarBaseCamera, replace> registered;
 
 void CameraQualitySetup::Configuration::Describe(Engine::Fields& fields) {
     fields("cameraNearClipPlane", cameraNearClipPlane)("cameraFarClipPlane", cameraFarClipPlane);

@@ -5,7 +5,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<CameraStackBase, CameraStackOverlay> registeredCameraStack;
+const Engine::RegisterComponents<CameraStackBase, CameraStackOverlay> registered;
 static const Engine::WorldLocal<Engine::Ref<CameraStackBase>> currentCameraStack;
 
 // Views come and go in the framework, which knows nothing of cameras.

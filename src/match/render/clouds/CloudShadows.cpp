@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<CloudShadows> registeredCloudShadows;
+const Engine::RegisterComponents<CloudShadows> registered;
 
 void CloudShadows::OnEnable() {
     registration = CommandBufferService::Register(

@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3, Engine::Vector4, Engine::ShaderName;
 
-static const Engine::RegisterComponents<CloudVolume> registered;
+const Engine::RegisterComponents<CloudVolume> registered;
 static const ShaderName CloudSDFId = "_CloudSDF";
 
 static Vector4 Join(Vector3 v, float w) {

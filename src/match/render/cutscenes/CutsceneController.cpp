@@ -19,7 +19,7 @@ namespace Stratolance::Match {
 using Dravo::LocalizationPreprocess;
 using Engine::Entity;
 
-static const Engine::RegisterComponents<CutsceneView, CutsceneController> registered;
+const Engine::RegisterComponents<CutsceneView, CutsceneController> registered;
 
 // States of the sounds that follow the player
 static constexpr std::string_view StateGroupPlayer = "player_state";

@@ -10,7 +10,7 @@ namespace Stratolance::Match {
 
 using Art::PropKind, Art::PropPlace, Engine::Vector3;
 
-static const Engine::RegisterComponents<MapProps> registered;
+const Engine::RegisterComponents<MapProps> registered;
 
 static constexpr float SquareSide = 512;
 /// They vanish so much farther away than they appear, so that those at the border do not come and go all the time.

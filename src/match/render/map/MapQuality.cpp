@@ -7,8 +7,8 @@ namespace Stratolance::Match {
 
 using HarroQualityManager::QualityManager;
 
-static const Engine::RegisterComponents<TerrainQualityController, WaterQualityController, MeshWaterQualityController>
-    registeredMapQuality;
+const Engine::RegisterComponents<TerrainQualityController, WaterQualityController, MeshWaterQualityController>
+    registered;
 
 void TerrainQualityController::Apply(QualityManager& manager) {
     if (!land) {

@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MapScenery> registered;
+const Engine::RegisterComponents<MapScenery> registered;
 
 void MapScenery::OnCreate() {
     const std::shared_ptr<const Art::Terrain> terrain = MapShape::Of(map).terrain;

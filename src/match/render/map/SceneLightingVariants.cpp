@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<SceneLightingVariants> registeredLighting;
+const Engine::RegisterComponents<SceneLightingVariants> registered;
 
 void LightingVariant::Describe(Engine::Fields& fields) {
     fields("name", name)("skybox", skybox)("environment", environment);

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<JetCameraEffects> registered;
+const Engine::RegisterComponents<JetCameraEffects> registered;
 
 void JetCameraEffects::OnEnable() {
     feature.emplace();

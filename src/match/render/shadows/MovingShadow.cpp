@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 
 using Engine::CommandList, Engine::Material, Engine::Matrix4, Engine::ShaderName, Engine::Vector3, Engine::Vector4;
 
-static const Engine::RegisterComponents<MovingShadow> registeredMovingShadow;
+const Engine::RegisterComponents<MovingShadow> registered;
 
 /// After the water, which is drawn at the same point by a feature that the map brings.
 class MovingShadowsFeature : public Engine::Feature, Engine::Pass {

@@ -12,7 +12,7 @@ namespace Stratolance::Match {
 
 using Engine::CommandList, Engine::Matrix4, Engine::ShaderName, Engine::Vector3, Engine::Vector4;
 
-static const Engine::RegisterComponents<ShadowProbe> registered;
+const Engine::RegisterComponents<ShadowProbe> registered;
 static const ShaderName ProbeTexture = "_ShadowProbeTexture";
 
 /// Zero when there is next to no length.

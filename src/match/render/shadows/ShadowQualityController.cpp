@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ShadowQualityController, DisableShadowProbe> registeredShadowQuality;
+const Engine::RegisterComponents<ShadowQualityController, DisableShadowProbe> registered;
 
 void ShadowQualityController::OnCreate() {
     originalResolution = Get<ShadowProbe>()->Resolution();

@@ -13,7 +13,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3, Engine::Vector4;
 
-static const Engine::RegisterComponents<HarroTerrainRenderer> registered;
+const Engine::RegisterComponents<HarroTerrainRenderer> registered;
 
 /// The picture of a whole map's shadows shows nothing finer, and drawing it is part of the loading time.
 static constexpr int ShadowLod = 1;

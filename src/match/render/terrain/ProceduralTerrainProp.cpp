@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ProceduralTerrainProp> registered;
+const Engine::RegisterComponents<ProceduralTerrainProp> registered;
 
 void ProceduralTerrainProp::Describe(Engine::Fields& fields) {
     fields("terrain", terrain)("relativeHeight", relativeHeight)("heightCache", heightCache);

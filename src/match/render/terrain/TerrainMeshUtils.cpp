@@ -10,7 +10,7 @@ namespace Stratolance::Match {
 
 using Engine::TextureFormat, Engine::Vector3;
 
-static const Engine::RegisterComponents<HarroTerrainMesh> registered;
+const Engine::RegisterComponents<HarroTerrainMesh> registered;
 
 namespace {
 /// The first channel of a picture of whole numbers, from 0 to 1.

@@ -8,7 +8,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector3, Engine::Vector4;
 
-static const Engine::RegisterComponents<GeometryWaves, GeometryWavesGraph> registeredWaves;
+const Engine::RegisterComponents<GeometryWaves, GeometryWavesGraph> registered;
 
 static void TurnWaves(std::span<Vector4> waves, Engine::Random& random) {
     for (Vector4& wave : waves) {

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<GridMesh> registeredGridMesh;
+const Engine::RegisterComponents<GridMesh> registered;
 
 struct SharedGrid {
     std::shared_ptr<const Engine::Mesh> mesh;

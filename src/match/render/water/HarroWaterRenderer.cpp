@@ -9,7 +9,7 @@ namespace Stratolance::Match {
 
 using Engine::ShaderName, Engine::Vector3, Engine::Vector4;
 
-static const Engine::RegisterComponents<HarroWaterRenderer, GenericHeightFoam> registeredWater;
+const Engine::RegisterComponents<HarroWaterRenderer, GenericHeightFoam> registered;
 
 /// Draws water just before what else is transparent. One for all water of a world, as long as there is any.
 class ProceduralWaterFeature : public Engine::Feature {

@@ -6,7 +6,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<WaterQuality, WaterQualityGraph> registeredWaterQuality;
+const Engine::RegisterComponents<WaterQuality, WaterQualityGraph> registered;
 static const Engine::ShaderName LowWater = "_WATER_QUALITY_LOW", MediumWater = "_WATER_QUALITY_MEDIUM";
 
 void WaterQuality::UdpateWaterQuality() {

@@ -10,7 +10,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<QuenzaServer> registered;
+const Engine::RegisterComponents<QuenzaServer> registered;
 
 void QuenzaServer::UseLocalMetagame(NQuenza::CallHandler handler) {
     cluster.CallLocally(std::move(handler));

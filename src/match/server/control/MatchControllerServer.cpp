@@ -24,7 +24,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MatchControllerServer> registered;
+const Engine::RegisterComponents<MatchControllerServer> registered;
 
 void MatchControllerServer::Describe(Engine::Fields& fields) {
     fields("clock", clock)("shipsController", shipsController);

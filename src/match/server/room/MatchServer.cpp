@@ -19,7 +19,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<MatchServer> registered;
+const Engine::RegisterComponents<MatchServer> registered;
 
 namespace {
 

@@ -9,7 +9,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<StatusForwarder> registered;
+const Engine::RegisterComponents<StatusForwarder> registered;
 
 void StatusForwarder::OnCreate() {
     if (Environment::Current().varnelEnabled) {

@@ -2,8 +2,8 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ControlOrientationSelectionView, ControlTypeSelectionView,
-                                        PlayerExperienceSelectionView>
+const Engine::RegisterComponents<ControlOrientationSelectionView, ControlTypeSelectionView,
+                                 PlayerExperienceSelectionView>
     registered;
 
 // ControlOrientationSelectionView

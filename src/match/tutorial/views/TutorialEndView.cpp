@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<TutorialEndView> registered;
+const Engine::RegisterComponents<TutorialEndView> registered;
 
 void TutorialEndView::OnEnable() {
     RegularView::OnEnable();

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<TutorialGyroView> registered;
+const Engine::RegisterComponents<TutorialGyroView> registered;
 
 void TutorialGyroView::StartTween() {
     constexpr float Degrees = 20, Duration = 1.5f;

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<TutorialLockMissileView> registered;
+const Engine::RegisterComponents<TutorialLockMissileView> registered;
 
 void TutorialLockMissileView::Describe(Engine::Fields& fields) {
     fields("container", container)("confirmButton", confirmButton);

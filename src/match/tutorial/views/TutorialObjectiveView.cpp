@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<LevelProgressIndicator, TutorialObjectiveView> registered;
+const Engine::RegisterComponents<LevelProgressIndicator, TutorialObjectiveView> registered;
 
 void LevelProgressIndicator::Describe(Engine::Fields& fields) {
     fields("imageActive", imageActive)("imageInactive", imageInactive)("imageCurrent", imageCurrent);

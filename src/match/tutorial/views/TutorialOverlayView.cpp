@@ -7,7 +7,7 @@ namespace Stratolance::Match {
 
 using Engine::Vector2;
 
-static const Engine::RegisterComponents<TutorialOverlayView> registered;
+const Engine::RegisterComponents<TutorialOverlayView> registered;
 
 namespace {
 constexpr float DarknessSeconds = 0.3f, Darkness = 0.7f;

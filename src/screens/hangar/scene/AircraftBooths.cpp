@@ -7,7 +7,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<AircraftBoothView, AircraftBoothTable> boothsRegistered;
+const Engine::RegisterComponents<AircraftBoothView, AircraftBoothTable> registered;
 
 // BoothVFX
 

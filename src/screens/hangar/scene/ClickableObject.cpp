@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<ClickableObject> clickableRegistered;
+const Engine::RegisterComponents<ClickableObject> registered;
 constexpr float SecondsBetweenClicks = 0.1f;
 }  // namespace
 

@@ -15,7 +15,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<LootboxSlot, LootboxInventory> shelfRegistered;
+const Engine::RegisterComponents<LootboxSlot, LootboxInventory> registered;
 
 /// The hall's own light hardly reaches the shelf.
 constexpr Engine::Color FaintSpotlight{1.7f, 1.7f, 1.7f, 1}, BrightSpotlight{2.3f, 2.3f, 2.3f, 1};

@@ -9,7 +9,7 @@
 namespace Stratolance {
 namespace {
 
-const Engine::RegisterComponents<MilitaryContractsCharacter, MilitaryContractsSlot> contractsSlotRegistered;
+const Engine::RegisterComponents<MilitaryContractsCharacter, MilitaryContractsSlot> registered;
 
 using Engine::Color, Engine::MeshBuilder, Engine::Vector3;
 

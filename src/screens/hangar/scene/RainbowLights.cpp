@@ -4,7 +4,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<RainbowLights> registeredRainbowLights;
+const Engine::RegisterComponents<RainbowLights> registered;
 
 constexpr float Strength = 2.2f;
 

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<SetHangarLightingBasedOnTime> registeredHangarLighting;
+const Engine::RegisterComponents<SetHangarLightingBasedOnTime> registered;
 
 void SetHangarLightingBasedOnTime::Describe(Engine::Fields& fields) {
     fields("dayStartHour", dayStartHour)("sunsetStartHour", sunsetStartHour)("nightStartHour", nightStartHour);

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<StratoRotation> registeredSkyDrift;
+const Engine::RegisterComponents<StratoRotation> registered;
 }
 
 void StratoRotation::OnFrame() {

@@ -7,8 +7,8 @@ namespace Stratolance {
 
 using Match::GamemodesUtils;
 
-static const RegisterSteps<FirstDefendPayloadInstructionsStep, FirstAttackPayloadInstructionsStep,
-                           FirstSkirmishInstructionsStep>
+const RegisterSteps<FirstDefendPayloadInstructionsStep, FirstAttackPayloadInstructionsStep,
+                    FirstSkirmishInstructionsStep>
     registered;
 
 // ModeInstructionsStep

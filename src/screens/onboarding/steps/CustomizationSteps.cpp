@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<IntroduceDecalsStep, IntroducePaintJobsStep> customizationStepsRegistered;
+const RegisterSteps<IntroduceDecalsStep, IntroducePaintJobsStep> registered;
 
 void IntroduceDecalsStep::Show() {
     Instruct(DialogCharacterType::AdmiralX,

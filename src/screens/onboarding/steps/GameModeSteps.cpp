@@ -7,8 +7,8 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<FirstBattleGameModeSelectionStep, SecondBattleGameModeSelectionStep,
-                           UnlockedPayloadInstructionsStep, UnlockedPayloadHighlightStep>
+const RegisterSteps<FirstBattleGameModeSelectionStep, SecondBattleGameModeSelectionStep,
+                    UnlockedPayloadInstructionsStep, UnlockedPayloadHighlightStep>
     registered;
 
 static const std::string& FirstMode(const OnboardingController& onboarding) {

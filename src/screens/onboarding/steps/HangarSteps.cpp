@@ -13,10 +13,10 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<IntroductionStep, ChangeNameStep, HighlightBattleInstructionsStep, HighlightBattleStep,
-                           HighlightWorkshopInstructionsStep, HighlightWorkshopStep,
-                           HighlightSecondBattleInstructionsStep, HighlightSecondBattleStep, HighlightSquadronStep,
-                           SquadronIntroductionStep, MetagameOnboardingCompletedStep>
+const RegisterSteps<IntroductionStep, ChangeNameStep, HighlightBattleInstructionsStep, HighlightBattleStep,
+                    HighlightWorkshopInstructionsStep, HighlightWorkshopStep, HighlightSecondBattleInstructionsStep,
+                    HighlightSecondBattleStep, HighlightSquadronStep, SquadronIntroductionStep,
+                    MetagameOnboardingCompletedStep>
     registered;
 
 // HangarStep

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<EquipConsumablesInventoryStep> registered;
+const RegisterSteps<EquipConsumablesInventoryStep> registered;
 
 void EquipConsumablesInventoryStep::Listen() {
     highlights.clear();

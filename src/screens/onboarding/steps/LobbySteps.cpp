@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<FirstBattleStep, SecondBattleStep, EquipConsumablesBattleViewStep> registered;
+const RegisterSteps<FirstBattleStep, SecondBattleStep, EquipConsumablesBattleViewStep> registered;
 
 static GameMode PracticeFor(const OnboardingController& onboarding, Team payloadSide) {
     const std::string& mode = onboarding.ConfigCollection().OnboardingConfigData().FirstPracticeMatchMode();

@@ -4,8 +4,8 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<HighlightLootboxInstructionsStep, HighlightLootboxStep, ClickTutorialLootboxStep,
-                           HighlightUnlockTutorialLootboxStep, ExitLootboxStep>
+const RegisterSteps<HighlightLootboxInstructionsStep, HighlightLootboxStep, ClickTutorialLootboxStep,
+                    HighlightUnlockTutorialLootboxStep, ExitLootboxStep>
     registered;
 
 namespace {

@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<HighlightQuestsInstructionsStep, HighlightQuestsStep, ClaimQuestStep> registered;
+const RegisterSteps<HighlightQuestsInstructionsStep, HighlightQuestsStep, ClaimQuestStep> registered;
 
 static MetagameQuestsCache& QuestsOf(const OnboardingController& onboarding) {
     return *onboarding.Caches().quests;

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<HighlightStoreStep, ClickFreeItemStep> registered;
+const RegisterSteps<HighlightStoreStep, ClickFreeItemStep> registered;
 
 bool IsPresentWaiting(const OnboardingController& onboarding) {
     const MetagameCacheCollection& caches = onboarding.Caches();

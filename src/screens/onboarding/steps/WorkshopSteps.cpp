@@ -7,9 +7,8 @@
 
 namespace Stratolance {
 
-static const RegisterSteps<IntroduceWorkshopStep, HighlightUpgradeStep, ScrollUpgradesStep, IntroduceUpgradesStep,
-                           HighlightPurchaseUpgradeInstructionsStep, HighlightPurchaseUpgradeStep,
-                           HighlightClaimUpgradeStep>
+const RegisterSteps<IntroduceWorkshopStep, HighlightUpgradeStep, ScrollUpgradesStep, IntroduceUpgradesStep,
+                    HighlightPurchaseUpgradeInstructionsStep, HighlightPurchaseUpgradeStep, HighlightClaimUpgradeStep>
     registered;
 
 static constexpr const char* AircraftUpgradeType = "AircraftUpgrade";

@@ -8,7 +8,7 @@
 
 namespace Stratolance::KeyNavigation {
 
-static const Engine::RegisterComponents<FirstFocus> registered;
+const Engine::RegisterComponents<FirstFocus> registered;
 
 Engine::Vector2 CenterOf(const Engine::Control& control) {
     const auto corners = control.GetRect().WorldCorners();

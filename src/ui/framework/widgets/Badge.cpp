@@ -10,7 +10,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<Badge> badgeRegistered;
+const Engine::RegisterComponents<Badge> registered;
 
 /// Null for no picture.
 static std::shared_ptr<Engine::Texture> WholeTexture(const Engine::Sprite& sprite) {

@@ -6,7 +6,7 @@
 
 namespace Stratolance {
 
-static const Engine::RegisterComponents<ClanBadgeView> clanBadgeViewRegistered;
+const Engine::RegisterComponents<ClanBadgeView> registered;
 
 void ClanBadgeView::Describe(Engine::Fields& fields) {
     fields("badgeImage", badgeImage)("unknownBadgeSprite", unknownBadgeSprite);

@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<ConsumableSlotView> registeredSlot;
+const Engine::RegisterComponents<ConsumableSlotView> registered;
 }
 
 void ConsumableSlotView::Setup(const Engine::Sprite& iconSprite, const Engine::Sprite& backgroundSprite) {

@@ -2,7 +2,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<RotateAnimation, ParticleCollectAnimation> motionAnimationsRegistered;
+const Engine::RegisterComponents<RotateAnimation, ParticleCollectAnimation> registered;
 }
 
 // RotateAnimation

@@ -5,7 +5,7 @@
 
 namespace Stratolance {
 namespace {
-const Engine::RegisterComponents<SegmentedProgressSlider> segmentedProgressSliderRegistered;
+const Engine::RegisterComponents<SegmentedProgressSlider> registered;
 }
 
 void SegmentedProgressSlider::Describe(Engine::Fields& fields) {

@@ -2,7 +2,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<FinishLineVFX> registeredFinishLine;
+const Engine::RegisterComponents<FinishLineVFX> registered;
 
 void FinishLineVFX::Describe(Engine::Fields& fields) {
     fields("attackerColor", attackerColor)("defenderColor", defenderColor)("particleSystems", particleSystems);

@@ -4,7 +4,7 @@
 
 namespace Stratolance::Match {
 
-static const Engine::RegisterComponents<ShipAudioSystem> registered;
+const Engine::RegisterComponents<ShipAudioSystem> registered;
 
 // Events of the sound project
 

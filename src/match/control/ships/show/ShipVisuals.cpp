@@ -14,7 +14,7 @@ using Engine::Entity;
 using Engine::MeshRenderer;
 using Engine::Vector3;
 
-static const Engine::RegisterComponents<SimpleRotator, ShipExplosion, ShipVisuals, ShipsShow> registered;
+const Engine::RegisterComponents<SimpleRotator, ShipExplosion, ShipVisuals, ShipsShow> registered;
 
 // SimpleRotator
 

@@ -10,7 +10,7 @@ namespace Demos::Source {
 using Harrowen::Logging::Logger;
 using SyncKit::SyncManager;
 
-static const Engine::RegisterComponents<RPCHandlerComponent> registered;
+const Engine::RegisterComponents<RPCHandlerComponent> registered;
 static const SyncKit::RegisterRPCs<RequestIncrementCountRPC, SyncServerCountRPC> registeredCalls;
 
 namespace {

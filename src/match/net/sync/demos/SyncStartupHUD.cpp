@@ -7,7 +7,7 @@
 
 namespace SyncKit {
 
-static const Engine::RegisterComponents<SyncStartupHUD> registered;
+const Engine::RegisterComponents<SyncStartupHUD> registered;
 static const Engine::WorldLocal<Engine::Ref<SyncStartupHUD>> instance;
 
 SyncStartupHUD* SyncStartupHUD::Instance() {

@@ -2,7 +2,7 @@
 
 namespace Harrowen::AccountRecovery {
 
-static const Engine::RegisterComponents<DummyProviderLoginPopup> registered;
+const Engine::RegisterComponents<DummyProviderLoginPopup> registered;
 
 Engine::Task<ProviderLogin> AskTester(std::string providerName) {
     const Engine::TaskSource<ProviderLogin> answered;

@@ -177,22 +177,22 @@ void GameInitializer::ReconnectionFailed(const MetagameError& error) {
 
 void GameInitializer::OnLoginRefused(const MetagameError& error) {
     const auto retry = [this] { ReconnectLater(SecondsToRetry); };
-    if (error.code == "QV-503") {
+    if (error.code == MetagameClientErrors::Maintenance) {
         Logger::LogError("GameInitializer: Maintenance Break");
         PresentOnTop(game.factory.CreateMaintenancePopup(retry));
-    } else if (error.code == "QV-426") {
+    } else if (error.code == MetagameClientErrors::UpdateRequired) {
         Logger::LogError("GameInitializer: Update Required");
         PresentOnTop(
             game.factory.CreateForceUpdatePopup([] { Engine::Device::Current().OpenUrl(StorePage::Data().address); }));
-    } else if (error.code == "403") {
+    } else if (error.code == MetagameClientErrors::Forbidden) {
         OnAccountBanned(error.metadata);
-    } else if (error.code == "QV-403") {
+    } else if (error.code == MetagameClientErrors::AccountDeleted) {
         // Trying again would never help.
         PresentOnTop(game.factory.CreateAccountDeletedPopup([app = &game.appDelegate] {
             AuthFile::ForgetPlayer();
             app->RestartGame();
         }));
-    } else if (error.code == "QV-401" || AuthFile::IsDamaged()) {
+    } else if (error.code == MetagameClientErrors::NotLoggedIn || AuthFile::IsDamaged()) {
         OfferNewAccount(retry);
     } else if (localServer && !error.msg.empty()) {
         TellProblem(error.msg, retry);

@@ -6,7 +6,7 @@
 #include "engine/world/Ref.h"
 #include "metagame/requests/FetchPace.h"
 #include "platform/services/metagameconnection/IMetagameRequestHandler.h"
-#include "platform/services/metagameconnection/MetagameClientErrors.h"
+#include "protocol/MetagameClientErrors.h"
 
 namespace Stratolance {
 

@@ -124,12 +124,12 @@ void BattlePassViewController::OnClaimAllMilestonesRequest(int64_t battlePassId)
 
 void BattlePassViewController::HandleClaimError(const MetagameError& error) {
     view->SetInputBlockerVisible(false);
-    if (error.code == "QV-BP-000") {
+    if (error.code == MetagameClientErrors::BattlePassEnded) {
         ShowErrorPopup("battlePassEnded");
         // Behind it the next season comes.
         requestors->battlePass->RefreshBattlePasses(true);
     }
-    if (error.code == "QV-BP-001") ShowErrorPopup("battlePassNotPurchased");
+    if (error.code == MetagameClientErrors::BattlePassNotPurchased) ShowErrorPopup("battlePassNotPurchased");
 }
 
 void BattlePassViewController::DisplayToast(const char* messageKey) {

@@ -35,10 +35,13 @@ static std::string FoundingError(const MetagameError& error) {
                LocalizationManager::GetLocalizedString("minMaxCharacters", size("minSize"), size("maxSize"));
     }
     constexpr std::pair<std::string_view, const char*> Texts[] = {
-        {"QV-CURR-000", "notEnoughDiamonds"},        {"QV-RANK-000", "createClanErrorNotEnoughRank"},
-        {"QV-NAME-000", "createClanErrorBlankName"}, {"QV-CLAN-000", "createClanErrorDuplicateName"},
-        {"QV-TAG-000", "createClanErrorBlankTag"},   {"QV-MOD-000", "nameNotAllowed"},
-        {"QV-MOD-001", "descriptionNotAllowed"}};
+        {MetagameClientErrors::NotEnoughCurrency, "notEnoughDiamonds"},
+        {MetagameClientErrors::NotEnoughRank, "createClanErrorNotEnoughRank"},
+        {MetagameClientErrors::NameCantBeBlank, "createClanErrorBlankName"},
+        {MetagameClientErrors::ClanDuplicateName, "createClanErrorDuplicateName"},
+        {MetagameClientErrors::TagCantBeBlank, "createClanErrorBlankTag"},
+        {MetagameClientErrors::NameNotAllowed, "nameNotAllowed"},
+        {MetagameClientErrors::DescriptionNotAllowed, "descriptionNotAllowed"}};
     const auto known = std::ranges::find(Texts, error.code, [](auto& one) { return one.first; });
     return LocalizationManager::GetLocalizedString(known == std::end(Texts) ? "unexpectedErrorMessage" : known->second);
 }
@@ -207,7 +210,7 @@ void CreateClanViewController::RequestEditClan() {
     view->SetButtonsInteractable(false);
     const OnFailure failure = WhileAlive([this](const MetagameError& error) {
         view->SetButtonsInteractable(true);
-        const bool words = error.code == "QV-MOD-001";
+        const bool words = error.code == MetagameClientErrors::DescriptionNotAllowed;
         ShowErrorPopup(
             LocalizationManager::GetLocalizedString(words ? "descriptionNotAllowed" : "unexpectedErrorMessage"),
             "editFailedTitle");

@@ -143,7 +143,8 @@ void UpgradeItemViewController::HandleUpgradeClicked(const std::string& currency
             WhileAlive([this](const MetagameError& error) {
                 buying = false;
                 view->SetBlocked(false);
-                const char* reason = error.code == "QV-CURR-000" ? "notEnoughCurrency" : "purchaseFailed";
+                const char* reason =
+                    error.code == MetagameClientErrors::NotEnoughCurrency ? "notEnoughCurrency" : "purchaseFailed";
                 // The question may still be closing.
                 view->StartRoutine(WaitUntilNoViewIsPresented([this, reason] {
                     PresentViewController(

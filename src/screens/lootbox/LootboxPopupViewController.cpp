@@ -238,7 +238,7 @@ void LootboxPopupViewController::HandleRewards(const protos::Rewards& rewards) {
 
 void LootboxPopupViewController::HandleFailure(const MetagameError& error) {
     ShowState();
-    const char* reason = error.code == "QV-CURR-000" ? "notEnoughCurrency" : "purchaseFailed";
+    const char* reason = error.code == MetagameClientErrors::NotEnoughCurrency ? "notEnoughCurrency" : "purchaseFailed";
     const std::string message = Dravo::LocalizationManager::GetLocalizedString(reason);
     view->StartRoutine(WaitUntilNoViewIsPresented(
         [this, message] { PresentViewController(factory.CreatePurchaseResultPopup(message)); }));

@@ -17,7 +17,6 @@ namespace Stratolance {
 const Engine::RegisterComponents<ChangeNameView> registered;
 
 static constexpr uint32_t FirstNameChoiceSound = AudioEvents::FirstName;
-static constexpr const char* NameNotAllowedCode = "QV-MOD-000";
 
 static std::string CleanName(const std::string& typed) {
     return InputUtils::RemoveAfterMaxSize(InputUtils::RemoveInvalidCharacters(InputUtils::WithoutEmojis(typed)),
@@ -151,7 +150,7 @@ void ChangeNameViewController::Send(const std::string& name) {
 }
 
 void ChangeNameViewController::ShowError(const std::string& code) {
-    const char* key = code == NameNotAllowedCode ? "nameNotAllowed" : "unexpectedErrorMessage";
+    const char* key = code == MetagameClientErrors::NameNotAllowed ? "nameNotAllowed" : "unexpectedErrorMessage";
     // The question may still be on its way out.
     view->StartRoutine(WaitUntilNoViewIsPresented([this, key] {
         auto popup = factory.CreateGenericPopupViewController();

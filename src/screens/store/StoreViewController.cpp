@@ -197,7 +197,8 @@ void StoreViewController::HandleDirectPurchase(const std::string& productId) {
     requestors->purchase->DirectPurchase(
         productId, WhileAlive([this, productId](const auto&...) { HandleSuccess(productId); }),
         WhileAlive([this, productId](const MetagameError& error) {
-            HandleFailure(productId, error.code == "QV-CURR-000" ? "notEnoughCurrency" : "purchaseFailed");
+            HandleFailure(productId, error.code == MetagameClientErrors::NotEnoughCurrency ? "notEnoughCurrency"
+                                                                                           : "purchaseFailed");
         }));
 }
 

@@ -43,7 +43,7 @@ Quenza::QuenzaServerReply Metagame::Answer(std::string& playerId, const Quenza::
         return {{}, Quenza::QuenzaError{refusal.code, refusal.what(), {}}};
     } catch (const DatabaseError& error) {
         Engine::Log(Engine::LogLevel::Error, error.what());
-        return {{}, Quenza::QuenzaError{"QV-500", error.what(), {}}};
+        return {{}, Quenza::QuenzaError{Codes::Internal, error.what(), {}}};
     }
 }
 

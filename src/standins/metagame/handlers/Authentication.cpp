@@ -174,7 +174,7 @@ Account& CheckIdentity(Request& request, const std::string& playerId, const std:
     const bool known = rows.Next() && (rows.Text(0) == TokenHash(token) || devices.Next());
     Account* account = known ? request.Find(playerId) : nullptr;
     if (!account) throw Refusal(Codes::NotLoggedIn, "There is no such player, or he has another token");
-    if (account->record.disabled()) throw Refusal(Codes::Banned, "The account was deleted");
+    if (account->record.disabled()) throw Refusal(Codes::AccountDeleted, "The account was deleted");
     return *account;
 }
 
@@ -189,7 +189,7 @@ LocalServer::Login FindLogin(Request& request, const LocalServer::Login& known) 
         CheckIdentity(request, known.playerId, known.token);
         return known;
     } catch (const Refusal& refusal) {
-        if (refusal.code == Codes::Banned) return known;
+        if (refusal.code == Codes::AccountDeleted) return known;
     }
     std::vector<std::string> ids;
     for (auto rows = request.database.Run("SELECT id FROM account WHERE token IS NOT NULL"); rows.Next();)

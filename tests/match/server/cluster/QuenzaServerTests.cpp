@@ -126,7 +126,7 @@ TEST_F(QuenzaServerTest, RecoversWhenBothServersWereAway) {
     servers.nats.Stop();
     servers.etcd.Stop();
     // The room's connection waits; the metagame server's gives up soon and is made anew.
-    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    WaitFor("The server did not answer in time");
     servers.etcd.Start();
     servers.nats.Start();
     WaitFor("");

@@ -14,6 +14,9 @@ public:
     virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) const = 0;
     /// All of it, or nothing: then it returns false.
     virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
+    /// Whoever asks a service for the balance does so again: the store service may have changed it. What was spent for
+    /// nothing is the player's again.
+    virtual void PurchaseEnded(const CurrencyAmounts& refund) { (void)refund; }
 };
 
 /// Covers what the player lacks with his other currencies.
@@ -33,7 +36,11 @@ public:
 class IContentGiver {
 public:
     virtual ~IContentGiver() = default;
+    /// What was paid with real money comes again at a later start when the game ended before the store service knew that
+    /// it had come: the transaction of its Identification tells.
     virtual void Give(const Content& content) = 0;
+    /// The store service has refused a purchase for the game's currencies, which had been given at once.
+    virtual void TakeBack(const Content& content) { (void)content; }
 };
 
 class IConversionConfirmationHook {

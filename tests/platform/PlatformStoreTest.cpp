@@ -1,0 +1,176 @@
+#include <gmock/gmock.h>
+
+#include "platform/StoreGame.h"
+#include "platform/services/store/StoreErrors.h"
+
+using namespace Harrowen::Platform;
+using Support::StoreGame;
+using testing::IsEmpty;
+
+namespace {
+
+struct PlatformStoreTest : testing::Test {
+    Support::StoreServices services;
+    Support::StorePlayer player;
+};
+
+}  // namespace
+
+TEST_F(PlatformStoreTest, SellsEveryKindOfProduct) {
+    StoreGame game(services, player);
+    const std::vector<std::pair<const char*, const char*>> purchases{
+        {"coins", ""},
+        {"decal", ""},
+        {"decal", ""},
+        {"flag", ""},
+        {"gems", ""},
+        {"medal", ""},
+        {"medal", "ResponseError"},  // sold out
+        {"jet", ""},
+        {"jet", ""},  // the same payment again
+        {"past", "ResponseError"},
+        {"club", "SubscriptionsNotSupported"},
+        {"wings", "ProductNotFound"},
+    };
+    for (const auto& [product, error] : purchases) {
+        EXPECT_EQ(game.Buy(product), error) << product;
+        game.ExpectAgreement();
+    }
+    EXPECT_EQ(player.items["decal"], 2);
+    EXPECT_EQ(game.Owned("gems"), 100 - 10 - 2 * 20 + 50);
+    const auto& catalogue = game.platform->Services().Store->GetStoreContent();
+    EXPECT_EQ(catalogue.Find("jet")->LocalizedPrice->FormattedPrice, "5 €");
+}
+
+TEST_F(PlatformStoreTest, SellsOffersFromOutside) {
+    StoreGame game(services, player);
+    auto buy = [&](Store::Product offer) {
+        offer.OfferId = "summer";
+        const Engine::World::Use use(game.world);
+        return game.CodeOf(game.platform->Services().Store->Buy(offer, {offer.Id, {}, {}}));
+    };
+    Store::Product cap{.Id = "cap", .Source = "popup", .Price = {{{"gems", 5}}, ""}};
+    cap.Content.Items = {{"cap", {}}};
+    EXPECT_EQ(buy(cap), "UnrecognizedSource");
+    cap.Source = "DorizazezereZirur";
+    EXPECT_EQ(buy(cap), "");
+    Store::Product hat = cap;
+    hat.Id = hat.Content.Items[0].ItemInfoId = "hat";
+    hat.Price = {{}, "sku.gems"};
+    EXPECT_EQ(buy(hat), "");
+    EXPECT_EQ(player.items["cap"], 1);
+    EXPECT_EQ(player.items["hat"], 1);
+    EXPECT_EQ(game.Owned("gems"), 95);
+}
+
+TEST_F(PlatformStoreTest, GivesNothingToWhoDoesNotPay) {
+    StoreGame game(services, player);
+    game.buyer = StoreGame::Buyer::Cancels;
+    EXPECT_EQ(game.Buy("gems"), "PurchaseFailed");
+    EXPECT_EQ(game.Buy("flag"), "PurchaseDeclined");
+    game.buyer = StoreGame::Buyer::Pays;
+    services.requestsToLose = 2;  // the intention: the player isn't even asked
+    EXPECT_EQ(game.Buy("gems"), "ResponseError");
+    game.ExpectAgreement();
+    const auto first = game.StartBuying("gems"), second = game.StartBuying("medal");
+    EXPECT_EQ(game.CodeOf(second), "ConcurrentIapPurchaseNotAllowed");
+    EXPECT_EQ(game.CodeOf(first), "");
+    game.ExpectAgreement();
+}
+
+TEST_F(PlatformStoreTest, DeliversOnceWhatIsPaidLater) {
+    StoreGame game(services, player);
+    game.buyer = StoreGame::Buyer::PaysLater;
+    for (const char* product : {"gems", "medal"}) EXPECT_EQ(game.Buy(product), "PurchaseFailed");
+    game.Refresh();
+    game.ExpectAgreement();
+    game.Pay("sku.gems");
+    game.Pay("sku.medal");
+    const auto first = game.StartClaiming(), second = game.StartClaiming();
+    EXPECT_EQ(game.CodeOf(first), "");
+    EXPECT_EQ(game.CodeOf(second), "");
+    EXPECT_EQ(first.Result()->size(), 2u);
+    game.Refresh();
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 150);
+}
+
+/// The answers to the purchase and its claim get lost for good.
+TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
+    StoreGame game(services, player);
+    services.answersToLose = 2;
+    EXPECT_EQ(game.Buy("decal"), "ResponseError");
+    game.ExpectAgreement();
+    const auto buying = game.StartBuying("gems");
+    game.RunUntil([&] { return !player.delivered.empty(); });
+    services.answersToLose = 2;
+    EXPECT_EQ(game.CodeOf(buying), "500");
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Buy("coins"), "");
+    game.ExpectAgreement();
+}
+
+TEST_F(PlatformStoreTest, TakesBackWhatCannotBePaidAnyMore) {
+    const auto& folder = services.world.Options().data;
+    StoreGame(services, player).Refresh();
+    std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
+    StoreGame phone(services, player);
+    services.requestsToLose = 2;
+    EXPECT_EQ(phone.Buy("paint"), "ResponseError");
+    EXPECT_EQ(player.items["paint"], 1);
+    StoreGame tablet(services, player, "tablet");
+    EXPECT_EQ(tablet.Buy("paint"), "");
+    EXPECT_EQ(player.items["paint"], 2);
+    phone.Refresh();
+    phone.ExpectAgreement();
+    EXPECT_EQ(player.items["paint"], 1);
+}
+
+/// Whatever step it is, the next run of the game and the services agree, and nothing was for nothing.
+TEST_F(PlatformStoreTest, AgreesAfterTheGameEndedAtAnyStep) {
+    for (const char* product : {"decal", "coins", "gems", "jet"}) {
+        bool isInterrupted = true;
+        int step = 1;
+        for (; isInterrupted; ++step) {
+            SCOPED_TRACE(std::string(product) + " ended at step " + std::to_string(step));
+            {
+                StoreGame game(services, player);
+                services.EndGameAt(step);
+                const auto buying = game.StartBuying(product);
+                game.RunUntil([&] { return buying.Done() || services.HasEnded(); });
+                isInterrupted = services.HasEnded();
+            }
+            services.EndGameAt(0);
+            StoreGame game(services, player);
+            game.Refresh();
+            game.ExpectAgreement();
+        }
+        EXPECT_GT(step, 3);
+    }
+}
+
+TEST_F(PlatformStoreTest, AgreesOnTwoDevicesAtOnce) {
+    StoreGame phone(services, player);
+    const auto& folder = services.world.Options().data;
+    std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
+    StoreGame tablet(services, player, "tablet");
+    // Enough for one of them, one of which there is one, and money that both pay.
+    for (const char* product : {"paint", "medal", "gems"}) {
+        const auto first = phone.StartBuying(product), second = tablet.StartBuying(product);
+        const std::string errors = phone.CodeOf(first) + tablet.CodeOf(second);
+        EXPECT_EQ(errors, product == std::string("paint") ? "ResponseError" : "") << product;
+        for (StoreGame* game : {&phone, &tablet}) {
+            game->Refresh();
+            game->ExpectAgreement();
+        }
+    }
+    phone.buyer = StoreGame::Buyer::PaysLater;
+    phone.Buy("gems");
+    phone.Pay("sku.gems");
+    const auto first = phone.StartClaiming(), second = tablet.StartClaiming();
+    phone.RunUntil([&] { return first.Done() && second.Done(); });
+    for (StoreGame* game : {&phone, &tablet}) {
+        game->Refresh();
+        game->ExpectAgreement();
+    }
+}

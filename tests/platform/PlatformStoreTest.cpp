@@ -1,17 +1,52 @@
 #include <gmock/gmock.h>
 
 #include "platform/StoreGame.h"
-#include "platform/services/store/StoreErrors.h"
+#include "platform/services/store/StoreCheats.h"
+#include "platform/services/store/WebhookNotifier.h"
 
 using namespace Harrowen::Platform;
 using Support::StoreGame;
-using testing::IsEmpty;
+using testing::ElementsAre;
 
 namespace {
 
 struct PlatformStoreTest : testing::Test {
     Support::StoreServices services;
     Support::StorePlayer player;
+};
+
+/// Pays coins with gems, if the player agrees, and sells him gems.
+struct Exchange final : Store::ICurrencyConverter,
+                        Store::IConversionConfirmationHook,
+                        Store::ICallIapToAcquireCurrencyHook {
+    Wallet* wallet = nullptr;
+    bool isAgreed = true;
+    std::vector<std::string> asked;
+
+    bool ExistsConversionsTo(const std::vector<std::string>& types) const override {
+        return types == std::vector<std::string>{"coins"};
+    }
+    CurrencyAmounts MissingCurrencies(const CurrencyAmounts& expected) const override {
+        return wallet->Converter()->MissingCurrencies(expected);
+    }
+    CurrencyAmounts GetConversionCosts(const CurrencyAmounts& amounts) const override {
+        return {{"gems", wallet->GetConversionCosts("coins", amounts.at("coins"))->at("gems")}};
+    }
+    std::vector<ConversionPair> GetConversionPairs(const CurrencyAmounts& amounts) const override {
+        return {{{"gems", GetConversionCosts(amounts).at("gems")}, {"coins", amounts.at("coins")}}};
+    }
+    Engine::Task<> ConvertCurrencies(std::vector<ConversionPair> conversions) override {
+        const auto converting = wallet->ConvertFunds("gems", "coins", conversions.at(0).Target.Amount, "store");
+        co_await converting;
+    }
+    Engine::Task<bool> ConversionConfirmationHook(std::vector<ConversionPair> conversions) override {
+        asked.push_back(conversions.at(0).ToString());
+        co_return isAgreed;
+    }
+    Engine::Task<Reply<std::string, Utilities::Error>> CallIapToAcquireCurrencyHook(CurrencyAmounts missing) override {
+        asked.push_back("buy " + std::to_string(missing.at("gems")));
+        co_return Reply<std::string, Utilities::Error>{"gems", {}};
+    }
 };
 
 }  // namespace
@@ -31,6 +66,7 @@ TEST_F(PlatformStoreTest, SellsEveryKindOfProduct) {
         {"past", "ResponseError"},
         {"club", "SubscriptionsNotSupported"},
         {"wings", "ProductNotFound"},
+        {"comet", "PurchaseFailed"},  // for a currency that only newer games know
     };
     for (const auto& [product, error] : purchases) {
         EXPECT_EQ(game.Buy(product), error) << product;
@@ -173,4 +209,115 @@ TEST_F(PlatformStoreTest, AgreesOnTwoDevicesAtOnce) {
         game->Refresh();
         game->ExpectAgreement();
     }
+}
+
+TEST_F(PlatformStoreTest, HelpsWhoLacksTheRightCurrency) {
+    const auto exchange = std::make_shared<Exchange>();
+    StoreGame game(services, player, "phone",
+                   {.CurrencyConverter = exchange,
+                    .CallIapToAcquireCurrencyHook = exchange,
+                    .ConversionConfirmationHook = exchange});
+    exchange->wallet = game.platform->Services().Wallet.get();
+    exchange->isAgreed = false;
+    EXPECT_EQ(game.Buy("flag"), "CurrencyConversionDeclined");
+    exchange->isAgreed = true;
+    game.analytics->names.clear();
+    EXPECT_EQ(game.Buy("flag"), "");
+    EXPECT_EQ(game.Owned("gems"), 95);
+    EXPECT_THAT(game.analytics->names, ElementsAre("BuyProductAttempted", "ConvertCurrency", "SpendCurrency",
+                                                   "BuyProductSucceeded", "PurchaseInfo"));
+
+    for (const char* product : {"paint", "decal", "coins"}) EXPECT_EQ(game.Buy(product), "");
+    while (game.Owned("coins") >= 500) EXPECT_EQ(game.Buy("flag"), "");
+    EXPECT_EQ(game.Owned("gems"), 5);
+    EXPECT_EQ(game.Owned("coins"), 200);
+    exchange->asked.clear();
+    game.analytics->names.clear();
+    EXPECT_EQ(game.Buy("banner"), "");
+    EXPECT_THAT(exchange->asked, ElementsAre("18(gems) -> 1800(coins)", "buy 13", "18(gems) -> 1800(coins)"));
+    EXPECT_THAT(game.analytics->names,
+                ElementsAre("BuyProductAttempted", "BuyProductStarted", "CreateIntentionToBuySucceeded", "IAPStarted",
+                            "IAPSucceeded", "ClaimProductOrderStarted", "ClaimProductOrderSucceeded", "ConvertCurrency",
+                            "SpendCurrency", "BuyProductSucceeded", "PurchaseInfo"));
+    EXPECT_EQ(game.Owned("gems"), 5 + 50 - 18);
+}
+
+TEST_F(PlatformStoreTest, KeepsWhatTheGameCannotTake) {
+    StoreGame game(services, player);
+    game.deliveriesToFail = 2;
+    EXPECT_EQ(game.Buy("decal"), "500");
+    EXPECT_EQ(game.Buy("gems"), "500");
+    game.Refresh();
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 150);
+}
+
+TEST_F(PlatformStoreTest, GoesNoFurtherOnceItHasEnded) {
+    for (const char* product : {"decal", "gems"}) {
+        StoreGame game(services, player);
+        const auto buying = game.StartBuying(product);
+        const Engine::World::Use use(game.world);
+        game.platform.reset();
+        EXPECT_EQ(game.CodeOf(buying), "NotInitialized");
+    }
+    EXPECT_TRUE(player.owned.empty());
+    StoreGame game(services, player);
+    game.ExpectAgreement();
+    EXPECT_EQ(player.items["decal"], 1);
+}
+
+TEST_F(PlatformStoreTest, GivesNothingToTheNextPlayerOfTheDevice) {
+    StoreGame game(services, player);
+    PlatformAccountManager& accounts = game.platform->Account();
+    const std::string buyer = accounts.Account()->Id;
+    const auto switchTo = [&](const std::string& account) {
+        const Engine::World::Use use(game.world);
+        accounts.SwitchAccount(account);
+        game.RunUntil([&] { return accounts.Status() == AuthenticationStatus::Authenticated; });
+        EXPECT_EQ(accounts.Account()->Id, account);
+    };
+    game.buyer = StoreGame::Buyer::Hesitates;
+    const auto buying = game.StartBuying("gems");
+    game.RunUntil([&] { return game.IsAskedToPay("sku.gems"); });
+    switchTo(Engine::NewUuid());
+    game.Pay("sku.gems");
+    EXPECT_EQ(game.CodeOf(buying), "PurchaseFailed");
+    game.Refresh();
+    EXPECT_TRUE(player.delivered.empty());
+    switchTo(buyer);
+    game.Refresh();
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 150);
+}
+
+TEST_F(PlatformStoreTest, ServesGamesUnderDevelopment) {
+    StoreGame game(services, player);
+    const Engine::World::Use use(game.world);
+    const PlatformNetworking& network = game.platform->NetworkClient();
+    const std::string id = game.platform->Identification().Player().AccountId();
+    const Store::StoreCheats cheats(Store::StoreHandler(network), game.platform->Logger());
+    const auto transaction = [&] {
+        const Engine::Json sku = services.Get(id, "/v1/store-content")["storeContent"]["subscriptionSkus"][0];
+        return sku.value("transactionId", "");
+    };
+    const auto works = [&](const Store::StoreHandler::Confirmation& asked) {
+        game.RunUntil([&] { return asked.Done(); });
+        return !asked.Result();
+    };
+    EXPECT_TRUE(works(cheats.Subscribe("sku.club")));
+    const std::string club = transaction();
+    EXPECT_TRUE(works(cheats.EndSubscription(club)));
+    EXPECT_EQ(transaction(), "");
+    EXPECT_TRUE(works(cheats.RestoreSubscription(club)) && works(cheats.RenewSubscription(club)));
+    EXPECT_EQ(transaction(), club);
+    EXPECT_FALSE(works(cheats.RenewSubscription("another's")));
+
+    const std::string host = services.Hosts().StoreHost;
+    for (const char* key : {"billing:guess", "billing:key"}) {
+        const Store::WebhookNotifier webhook(network, {host, Engine::Base64(key)}, {id, "tenant", "bundle"});
+        EXPECT_EQ(works(webhook.SendNewPurchase("t1", "sku.gems", "gems", {})), key == std::string("billing:key"));
+    }
+    game.Refresh();
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 150);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <google/protobuf/message.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -10,7 +11,6 @@
 #include "engine/base/Uuid.h"
 #include "engine/device/Device.h"
 #include "platform/HarrowenPlatformBuilder.h"
-#include "platform/core/Support.h"
 #include "platform/services/wallet/Wallet.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
@@ -39,12 +39,14 @@ public:
                  "isSupplyLimited": true, "initialSupply": 9},
                 {"id": "paint", "price": {"currencies": {"gems": 60}}, "content": {"items": [{"itemInfoId": "paint"}]}},
                 {"id": "flag", "price": {"currencies": {"coins": 500}}, "content": {"items": [{"itemInfoId": "flag"}]}},
+                {"id": "banner", "price": {"currencies": {"coins": 2000}}, "content": {}},
                 {"id": "past", "price": {"currencies": {"gems": 1}}, "content": {"items": [{"itemInfoId": "past"}]},
                  "isTimeLimited": true, "availabilityEndTime": "2001-01-01T00:00:00Z"},
                 {"id": "gems", "price": {"sku": "sku.gems"}, "content": {"currencies": {"gems": 50}}},
                 {"id": "medal", "price": {"sku": "sku.medal"}, "content": {"items": [{"itemInfoId": "medal"}]},
                  "isSupplyLimited": true, "initialSupply": 1},
                 {"id": "jet", "price": {"sku": "sku.jet"}, "content": {"items": [{"itemInfoId": "jet"}]}},
+                {"id": "comet", "price": {"currencies": {"stars": 1}, "tokens": 5}, "content": {"items": null}},
                 {"id": "club", "price": {"sku": "sku.club"}, "content": {}}]},
             "offers": [{"offerId": "summer", "id": "cap", "price": {"currencies": {"gems": 5}},
                         "content": {"items": [{"itemInfoId": "cap"}]}},
@@ -119,6 +121,14 @@ struct StorePlayer {
     std::vector<Payment> unfinished;
     /// Sold once and for all: payments by SKU.
     std::map<std::string, std::string> owned;
+};
+
+struct RememberedNames final : IAnalytics {
+    void SendEvent(const std::string& eventId, const AnalyticsParameters&, bool) override { names.push_back(eventId); }
+    void SendMessage(const google::protobuf::Message& message, bool) override {
+        names.push_back(message.GetDescriptor()->name());
+    }
+    std::vector<std::string> names;
 };
 
 /// One run of a game with a wallet and a store, on a device of that name.
@@ -197,6 +207,9 @@ public:
         return platform->Services().Wallet->GetWalletBalance(true).Result()->AmountOf(currency);
     }
 
+    /// Who can't take the next deliveries.
+    int deliveriesToFail = 0;
+
     /// Balances, orders and stocks become those of the services, and the player has what he paid for: no more, no less.
     void ExpectAgreement() {
         std::string differences;
@@ -210,8 +223,10 @@ public:
 
     // The device's store
 
-    enum class Buyer { Pays, Cancels, PaysLater };
+    /// Who hesitates looks at the dialog.
+    enum class Buyer { Pays, Cancels, PaysLater, Hesitates };
     Buyer buyer = Buyer::Pays;
+    bool IsAskedToPay(const std::string& sku) const { return payloads.contains(sku); }
     void Pay(const std::string& sku) {
         std::string& owned = player.owned[sku];
         const std::string id = sku == "sku.jet" && !owned.empty() ? owned : owned = Engine::NewUuid();
@@ -231,6 +246,7 @@ private:
     struct Giver final : Store::IContentGiver {
         explicit Giver(StoreGame& game) : game(game) {}
         void Give(const Store::Content& content) override {
+            if (game.deliveriesToFail > 0 && game.deliveriesToFail-- > 0) throw std::runtime_error("no room");
             const std::string& payment = content.Identification->TransactionIdentifier;
             if (payment != "undefined" && !game.player.delivered.insert(payment).second) return;
             for (const Store::Item& item : content.Items) ++game.player.items[item.ItemInfoId];
@@ -286,6 +302,7 @@ private:
         }
         const Json wallet = services.Get(id, "/v1/wallet")["walletBalance"]["currencies"];
         for (const auto& [type, amount] : money) {
+            if (!wallet.contains(type)) continue;
             compare(type + " at the service", wallet[type]["amount"], amount);
             compare(type, Owned(type.c_str()), amount);
         }
@@ -298,7 +315,7 @@ private:
 
 public:
     Engine::World world;
-    std::shared_ptr<RememberedAnalytics> analytics = std::make_shared<RememberedAnalytics>();
+    std::shared_ptr<RememberedNames> analytics = std::make_shared<RememberedNames>();
     std::unique_ptr<HarrowenPlatform> platform;
 
 private:

@@ -57,8 +57,15 @@ Engine::Task<AttemptPurchaseProvider::Remedy> AttemptPurchaseProvider::FindRemed
     const auto converting = AttemptCurrencyConversion(price);
     const auto error = co_await converting;
     if (error != Errors::CurrencyConversionFailed) co_return Remedy{{}, !error, error};
-    const auto buying = AttemptIap(std::move(price), std::move(params));
-    co_return co_await buying;
+    const auto buying = AttemptIap(price, std::move(params));
+    Remedy remedy = co_await buying;
+    if (remedy.Error || store.Options.Charger->HasEnoughCurrency(price)) co_return remedy;
+    // He has bought what the conversion costs.
+    const auto convertingNow = AttemptCurrencyConversion(std::move(price));
+    const auto problem = co_await convertingNow;
+    remedy.ConvertedCurrencies = !problem;
+    if (problem == Errors::CurrencyConversionDeclined) remedy.Error = problem;
+    co_return remedy;
 }
 
 Engine::Task<std::optional<Utilities::Error>> AttemptPurchaseProvider::AttemptCurrencyConversion(

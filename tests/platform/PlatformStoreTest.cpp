@@ -146,6 +146,25 @@ TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
     game.ExpectAgreement();
 }
 
+TEST_F(PlatformStoreTest, AgreesWhenAnswersComeTooLate) {
+    services.timeoutInSeconds = 1;
+    std::optional<StoreGame> game(std::in_place, services, player);
+    services.isAsleep = true;
+    EXPECT_EQ(game->Buy("decal"), "ResponseError");
+    services.isAsleep = false;
+    const auto buying = game->StartBuying("gems");
+    game->RunUntil([&] { return !player.delivered.empty(); });
+    services.isAsleep = true;
+    EXPECT_EQ(game->CodeOf(buying), "500");
+    services.isAsleep = false;
+    services.timeoutInSeconds = 30;
+    game.reset();
+    game.emplace(services, player);
+    game->Refresh();
+    game->ExpectAgreement();
+    EXPECT_EQ(game->Owned("gems"), 130);
+}
+
 TEST_F(PlatformStoreTest, TakesBackWhatCannotBePaidAnyMore) {
     const auto& folder = services.world.Options().data;
     StoreGame(services, player).Refresh();

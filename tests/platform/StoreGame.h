@@ -92,6 +92,9 @@ public:
     std::vector<Engine::World*> games;
     /// Answers to changes that get lost after they were made, and requests that never arrive.
     int answersToLose = 0, requestsToLose = 0;
+    /// Nothing is answered, until requests time out.
+    bool isAsleep = false;
+    int timeoutInSeconds = 30;
 
 private:
     Engine::HttpAnswer Answer(const Engine::HttpCall& call) {
@@ -153,7 +156,9 @@ public:
         };
         HarrowenPlatformBuilder builder{HarrowenPlatformOptions()};
         builder.WithServiceHosts(services.Hosts())
-            .WithNetworkingOptions({.ExponentialBackoffRetryIntervalInSeconds = 0, .ExponentialBackoffMaxAttempts = 2})
+            .WithNetworkingOptions({.RequestTimeoutInSeconds = services.timeoutInSeconds,
+                                    .ExponentialBackoffRetryIntervalInSeconds = 0,
+                                    .ExponentialBackoffMaxAttempts = 2})
             .WithAnalytics(analytics)
             .WithWallet({[&ready](Wallet*, const auto& error) {
                 EXPECT_FALSE(error);
@@ -173,7 +178,7 @@ public:
     template <class Condition>
     void RunUntil(Condition condition) {
         const auto step = [this] {
-            services.world.RunFrame(0.001);
+            if (!services.isAsleep) services.world.RunFrame(0.001);
             for (Engine::World* game : services.games) game->RunFrame(0.001);
         };
         if (!StepUntil(step, condition)) throw std::runtime_error("waited in vain");

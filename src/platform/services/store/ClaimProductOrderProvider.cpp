@@ -41,6 +41,7 @@ StoreAnswer<Content> ClaimProductOrderProvider::ClaimOnce(IapOrder order, bool d
     store.Logger.LogDebug("Claiming ProductOrder: TransactionID: " + order.TransactionId + ", SKU: " + order.Sku +
                           ", ProductID: " + order.ProductId);
     store.Analytics.ClaimProductOrderStarted(order);
+    const auto during = store.Options.Charger->DuringPurchase();
     std::optional<Utilities::Error> failure;
     if (deliverContent) {
         failure = order.Content ? Deliver(order, "OrderClaimingFailedToDeliverContent")
@@ -51,7 +52,6 @@ StoreAnswer<Content> ClaimProductOrderProvider::ClaimOnce(IapOrder order, bool d
     if (!failure) {
         const auto asked = store.Handler.ClaimProductOrder(order);
         reply = co_await asked;
-        store.Options.Charger->PurchaseEnded({});
         if (reply.error && WasClaimedBefore(order, *reply.error)) {
             reply = {EnrichContentWithPurchase(order.Content.value_or(Content()), &order), {}};
         } else if (reply.error) {

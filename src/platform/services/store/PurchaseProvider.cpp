@@ -51,13 +51,14 @@ StoreAnswer<Content> PurchaseProvider::BuyWithCurrency(Product product, Purchase
     const CurrencyAmounts& price = product.Price.Currencies;
     const std::string& placement =
         params.AnalyticsPlacement ? params.Placement() : AnalyticsPlacement::OptimisticPurchaseCharging.Value;
+    const auto during = store.Options.Charger->DuringPurchase();
     if (!store.Options.Charger->SpendCurrencies(price, placement)) {
         co_return StoreReply<Content>{{}, Errors::InsufficientCurrencies};
     }
     try {
         store.Options.ContentGiver->Give(EnrichContentWithPurchase(product.Content, nullptr));
     } catch (const std::exception& error) {
-        store.Options.Charger->PurchaseEnded(price);
+        store.Options.Charger->Refund(price);
         const IapOrder nothing{{"", product.Id}, "", "", product.Content};
         co_return StoreReply<Content>{{},
                                       DeliveryError("500", "PurchaseWithVirtualCurrencyFailedToDeliverContent",
@@ -74,14 +75,17 @@ StoreAnswer<Content> PurchaseProvider::BuyWithCurrency(Product product, Purchase
 StoreAnswer<Content> PurchaseProvider::AskForApproval(UnansweredPurchase purchase) {
     const Product& product = purchase.Product;
     store.Logger.LogDebug("Buying product " + product.Id + " using currencies.");
+    const auto during = store.Options.Charger->DuringPurchase();
     asking.insert(purchase.Key);
     const auto asked = store.Handler.BuyProduct(product, {product.Id, {}, purchase.CustomMetadata}, purchase.Key);
     const auto reply = co_await asked;
     asking.erase(purchase.Key);
     const bool isRefused = reply.error && IsRefusal(*reply.error);
     if (reply || isRefused) UnansweredPurchases::Remove(purchase.Key);
-    if (isRefused) store.Options.ContentGiver->TakeBack(EnrichContentWithPurchase(product.Content, nullptr));
-    store.Options.Charger->PurchaseEnded(isRefused ? product.Price.Currencies : CurrencyAmounts());
+    if (isRefused) {
+        store.Options.ContentGiver->TakeBack(EnrichContentWithPurchase(product.Content, nullptr));
+        store.Options.Charger->Refund(product.Price.Currencies);
+    }
     if (reply.error) catalogue.RequestStoreContent();  // its prices and stocks may be others now
     co_return reply;
 }

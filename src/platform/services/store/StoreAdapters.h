@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/world/Task.h"
 #include "platform/api/Error.h"
 #include "platform/api/Reply.h"
@@ -14,9 +16,11 @@ public:
     virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) const = 0;
     /// All of it, or nothing: then it returns false.
     virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
-    /// Whoever asks a service for the balance does so again: the store service may have changed it. What was spent for
-    /// nothing is the player's again.
-    virtual void PurchaseEnded(const CurrencyAmounts& refund) { (void)refund; }
+    /// Nothing was bought for it after all. For who keeps the balance himself, without a service that knows it.
+    virtual void Refund(const CurrencyAmounts& currencies) { (void)currencies; }
+    /// While anybody has what this gives, the store service may change the balance at any moment. Whoever asks a service
+    /// for it does so again then.
+    virtual std::shared_ptr<void> DuringPurchase() { return nullptr; }
 };
 
 /// Covers what the player lacks with his other currencies.

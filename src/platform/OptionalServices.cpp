@@ -311,11 +311,15 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
     const PlatformIdentification& who = platform.Identification();
     services.Purchases = std::make_shared<Purchases>(PurchasesIdentityOf(who));
     const auto store = std::make_shared<Store::StoreService>(Store::StoreParts{
-        Store::StoreHandler(platform.NetworkClient()), Store::StoreAnalytics(services.Analytics),
-        logger.Extend("[Store]"), services.Purchases, who.TenantId(),
-        platform.DeviceInfo().System().Platform == PlatformType::Android,
-        services.Wallet ? StoreOptionsWithWallet(build.storeOptions, *services.Wallet, logger) : build.storeOptions,
-        {}});
+        .Handler = Store::StoreHandler(platform.NetworkClient()),
+        .Analytics = Store::StoreAnalytics(services.Analytics),
+        .Logger = logger.Extend("[Store]"),
+        .Purchases = services.Purchases,
+        .TenantId = who.TenantId(),
+        .IsAndroid = platform.DeviceInfo().System().Platform == PlatformType::Android,
+        .Options =
+            services.Wallet ? StoreOptionsWithWallet(build.storeOptions, *services.Wallet, logger) : build.storeOptions,
+        .Cache = {}});
     services.Store = store;
     const auto start = [&store = *store, &purchases = *services.Purchases, &who] {
         purchases.SetPlayer(PurchasesIdentityOf(who));

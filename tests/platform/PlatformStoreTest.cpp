@@ -78,6 +78,30 @@ TEST_F(PlatformStoreTest, SellsEveryKindOfProduct) {
     EXPECT_EQ(catalogue.Find("jet")->LocalizedPrice->FormattedPrice, "5 €");
 }
 
+TEST_F(PlatformStoreTest, SellsForCurrenciesWithoutThePhonesStore) {
+    player.hasPhoneStore = false;
+    StoreGame game(services, player);
+    EXPECT_THAT(game.starts, ElementsAre("PurchasesInitFailureOnStore:FailedToInitialize"));
+    EXPECT_EQ(game.Buy("decal"), "");
+    EXPECT_EQ(game.Buy("gems"), "PurchaseFailed");
+    game.ExpectAgreement();
+}
+
+TEST_F(PlatformStoreTest, OpensWithTheNextLoginAfterAFailure) {
+    services.isClosed = true;
+    StoreGame game(services, player);
+    EXPECT_EQ(game.Buy("decal"), "NotInitialized");
+    services.isClosed = false;
+    {
+        const Engine::World::Use use(game.world);
+        game.platform->Account().Authenticate();
+    }
+    game.RunUntil([&] { return game.starts.size() == 2; });
+    EXPECT_THAT(game.starts, ElementsAre("ResponseError", ""));
+    EXPECT_EQ(game.Buy("decal"), "");
+    game.ExpectAgreement();
+}
+
 TEST_F(PlatformStoreTest, SellsOffersFromOutside) {
     StoreGame game(services, player);
     auto buy = [&](Store::Product offer) {

@@ -94,10 +94,13 @@ public:
     int answersToLose = 0, requestsToLose = 0;
     /// Nothing is answered, until requests time out.
     bool isAsleep = false;
+    /// There is no catalogue.
+    bool isClosed = false;
     int timeoutInSeconds = 30;
 
 private:
     Engine::HttpAnswer Answer(const Engine::HttpCall& call) {
+        if (isClosed && call.path == "/v1/store-content") return {.status = 404};
         if (call.method == "GET") return Ask(call);
         if (!Step() || (requestsToLose > 0 && requestsToLose-- > 0)) return {.status = 500};
         const Engine::HttpAnswer answer = Ask(call);
@@ -122,6 +125,7 @@ struct StorePlayer {
     };
     /// The game hasn't heard of them.
     std::vector<Payment> unfinished;
+    bool hasPhoneStore = true;
     /// Sold once and for all: payments by SKU.
     std::map<std::string, std::string> owned;
 };
@@ -144,15 +148,15 @@ public:
           world({.data = services.world.Options().data / device}),
           giver(std::make_shared<Giver>(*this)) {
         services.games.push_back(&world);
-        Engine::Device::Current().SetClass(
-            "BillingManager", [this](std::string_view method, const auto& arguments, const Engine::DeviceListener&) {
-                return OnBilling(method, arguments);
-            });
-        int ready = 0;
+        if (player.hasPhoneStore) {
+            Engine::Device::Current().SetClass("BillingManager",
+                                               [this](std::string_view method, const auto& arguments, const auto&) {
+                                                   return OnBilling(method, arguments);
+                                               });
+        }
         options.ContentGiver = giver;
-        options.StoreInitialized = [&ready](Store::IStore*, const auto& error) {
-            EXPECT_FALSE(error);
-            ++ready;
+        options.StoreInitialized = [this](Store::IStore*, const auto& error) {
+            starts.push_back(error ? error->Code : "");
         };
         HarrowenPlatformBuilder builder{HarrowenPlatformOptions()};
         builder.WithServiceHosts(services.Hosts())
@@ -160,13 +164,10 @@ public:
                                     .ExponentialBackoffRetryIntervalInSeconds = 0,
                                     .ExponentialBackoffMaxAttempts = 2})
             .WithAnalytics(analytics)
-            .WithWallet({[&ready](Wallet*, const auto& error) {
-                EXPECT_FALSE(error);
-                ++ready;
-            }})
+            .WithWallet()
             .WithStore(std::move(options));
         platform = builder.Build();
-        RunUntil([&] { return ready == 2; });
+        RunUntil([&] { return !starts.empty() && platform->Services().Wallet->IsInitialized(); });
     }
     ~StoreGame() {
         const Engine::World::Use use(world);
@@ -231,16 +232,21 @@ public:
     /// Who hesitates looks at the dialog.
     enum class Buyer { Pays, Cancels, PaysLater, Hesitates };
     Buyer buyer = Buyer::Pays;
+    /// How each start of the store ended: the error's code, or nothing.
+    std::vector<std::string> starts;
+
     bool IsAskedToPay(const std::string& sku) const { return payloads.contains(sku); }
     void Pay(const std::string& sku) {
         std::string& owned = player.owned[sku];
         const std::string id = sku == "sku.jet" && !owned.empty() ? owned : owned = Engine::NewUuid();
-        const Json report{{"verified_receipt", {{"product_id", sku}, {"transaction_id", id}}}, {"payload", payloads[sku]}};
-        EXPECT_EQ(services.Ask({"PUT",
-                                "/iap",
-                                {{"Authorization", "Basic " + Engine::Base64("billing:key")}},
-                                Engine::JsonText(report),
-                                {}})
+        const Json report{{"verified_receipt", {{"product_id", sku}, {"transaction_id", id}}},
+                          {"payload", payloads[sku]}};
+        EXPECT_EQ(services
+                      .Ask({"PUT",
+                            "/iap",
+                            {{"Authorization", "Basic " + Engine::Base64("billing:key")}},
+                            Engine::JsonText(report),
+                            {}})
                       .status,
                   200);
         player.unfinished.push_back({sku, id});

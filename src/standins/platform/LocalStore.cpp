@@ -203,8 +203,8 @@ HttpAnswer LocalStore::Claim(const ServiceCall& call) {
 
 bool LocalStore::IsFromBilling(const Engine::HttpCall& call) const {
     // Hashes, so that the time that it takes tells nothing.
-    return !config.billingKey.empty() && Engine::Sha256(call.Header("Authorization")) ==
-                                             Engine::Sha256("Basic " + Engine::Base64(config.billingKey));
+    return !config.billingKey.empty() &&
+           Engine::Sha256(call.Header("Authorization")) == Engine::Sha256("Basic " + Engine::Base64(config.billingKey));
 }
 
 HttpAnswer LocalStore::TakeNotification(const Json& body) {
@@ -222,8 +222,8 @@ HttpAnswer LocalStore::TakeReceipt(const Json& body) {
 HttpAnswer LocalStore::NotePayment(const Json& payload, const std::string& sku, const std::string& payment) {
     const std::string player = TextOf(payload, "__harrowen_platform_accountid");
     const std::string productId = TextOf(payload, "__harrowen_platform_productid");
-    const auto product = std::ranges::find_if(
-        products, [&](const Product& one) { return one.Id == productId && one.Price.Sku == sku; });
+    const auto product =
+        std::ranges::find_if(products, [&](const Product& one) { return one.Id == productId && one.Price.Sku == sku; });
     if (player.empty() || payment.empty() || sku.empty() || product == products.end()) {
         return Refuse(422, "no such player or product");
     }

@@ -5,9 +5,9 @@
 
 namespace Stratolance {
 
-/// Sells for the wallets' currencies, and for real money that nobody pays: it believes whoever reports payments with the
-/// right key. What it sells stands in "store.json" of the folder; without that file there are a few things. Purchases
-/// are kept with the wallets, so that both change or neither. What is left of a product follows from them.
+/// Sells for the wallets' currencies, and for real money that nobody pays: it believes whoever reports payments with
+/// the right key. What it sells stands in "store.json" of the folder; without that file there are a few things.
+/// Purchases are kept with the wallets, so that both change or neither. What is left of a product follows from them.
 class LocalStore final : public LocalService {
 public:
     LocalStore(const std::filesystem::path& folder, LocalWallet& wallets);

@@ -97,11 +97,10 @@ bool LocalWallet::Take(const std::string& player, const std::string& currency, i
                  currency, amount);
 }
 bool LocalWallet::Give(const std::string& player, const std::string& currency, int64_t amount) {
-    return amount >= 0 &&
-           Write(
-        "UPDATE balance SET amount = amount + ?3 "
-        "WHERE player = ?1 AND currency = ?2 AND amount <= 9223372036854775807 - ?3",
-        player, currency, amount);
+    return amount >= 0 && Write(
+                              "UPDATE balance SET amount = amount + ?3 "
+                              "WHERE player = ?1 AND currency = ?2 AND amount <= 9223372036854775807 - ?3",
+                              player, currency, amount);
 }
 
 Json LocalWallet::BalanceOf(const std::string& player) {

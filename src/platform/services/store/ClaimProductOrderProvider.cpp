@@ -14,8 +14,8 @@ Utilities::Error DeliveryError(const char* code, const char* message, const std:
 }
 
 Content EnrichContentWithPurchase(Content content, const IapOrder* order) {
-    content.Identification =
-        order ? ContentIdentification{order->Id, order->TransactionId} : ContentIdentification{"undefined", "undefined"};
+    content.Identification = order ? ContentIdentification{order->Id, order->TransactionId}
+                                   : ContentIdentification{"undefined", "undefined"};
     return content;
 }
 
@@ -32,6 +32,7 @@ std::optional<Utilities::Error> ClaimProductOrderProvider::Deliver(const IapOrde
 
 StoreAnswer<Content> ClaimProductOrderProvider::ClaimProductOrder(IapOrder order, bool deliverContent) {
     const OrderKey key = KeyOf(order);
+    if (order.TransactionId.empty()) return ClaimOnce(std::move(order), deliverContent);
     const auto known = claims.find(key);
     if (known != claims.end() && (!known->second.Done() || known->second.Result())) return known->second;
     return claims[key] = ClaimOnce(std::move(order), deliverContent);

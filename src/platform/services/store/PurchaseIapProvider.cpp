@@ -81,7 +81,8 @@ Engine::Task<> PurchaseIapProvider::AskBilling(IapOrder order, Platform::Purchas
         order.Id = order.TransactionId = reply->orderId;
         completion.Complete(StoreReply<IapOrder>{order, {}});
     } else {
-        const auto failed = PurchaseFailure(reply.error->reason.empty() ? reply.error->ToString() : reply.error->reason);
+        const auto failed =
+            PurchaseFailure(reply.error->reason.empty() ? reply.error->ToString() : reply.error->reason);
         store.Analytics.IapFailed({order.ProductId, order.Sku}, "", *failed.error);
         completion.Complete(failed);
     }

@@ -60,9 +60,8 @@ StoreAnswer<Content> PurchaseProvider::BuyWithCurrency(Product product, Purchase
     } catch (const std::exception& error) {
         store.Options.Charger->Refund(price);
         const IapOrder nothing{{"", product.Id}, "", "", product.Content};
-        co_return StoreReply<Content>{{},
-                                      DeliveryError("500", "PurchaseWithVirtualCurrencyFailedToDeliverContent",
-                                                    error.what(), "", nothing)};
+        co_return StoreReply<Content>{
+            {}, DeliveryError("500", "PurchaseWithVirtualCurrencyFailedToDeliverContent", error.what(), "", nothing)};
     }
     DecreaseProductSupply(product);
 

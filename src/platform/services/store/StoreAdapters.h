@@ -18,8 +18,8 @@ public:
     virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
     /// Nothing was bought for it after all. For who keeps the balance himself, without a service that knows it.
     virtual void Refund(const CurrencyAmounts& currencies) { (void)currencies; }
-    /// While anybody has what this gives, the store service may change the balance at any moment. Whoever asks a service
-    /// for it does so again then.
+    /// While anybody has what this gives, the store service may change the balance at any moment. Whoever asks a
+    /// service for it does so again then.
     virtual std::shared_ptr<void> DuringPurchase() { return nullptr; }
 };
 
@@ -40,8 +40,8 @@ public:
 class IContentGiver {
 public:
     virtual ~IContentGiver() = default;
-    /// What was paid with real money comes again at a later start when the game ended before the store service knew that
-    /// it had come: the transaction of its Identification tells.
+    /// What was paid with real money comes again at a later start when the game ended before the store service knew
+    /// that it had come: the transaction of its Identification tells.
     virtual void Give(const Content& content) = 0;
     /// The store service has refused a purchase for the game's currencies, which had been given at once.
     virtual void TakeBack(const Content& content) { (void)content; }

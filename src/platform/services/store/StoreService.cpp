@@ -65,8 +65,9 @@ Engine::Task<> StoreService::Initialize() {
         reply = co_await asked;
     } while (store.Handler.PlayerId() != player);
     if (reply.error) {
-        store.Logger.LogError("Failed to initialize the Store service because the Store content could not be fetched: " +
-                              reply.error->ToString());
+        store.Logger.LogError(
+            "Failed to initialize the Store service because the Store content could not be fetched: " +
+            reply.error->ToString());
         co_return Finish(reply.error);
     }
 
@@ -83,8 +84,8 @@ Engine::Task<> StoreService::Initialize() {
     if (error) {
         store.Logger.LogError("Purchases initialization failed. Error=" + error->ToString());
         store.Logger.LogError("Failed to initialize the Store service because Purchases initialization failed.");
-        co_return Finish(Utilities::Error{
-            "PurchasesInitFailureOnStore:" + std::string(Engine::EnumName(error->error)), error->reason});
+        co_return Finish(Utilities::Error{"PurchasesInitFailureOnStore:" + std::string(Engine::EnumName(error->error)),
+                                          error->reason});
     }
     UpdateLocalizedPrices();
     store.Logger.LogInfo("Purchases initialization succeeded.");

@@ -25,7 +25,8 @@ std::vector<UnansweredPurchase> UnansweredPurchases::Load() {
     try {
         if (!text.empty()) return Engine::FromJson<std::vector<UnansweredPurchase>>(text);
     } catch (const Engine::JsonError& error) {
-        Engine::Log(Engine::LogLevel::Error, std::string("[Store] Unanswered purchases can't be read: ") + error.what());
+        Engine::Log(Engine::LogLevel::Error,
+                    std::string("[Store] Unanswered purchases can't be read: ") + error.what());
     }
     return {};
 }

@@ -31,8 +31,8 @@ public:
     Answer<WalletBalance> AddFundsWithService(TransactionParams transaction);
     Answer<WalletBalance> DeductFunds(TransactionParams transaction, WalletUpdatePolicy policy);
 
-    /// While anybody has what this gives, the store service changes the balance too. Balances from before it ends may lack
-    /// what the cache already has, so they are left out; then the wallet service is asked again.
+    /// While anybody has what this gives, the store service changes the balance too. Balances from before it ends may
+    /// lack what the cache already has, so they are left out; then the wallet service is asked again.
     std::shared_ptr<void> DuringPurchase();
 
     /// What the amount costs in each currency that buys it.

@@ -220,6 +220,7 @@ TEST_F(PlatformStoreTest, AgreesAfterTheGameEndedAtAnyStep) {
                 isInterrupted = services.HasEnded();
             }
             services.EndGameAt(0);
+            services.Restart();
             StoreGame game(services, player);
             game.Refresh();
             game.ExpectAgreement();

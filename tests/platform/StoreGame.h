@@ -52,7 +52,11 @@ public:
                         "content": {"items": [{"itemInfoId": "cap"}]}},
                        {"offerId": "summer", "id": "hat", "price": {"sku": "sku.gems"},
                         "content": {"items": [{"itemInfoId": "hat"}]}}]})");
-        services = Stratolance::MakeLocalServices(folder);
+        Restart();
+    }
+    void Restart() {
+        services.clear();
+        services = Stratolance::MakeLocalServices(world.Options().data);
     }
 
     PlatformServiceHosts Hosts() const {

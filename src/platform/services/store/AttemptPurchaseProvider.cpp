@@ -57,7 +57,7 @@ Engine::Task<AttemptPurchaseProvider::Remedy> AttemptPurchaseProvider::FindRemed
     const auto converting = AttemptCurrencyConversion(price);
     const auto error = co_await converting;
     if (error != Errors::CurrencyConversionFailed) co_return Remedy{{}, !error, error};
-    const auto buying = AttemptIap(price, std::move(params));
+    const auto buying = AttemptIAP(price, std::move(params));
     Remedy remedy = co_await buying;
     if (remedy.Error || store.Options.Charger->HasEnoughCurrency(price)) co_return remedy;
     // He has bought what the conversion costs.
@@ -89,7 +89,7 @@ Engine::Task<std::optional<Utilities::Error>> AttemptPurchaseProvider::AttemptCu
     co_return std::nullopt;
 }
 
-Engine::Task<AttemptPurchaseProvider::Remedy> AttemptPurchaseProvider::AttemptIap(CurrencyAmounts price,
+Engine::Task<AttemptPurchaseProvider::Remedy> AttemptPurchaseProvider::AttemptIAP(CurrencyAmounts price,
                                                                                   PurchaseParams params) {
     const ICurrencyConverter& converter = *store.Options.CurrencyConverter;
     CurrencyAmounts missing = converter.MissingCurrencies(price);

@@ -24,7 +24,7 @@ private:
     std::optional<Utilities::Error> AttemptBuyProduct(const Product& product) const;
     Engine::Task<Remedy> FindRemedy(CurrencyAmounts price, PurchaseParams params);
     Engine::Task<std::optional<Utilities::Error>> AttemptCurrencyConversion(CurrencyAmounts price);
-    Engine::Task<Remedy> AttemptIap(CurrencyAmounts price, PurchaseParams params);
+    Engine::Task<Remedy> AttemptIAP(CurrencyAmounts price, PurchaseParams params);
     void SendPurchaseInfo(const Product& product, const std::string& purchaseId) const;
 
     StoreParts& store;

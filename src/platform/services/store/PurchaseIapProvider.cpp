@@ -54,15 +54,22 @@ StoreAnswer<IapOrder> PurchaseIapProvider::BuyOnce(Product product, PurchasePara
     co_return reply;
 }
 
-StoreAnswer<IapOrder> PurchaseIapProvider::TriggerInAppPurchase(Product product, PurchaseParams params) {
-    store.Analytics.IapStarted(IapOf(product), params.Placement());
-    Platform::PurchaseParams billed{
-        .sku = product.Price.Sku, .purchaseLocation = params.Placement(), .productId = product.Id};
-    billed.customMetadata = {{CustomPayloadKeyProductId, product.Id},
+/// By which the store service knows, when the billing reports the payment, who bought what.
+PurchaseMetadata PurchaseIapProvider::GenerateCustomPayload(const Product& product,
+                                                            const PurchaseParams& params) const {
+    PurchaseMetadata payload{{CustomPayloadKeyProductId, product.Id},
                              {CustomPayloadKeyTenantId, store.TenantId},
                              {CustomPayloadKeyAccountId, store.Handler.PlayerId()}};
-    for (const auto& [key, value] : params.CustomMetadata) billed.customMetadata[key] = value;
+    for (const auto& [key, value] : params.CustomMetadata) payload[key] = value;
+    return payload;
+}
 
+StoreAnswer<IapOrder> PurchaseIapProvider::TriggerInAppPurchase(Product product, PurchaseParams params) {
+    store.Analytics.IapStarted(IapOf(product), params.Placement());
+    Platform::PurchaseParams billed{.sku = product.Price.Sku,
+                                    .purchaseLocation = params.Placement(),
+                                    .customMetadata = GenerateCustomPayload(product, params),
+                                    .productId = product.Id};
     const IapOrder order{{"", product.Id}, "", product.Price.Sku, product.Content};
     const auto completed = buyCompletion.emplace(Completion{order, {}}).Source.GetTask();
     AskBilling(order, std::move(billed));

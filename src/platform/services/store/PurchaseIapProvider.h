@@ -18,6 +18,7 @@ public:
 
 private:
     StoreAnswer<IapOrder> BuyOnce(Product product, PurchaseParams params);
+    PurchaseMetadata GenerateCustomPayload(const Product& product, const PurchaseParams& params) const;
     StoreAnswer<IapOrder> TriggerInAppPurchase(Product product, PurchaseParams params);
     Engine::Task<> AskBilling(IapOrder order, Platform::PurchaseParams params);
     /// Also tells of purchases that nobody here asked for.

@@ -60,6 +60,7 @@ void WalletProvider::Adopt(WalletBalance balance) {
             if (currency && currency->Amount > 0) currency->Amount = std::max<int64_t>(currency->Amount - amount, 0);
         }
     }
+    owner = handler.PlayerId();
     cache.SetBalance(std::move(balance));
 }
 

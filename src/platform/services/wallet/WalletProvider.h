@@ -43,10 +43,14 @@ public:
 private:
     void Adopt(WalletBalance balance);
     /// Whether the answer to what was asked after so many purchases may still be adopted.
-    bool IsCurrent(int purchasesBefore) const { return purchasesUnderWay == 0 && purchases == purchasesBefore; }
+    bool IsCurrent(int purchasesBefore) const {
+        return owner != handler.PlayerId() || (purchasesUnderWay == 0 && purchases == purchasesBefore);
+    }
 
     const WalletAnalytics analytics;
     WalletCache cache;
+    /// Whose balance the cache holds.
+    std::string owner;
     WalletHandler handler;
     const PlatformLogger logger;
     /// Taken from the cache, but the service hasn't answered yet.

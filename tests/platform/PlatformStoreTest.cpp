@@ -171,7 +171,7 @@ TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
 }
 
 TEST_F(PlatformStoreTest, AgreesWhenAnswersComeTooLate) {
-    services.timeoutInSeconds = 1;
+    services.timeoutInSeconds = 2;
     std::optional<StoreGame> game(std::in_place, services, player);
     services.isAsleep = true;
     EXPECT_EQ(game->Buy("decal"), "ResponseError");

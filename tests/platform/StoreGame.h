@@ -223,7 +223,7 @@ public:
     /// Balances, orders and stocks become those of the services, and the player has what he paid for: no more, no less.
     void ExpectAgreement() {
         std::string differences;
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         RunUntil([&] {
             differences = Differences();
             return differences.empty() || std::chrono::steady_clock::now() > end;

@@ -39,6 +39,9 @@ class NotificationCenter;
 namespace RemoteActions {
 class RemoteActions;
 }
+namespace Store {
+class IStore;
+}
 
 /// Hears how the login of the platform account ended that every build begins.
 using AuthenticationResultHandler = std::function<void(HarrowenPlatform&, const PlatformAuthenticationResult&)>;
@@ -68,6 +71,7 @@ struct OptionalServices {
     std::shared_ptr<FriendsService> Friends;
     std::shared_ptr<ClansCenter> Clans;
     std::shared_ptr<Platform::Wallet> Wallet;
+    std::shared_ptr<Platform::Store::IStore> Store;
     /// To the account's logins, of services that start with one.
     Engine::Subscriptions Logins;
 };

@@ -116,6 +116,10 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithWallet(WalletOptions optio
     build.walletOptions = std::move(options);
     return Ask(PlatformService::Wallet);
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithStore(Store::StoreOptions options) {
+    build.storeOptions = std::move(options);
+    return Ask(PlatformService::Store);
+}
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithLiveOps(LiveOpsOptions options) {
     build.liveOpsOptions = std::move(options);
     return *this;

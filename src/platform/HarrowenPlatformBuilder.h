@@ -12,6 +12,7 @@
 #include "platform/services/chat/ChatOptions.h"
 #include "platform/services/metagameconnection/MetagameConnection.h"
 #include "platform/services/purchases/PurchaseTypes.h"
+#include "platform/services/store/IStore.h"
 #include "platform/services/wallet/WalletTypes.h"
 
 namespace Harrowen::Platform {
@@ -43,6 +44,7 @@ struct HarrowenPlatformBuild {
     MetagameConnectionOptions metagameConnectionOptions;
     PurchasesOptions purchasesOptions;
     WalletOptions walletOptions;
+    Store::StoreOptions storeOptions;
     std::optional<LiveOpsOptions> liveOpsOptions;
     PopupOffersOptions popupOffersOptions;
     PlayerJourneyOptions playerJourneyOptions;
@@ -101,6 +103,8 @@ public:
     HarrowenPlatformBuilder& WithChatManagement(ChatManagementOptions options);
     /// Needs analytics. It starts once the account is logged in.
     HarrowenPlatformBuilder& WithWallet(WalletOptions options = {});
+    /// The same. It brings the purchases for real money along, and sells there what its catalogue says.
+    HarrowenPlatformBuilder& WithStore(Store::StoreOptions options = {});
     /// Popups, audiences and the player's journey need it.
     HarrowenPlatformBuilder& WithLiveOps(LiveOpsOptions options);
     HarrowenPlatformBuilder& WithPopupOffers(PopupOffersOptions options);
@@ -118,7 +122,6 @@ public:
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
     HarrowenPlatformBuilder& WithPlaytest() { return Ask(PlatformService::Playtest); }
-    HarrowenPlatformBuilder& WithStore() { return Ask(PlatformService::Store); }
 
 private:
     HarrowenPlatformBuilder& Ask(PlatformService service);

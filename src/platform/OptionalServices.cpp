@@ -20,6 +20,7 @@
 #include "platform/services/remoteactions/RemoteActions.h"
 #include "platform/services/remoteconfig/RemoteConfig.h"
 #include "platform/services/singular/PlatformSingular.h"
+#include "platform/services/store/StoreService.h"
 #include "platform/services/userreport/UserReport.h"
 #include "platform/services/wallet/Wallet.h"
 
@@ -29,10 +30,9 @@ namespace {
 /// One service that games switch on. A new one needs its place in OptionalServices and its function in the table below.
 struct ServiceRow {
     PlatformService service;
-    /// Makes it if what it needs is there, and tells whether it did. Null: there is no such service yet.
+    /// Makes it if what it needs is there, and tells whether the build's analytics list it. Null: there is no such
+    /// service yet.
     bool (*make)(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services);
-    /// Whether the build's analytics list it.
-    bool isListed = true;
 };
 
 bool MakeAnalytics(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
@@ -206,13 +206,18 @@ Engine::Task<> InitializePurchases(std::shared_ptr<Purchases> purchases, Purchas
     }
 }
 
+PurchasesIdentity PurchasesIdentityOf(const PlatformIdentification& who) {
+    return {who.Player().AccountId(), who.DeviceId(), who.BundleId(), who.TenantId()};
+}
+
 bool MakePurchases(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
-    if (!services.Analytics) return false;
-    const PlatformIdentification& who = platform.Identification();
-    services.Purchases = std::make_shared<Purchases>(
-        PurchasesIdentity{who.Player().AccountId(), who.DeviceId(), who.BundleId(), who.TenantId()});
-    InitializePurchases(services.Purchases, build.purchasesOptions);
-    return true;
+    if (services.Store) {
+        Engine::Log(Engine::LogLevel::Warning, "PurchasesOptions will be ignored because StoreOptions are set.");
+    } else if (services.Analytics) {
+        services.Purchases = std::make_shared<Purchases>(PurchasesIdentityOf(platform.Identification()));
+        InitializePurchases(services.Purchases, build.purchasesOptions);
+    }
+    return false;
 }
 
 bool MakePopupOffers(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
@@ -276,6 +281,59 @@ bool MakeWallet(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, 
     return true;
 }
 
+Store::StoreOptions StoreOptionsWithWallet(Store::StoreOptions options, const Wallet& wallet,
+                                           const PlatformLogger& logger) {
+    const auto warn = [&logger](const std::string& what) {
+        logger.LogWarning("Wallet has been enabled, but your game provided a " + what + " through StoreOptions.The " +
+                          what + " provided through store options will be used instead of the " + what +
+                          " from Wallet.");
+    };
+    if (options.Charger) {
+        warn("charger");
+    } else {
+        options.Charger = wallet.Charger();
+    }
+    if (options.CurrencyConverter) {
+        warn("currency converter");
+    } else {
+        options.CurrencyConverter = wallet.Converter();
+    }
+    return options;
+}
+
+/// It sells to an account, so it starts with the login. A start that failed is tried again with the next one.
+bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.Analytics) {
+        Engine::Log(Engine::LogLevel::Warning, "StoreOptions was set but not all dependencies are initialized.");
+        return false;
+    }
+    const PlatformLogger& logger = platform.Logger();
+    const PlatformIdentification& who = platform.Identification();
+    services.Purchases = std::make_shared<Purchases>(PurchasesIdentityOf(who));
+    const auto store = std::make_shared<Store::StoreService>(Store::StoreParts{
+        .Handler = Store::StoreHandler(platform.NetworkClient()),
+        .Analytics = Store::StoreAnalytics(services.Analytics),
+        .Logger = logger.Extend("[Store]"),
+        .Purchases = services.Purchases,
+        .TenantId = who.TenantId(),
+        .IsAndroid = platform.DeviceInfo().System().Platform == PlatformType::Android,
+        .Options =
+            services.Wallet ? StoreOptionsWithWallet(build.storeOptions, *services.Wallet, logger) : build.storeOptions,
+        .Cache = {}});
+    services.Store = store;
+    const auto start = [&store = *store, &purchases = *services.Purchases, &who] {
+        purchases.SetPlayer(PurchasesIdentityOf(who));
+        if (store.IsInitialized()) {
+            store.RequestStoreContent();  // the player may be another one now
+        } else {
+            store.Initialize();
+        }
+    };
+    services.Logins += platform.Account().OnAuthenticated().Subscribe(start);
+    if (platform.Account().Status() == AuthenticationStatus::Authenticated) start();
+    return true;
+}
+
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
@@ -292,8 +350,8 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Configuration, MakeConfiguration},
     {PlatformService::MetagameConnection, MakeMetagameConnection},
     {PlatformService::Wallet, MakeWallet},
-    {PlatformService::Store, nullptr},
-    {PlatformService::Purchases, MakePurchases, false},
+    {PlatformService::Store, MakeStore},
+    {PlatformService::Purchases, MakePurchases},
     {PlatformService::PopupOffers, MakePopupOffers},
     {PlatformService::Clans, MakeClans},
     {PlatformService::Audience, MakeAudiences},
@@ -329,8 +387,9 @@ std::string HarrowenPlatformBuilder::MakeOptionalServices(HarrowenPlatform& plat
         if (!build.asked.contains(row.service)) continue;
         if (!row.make) {
             ReportUnavailable(platform, PlatformServices::ToCanonicalString(row.service));
-        } else if (row.make(platform, build, platform.services) && row.isListed) {
+        } else if (row.make(platform, build, platform.services)) {
             enabled.push_back(row.service);
+            if (row.service == PlatformService::Store) enabled.push_back(PlatformService::Purchases);
         }
     }
     MakeRemoteConfig(platform, build, platform.services);

@@ -7,6 +7,7 @@
 #include "standins/platform/LocalLiveOps.h"
 #include "standins/platform/LocalMailbox.h"
 #include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalStore.h"
 #include "standins/platform/LocalWallet.h"
 
 namespace Stratolance {
@@ -35,7 +36,9 @@ std::vector<std::string> QueryValues(const Engine::HttpCall& call, std::string_v
 
 std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesystem::path& folder) {
     std::vector<std::unique_ptr<LocalService>> services;
-    services.push_back(std::make_unique<LocalWallet>(folder));
+    auto wallets = std::make_unique<LocalWallet>(folder);
+    services.push_back(std::make_unique<LocalStore>(folder, *wallets));
+    services.push_back(std::move(wallets));
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
     services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
     services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));

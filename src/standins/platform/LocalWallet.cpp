@@ -1,5 +1,7 @@
 #include "standins/platform/LocalWallet.h"
 
+#include <algorithm>
+
 #include "engine/base/Files.h"
 
 namespace Stratolance {
@@ -33,12 +35,16 @@ std::optional<HttpAnswer> LocalWallet::Answer(const ServiceCall& call) {
     if (call.path.size() < 2 || call.path[0] != "v1" || call.path[1] != "wallet") return std::nullopt;
     if (call.player.empty()) return Refuse(401, "wrong player or token");
     Database::Transaction transaction(database);
-    for (const auto& [type, currency] : config.CurrencyTypes) {
-        database.Run("INSERT OR IGNORE INTO balance VALUES(?, ?, ?)", call.player, type, currency.Amount);
-    }
+    Open(call.player);
     HttpAnswer answer = Route(call);
     if (answer.status == 200) transaction.Commit();
     return answer;
+}
+
+void LocalWallet::Open(const std::string& player) {
+    for (const auto& [type, currency] : config.CurrencyTypes) {
+        database.Run("INSERT OR IGNORE INTO balance VALUES(?, ?, ?)", player, type, currency.Amount);
+    }
 }
 
 HttpAnswer LocalWallet::Route(const ServiceCall& call) {
@@ -59,12 +65,9 @@ HttpAnswer LocalWallet::Change(const std::string& operation, const ServiceCall& 
     if (isRepeated) return Reply({{"walletBalance", BalanceOf(call.player)}});  // the first answer got lost
     if (operation == "convert") return Convert(call);
     if (operation != "deduct" && operation != "add") return Refuse(404, "no such route");
-    for (const auto& [type, amount] :
-         Engine::FromJson<CurrencyAmounts>(call.body.value("currencies", Json::object()))) {
-        if (amount < 0) return Refuse(400, "less than nothing");
-        if (operation == "add" ? !Give(call.player, type, amount) : !Take(call.player, type, amount)) {
-            return Refuse(402, "not enough, or no such currency");
-        }
+    const auto currencies = Engine::FromJson<CurrencyAmounts>(call.body.value("currencies", Json::object()));
+    if (operation == "add" ? !Give(call.player, currencies) : !Take(call.player, currencies)) {
+        return Refuse(402, "not enough, or no such currency");
     }
     return Reply({{"walletBalance", BalanceOf(call.player)}});
 }
@@ -80,15 +83,24 @@ HttpAnswer LocalWallet::Convert(const ServiceCall& call) {
     return Reply({{"walletBalance", BalanceOf(call.player)}});
 }
 
+bool LocalWallet::Take(const std::string& player, const CurrencyAmounts& currencies) {
+    return std::ranges::all_of(currencies,
+                               [&](const auto& currency) { return Take(player, currency.first, currency.second); });
+}
+bool LocalWallet::Give(const std::string& player, const CurrencyAmounts& currencies) {
+    return std::ranges::all_of(currencies,
+                               [&](const auto& currency) { return Give(player, currency.first, currency.second); });
+}
 bool LocalWallet::Take(const std::string& player, const std::string& currency, int64_t amount) {
-    return Write("UPDATE balance SET amount = amount - ?3 WHERE player = ?1 AND currency = ?2 AND amount >= ?3", player,
+    return amount >= 0 &&
+           Write("UPDATE balance SET amount = amount - ?3 WHERE player = ?1 AND currency = ?2 AND amount >= ?3", player,
                  currency, amount);
 }
 bool LocalWallet::Give(const std::string& player, const std::string& currency, int64_t amount) {
-    return Write(
-        "UPDATE balance SET amount = amount + ?3 "
-        "WHERE player = ?1 AND currency = ?2 AND amount <= 9223372036854775807 - ?3",
-        player, currency, amount);
+    return amount >= 0 && Write(
+                              "UPDATE balance SET amount = amount + ?3 "
+                              "WHERE player = ?1 AND currency = ?2 AND amount <= 9223372036854775807 - ?3",
+                              player, currency, amount);
 }
 
 Json LocalWallet::BalanceOf(const std::string& player) {

@@ -13,11 +13,20 @@ public:
     explicit LocalWallet(const std::filesystem::path& folder);
     std::optional<Engine::HttpAnswer> Answer(const ServiceCall& call) override;
 
+    // For the store, within a transaction of its own
+
+    /// The file with the balances.
+    Database& Accounts() { return database; }
+    /// A new player gets what he begins with.
+    void Open(const std::string& player);
+    /// Whether there was enough, or room, for all of it; else the transaction has to be undone.
+    bool Take(const std::string& player, const Harrowen::Platform::CurrencyAmounts& currencies);
+    bool Give(const std::string& player, const Harrowen::Platform::CurrencyAmounts& currencies);
+
 private:
     Engine::HttpAnswer Route(const ServiceCall& call);
     Engine::HttpAnswer Change(const std::string& operation, const ServiceCall& call);
     Engine::HttpAnswer Convert(const ServiceCall& call);
-    /// Whether there was enough, or room, for it.
     bool Take(const std::string& player, const std::string& currency, int64_t amount);
     bool Give(const std::string& player, const std::string& currency, int64_t amount);
     Engine::Json BalanceOf(const std::string& player);

@@ -1,7 +1,5 @@
 #include "platform/core/networking/ServiceAnswer.h"
 
-#include "engine/base/Uuid.h"
-
 namespace Harrowen::Platform {
 
 Utilities::Error ErrorOfAnswer(const std::string& code, const PlatformResponse& response,
@@ -13,8 +11,8 @@ Utilities::Error ErrorOfAnswer(const std::string& code, const PlatformResponse& 
     return error;
 }
 
-PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method) {
-    return {std::move(url), method, {}, Engine::JsonText(body), {{"Idempotency-Key", Engine::NewUuid()}}};
+PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method, const std::string& key) {
+    return {std::move(url), method, {}, Engine::JsonText(body), {{"Idempotency-Key", key}}};
 }
 
 }  // namespace Harrowen::Platform

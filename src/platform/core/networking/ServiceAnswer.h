@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Uuid.h"
 #include "platform/api/Error.h"
 #include "platform/api/Reply.h"
 #include "platform/core/networking/PlatformNetworking.h"
@@ -35,6 +36,7 @@ Reply<T, Utilities::Error> ReadAnswer(const std::string& errorCode, const Platfo
 
 /// A request to change something. When it is tried again because its answer got lost, the service knows it by its key
 /// and counts it once.
-PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method = "POST");
+PlatformRequest CountedOnce(std::string url, const Engine::Json& body, const char* method = "POST",
+                            const std::string& key = Engine::NewUuid());
 
 }  // namespace Harrowen::Platform

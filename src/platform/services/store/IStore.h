@@ -24,6 +24,9 @@ struct PurchaseParams {
     std::optional<Store::AnalyticsPlacement> AnalyticsPlacement;
     /// The store service gets it with the purchase.
     Engine::OrderedMap<std::string, std::string> CustomMetadata;
+
+    /// As analytics get it.
+    std::string Placement() const { return AnalyticsPlacement ? AnalyticsPlacement->Value : std::string(); }
 };
 
 template <class Value>

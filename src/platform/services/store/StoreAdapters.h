@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/world/Task.h"
 #include "platform/api/Error.h"
 #include "platform/api/Reply.h"
@@ -14,6 +16,11 @@ public:
     virtual bool HasEnoughCurrency(const CurrencyAmounts& currencies) const = 0;
     /// All of it, or nothing: then it returns false.
     virtual bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) = 0;
+    /// Nothing was bought for it after all. For who keeps the balance himself, without a service that knows it.
+    virtual void Refund(const CurrencyAmounts& currencies) { (void)currencies; }
+    /// While anybody has what this gives, the store service may change the balance at any moment. Whoever asks a
+    /// service for it does so again then.
+    virtual std::shared_ptr<void> DuringPurchase() { return nullptr; }
 };
 
 /// Covers what the player lacks with his other currencies.
@@ -33,7 +40,11 @@ public:
 class IContentGiver {
 public:
     virtual ~IContentGiver() = default;
+    /// What was paid with real money comes again at a later start when the game ended before the store service knew
+    /// that it had come: the transaction of its Identification tells.
     virtual void Give(const Content& content) = 0;
+    /// The store service has refused a purchase for the game's currencies, which had been given at once.
+    virtual void TakeBack(const Content& content) { (void)content; }
 };
 
 class IConversionConfirmationHook {

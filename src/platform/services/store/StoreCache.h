@@ -13,10 +13,12 @@ struct StoreCache {
     /// By SKU.
     Engine::OrderedMap<std::string, LocalizedPrice> LocalizedPrices;
 
-    /// The player has bought one. Unknown products are ignored.
-    void DecreaseProductSupply(std::string_view productId) {
+    /// The player has bought one. False for an unknown product.
+    bool DecreaseProductSupply(std::string_view productId) {
         const auto product = std::ranges::find(StoreContent.Products, productId, &Product::Id);
-        if (product != StoreContent.Products.end()) --product->Supply;
+        if (product == StoreContent.Products.end()) return false;
+        --product->Supply;
+        return true;
     }
 };
 

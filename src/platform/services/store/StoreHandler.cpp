@@ -19,6 +19,15 @@ bool IsOffer(const Product& product) {
     return OrUndefined(product.Source) != Undefined;
 }
 
+Engine::Task<PlatformResponse> SendForPlayer(PlatformNetworking networking, PlatformRequest request,
+                                             std::optional<PlatformNetworkingOptions> options) {
+    const std::string player = networking.PlayerId();
+    const auto sent = networking.Send(std::move(request), options);
+    const PlatformResponse response = co_await sent;
+    if (networking.PlayerId() == player) co_return response;
+    co_return PlatformResponse{PlatformResponse::Refused, "Another player has logged in", {}};
+}
+
 template <class Value>
 StoreHandler::Answer<Value> ReadMember(const char* member, Engine::Task<PlatformResponse> sent,
                                        Value (*read)(const Json&) = ReadAsDescribed<Value>) {
@@ -33,21 +42,25 @@ StoreHandler::Confirmation Check(Engine::Task<PlatformResponse> sent) {
 
 }  // namespace
 
-Engine::Task<PlatformResponse> StoreHandler::Change(Path path, const Json& body, const char* method) const {
-    return networking.Send(CountedOnce(ServiceUrl(networking.Hosts().StoreHost, path), body, method));
+Engine::Task<PlatformResponse> StoreHandler::Get(Path path, std::optional<PlatformNetworkingOptions> options) const {
+    return SendForPlayer(networking, {ServiceUrl(networking.Hosts().StoreHost, path)}, options);
+}
+Engine::Task<PlatformResponse> StoreHandler::Change(Path path, const Json& body, const char* method,
+                                                    const std::string& key) const {
+    return SendForPlayer(networking, CountedOnce(ServiceUrl(networking.Hosts().StoreHost, path), body, method, key),
+                         {});
 }
 
 StoreHandler::Answer<StoreContent> StoreHandler::RequestStoreContent(
     std::optional<PlatformNetworkingOptions> options) const {
-    const PlatformRequest request{ServiceUrl(networking.Hosts().StoreHost, {"v1", "store-content"})};
-    return ReadMember("storeContent", networking.Send(request, options), StoreContent::Read);
+    return ReadMember("storeContent", Get({"v1", "store-content"}, options), StoreContent::Read);
 }
 StoreHandler::Answer<PendingOrders> StoreHandler::RequestPendingOrders() const {
-    const PlatformRequest request{ServiceUrl(networking.Hosts().StoreHost, {"v1", "orders", "pending"})};
-    return ReadMember("orders", networking.Send(request), PendingOrders::Read);
+    return ReadMember("orders", Get({"v1", "orders", "pending"}), PendingOrders::Read);
 }
 
-StoreHandler::Answer<Content> StoreHandler::BuyProduct(const Product& product, const PurchaseParams& params) const {
+StoreHandler::Answer<Content> StoreHandler::BuyProduct(const Product& product, const PurchaseParams& params,
+                                                       const std::string& key) const {
     Json body{{"productId", product.Id}};
     auto metadata = params.CustomMetadata;
     if (IsOffer(product)) {
@@ -58,7 +71,7 @@ StoreHandler::Answer<Content> StoreHandler::BuyProduct(const Product& product, c
     }
     body["customMetadata"] = Engine::ToJson(metadata);
     const Path offers{"v1", "offers", "products", "buy"}, products{"v1", "products", "buy"};
-    return ReadMember<Content>("content", Change(IsOffer(product) ? offers : products, body));
+    return ReadMember<Content>("content", Change(IsOffer(product) ? offers : products, body, "POST", key));
 }
 
 StoreHandler::Confirmation StoreHandler::IntentToBuy(const Product& product, const std::string& sku) const {

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "engine/base/Uuid.h"
 #include "platform/core/networking/PlatformNetworking.h"
 #include "platform/services/store/IStore.h"
 
 namespace Harrowen::Platform::Store {
 
-/// Asks the store service. Failures have the code "ResponseError".
+/// Asks the store service. Failures have the code "ResponseError"; so has an answer that comes when another player has
+/// logged in.
 class StoreHandler {
 public:
     explicit StoreHandler(PlatformNetworking networking) : networking(std::move(networking)) {}
@@ -15,10 +17,13 @@ public:
     /// None when it was accepted.
     using Confirmation = Engine::Task<std::optional<Utilities::Error>>;
 
+    /// For whom it asks.
+    std::string PlayerId() const { return networking.PlayerId(); }
     Answer<StoreContent> RequestStoreContent(std::optional<PlatformNetworkingOptions> options = {}) const;
     Answer<PendingOrders> RequestPendingOrders() const;
-    /// For the game's currencies.
-    Answer<Content> BuyProduct(const Product& product, const PurchaseParams& params) const;
+    /// For the game's currencies. With the same key it is the same purchase, however often it is asked.
+    Answer<Content> BuyProduct(const Product& product, const PurchaseParams& params,
+                               const std::string& key = Engine::NewUuid()) const;
     /// Before it is bought for real money.
     Confirmation IntentToBuy(const Product& product, const std::string& sku) const;
     /// After it was.
@@ -32,7 +37,9 @@ public:
 
 private:
     using Path = std::initializer_list<std::string_view>;
-    Engine::Task<PlatformResponse> Change(Path path, const Engine::Json& body, const char* method = "POST") const;
+    Engine::Task<PlatformResponse> Get(Path path, std::optional<PlatformNetworkingOptions> options = {}) const;
+    Engine::Task<PlatformResponse> Change(Path path, const Engine::Json& body, const char* method = "POST",
+                                          const std::string& key = Engine::NewUuid()) const;
 
     const PlatformNetworking networking;
 };

@@ -27,6 +27,8 @@ class WalletHandler {
 public:
     explicit WalletHandler(PlatformNetworking networking) : networking(std::move(networking)) {}
 
+    std::string PlayerId() const { return networking.PlayerId(); }
+
     /// Failures have the code "NetworkResponseError".
     template <class Value>
     using Answer = Engine::Task<Reply<Value, Utilities::Error>>;

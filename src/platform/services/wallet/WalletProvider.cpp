@@ -60,7 +60,17 @@ void WalletProvider::Adopt(WalletBalance balance) {
             if (currency && currency->Amount > 0) currency->Amount = std::max<int64_t>(currency->Amount - amount, 0);
         }
     }
+    owner = handler.PlayerId();
     cache.SetBalance(std::move(balance));
+}
+
+std::shared_ptr<void> WalletProvider::DuringPurchase() {
+    ++purchases;
+    ++purchasesUnderWay;
+    return std::shared_ptr<void>(nullptr, [weak = weak_from_this()](void*) {
+        const auto self = weak.lock();
+        if (self && --self->purchasesUnderWay == 0) self->RequestWalletBalance();
+    });
 }
 
 WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
@@ -86,12 +96,13 @@ WalletProvider::Answer<WalletBalance> WalletProvider::Initialize() {
 
 WalletProvider::Answer<WalletBalance> WalletProvider::RequestWalletBalance() {
     const auto self = shared_from_this();
+    const int purchasesBefore = purchases;
     const auto asked = handler.GetWalletBalance();
     const auto reply = co_await asked;
     if (reply.error) {
         co_return BalanceReply{{}, ErrorOfService("failed requesting the wallet balance", *reply.error)};
     }
-    Adopt(*reply);
+    if (IsCurrent(purchasesBefore)) Adopt(*reply);
     co_return BalanceReply{*reply, {}};
 }
 
@@ -121,10 +132,11 @@ WalletProvider::Answer<WalletBalance> WalletProvider::AddFundsWithService(Transa
     logger.LogDebug("Adding currency funds with update policy SyncCacheWithService.");
     const BalanceReply added = AddFunds(transaction);
     if (added.error) co_return added;
+    const int purchasesBefore = purchases;
     const auto asked = handler.AddFunds(transaction);
     const auto reply = co_await asked;
     if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed adding funds", *reply.error)};
-    Adopt(*reply);
+    if (IsCurrent(purchasesBefore)) Adopt(*reply);
     co_return BalanceReply{*reply, {}};
 }
 
@@ -137,11 +149,12 @@ WalletProvider::Answer<WalletBalance> WalletProvider::DeductFunds(TransactionPar
     if (policy != WalletUpdatePolicy::SyncCacheWithService) co_return BalanceReply{cache.Balance(), {}};
 
     const auto underWay = deductionsUnderWay.insert(deductionsUnderWay.end(), transaction.Currencies);
+    const int purchasesBefore = purchases;
     const auto asked = handler.DeductFunds(transaction);
     const auto reply = co_await asked;
     deductionsUnderWay.erase(underWay);
     if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed deducting funds", *reply.error)};
-    Adopt(*reply);
+    if (IsCurrent(purchasesBefore)) Adopt(*reply);
     for (const auto& [type, amount] : transaction.Currencies) {
         analytics.SpendCurrency({type, amount}, reply->AmountOf(type), transaction.TransactionLocation);
     }
@@ -192,13 +205,19 @@ WalletProvider::Answer<WalletBalance> WalletProvider::ConvertFunds(std::string s
     }
     logger.LogDebug("Converting " + source + " currencies to get " + std::to_string(destinationAmount) + " " +
                     destination + " on server.");
+    const int purchasesBefore = purchases;
     const auto asked = handler.ConvertFunds(source, destination, destinationAmount, reason);
     const auto reply = co_await asked;
     if (reply.error) co_return BalanceReply{{}, ErrorOfService("failed converting funds", *reply.error)};
     analytics.ConvertCurrency(conversion, cache.Balance().AmountOf(source), cache.Balance().AmountOf(destination),
                               reason);
     logger.LogDebug("Currencies converted successfully on server.");
-    Adopt(*reply);
+    if (IsCurrent(purchasesBefore)) {
+        Adopt(*reply);
+    } else {
+        cache.SpendCurrency(source, conversion.Source.Amount);
+        cache.EarnCurrency(destination, destinationAmount);
+    }
     co_return BalanceReply{*reply, {}};
 }
 

@@ -31,6 +31,10 @@ public:
     Answer<WalletBalance> AddFundsWithService(TransactionParams transaction);
     Answer<WalletBalance> DeductFunds(TransactionParams transaction, WalletUpdatePolicy policy);
 
+    /// While anybody has what this gives, the store service changes the balance too. Balances from before it ends may
+    /// lack what the cache already has, so they are left out; then the wallet service is asked again.
+    std::shared_ptr<void> DuringPurchase();
+
     /// What the amount costs in each currency that buys it.
     WalletReply<CurrencyAmounts> GetConversionCosts(const std::string& destination, int64_t amount) const;
     Answer<WalletBalance> ConvertFunds(std::string source, std::string destination, int64_t destinationAmount,
@@ -38,13 +42,21 @@ public:
 
 private:
     void Adopt(WalletBalance balance);
+    /// Whether the answer to what was asked after so many purchases may still be adopted.
+    bool IsCurrent(int purchasesBefore) const {
+        return owner != handler.PlayerId() || (purchasesUnderWay == 0 && purchases == purchasesBefore);
+    }
 
     const WalletAnalytics analytics;
     WalletCache cache;
+    /// Whose balance the cache holds.
+    std::string owner;
     WalletHandler handler;
     const PlatformLogger logger;
     /// Taken from the cache, but the service hasn't answered yet.
     std::list<CurrencyAmounts> deductionsUnderWay;
+    /// Of the store.
+    int purchases = 0, purchasesUnderWay = 0;
 };
 
 }  // namespace Harrowen::Platform

@@ -14,6 +14,7 @@ public:
     bool HasEnoughCurrency(const CurrencyAmounts& currencies) const override;
     /// In the cache only: the store service charges the player itself.
     bool SpendCurrencies(const CurrencyAmounts& currencies, const std::string& reason) override;
+    std::shared_ptr<void> DuringPurchase() override { return provider->DuringPurchase(); }
 
 private:
     const std::shared_ptr<WalletProvider> provider;

@@ -232,6 +232,20 @@ TEST_F(WalletTest, ServesTheStore) {
     EXPECT_FALSE(phone->Converter()->ExistsConversionsTo({"coins"}));
 }
 
+/// The service may not know of it yet.
+TEST_F(WalletTest, KeepsWhatTheStoreTookUntilItHasBought) {
+    const auto phone = Device();
+    Support::Await(world, phone->CheatFunds({"test", {{"gems", 10}}}));
+    auto during = phone->Charger()->DuringPurchase();
+    EXPECT_TRUE(phone->Charger()->SpendCurrencies({{"gems", 4}}, "shop"));
+    Support::Await(world, phone->GetWalletBalance(false));
+    EXPECT_EQ(Here(*phone), Amounts(6, 0));
+    EXPECT_TRUE(Support::Await(world, phone->ConvertFunds("gems", "coins", 100, "shop")));
+    EXPECT_EQ(Here(*phone), Amounts(5, 100));
+    during.reset();  // nothing was bought after all
+    Support::RunUntil(world, [&] { return Here(*phone) == Amounts(9, 100); });
+}
+
 TEST_F(WalletTest, CoversTheStoresPricesWithOneCurrency) {
     PlatformServiceHosts hosts;
     const auto phone = Device();

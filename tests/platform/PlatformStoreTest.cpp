@@ -1,0 +1,367 @@
+#include <gmock/gmock.h>
+
+#include "platform/StoreGame.h"
+#include "platform/services/store/StoreCheats.h"
+#include "platform/services/store/WebhookNotifier.h"
+
+using namespace Harrowen::Platform;
+using Support::StoreGame;
+using testing::ElementsAre;
+
+namespace {
+
+struct PlatformStoreTest : testing::Test {
+    Support::StoreServices services;
+    Support::StorePlayer player;
+};
+
+/// Pays coins with gems, if the player agrees, and sells him gems.
+struct Exchange final : Store::ICurrencyConverter,
+                        Store::IConversionConfirmationHook,
+                        Store::ICallIapToAcquireCurrencyHook {
+    Wallet* wallet = nullptr;
+    bool isAgreed = true;
+    std::vector<std::string> asked;
+
+    bool ExistsConversionsTo(const std::vector<std::string>& types) const override {
+        return types == std::vector<std::string>{"coins"};
+    }
+    CurrencyAmounts MissingCurrencies(const CurrencyAmounts& expected) const override {
+        return wallet->Converter()->MissingCurrencies(expected);
+    }
+    CurrencyAmounts GetConversionCosts(const CurrencyAmounts& amounts) const override {
+        return {{"gems", wallet->GetConversionCosts("coins", amounts.at("coins"))->at("gems")}};
+    }
+    std::vector<ConversionPair> GetConversionPairs(const CurrencyAmounts& amounts) const override {
+        return {{{"gems", GetConversionCosts(amounts).at("gems")}, {"coins", amounts.at("coins")}}};
+    }
+    Engine::Task<> ConvertCurrencies(std::vector<ConversionPair> conversions) override {
+        const auto converting = wallet->ConvertFunds("gems", "coins", conversions.at(0).Target.Amount, "store");
+        co_await converting;
+    }
+    Engine::Task<bool> ConversionConfirmationHook(std::vector<ConversionPair> conversions) override {
+        asked.push_back(conversions.at(0).ToString());
+        co_return isAgreed;
+    }
+    Engine::Task<Reply<std::string, Utilities::Error>> CallIapToAcquireCurrencyHook(CurrencyAmounts missing) override {
+        asked.push_back("buy " + std::to_string(missing.at("gems")));
+        co_return Reply<std::string, Utilities::Error>{"gems", {}};
+    }
+};
+
+}  // namespace
+
+TEST_F(PlatformStoreTest, SellsEveryKindOfProduct) {
+    StoreGame game(services, player);
+    const std::vector<std::pair<const char*, const char*>> purchases{
+        {"coins", ""},
+        {"decal", ""},
+        {"decal", ""},
+        {"flag", ""},
+        {"gems", ""},
+        {"medal", ""},
+        {"medal", "ResponseError"},  // sold out
+        {"jet", ""},
+        {"jet", ""},  // the same payment again
+        {"past", "ResponseError"},
+        {"club", "SubscriptionsNotSupported"},
+        {"wings", "ProductNotFound"},
+        {"comet", "PurchaseFailed"},  // for a currency that only newer games know
+    };
+    for (const auto& [product, error] : purchases) {
+        EXPECT_EQ(game.Buy(product), error) << product;
+        game.ExpectAgreement();
+    }
+    EXPECT_EQ(player.items["decal"], 2);
+    EXPECT_EQ(game.Owned("gems"), 100 - 10 - 2 * 20 + 50);
+    const auto& catalogue = game.platform->Services().Store->GetStoreContent();
+    EXPECT_EQ(catalogue.Find("jet")->LocalizedPrice->FormattedPrice, "5 €");
+}
+
+TEST_F(PlatformStoreTest, SellsForCurrenciesWithoutThePhonesStore) {
+    player.hasPhoneStore = false;
+    StoreGame game(services, player);
+    EXPECT_THAT(game.starts, ElementsAre("PurchasesInitFailureOnStore:FailedToInitialize"));
+    EXPECT_EQ(game.Buy("decal"), "");
+    EXPECT_EQ(game.Buy("gems"), "PurchaseFailed");
+    game.ExpectAgreement();
+}
+
+TEST_F(PlatformStoreTest, OpensWithTheNextLoginAfterAFailure) {
+    services.isClosed = true;
+    StoreGame game(services, player);
+    EXPECT_EQ(game.Buy("decal"), "NotInitialized");
+    services.isClosed = false;
+    {
+        const Engine::World::Use use(game.world);
+        game.platform->Account().Authenticate();
+    }
+    game.RunUntil([&] { return game.starts.size() == 2; });
+    EXPECT_THAT(game.starts, ElementsAre("ResponseError", ""));
+    EXPECT_EQ(game.Buy("decal"), "");
+    game.ExpectAgreement();
+}
+
+TEST_F(PlatformStoreTest, SellsOffersFromOutside) {
+    StoreGame game(services, player);
+    auto buy = [&](Store::Product offer) {
+        offer.OfferId = "summer";
+        const Engine::World::Use use(game.world);
+        return game.CodeOf(game.platform->Services().Store->Buy(offer, {offer.Id, {}, {}}));
+    };
+    Store::Product cap{.Id = "cap", .Source = "popup", .Price = {{{"gems", 5}}, ""}};
+    cap.Content.Items = {{"cap", {}}};
+    EXPECT_EQ(buy(cap), "UnrecognizedSource");
+    cap.Source = "DorizazezereZirur";
+    EXPECT_EQ(buy(cap), "");
+    Store::Product hat = cap;
+    hat.Id = hat.Content.Items[0].ItemInfoId = "hat";
+    hat.Price = {{}, "sku.gems"};
+    EXPECT_EQ(buy(hat), "");
+    EXPECT_EQ(player.items["cap"], 1);
+    EXPECT_EQ(player.items["hat"], 1);
+    EXPECT_EQ(game.Owned("gems"), 95);
+}
+
+TEST_F(PlatformStoreTest, GivesNothingToWhoDoesNotPay) {
+    StoreGame game(services, player);
+    game.buyer = StoreGame::Buyer::Cancels;
+    EXPECT_EQ(game.Buy("gems"), "PurchaseFailed");
+    EXPECT_EQ(game.Buy("flag"), "PurchaseDeclined");
+    game.buyer = StoreGame::Buyer::Pays;
+    services.requestsToLose = 2;  // the intention: the player isn't even asked
+    EXPECT_EQ(game.Buy("gems"), "ResponseError");
+    game.ExpectAgreement();
+    const auto first = game.StartBuying("gems"), second = game.StartBuying("medal");
+    EXPECT_EQ(game.CodeOf(second), "ConcurrentIapPurchaseNotAllowed");
+    EXPECT_EQ(game.CodeOf(first), "");
+    game.ExpectAgreement();
+}
+
+TEST_F(PlatformStoreTest, DeliversOnceWhatIsPaidLater) {
+    StoreGame game(services, player);
+    game.buyer = StoreGame::Buyer::PaysLater;
+    for (const char* product : {"gems", "medal"}) EXPECT_EQ(game.Buy(product), "PurchaseFailed");
+    game.Refresh();
+    game.ExpectAgreement();
+    game.Pay("sku.gems");
+    game.Pay("sku.medal");
+    const auto first = game.StartClaiming(), second = game.StartClaiming();
+    EXPECT_EQ(game.CodeOf(first), "");
+    EXPECT_EQ(game.CodeOf(second), "");
+    EXPECT_EQ(first.Result()->size(), 2u);
+    game.Refresh();
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 150);
+}
+
+/// The answers to the purchase and its claim get lost for good.
+TEST_F(PlatformStoreTest, AgreesWhenAnswersGetLost) {
+    StoreGame game(services, player);
+    services.answersToLose = 2;
+    EXPECT_EQ(game.Buy("decal"), "ResponseError");
+    game.ExpectAgreement();
+    const auto buying = game.StartBuying("gems");
+    game.RunUntil([&] { return !player.delivered.empty(); });
+    services.answersToLose = 2;
+    EXPECT_EQ(game.CodeOf(buying), "500");
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Buy("coins"), "");
+    game.ExpectAgreement();
+}
+
+TEST_F(PlatformStoreTest, AgreesWhenAnswersComeTooLate) {
+    services.timeoutInSeconds = 2;
+    std::optional<StoreGame> game(std::in_place, services, player);
+    services.isAsleep = true;
+    EXPECT_EQ(game->Buy("decal"), "ResponseError");
+    services.isAsleep = false;
+    const auto buying = game->StartBuying("gems");
+    game->RunUntil([&] { return !player.delivered.empty(); });
+    services.isAsleep = true;
+    EXPECT_EQ(game->CodeOf(buying), "500");
+    services.isAsleep = false;
+    services.timeoutInSeconds = 30;
+    game.reset();
+    game.emplace(services, player);
+    game->Refresh();
+    game->ExpectAgreement();
+    EXPECT_EQ(game->Owned("gems"), 130);
+}
+
+TEST_F(PlatformStoreTest, TakesBackWhatCannotBePaidAnyMore) {
+    const auto& folder = services.world.Options().data;
+    StoreGame(services, player).Refresh();
+    std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
+    StoreGame phone(services, player);
+    services.requestsToLose = 2;
+    EXPECT_EQ(phone.Buy("paint"), "ResponseError");
+    EXPECT_EQ(player.items["paint"], 1);
+    StoreGame tablet(services, player, "tablet");
+    EXPECT_EQ(tablet.Buy("paint"), "");
+    EXPECT_EQ(player.items["paint"], 2);
+    phone.Refresh();
+    phone.ExpectAgreement();
+    EXPECT_EQ(player.items["paint"], 1);
+}
+
+/// Whatever step it is, the next run of the game and the services agree, and nothing was for nothing.
+TEST_F(PlatformStoreTest, AgreesAfterTheGameEndedAtAnyStep) {
+    for (const char* product : {"decal", "coins", "gems", "jet"}) {
+        bool isInterrupted = true;
+        int step = 1;
+        for (; isInterrupted; ++step) {
+            SCOPED_TRACE(std::string(product) + " ended at step " + std::to_string(step));
+            {
+                StoreGame game(services, player);
+                services.EndGameAt(step);
+                const auto buying = game.StartBuying(product);
+                game.RunUntil([&] { return buying.Done() || services.HasEnded(); });
+                isInterrupted = services.HasEnded();
+            }
+            services.EndGameAt(0);
+            services.Restart();
+            StoreGame game(services, player);
+            game.Refresh();
+            game.ExpectAgreement();
+        }
+        EXPECT_GT(step, 3);
+    }
+}
+
+TEST_F(PlatformStoreTest, AgreesOnTwoDevicesAtOnce) {
+    StoreGame phone(services, player);
+    const auto& folder = services.world.Options().data;
+    std::filesystem::copy(folder / "phone", folder / "tablet", std::filesystem::copy_options::recursive);
+    StoreGame tablet(services, player, "tablet");
+    // Enough for one of them, one of which there is one, and money that both pay.
+    for (const char* product : {"paint", "medal", "gems"}) {
+        const auto first = phone.StartBuying(product), second = tablet.StartBuying(product);
+        const std::string errors = phone.CodeOf(first) + tablet.CodeOf(second);
+        EXPECT_EQ(errors, product == std::string("paint") ? "ResponseError" : "") << product;
+        for (StoreGame* game : {&phone, &tablet}) {
+            game->Refresh();
+            game->ExpectAgreement();
+        }
+    }
+    phone.buyer = StoreGame::Buyer::PaysLater;
+    phone.Buy("gems");
+    phone.Pay("sku.gems");
+    const auto first = phone.StartClaiming(), second = tablet.StartClaiming();
+    phone.RunUntil([&] { return first.Done() && second.Done(); });
+    for (StoreGame* game : {&phone, &tablet}) {
+        game->Refresh();
+        game->ExpectAgreement();
+    }
+}
+
+TEST_F(PlatformStoreTest, HelpsWhoLacksTheRightCurrency) {
+    const auto exchange = std::make_shared<Exchange>();
+    StoreGame game(services, player, "phone",
+                   {.CurrencyConverter = exchange,
+                    .CallIapToAcquireCurrencyHook = exchange,
+                    .ConversionConfirmationHook = exchange});
+    exchange->wallet = game.platform->Services().Wallet.get();
+    exchange->isAgreed = false;
+    EXPECT_EQ(game.Buy("flag"), "CurrencyConversionDeclined");
+    exchange->isAgreed = true;
+    game.analytics->names.clear();
+    EXPECT_EQ(game.Buy("flag"), "");
+    EXPECT_EQ(game.Owned("gems"), 95);
+    EXPECT_THAT(game.analytics->names, ElementsAre("BuyProductAttempted", "ConvertCurrency", "SpendCurrency",
+                                                   "BuyProductSucceeded", "PurchaseInfo"));
+
+    for (const char* product : {"paint", "decal", "coins"}) EXPECT_EQ(game.Buy(product), "");
+    while (game.Owned("coins") >= 500) EXPECT_EQ(game.Buy("flag"), "");
+    EXPECT_EQ(game.Owned("gems"), 5);
+    EXPECT_EQ(game.Owned("coins"), 200);
+    exchange->asked.clear();
+    game.analytics->names.clear();
+    EXPECT_EQ(game.Buy("banner"), "");
+    EXPECT_THAT(exchange->asked, ElementsAre("18(gems) -> 1800(coins)", "buy 13", "18(gems) -> 1800(coins)"));
+    EXPECT_THAT(game.analytics->names,
+                ElementsAre("BuyProductAttempted", "BuyProductStarted", "CreateIntentionToBuySucceeded", "IAPStarted",
+                            "IAPSucceeded", "ClaimProductOrderStarted", "ClaimProductOrderSucceeded", "ConvertCurrency",
+                            "SpendCurrency", "BuyProductSucceeded", "PurchaseInfo"));
+    EXPECT_EQ(game.Owned("gems"), 5 + 50 - 18);
+}
+
+TEST_F(PlatformStoreTest, KeepsWhatTheGameCannotTake) {
+    StoreGame game(services, player);
+    game.deliveriesToFail = 2;
+    EXPECT_EQ(game.Buy("decal"), "500");
+    EXPECT_EQ(game.Buy("gems"), "500");
+    game.Refresh();
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 150);
+}
+
+TEST_F(PlatformStoreTest, GoesNoFurtherOnceItHasEnded) {
+    for (const char* product : {"decal", "gems"}) {
+        StoreGame game(services, player);
+        const auto buying = game.StartBuying(product);
+        const Engine::World::Use use(game.world);
+        game.platform.reset();
+        EXPECT_EQ(game.CodeOf(buying), "NotInitialized");
+    }
+    EXPECT_TRUE(player.owned.empty());
+    StoreGame game(services, player);
+    game.ExpectAgreement();
+    EXPECT_EQ(player.items["decal"], 1);
+}
+
+TEST_F(PlatformStoreTest, GivesNothingToTheNextPlayerOfTheDevice) {
+    StoreGame game(services, player);
+    PlatformAccountManager& accounts = game.platform->Account();
+    const std::string buyer = accounts.Account()->Id;
+    const auto switchTo = [&](const std::string& account) {
+        const Engine::World::Use use(game.world);
+        accounts.SwitchAccount(account);
+        game.RunUntil([&] { return accounts.Status() == AuthenticationStatus::Authenticated; });
+        EXPECT_EQ(accounts.Account()->Id, account);
+    };
+    game.buyer = StoreGame::Buyer::Hesitates;
+    const auto buying = game.StartBuying("gems");
+    game.RunUntil([&] { return game.IsAskedToPay("sku.gems"); });
+    switchTo(Engine::NewUuid());
+    game.Pay("sku.gems");
+    EXPECT_EQ(game.CodeOf(buying), "PurchaseFailed");
+    game.Refresh();
+    EXPECT_TRUE(player.delivered.empty());
+    switchTo(buyer);
+    game.Refresh();
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 150);
+}
+
+TEST_F(PlatformStoreTest, ServesGamesUnderDevelopment) {
+    StoreGame game(services, player);
+    const Engine::World::Use use(game.world);
+    const PlatformNetworking& network = game.platform->NetworkClient();
+    const std::string id = game.platform->Identification().Player().AccountId();
+    const Store::StoreCheats cheats(Store::StoreHandler(network), game.platform->Logger());
+    const auto transaction = [&] {
+        const Engine::Json sku = services.Get(id, "/v1/store-content")["storeContent"]["subscriptionSkus"][0];
+        return sku.value("transactionId", "");
+    };
+    const auto works = [&](const Store::StoreHandler::Confirmation& asked) {
+        game.RunUntil([&] { return asked.Done(); });
+        return !asked.Result();
+    };
+    EXPECT_TRUE(works(cheats.Subscribe("sku.club")));
+    const std::string club = transaction();
+    EXPECT_TRUE(works(cheats.EndSubscription(club)));
+    EXPECT_EQ(transaction(), "");
+    EXPECT_TRUE(works(cheats.RestoreSubscription(club)) && works(cheats.RenewSubscription(club)));
+    EXPECT_EQ(transaction(), club);
+    EXPECT_FALSE(works(cheats.RenewSubscription("another's")));
+
+    const std::string host = services.Hosts().StoreHost;
+    for (const char* key : {"billing:guess", "billing:key"}) {
+        const Store::WebhookNotifier webhook(network, {host, Engine::Base64(key)}, {id, "tenant", "bundle"});
+        EXPECT_EQ(works(webhook.SendNewPurchase("t1", "sku.gems", "gems", {})), key == std::string("billing:key"));
+    }
+    game.Refresh();
+    game.ExpectAgreement();
+    EXPECT_EQ(game.Owned("gems"), 150);
+}

@@ -161,5 +161,6 @@ TEST_F(Files, PacksAFolder) {
     ASSERT_TRUE(zip) << "an empty archive is one too";
     EXPECT_EQ(zip_get_num_entries(zip, 0), 0);
     zip_discard(zip);
+    EXPECT_TRUE(ReadZip(*ReadFile(archive), 0).empty());
     EXPECT_FALSE(fs::exists(folder / "missing.zip"));
 }

@@ -20,13 +20,13 @@ constexpr const char* StoragePath = "playtest-storage";
 constexpr const char* RecordFile = "recording.json";
 constexpr size_t MostBytesOfAChunk = 64 << 20;
 
-/// Every match, from the search for it until the player is back in the hangar.
+/// Every match, until the player is back in the hangar.
 constexpr const char* UsualExperiments = R"([{
     "id": "matches",
-    "triggers": {"MatchFound": {}},
+    "triggers": {"MatchStarted": {}},
     "stoppers": {"ScreenDisplayed": {"ScreenName": "HangarView"}},
     "aborters": {},
-    "attrs": {"min_duration": 5, "max_duration": 600, "fps": 5, "target_resolution": 360, "upload_without_wifi": true}
+    "attrs": {"min_duration": 5, "max_duration": 600, "fps": 5, "target_resolution": 216, "upload_without_wifi": true}
 }])";
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "engine/render/GraphicsDevice.h"
+#include "platform/core/Support.h"
 #include "platform/services/playtest/recording/ExperimentRecorder.h"
 #include "platform/services/playtest/recording/FrameRecorders.h"
 #include "platform/services/playtest/recording/MetricsRecorder.h"
@@ -21,8 +22,15 @@ std::vector<std::unique_ptr<IDataRecorder>> DataRecorders() {
     return recorders;
 }
 
+double Microseconds(clockid_t clock) {
+    timespec now{};
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) * 1e6 + double(now.tv_nsec) * 1e-3;
+}
+
 /// What a frame at 60 per second pays for five pictures a second, of which the shorter side has so many pixels; 0 for
-/// no recording. "average_us" and "worst_us" are microseconds of the main thread, "allocations" those of all threads.
+/// no recording. "average_us" is how long the main thread takes, with all waiting, "worst_us" the most that it worked,
+/// whatever else the machine does; "allocations" are those of all threads.
 void RecordFrames(benchmark::State& state) {
     Engine::World world({.content = "content", .realTime = true});
     Engine::GraphicsDevice::OpenOffscreen(world, 1280, 720);
@@ -30,15 +38,14 @@ void RecordFrames(benchmark::State& state) {
     int frames = 0;
     auto& step = Engine::FindSystem(world.Loop(), typeid(Engine::Phase::RunEndOfFrameRoutines))->update;
     step = [&, run = step] {
-        const auto start = std::chrono::steady_clock::now();
+        const double start = Microseconds(CLOCK_MONOTONIC), work = Microseconds(CLOCK_THREAD_CPUTIME_ID);
         run();
-        const double time = std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count();
-        whole += time;
-        worst = std::max(worst, time);
+        whole += Microseconds(CLOCK_MONOTONIC) - start;
+        worst = std::max(worst, Microseconds(CLOCK_THREAD_CPUTIME_ID) - work);
         ++frames;
     };
 
-    const PlatformLogger logger{PlatformThreading(), {PlatformLogLevel::Error}, [] { return LogIdentity(); }};
+    const PlatformLogger logger = Support::QuietLogger();
     PlatformApplicationEvents application(logger);
     const PlatformDeviceInfo device(application);
     NoAnalytics analytics;

@@ -6,6 +6,7 @@
 namespace Engine {
 namespace {
 
+/// A picture is made smaller first, and copied only when that is done: drivers wait for whatever a copy needs.
 class GlReadBack final : public ReadBack {
 public:
     GlReadBack(GlDevice& device, std::shared_ptr<GlShared> shared, int width, int height, int count)
@@ -14,9 +15,9 @@ public:
         options.width = width;
         options.height = height;
         options.target = true;
-        scaled = device.MakeTexture(options, {});
         places.resize(size_t(count));
         for (Place& place : places) {
+            place.scaled = device.MakeTexture(options, {});
             glCreateBuffers(1, &place.buffer);
             glNamedBufferStorage(place.buffer, GLsizeiptr(size), nullptr, GL_CLIENT_STORAGE_BIT);
         }
@@ -30,14 +31,10 @@ public:
     bool Begin(const std::shared_ptr<Texture>& source) override {
         if (taken == places.size() || !shared->context) return false;
         shared->context->MakeCurrent();
-        device.Copy(Target(source), Target(scaled), nullptr, 0);
         Place& place = places[(oldest + taken) % places.size()];
-        glPixelStorei(GL_PACK_ALIGNMENT, 1);
-        glBindBuffer(GL_PIXEL_PACK_BUFFER, place.buffer);
-        glGetTextureSubImage(static_cast<const GlTexture&>(*scaled).name, 0, 0, 0, 0, scaled->Width(), scaled->Height(),
-                             1, GL_RGBA, GL_UNSIGNED_BYTE, GLsizei(size), nullptr);
-        glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+        device.Copy(Target(source), Target(place.scaled), nullptr, 0);
         place.fence = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+        place.isCopied = false;
         ++taken;
         return true;
     }
@@ -45,9 +42,12 @@ public:
     bool Take(std::vector<std::byte>& pixels, bool wait) override {
         if (taken == 0 || !shared->context) return false;
         shared->context->MakeCurrent();
-        const Place& place = places[oldest];
-        const GLuint64 patience = wait ? GL_TIMEOUT_IGNORED : 0;
-        if (glClientWaitSync(place.fence, GL_SYNC_FLUSH_COMMANDS_BIT, patience) == GL_TIMEOUT_EXPIRED) return false;
+        Place& place = places[oldest];
+        if (!IsReached(place, wait)) return false;
+        if (!place.isCopied) {
+            Copy(place);
+            if (!IsReached(place, wait)) return false;
+        }
         pixels.resize(size);
         glGetNamedBufferSubData(place.buffer, 0, GLsizeiptr(size), pixels.data());
         Drop();
@@ -56,9 +56,28 @@ public:
 
 private:
     struct Place {
+        std::shared_ptr<Texture> scaled;
         GLuint buffer = 0;
+        /// Behind the last step.
         GLsync fence = nullptr;
+        bool isCopied = false;
     };
+
+    static bool IsReached(const Place& place, bool wait) {
+        const GLuint64 patience = wait ? GL_TIMEOUT_IGNORED : 0;
+        return glClientWaitSync(place.fence, GL_SYNC_FLUSH_COMMANDS_BIT, patience) != GL_TIMEOUT_EXPIRED;
+    }
+    void Copy(Place& place) const {
+        const Texture& scaled = *place.scaled;
+        glPixelStorei(GL_PACK_ALIGNMENT, 1);
+        glBindBuffer(GL_PIXEL_PACK_BUFFER, place.buffer);
+        glGetTextureSubImage(static_cast<const GlTexture&>(scaled).name, 0, 0, 0, 0, scaled.Width(), scaled.Height(), 1,
+                             GL_RGBA, GL_UNSIGNED_BYTE, GLsizei(size), nullptr);
+        glBindBuffer(GL_PIXEL_PACK_BUFFER, 0);
+        glDeleteSync(place.fence);
+        place.fence = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+        place.isCopied = true;
+    }
     void Drop() {
         if (shared->context) {
             shared->context->MakeCurrent();
@@ -71,7 +90,6 @@ private:
     GlDevice& device;
     const std::shared_ptr<GlShared> shared;
     const size_t size;
-    std::shared_ptr<Texture> scaled;
     /// Used in a circle.
     std::vector<Place> places;
     size_t oldest = 0, taken = 0;

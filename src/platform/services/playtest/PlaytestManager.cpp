@@ -94,6 +94,7 @@ void PlaytestManager::Start(const RawActiveExperiment& experiment, const std::st
         const auto recording = std::make_shared<ExperimentRecorder>(metadata, *pipeline);
         recording->OnComplete.Add([this](ExperimentResult result) { OnCompleteRecording(result); });
         recording->StartRecording();
+        pipeline->Cache->SaveExperimentState(*metadata);  // in case the game is cut off
         currentMetadata = metadata;
         currentRecording = recording;
     } catch (const std::exception& error) {

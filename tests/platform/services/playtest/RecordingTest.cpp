@@ -86,7 +86,7 @@ TEST(PlaytestAnalyticsTriggerTest, FollowsTheRulesOfTheExperiments) {
 
 TEST(CacheManagerTest, WhatTheEndOfTheProgramCutOffCanBeRead) {
     Engine::World world;
-    const PlatformLogger logger{PlatformThreading(), {}, [] { return LogIdentity(); }};
+    const PlatformLogger logger = Support::QuietLogger();
     const fs::path folder = world.Options().data / "recordings";
     const ExperimentMetadata metadata(Experiment(
         R"({"id": "e", "RecordingId": "r", "attrs": {"min_duration": 1, "max_duration": 9, "chunk_length": 1000}})"));

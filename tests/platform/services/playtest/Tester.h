@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Files.h"
+#include "platform/core/Support.h"
 #include "platform/services/playtest/PlaytestManager.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
@@ -26,8 +27,7 @@ struct Tester {
 
     Engine::World& world;
     const std::filesystem::path recordings = world.Options().data / "playtest-recordings";
-    Harrowen::Platform::PlatformLogger logger{
-        Harrowen::Platform::PlatformThreading(), {}, [] { return Harrowen::Platform::LogIdentity(); }};
+    Harrowen::Platform::PlatformLogger logger = Support::QuietLogger();
     Harrowen::Platform::PlatformNetworking network;
     Harrowen::Platform::PlatformIdentification identification{
         {.ProjectId = "game"}, world.Options().data, Harrowen::Platform::PlatformPlayer(world.Options().data)};

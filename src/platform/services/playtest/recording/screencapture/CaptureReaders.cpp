@@ -6,6 +6,13 @@
 
 namespace Harrowen::Platform::Playtest {
 
+AsyncGPUCaptureReader::AsyncGPUCaptureReader(const PlatformLogger& parent)
+    : logger(parent.Extend("[AsyncGPUCaptureReader]")) {
+    // Drivers prepare themselves for the first picture, which takes longer than a frame of a match has.
+    const auto first = Engine::ReadBack::Make(1, 1, 1);
+    if (first && first->Begin(Engine::GraphicsDevice::Current().Screen())) first->Take(pixels, true);
+}
+
 int AsyncGPUCaptureReader::MaxPendingRequests(Resolution resolution, int graphicsMegabytes, int systemMegabytes) {
     const int64_t pixelCount = int64_t(resolution.width) * resolution.height;
     const float megabytes = float(pixelCount * 4) / 1048576;

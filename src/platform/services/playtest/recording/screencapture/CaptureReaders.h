@@ -9,7 +9,7 @@ namespace Harrowen::Platform::Playtest {
 /// Leaves the match its time: pixels arrive some frames later, and a slow device leaves pictures out.
 class AsyncGPUCaptureReader final : public ICaptureReader {
 public:
-    explicit AsyncGPUCaptureReader(const PlatformLogger& logger) : logger(logger.Extend("[AsyncGPUCaptureReader]")) {}
+    explicit AsyncGPUCaptureReader(const PlatformLogger& logger);
 
     void Setup(Resolution resolution) override;
     void ReadCaptureData(int frameNumber) override;

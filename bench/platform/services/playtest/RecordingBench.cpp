@@ -1,4 +1,5 @@
 #include "engine/render/GraphicsDevice.h"
+#include "engine/render/ReadBack.h"
 #include "platform/core/Support.h"
 #include "platform/services/playtest/recording/ExperimentRecorder.h"
 #include "platform/services/playtest/recording/FrameRecorders.h"
@@ -37,7 +38,12 @@ void RecordFrames(benchmark::State& state) {
     double whole = 0, worst = 0;
     int frames = 0;
     auto& step = Engine::FindSystem(world.Loop(), typeid(Engine::Phase::RunEndOfFrameRoutines))->update;
+    const auto drawing = Engine::ReadBack::Make(1, 1, 1);
+    std::vector<std::byte> pixel;
     step = [&, run = step] {
+        // What the frame itself has drawn is none of the recording's time.
+        drawing->Begin(Engine::GraphicsDevice::Current().Screen());
+        drawing->Take(pixel, true);
         const double start = Microseconds(CLOCK_MONOTONIC), work = Microseconds(CLOCK_THREAD_CPUTIME_ID);
         run();
         whole += Microseconds(CLOCK_MONOTONIC) - start;

@@ -19,15 +19,6 @@ struct RecordingPipeline {
 /// ends when told to, or after its longest time.
 class ExperimentRecorder {
 public:
-    enum class RecordState {
-        Idle,
-        Recording,
-        Processing,  // stopped; the last pictures are on their way
-        Done,
-        Aborted,
-        Discarded
-    };
-
     ExperimentRecorder(std::shared_ptr<ExperimentMetadata> metadata, RecordingPipeline& pipeline)
         : metadata(std::move(metadata)), pipeline(pipeline) {}
     ExperimentRecorder(const ExperimentRecorder&) = delete;
@@ -44,10 +35,15 @@ public:
     /// For the end of the game: stops it without the pictures that are still on their way, or does nothing.
     void FinishProcessing();
 
-    RecordState State() const { return state; }
-    const ExperimentMetadata& Metadata() const { return *metadata; }
-
 private:
+    enum class RecordState {
+        Idle,
+        Recording,
+        Processing,  // stopped; the last pictures are on their way
+        Done,
+        Aborted,
+        Discarded
+    };
     Engine::Routine RecordAsync();
     void OnEndOfFrame();
     void RecordFrame();

@@ -25,7 +25,6 @@ public:
     void FinishUpload();
     /// No further file is begun.
     void Cancel() { upload.Cancel(); }
-    bool Finished() const { return isFinished; }
 
 private:
     ExperimentUploader(std::shared_ptr<ExperimentMetadata> metadata, const PlaytestServer& server,

@@ -36,6 +36,9 @@ class ConfigurationManager;
 namespace Notifications {
 class NotificationCenter;
 }
+namespace Playtest {
+class PlaytestManager;
+}
 namespace RemoteActions {
 class RemoteActions;
 }
@@ -72,6 +75,7 @@ struct OptionalServices {
     std::shared_ptr<ClansCenter> Clans;
     std::shared_ptr<Platform::Wallet> Wallet;
     std::shared_ptr<Platform::Store::IStore> Store;
+    std::shared_ptr<Platform::Playtest::PlaytestManager> Playtest;
     /// To the account's logins, of services that start with one.
     Engine::Subscriptions Logins;
 };

@@ -171,5 +171,9 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithNotificationCenter(
     build.notificationCenterOptions = std::move(options);
     return Ask(PlatformService::Notifications);
 }
+HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPlaytest(Playtest::PlaytestOptions options) {
+    build.playtestOptions = options;
+    return Ask(PlatformService::Playtest);
+}
 
 }  // namespace Harrowen::Platform

@@ -11,6 +11,7 @@
 #include "platform/services/analytics/Analytics.h"
 #include "platform/services/chat/ChatOptions.h"
 #include "platform/services/metagameconnection/MetagameConnection.h"
+#include "platform/services/playtest/PlaytestOptions.h"
 #include "platform/services/purchases/PurchaseTypes.h"
 #include "platform/services/store/IStore.h"
 #include "platform/services/wallet/WalletTypes.h"
@@ -57,6 +58,7 @@ struct HarrowenPlatformBuild {
     RemoteConfigOptions remoteConfigOptions;
     ABTestOptions abTestOptions;
     Notifications::NotificationCenterOptions notificationCenterOptions;
+    Playtest::PlaytestOptions playtestOptions;
 };
 
 /// Puts the platform together: its core, and the services that the game asks for. May build again once the last one has
@@ -117,11 +119,12 @@ public:
     HarrowenPlatformBuilder& WithABTest(ABTestOptions options = {});
     /// Analytics are needed too.
     HarrowenPlatformBuilder& WithNotificationCenter(Notifications::NotificationCenterOptions options);
+    /// Films testers and sends it to the play-test service: never without their knowledge. Analytics are needed too.
+    HarrowenPlatformBuilder& WithPlaytest(Playtest::PlaytestOptions options = {});
 
     // Nothing of these is here yet: a build says so and goes on without them.
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
-    HarrowenPlatformBuilder& WithPlaytest() { return Ask(PlatformService::Playtest); }
 
 private:
     HarrowenPlatformBuilder& Ask(PlatformService service);

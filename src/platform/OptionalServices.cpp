@@ -14,6 +14,7 @@
 #include "platform/services/leaderboards/LeaderboardsService.h"
 #include "platform/services/mailbox/MailboxService.h"
 #include "platform/services/notifications/NotificationCenter.h"
+#include "platform/services/playtest/PlaytestManager.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "platform/services/popups/page/NativeViewController.h"
 #include "platform/services/purchases/Purchases.h"
@@ -334,6 +335,16 @@ bool MakeStore(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, O
     return true;
 }
 
+bool MakePlaytest(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.Analytics) return false;
+    services.Playtest = std::make_shared<Playtest::PlaytestManager>(
+        Playtest::PlaytestManager::Services{services.Analytics, platform.DeviceInfo(), platform.Identification(),
+                                            platform.TrackingTransparency(), platform.Logger(),
+                                            platform.NetworkClient(), platform.ApplicationEvents()},
+        build.playtestOptions, Engine::World::Current().Options().data / "playtest-recordings");
+    return true;
+}
+
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
@@ -343,7 +354,7 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::Adjust, MakeAdjust},
     {PlatformService::DeepLink, MakeDeepLink},
     {PlatformService::Mailbox, MakeMailbox},
-    {PlatformService::Playtest, nullptr},
+    {PlatformService::Playtest, MakePlaytest},
     {PlatformService::Friends, MakeFriends},
     {PlatformService::UserReport, MakeUserReport},
     {PlatformService::Chat, MakeChat},

@@ -128,14 +128,19 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
 TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatAreNotThere) {
     options.ShouldSkipAuthentication = true;
     lines.Take();
-    auto platform = Builder().WithLoggerOptions({PlatformLogLevel::Info}).WithPlaytest().WithPopupOffers({}).Build();
+    auto platform = Builder()
+                        .WithLoggerOptions({PlatformLogLevel::Info})
+                        .WithCrossPromo()
+                        .WithPlaytest()
+                        .WithPopupOffers({})
+                        .Build();
     const auto heard = lines.Take();
-    for (const char* line : {"info: Playtest was asked for, but isn't available",
+    for (const char* line : {"info: CrossPromo was asked for, but isn't available",
                              "error: PopupOffers will not be initialized due to missing LiveOps config."}) {
         EXPECT_THAT(heard, testing::Contains(testing::StartsWith(line)));
     }
     EXPECT_THAT(analytics->events["PlatformSDKInitialized"][0]["enabled_services"],
-                testing::EndsWith("TrackingTransparency;Analytics"));
+                testing::EndsWith("TrackingTransparency;Analytics;Playtest"));
 }
 
 TEST_F(HarrowenPlatformTest, KnowsInstallationsOfOlderVersionsAgain) {

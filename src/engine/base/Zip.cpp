@@ -59,4 +59,28 @@ void ZipFolder(const std::filesystem::path& folder, const std::filesystem::path&
     ReplaceFile(archive, ContentOf(memory.get()));
 }
 
+std::map<std::string, std::string> ReadZip(std::string_view archive, size_t mostBytes) {
+    std::unique_ptr<zip_source_t, FreeSource> memory(
+        zip_source_buffer_create(archive.data(), archive.size(), 0, nullptr));
+    std::unique_ptr<zip_t, Discard> zip(memory ? zip_open_from_source(memory.get(), ZIP_RDONLY, nullptr) : nullptr);
+    if (!zip) throw std::runtime_error("no ZIP archive");
+    memory.release();  // the archive's now
+    std::map<std::string, std::string> files;
+    const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
+    for (zip_uint64_t i = 0; i < zip_uint64_t(count); ++i) {
+        zip_stat_t status;
+        if (zip_stat_index(zip.get(), i, 0, &status) != 0 || status.size > mostBytes) {
+            throw std::runtime_error("a ZIP archive that is damaged or too large");
+        }
+        mostBytes -= size_t(status.size);
+        std::string content(size_t(status.size), '\0');
+        const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(zip.get(), i, 0), zip_fclose);
+        if (!file || zip_fread(file.get(), content.data(), content.size()) != zip_int64_t(content.size())) {
+            throw std::runtime_error("a damaged ZIP archive");
+        }
+        files.emplace(status.name, std::move(content));
+    }
+    return files;
+}
+
 }  // namespace Engine

@@ -76,4 +76,16 @@ bool MachineInfo::HasNetwork() {
     return false;
 }
 
+NetworkKind MachineInfo::Network() {
+    if (!HasNetwork()) return NetworkKind::None;
+    std::ifstream routes("/proc/net/route");
+    std::string name, destination, rest;
+    while (routes >> name >> destination && std::getline(routes, rest)) {
+        if (destination != "00000000") continue;
+        const bool isMobile = Entry(("/sys/class/net/" + name + "/uevent").c_str(), "DEVTYPE", '=') == "wwan";
+        return isMobile || name.starts_with("ppp") ? NetworkKind::Carrier : NetworkKind::Local;
+    }
+    return NetworkKind::Local;
+}
+
 }  // namespace Engine

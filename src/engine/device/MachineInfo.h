@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+enum class NetworkKind { None, Carrier, Local };
+
 /// What the machine is made of. Texts are empty and numbers 0 where the system doesn't tell.
 struct MachineInfo {
     std::string model, brand;
@@ -25,6 +27,8 @@ struct MachineInfo {
     static std::optional<float> BatteryLevel();
     /// Whether the machine is connected to any network, now.
     static bool HasNetwork();
+    /// By which it reaches others: a phone company's network may cost money.
+    static NetworkKind Network();
 };
 
 }  // namespace Engine

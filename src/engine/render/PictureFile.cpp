@@ -5,6 +5,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/render/GraphicsDevice.h"
+#include "engine/render/JpegWriter.h"
 
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
@@ -84,12 +85,9 @@ std::vector<std::byte> EncodePng(const Picture& picture) {
 }
 
 std::vector<std::byte> EncodeJpeg(const Picture& picture, int quality) {
-    std::vector<std::byte> file;
-    if (picture.pixels.empty()) return file;
-    Picture flipped = Flipped(picture);
-    stbi_write_jpg_to_func(Append, &file, picture.width, picture.height, 4, flipped.pixels.data(),
-                           Clamp(quality, 1, 100));
-    return file;
+    JpegWriter writer;
+    const auto file = writer.Write(picture.Bytes(), picture.width, picture.height, quality);
+    return {file.begin(), file.end()};
 }
 
 bool SavePicture(const Picture& picture, const std::filesystem::path& path) {

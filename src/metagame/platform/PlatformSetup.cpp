@@ -20,9 +20,12 @@ struct PlatformServices : Dravo::ModuleData<PlatformServices> {
     Harrowen::Platform::PlatformServiceHosts hosts;
     /// Secrets of the live-ops services.
     std::string liveOpsToken, offersToken;
+    /// The player tests the game and knows that he is filmed.
+    bool recordsPlaytests = false;
 
     void Describe(Engine::Fields& f) {
         f("projectId", projectId)("liveOpsToken", liveOpsToken)("offersToken", offersToken);
+        f("recordsPlaytests", recordsPlaytests);
         hosts.Describe(f);
     }
 };
@@ -94,6 +97,7 @@ void PlatformSetup::InitializePlatform() {
                                   std::make_shared<PopupGameHandler>(),
                                   services.offersToken});
         }
+        if (services.recordsPlaytests) builder.WithPlaytest();
         run.instance = builder.Build();
     } catch (...) {
         Engine::LogCurrentException("while building the platform");

@@ -7,6 +7,7 @@
 #include "standins/platform/LocalLiveOps.h"
 #include "standins/platform/LocalMailbox.h"
 #include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalPlaytests.h"
 #include "standins/platform/LocalStore.h"
 #include "standins/platform/LocalWallet.h"
 
@@ -41,6 +42,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::move(wallets));
     services.push_back(std::make_unique<LocalLiveOps>(folder / "liveops"));
     services.push_back(std::make_unique<LocalNews>(Engine::FindContentFolder()));
+    services.push_back(std::make_unique<LocalPlaytests>(folder));
     services.push_back(std::make_unique<LocalConfigurations>(folder / "configuration"));
     services.push_back(std::make_unique<LocalLeaderboards>(folder));
     services.push_back(std::make_unique<LocalFriends>(folder));

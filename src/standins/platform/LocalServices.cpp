@@ -39,7 +39,8 @@ void LocalServices::Save() const {
 
 HttpAnswer LocalServices::Answer(const HttpCall& call) {
     try {
-        const Json body = call.body.empty() ? Json::object() : Engine::ParseJson(call.body, "body");
+        const bool isArchive = call.Header("Content-Type") == "application/zip";
+        const Json body = call.body.empty() || isArchive ? Json::object() : Engine::ParseJson(call.body, "body");
         return body.is_object() ? Route(call, body) : Refuse(400, "not an object");
     } catch (const Engine::JsonError& error) {
         return Refuse(400, error.what());

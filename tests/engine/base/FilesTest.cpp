@@ -152,6 +152,10 @@ TEST_F(Files, PacksAFolder) {
     EXPECT_EQ(read, picture);
     zip_fclose(file);
     zip_discard(zip);
+    const std::string content = *ReadFile(archive);
+    EXPECT_EQ(ReadZip(content, 1 << 20).at("0001_rgb.jpg"), picture);
+    EXPECT_THROW(ReadZip(content, picture.size() - 1), std::runtime_error) << "more than wanted";
+    EXPECT_THROW(ReadZip(content.substr(0, content.size() / 2), 1 << 20), std::runtime_error);
 
     EXPECT_ANY_THROW(ZipFolder(folder / "missing", folder / "missing.zip"));
     EXPECT_ANY_THROW(ZipFolder(folder / "chunk", folder / "missing/chunk.zip"));
@@ -161,5 +165,6 @@ TEST_F(Files, PacksAFolder) {
     ASSERT_TRUE(zip) << "an empty archive is one too";
     EXPECT_EQ(zip_get_num_entries(zip, 0), 0);
     zip_discard(zip);
+    EXPECT_TRUE(ReadZip(*ReadFile(archive), 0).empty());
     EXPECT_FALSE(fs::exists(folder / "missing.zip"));
 }

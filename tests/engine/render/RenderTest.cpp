@@ -8,6 +8,7 @@
 #include "engine/render/Lighting.h"
 #include "engine/render/PictureFile.h"
 #include "engine/render/Quality.h"
+#include "engine/render/ReadBack.h"
 #include "engine/render/Renderer.h"
 #include "engine/world/World.h"
 
@@ -466,5 +467,22 @@ TEST_F(RenderTest, PicturesComeBackSomeFramesLater) {
     for (int i = 0; i < 100 && !reading.Done(); ++i) world.RunFrame(1.0 / 60);
     ASSERT_TRUE(reading.Done());
     EXPECT_EQ(First(reading.Result()), Green);
+}
+
+TEST_F(RenderTest, PicturesAreReadInTheirOrder) {
+    auto target = MakeTarget(1);
+    const auto reading = ReadBack::Make(2, 2, 2);
+    for (const uint32_t& color : {Green, Red}) {
+        target->Update(0, 0, 1, 1, std::as_bytes(std::span(&color, 1)));
+        EXPECT_TRUE(reading->Begin(target));
+    }
+    EXPECT_FALSE(reading->Begin(target)) << "every place is taken";
+    std::vector<std::byte> pixels;
+    for (const uint32_t color : {Green, Red}) {
+        ASSERT_TRUE(reading->Take(pixels, true));
+        EXPECT_EQ(pixels.size(), 16u);
+        EXPECT_EQ(First(pixels), color);
+    }
+    EXPECT_FALSE(reading->Take(pixels, true));
 }
 }  // namespace

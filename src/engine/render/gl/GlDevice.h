@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/render/GraphicsDevice.h"
+#include "engine/render/ReadBack.h"
 #include "engine/render/gl/GlContext.h"
 #include "engine/render/gl/GlProgram.h"
 
@@ -23,6 +24,7 @@ public:
     const std::shared_ptr<Texture>& Screen() const override;
     std::vector<std::byte> Read(const Texture& texture, int slice) override;
     Task<std::vector<std::byte>> ReadLater(const Texture& texture) override;
+    std::unique_ptr<ReadBack> MakeReadBack(int width, int height, int places);
 
     void SetTarget(const Target& target) override;
     void SetViewport(int x, int y, int width, int height) override;

@@ -3,7 +3,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
-#include "platform/services/popups/FileNames.h"
+#include "platform/core/utilities/FileNames.h"
 
 namespace Harrowen::Platform::Popups {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include "platform/services/popups/FileNames.h"
+#include "platform/core/utilities/FileNames.h"
 
 namespace Harrowen::Platform::Popups {
 namespace {

@@ -5,7 +5,6 @@
 #include "engine/net/WebAddress.h"
 #include "engine/render/PictureFile.h"
 #include "platform/core/networking/PlatformServiceHosts.h"
-#include "platform/services/popups/FileNames.h"
 #include "platform/services/popups/PictureDownload.h"
 #include "platform/services/popups/PopupCache.h"
 #include "platform/services/popups/ShowPopupErrors.h"

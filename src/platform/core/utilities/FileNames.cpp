@@ -1,8 +1,8 @@
-#include "platform/services/popups/FileNames.h"
+#include "platform/core/utilities/FileNames.h"
 
 #include <algorithm>
 
-namespace Harrowen::Platform::Popups {
+namespace Harrowen::Platform {
 
 bool IsPlainName(const std::string& name) {
     constexpr size_t Longest = 200;  // leaves room for endings
@@ -10,4 +10,4 @@ bool IsPlainName(const std::string& name) {
            std::ranges::none_of(name, [](char c) { return c == '/' || c == '\\' || uint8_t(c) < ' '; });
 }
 
-}  // namespace Harrowen::Platform::Popups
+}  // namespace Harrowen::Platform

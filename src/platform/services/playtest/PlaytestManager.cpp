@@ -1,0 +1,178 @@
+#include "platform/services/playtest/PlaytestManager.h"
+
+#include "engine/device/MachineInfo.h"
+#include "platform/services/playtest/recording/AnalyticsRecorder.h"
+#include "platform/services/playtest/recording/FrameRecorders.h"
+#include "platform/services/playtest/recording/MetricsRecorder.h"
+
+namespace Harrowen::Platform::Playtest {
+namespace {
+
+constexpr int JpegQuality = 75;
+constexpr const char* EnteredBackground = "ApplicationEnteredBackground";
+
+std::vector<std::unique_ptr<IDataRecorder>> MakeDataRecorders(const std::shared_ptr<IAnalytics>& analytics,
+                                                              const PlaytestOptions& options) {
+    std::vector<std::unique_ptr<IDataRecorder>> recorders;
+    recorders.push_back(std::make_unique<TimestampRecorder>());
+    recorders.push_back(std::make_unique<MetricsRecorder>());
+    recorders.push_back(std::make_unique<TouchRecorder>());
+    if (options.RecordAnalytics) recorders.push_back(std::make_unique<AnalyticsRecorder>(analytics));
+    return recorders;
+}
+
+}  // namespace
+
+PlaytestManager::PlaytestManager(const Services& given, const PlaytestOptions& options, std::filesystem::path folder)
+    : services(given),
+      logger(services.Logger.Extend("[Playtest]")),
+      server{{services.Networking, logger}, {services.Networking, logger}},
+      pipeline(new RecordingPipeline{MakeDataRecorders(services.Analytics, options),
+                                     {*services.Analytics, logger, services.DeviceInfo},
+                                     {JpegQuality, logger},
+                                     std::make_shared<CacheManager>(std::move(folder), logger)}),
+      trigger(std::make_unique<PlaytestAnalyticsTrigger>(services.Analytics)) {
+    subscriptions += trigger->OnTriggered.Subscribe(
+        [this](const RawActiveExperiment& experiment, const std::string& event) { Start(experiment, event); });
+    subscriptions += trigger->OnAborted.Subscribe([this](const std::string& event) { Abort(event); });
+    subscriptions += trigger->OnStopped.Subscribe([this](const std::string& event) { Stop(event); });
+    subscriptions += services.ApplicationEvents.LowMemoryWarningReceived.Subscribe([this](int level) {
+        SendEvent("Playtest:FinishedPlaytestByLowMemoryWarning", {{"level", std::to_string(level)}});
+        Cleanup();
+    });
+    subscriptions += services.ApplicationEvents.ApplicationEnteredBackground.Subscribe([this] { AppBackground(); });
+    subscriptions += pipeline->Cache->OnCacheFailed.Subscribe([this] {
+        SendEvent("Playtest:CacheFailed");
+        Cleanup();
+    });
+    subscriptions += services.TrackingTransparency.OnStatusResolved([this](TrackingTransparencyStatus) { Begin(); });
+}
+
+PlaytestManager::~PlaytestManager() {
+    Cleanup();
+}
+
+void PlaytestManager::Begin() {
+    deviceInfo = DeviceInformation(services.DeviceInfo, services.Identification, services.TrackingTransparency);
+    LoadExperiments();
+    UploadCachedRecordings();
+}
+
+// These two touch nothing of the manager once it has ended.
+
+Engine::Task<> PlaytestManager::LoadExperiments() {
+    const Engine::CancelToken ended = end.Token();
+    const auto asking = server.Api.GetConfig(deviceInfo);
+    const auto experiments = co_await asking;
+    if (ended.Cancelled()) co_return;
+    if (experiments) {
+        trigger->AddExperiments(*experiments);
+    } else {
+        logger.LogWarning("No experiments: " + experiments.error->Message);
+    }
+}
+
+Engine::Task<> PlaytestManager::UploadCachedRecordings() {
+    const Engine::CancelToken ended = end.Token();
+    const auto searching = pipeline->Cache->TryGetCachedRecordings();
+    const CacheManager::Recordings recordings = co_await searching;
+    for (const std::shared_ptr<ExperimentMetadata>& recording : recordings) {
+        if (ended.Cancelled()) co_return;
+        if (!MayUpload(*recording)) continue;
+        recording->DeviceInfo = deviceInfo;
+        cachedUpload = MakeUploader(recording);
+        const auto uploading = cachedUpload->UploadDataAsync();
+        co_await uploading;
+    }
+}
+
+void PlaytestManager::Start(const RawActiveExperiment& experiment, const std::string& eventName) {
+    if (currentRecording) return;  // its last pictures are still on their way
+    try {
+        const auto metadata = std::make_shared<ExperimentMetadata>(experiment);
+        metadata->DeviceInfo = deviceInfo;
+        const auto recording = std::make_shared<ExperimentRecorder>(metadata, *pipeline);
+        recording->OnComplete.Add([this](ExperimentResult result) { OnCompleteRecording(result); });
+        recording->StartRecording();
+        pipeline->Cache->SaveExperimentState(*metadata);  // in case the game is cut off
+        currentMetadata = metadata;
+        currentRecording = recording;
+    } catch (const std::exception& error) {
+        logger.LogWarning("Can't record the experiment " + experiment.Id + ": " + error.what());
+        return trigger->ClearOngoingExperiment();
+    }
+    currentUpload = MakeUploader(currentMetadata);
+    SendEvent("Playtest:RecordingStarted", {{"event_name", eventName}});
+    OnStart();
+}
+
+void PlaytestManager::Stop(const std::string& eventName) {
+    if (!currentRecording) return;
+    currentRecording->StopRecording();
+    SendEvent("Playtest:RecordingStopped", {{"event_name", eventName}});
+    OnStop();
+}
+
+void PlaytestManager::Abort(const std::string& eventName) {
+    if (!currentRecording) return;
+    currentRecording->AbortRecording();
+    SendEvent("Playtest:RecordingAborted", {{"event_name", eventName}});
+    OnAbort();
+}
+
+void PlaytestManager::AppBackground() {
+    if (!currentRecording) return;
+    if (currentMetadata->DiscardOnBackground) {
+        Abort(EnteredBackground);
+    } else {
+        Stop(EnteredBackground);
+    }
+}
+
+void PlaytestManager::OnCompleteRecording(ExperimentResult result) {
+    if (trigger) trigger->ClearOngoingExperiment();
+    lastRecording = std::move(currentRecording);
+    if (result != ExperimentResult::Completed) return currentUpload->FinishUpload();
+    pipeline->Cache->SaveExperimentState(*currentMetadata);
+    if (MayUpload(*currentMetadata)) currentUpload->UploadDataAsync();
+}
+
+void PlaytestManager::Cleanup() {
+    if (!trigger) return;
+    subscriptions.End();
+    if (currentRecording) currentRecording->FinishProcessing();
+    if (currentRecording) {
+        currentRecording->AbortRecording();
+        OnAbort();
+    }
+    if (currentUpload) currentUpload->FinishUpload();
+    if (cachedUpload) cachedUpload->Cancel();
+    end.Cancel();
+    trigger.reset();
+    // One of them may have called.
+    Engine::World::Current().Post([ended = std::pair(std::move(pipeline), std::move(lastRecording))] {});
+}
+
+/// A phone company's network may cost the player money.
+bool PlaytestManager::MayUpload(const ExperimentMetadata& metadata) const {
+    const Engine::NetworkKind network = Engine::MachineInfo::Network();
+    if (metadata.UploadWithoutWiFi || network == Engine::NetworkKind::Local) return true;
+    SendEvent("Playtest:RecordingNotUploaded",
+              {{"InternetReachability", std::string(Engine::EnumName(network))}, {"UploadWithoutWiFi", "False"}});
+    return false;
+}
+
+std::shared_ptr<ExperimentUploader> PlaytestManager::MakeUploader(std::shared_ptr<ExperimentMetadata> metadata) const {
+    return ExperimentUploader::Make(std::move(metadata), server, pipeline->Cache, logger);
+}
+
+void PlaytestManager::SendEvent(const std::string& name, const AnalyticsParameters& parameters) const {
+    AnalyticsParameters all;
+    if (currentMetadata) {
+        all = {{"experiment_id", currentMetadata->ExperimentId}, {"recording_id", currentMetadata->RecordingId}};
+    }
+    for (const auto& [key, value] : parameters) all[key] = value;
+    services.Analytics->SendEvent(name, all, false);
+}
+
+}  // namespace Harrowen::Platform::Playtest

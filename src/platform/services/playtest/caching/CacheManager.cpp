@@ -1,0 +1,263 @@
+#include "platform/services/playtest/caching/CacheManager.h"
+
+#include <algorithm>
+#include <system_error>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include "engine/base/Files.h"
+#include "engine/base/Zip.h"
+
+namespace Harrowen::Platform::Playtest {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* MetadataFileName = "metadata.json";
+constexpr const char* StateFileName = "experiment_state.json";
+constexpr std::string_view DataBegin = "{\n  \"data\": [", DataEnd = "\n  ]\n}\n";
+
+[[noreturn]] void Fail(const std::string& what) {
+    throw std::system_error(errno, std::generic_category(), what);
+}
+
+void WriteAt(int file, std::string_view text, int64_t place) {
+    const ssize_t written = ::pwrite(file, text.data(), text.size(), place);
+    if (written >= 0 && written < ssize_t(text.size())) errno = ENOSPC;
+    if (written != ssize_t(text.size())) Fail("can't write a recording");
+}
+
+/// As Engine::ReplaceFile, but it neither asks for memory nor waits for the disk.
+void WritePicture(const std::string& path, std::span<const std::byte> picture) {
+    const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, Engine::PrivateFile);
+    if (file < 0) Fail("can't write " + path);
+    try {
+        WriteAt(file, {reinterpret_cast<const char*>(picture.data()), picture.size()}, 0);
+    } catch (...) {
+        ::close(file);
+        throw;
+    }
+    ::close(file);
+}
+
+std::vector<fs::path> Folders(const fs::path& folder) {
+    std::vector<fs::path> folders;
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
+        if (entry.is_directory() && !entry.is_symlink()) folders.push_back(entry.path());
+    }
+    return folders;
+}
+
+fs::path ArchiveOf(const fs::path& chunk) {
+    return chunk.string() + ".zip";
+}
+
+void Compress(const fs::path& chunk) {
+    Engine::ZipFolder(chunk, ArchiveOf(chunk));
+    fs::remove_all(chunk);
+}
+
+Engine::Task<> CompressOnWorker(PlatformLogger logger, fs::path chunk) {
+    auto compressing = Engine::RunOnWorker([chunk] { Compress(chunk); });
+    try {
+        co_await compressing;
+    } catch (const std::exception& error) {
+        // It stays as it is, until the next start of the game.
+        logger.LogError("Failed to compress " + chunk.string() + ": " + error.what());
+    }
+}
+
+/// As its folder says. Null when nothing was recorded.
+std::shared_ptr<ExperimentMetadata> ReadRecording(const PlatformLogger& logger, const fs::path& recording) {
+    const std::string experimentId = recording.parent_path().filename(), recordingId = recording.filename();
+    const bool hasFiles = std::ranges::any_of(fs::directory_iterator(recording),
+                                              [](const fs::directory_entry& entry) { return entry.is_regular_file(); });
+    if (!hasFiles) {
+        fs::remove_all(recording);
+        return nullptr;
+    }
+    for (const fs::path& chunk : Folders(recording)) {
+        if (fs::is_empty(chunk)) {
+            fs::remove(chunk);
+        } else {
+            Compress(chunk);
+        }
+    }
+    try {
+        if (const auto state = Engine::ReadFile(recording / StateFileName)) {
+            return std::make_shared<ExperimentMetadata>(experimentId, recordingId, Engine::ParseJson(*state));
+        }
+    } catch (const std::exception& error) {
+        logger.LogWarning("Failed to load experiment state for " + experimentId + "/" + recordingId + ": " +
+                          error.what() + ". Using default metadata.");
+    }
+    return std::make_shared<ExperimentMetadata>(experimentId, recordingId);
+}
+
+}  // namespace
+
+CacheManager::CacheManager(fs::path folder, const PlatformLogger& logger)
+    : folder(std::move(folder)), logger(logger.Extend("[CacheManager]")) {}
+
+CacheManager::~CacheManager() {
+    if (metadataFile >= 0) ::close(metadataFile);
+}
+
+fs::path CacheManager::PathOf(const ExperimentMetadata& metadata) const {
+    return folder / metadata.ExperimentId / metadata.RecordingId;
+}
+
+void CacheManager::StartRecording(const ExperimentMetadata& metadata) {
+    const fs::path path = PathOf(metadata);
+    fs::create_directories(path);
+    fs::permissions(folder, fs::perms::owner_all);  // it shows what the player does
+    const int file =
+        ::open((path / MetadataFileName).c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, Engine::PrivateFile);
+    if (file < 0) Fail("can't begin the recording " + path.string());
+    if (metadataFile >= 0) ::close(metadataFile);
+    metadataFile = file;
+    metadataEnd = int64_t(DataBegin.size());
+    WriteAt(file, std::string(DataBegin).append(DataEnd), 0);
+
+    recordingPath = path;
+    maxChunkSize = metadata.ChunkSize;
+    currentChunk = 0;
+    BeginChunk();
+}
+
+void CacheManager::BeginChunk() {
+    chunkPath = recordingPath / fmt::format("{:04}", ++currentChunk);
+    currentChunkSize = 0;
+    fs::create_directories(chunkPath);
+}
+
+void CacheManager::CompressChunk() {
+    std::erase_if(compressions, [](const Engine::Task<>& one) { return one.Done(); });
+    compressions.push_back(CompressOnWorker(logger, chunkPath));
+}
+
+void CacheManager::CacheDataRecording(std::span<const DataPayload> data) {
+    if (data.empty() || metadataFile < 0) return;
+    frameData = metadataEnd == int64_t(DataBegin.size()) ? "\n    {" : ",\n    {";
+    for (const DataPayload& payload : data) {
+        fmt::format_to(std::back_inserter(frameData), "{}\"{}\": {}", &payload == data.data() ? "" : ", ",
+                       payload.Label, payload.Data);
+    }
+    frameData += '}';
+    const size_t length = frameData.size();
+    frameData += DataEnd;  // the next frame replaces it
+    try {
+        WriteAt(metadataFile, frameData, metadataEnd);
+        metadataEnd += int64_t(length);
+    } catch (const std::system_error& error) {
+        logger.LogError(std::string("Failed to cache data recording: ") + error.what());
+        OnCacheFailed();
+    }
+}
+
+void CacheManager::CacheScreenRecording(int frameNumber, std::string_view extension,
+                                        std::span<const std::byte> picture) {
+    if (picture.empty()) return;
+    picturePath = chunkPath.native();
+    fmt::format_to(std::back_inserter(picturePath), "/{:04}_rgb@720p.{}", frameNumber, extension);
+    try {
+        WritePicture(picturePath, picture);
+        currentChunkSize += int64_t(picture.size());
+        if (currentChunkSize < maxChunkSize) return;
+        CompressChunk();
+        BeginChunk();
+    } catch (const std::exception& error) {
+        logger.LogError(std::string("Failed to cache screen recording: ") + error.what());
+        OnCacheFailed();
+    }
+}
+
+void CacheManager::StopRecording(ExperimentResult result) {
+    if (metadataFile < 0) return;
+    ::close(std::exchange(metadataFile, -1));
+    if (result == ExperimentResult::Completed && currentChunkSize > 0) CompressChunk();
+}
+
+void CacheManager::ClearCache() {
+    if (recordingPath.empty()) return logger.LogWarning("There's nothing cached to clear!");
+    const auto clear = [path = recordingPath] {
+        std::error_code error;
+        fs::remove_all(path, error);
+        fs::remove(path.parent_path(), error);  // unless the experiment has other recordings
+    };
+    if (IsCompressing()) {
+        const Engine::Task<> compressed = WaitForCompressionComplete();
+        compressed.Then(clear);
+    } else {
+        clear();
+    }
+}
+
+std::vector<fs::path> CacheManager::GetCachedChunkPaths(const ExperimentMetadata& metadata) const {
+    std::vector<fs::path> chunks;
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(PathOf(metadata), error)) {
+        if (entry.path().extension() == ".zip") chunks.push_back(entry.path());
+    }
+    std::ranges::sort(chunks);
+    return chunks;
+}
+
+std::optional<fs::path> CacheManager::GetCachedMetadataPath(const ExperimentMetadata& metadata) const {
+    const fs::path path = PathOf(metadata) / MetadataFileName;
+    return fs::exists(path) ? std::optional(path) : std::nullopt;
+}
+
+void CacheManager::SaveExperimentState(const ExperimentMetadata& metadata) const {
+    const fs::path path = PathOf(metadata);
+    if (!fs::exists(path)) {
+        return logger.LogWarning("Cannot save experiment state - directory does not exist: " + path.string());
+    }
+    try {
+        Engine::ReplaceFile(path / StateFileName, Engine::IndentedJsonText(metadata.ToState()), Engine::PrivateFile);
+    } catch (const std::exception& error) {
+        logger.LogError(std::string("Failed to save experiment state: ") + error.what());
+    }
+}
+
+void CacheManager::DeleteExperimentState(const ExperimentMetadata& metadata) const {
+    std::error_code error;
+    if (fs::remove(PathOf(metadata) / StateFileName, error)) {
+        logger.LogDebug("Deleted experiment state file for " + metadata.ExperimentId + "/" + metadata.RecordingId);
+    } else if (error) {
+        logger.LogError("Failed to delete experiment state file: " + error.message());
+    }
+}
+
+Engine::Task<CacheManager::Recordings> CacheManager::TryGetCachedRecordings() const {
+    // Listed now, so that a recording that begins meanwhile is left alone.
+    std::vector<fs::path> found;
+    for (const fs::path& experiment : Folders(folder)) {
+        std::error_code isInUse;
+        if (fs::remove(experiment, isInUse)) continue;
+        std::ranges::move(Folders(experiment), std::back_inserter(found));
+    }
+    return Engine::RunOnWorker([logger = logger, found = std::move(found)] {
+        Recordings recordings;
+        for (const fs::path& path : found) {
+            try {
+                if (auto recording = ReadRecording(logger, path)) recordings.push_back(std::move(recording));
+            } catch (const std::exception& error) {
+                logger.LogWarning("Can't read the recording " + path.string() + ": " + error.what());
+            }
+        }
+        return recordings;
+    });
+}
+
+bool CacheManager::IsCompressing() const {
+    return std::ranges::any_of(compressions, [](const Engine::Task<>& one) { return !one.Done(); });
+}
+
+Engine::Task<> CacheManager::WaitForCompressionComplete() const {
+    return Engine::WhenAll(compressions);
+}
+
+}  // namespace Harrowen::Platform::Playtest

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <set>
+
+#include "platform/services/playtest/recording/IDataRecorder.h"
+
+namespace Harrowen::Platform::Playtest {
+
+/// The analytics events since the last recorded frame. One that comes twice between two frames is noise: the recording
+/// knows no more of that name.
+class AnalyticsRecorder final : public IDataRecorder, private IAnalyticsLogger {
+public:
+    explicit AnalyticsRecorder(std::shared_ptr<IAnalytics> analytics) : analytics(std::move(analytics)) {}
+    ~AnalyticsRecorder() override { analytics->RemoveLogger(*this); }
+
+    void StartRecording(const ExperimentMetadata& metadata) override;
+    void StopRecording(ExperimentResult) override { analytics->RemoveLogger(*this); }
+    DataPayload RecordData() override;
+
+private:
+    void LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) override;
+
+    const std::shared_ptr<IAnalytics> analytics;
+    Engine::OrderedMap<std::string, AnalyticsParameters> events;
+    std::set<std::string> ignoredEvents;
+    std::string text;
+};
+
+}  // namespace Harrowen::Platform::Playtest

@@ -1,0 +1,81 @@
+#include "platform/services/playtest/uploading/ExperimentUploader.h"
+
+namespace Harrowen::Platform::Playtest {
+
+ExperimentUploader::ExperimentUploader(std::shared_ptr<ExperimentMetadata> metadata, const PlaytestServer& server,
+                                       std::shared_ptr<CacheManager> cache, const PlatformLogger& logger)
+    : metadata(std::move(metadata)),
+      server(server),
+      cache(std::move(cache)),
+      logger(logger.Extend("[ExperimentUploader]")) {}
+
+std::shared_ptr<ExperimentUploader> ExperimentUploader::Make(std::shared_ptr<ExperimentMetadata> metadata,
+                                                             const PlaytestServer& server,
+                                                             std::shared_ptr<CacheManager> cache,
+                                                             const PlatformLogger& logger) {
+    const Self self(new ExperimentUploader(std::move(metadata), server, std::move(cache), logger));
+    self->created = CreateRecording(self);
+    return self;
+}
+
+Engine::Task<bool> ExperimentUploader::CreateRecording(Self self) {
+    constexpr int Exists = 409;
+    const std::string& experiment = self->metadata->ExperimentId;
+    const bool hasCachedRecording = !self->cache->GetCachedChunkPaths(*self->metadata).empty();
+    const auto creating = self->server.Api.CreateRecording(*self->metadata);
+    const auto made = co_await creating;
+    if (made) co_return true;
+    if (made.error->StatusCode != Exists) {
+        self->logger.LogError("Failed to create recording for experiment " + experiment +
+                              ". Error: " + made.error->Message);
+        co_return false;
+    }
+    if (hasCachedRecording) co_return true;
+    const auto reading = self->server.Api.GetRecording(*self->metadata);
+    const auto known = co_await reading;
+    if (!known) {
+        self->logger.LogError("Failed to get recording for experiment " + experiment +
+                              ". Error: " + known.error->Message);
+        co_return false;
+    }
+    self->metadata->UpdateFromRecording(*known);
+    co_return true;
+}
+
+Engine::Task<bool> ExperimentUploader::UploadDataAsync() {
+    if (isFinished) throw std::logic_error("Experiment Upload is already finished");
+    return Upload(shared_from_this());
+}
+
+Engine::Task<bool> ExperimentUploader::Upload(Self self) {
+    const auto compressed = self->cache->WaitForCompressionComplete();
+    co_await compressed;
+    std::vector<std::filesystem::path> files = self->cache->GetCachedChunkPaths(*self->metadata);
+    if (const auto data = self->cache->GetCachedMetadataPath(*self->metadata)) files.push_back(*data);
+    const auto uploading = self->server.Uploader.UploadFilesAsync(std::move(files), self->metadata, self->server.Api,
+                                                                  self->upload.Token());
+    const bool isWhole = co_await uploading;
+    if (isWhole) {
+        self->cache->DeleteExperimentState(*self->metadata);
+        const auto finished = Finish(self);
+        co_await finished;
+    }
+    co_return isWhole;
+}
+
+void ExperimentUploader::FinishUpload() {
+    Finish(shared_from_this());
+}
+
+Engine::Task<> ExperimentUploader::Finish(Self self) {
+    if (std::exchange(self->isFinished, true)) co_return;
+    const bool isKnown = co_await self->created;
+    if (isKnown) {
+        self->server.Api.UpdateRecording(*self->metadata);
+    } else {
+        self->logger.LogWarning("Cannot finish upload: recording was not created successfully");
+    }
+    self->upload.Cancel();
+}
+
+}  // namespace Harrowen::Platform::Playtest

@@ -1,0 +1,137 @@
+#include "standins/platform/LocalPlaytests.h"
+
+#include <algorithm>
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
+#include "engine/base/Zip.h"
+#include "engine/world/ProgramFolders.h"
+#include "engine/world/World.h"
+#include "platform/core/utilities/FileNames.h"
+
+namespace Stratolance {
+namespace {
+
+using Engine::HttpAnswer;
+using Engine::Json;
+namespace fs = std::filesystem;
+
+constexpr const char* StoragePath = "playtest-storage";
+constexpr const char* RecordFile = "recording.json";
+constexpr size_t MostBytesOfAChunk = 64 << 20;
+
+/// Every match, until the player is back in the hangar.
+constexpr const char* UsualExperiments = R"([{
+    "id": "matches",
+    "triggers": {"MatchStarted": {}},
+    "stoppers": {"ScreenDisplayed": {"ScreenName": "HangarView"}},
+    "aborters": {},
+    "attrs": {"min_duration": 5, "max_duration": 600, "fps": 5, "target_resolution": 216, "upload_without_wifi": true}
+}])";
+
+}  // namespace
+
+LocalPlaytests::LocalPlaytests(const fs::path& given)
+    : folder((given.empty() ? Engine::World::Current().Options().data : given) / "playtests"),
+      secret(Engine::RandomBytes(32)) {}
+
+std::optional<HttpAnswer> LocalPlaytests::Answer(const ServiceCall& call) {
+    const auto& path = call.path;
+    // The older configuration service has the same route, but never asks for a tenant.
+    if (call.http.path == "/config" && !call.http.Query("tenant_id").empty()) return Experiments();
+    if (path[0] == "playtests") return Show(path);
+    if (path[0] != StoragePath && (path.size() < 3 || path[0] != "experiments" || path[2] != "recordings")) {
+        return std::nullopt;
+    }
+    if (!std::ranges::all_of(path, Harrowen::Platform::IsPlainName)) return Refuse(400, "no such name");
+    return path[0] == StoragePath ? Store(call) : Recording(call);
+}
+
+HttpAnswer LocalPlaytests::Experiments() const {
+    const fs::path file = folder / "experiments.json";
+    return Reply(
+        {{"experiments", Engine::ParseJson(Engine::ReadFile(file).value_or(UsualExperiments), file.string())}});
+}
+
+HttpAnswer LocalPlaytests::Recording(const ServiceCall& call) const {
+    const auto& path = call.path;  // experiments, the experiment, recordings, the recording, url, the file
+    const bool isNew = call.http.method == "POST" && path.size() == 3;
+    const Json given = call.body.value("recording", Json::object());
+    const std::string id = isNew ? TextOf(given, "id") : path.size() > 3 ? path[3] : "";
+    if (!Harrowen::Platform::IsPlainName(id)) return Refuse(400, "no id");
+    const fs::path file = folder / "recordings" / path[1] / id / RecordFile;
+    if (path.size() == 6 && path[4] == "url") {
+        const std::string place = path[1] + "/" + id + "/" + path[5];
+        return Reply({{"url", "http://" + std::string(call.http.Header("Host")) + "/" + StoragePath + "/" + place +
+                                  "?signature=" + Engine::EscapeUrl(SignatureOf(place))}});
+    }
+    if (path.size() > 4) return Refuse(404, "no such route");
+
+    const auto known = Engine::ReadFile(file);
+    if (isNew && known) return Refuse(409, "the recording exists");
+    if (!isNew && !known) return Refuse(404, "no such recording");
+    if (call.http.method == "GET") return Reply({{"recordings", {Engine::ParseJson(*known, file.string())}}});
+    fs::create_directories(file.parent_path());
+    Engine::ReplaceFile(file, Engine::IndentedJsonText(given), Engine::PrivateFile);
+    return Reply({{"recordings", {given}}});
+}
+
+std::string LocalPlaytests::SignatureOf(const fs::path& file) const {
+    return Engine::Base64(Engine::Sha256(secret + file.string() + secret));
+}
+
+HttpAnswer LocalPlaytests::Store(const ServiceCall& call) const {
+    const auto& path = call.path;  // playtest-storage, the experiment, the recording, the file
+    if (call.http.method != "PUT" || path.size() != 4) return Refuse(404, "no such route");
+    const fs::path place = fs::path(path[1]) / path[2] / path[3];
+    if (call.http.Query("signature") != SignatureOf(place)) return Refuse(403, "wrong signature");
+    const fs::path recording = folder / "recordings" / path[1] / path[2];
+    fs::create_directories(recording);
+    if (place.extension() != ".zip") {
+        Engine::ReplaceFile(recording / path[3], call.http.body, Engine::PrivateFile);
+        return Reply(Json::object());
+    }
+    try {
+        for (const auto& [name, picture] : Engine::ReadZip(call.http.body, MostBytesOfAChunk)) {
+            if (!Harrowen::Platform::IsPlainName(name)) return Refuse(400, "a picture without a name");
+            Engine::ReplaceFile(recording / name, picture, Engine::PrivateFile);
+        }
+    } catch (const std::runtime_error& error) {
+        return Refuse(400, error.what());
+    }
+    return Reply(Json::object());
+}
+
+HttpAnswer LocalPlaytests::Show(const std::vector<std::string>& path) const {
+    if (path.size() == 1) {
+        const fs::path page = Engine::FindContentFolder() / "playtests" / "index.html";
+        return {.body = Engine::ReadFile(page).value_or(""), .contentType = "text/html; charset=utf-8"};
+    }
+    if (path.size() == 2 && path[1] == "recordings") return ListRecordings();
+    if (path.size() != 4 || !std::ranges::all_of(path, Harrowen::Platform::IsPlainName)) {
+        return Refuse(404, "no such recording");
+    }
+    auto file = Engine::ReadFile(folder / "recordings" / path[1] / path[2] / path[3]);
+    if (!file) return Refuse(404, "no such file");
+    return {.body = std::move(*file), .contentType = path[3].ends_with(".jpg") ? "image/jpeg" : "application/json"};
+}
+
+HttpAnswer LocalPlaytests::ListRecordings() const {
+    Json recordings = Json::array();
+    std::error_code missing;
+    for (const auto& entry : fs::recursive_directory_iterator(folder / "recordings", missing)) {
+        if (entry.path().filename() != RecordFile) continue;
+        const fs::path recording = entry.path().parent_path();
+        std::vector<std::string> pictures;
+        for (const auto& file : fs::directory_iterator(recording)) {
+            if (file.path().extension() == ".jpg") pictures.push_back(file.path().filename());
+        }
+        std::ranges::sort(pictures);
+        recordings.push_back({{"experiment", recording.parent_path().filename()},
+                              {"recording", Engine::ParseJson(*Engine::ReadFile(entry.path()))},
+                              {"pictures", pictures}});
+    }
+    return Reply(recordings);
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,224 @@
+#include <gmock/gmock.h>
+
+#include "engine/input/Input.h"
+#include "engine/render/GraphicsDevice.h"
+#include "engine/render/PictureFile.h"
+#include "platform/services/playtest/Tester.h"
+
+using namespace Harrowen::Platform;
+using testing::AllOf;
+using testing::Contains;
+using testing::Not;
+namespace fs = std::filesystem;
+
+namespace {
+
+/// A service with these experiments, and the folder where it keeps recordings.
+struct Service {
+    const fs::path folder;
+    Stratolance::LocalServices services;
+
+    Service(const Engine::World& world, const char* experiments)
+        : folder(Prepare(world.Options().data / "service", experiments)), services(folder / "services.json") {}
+    static fs::path Prepare(const fs::path& folder, const char* experiments) {
+        fs::create_directories(folder / "playtests");
+        Engine::ReplaceFile(folder / "playtests/experiments.json", experiments);
+        return folder;
+    }
+};
+
+constexpr const char* Match = R"([{
+    "id": "game:match", "triggers": {"Begin": {"mode": "cup"}}, "stoppers": {"End": {}}, "aborters": {"Leave": {}},
+    "attrs": {"min_duration": 1, "max_duration": 60, "fps": 10, "chunk_length": 4000, "target_resolution": 90,
+              "discard_bg": false, "upload_without_wifi": true}}])";
+
+class PlaytestTest : public testing::TestWithParam<bool> {
+protected:
+    PlaytestTest() {
+        Engine::GraphicsDevice& device = Engine::GraphicsDevice::OpenOffscreen(world, 320, 180);
+        device.OnDrawInterface.Add([&device] {
+            Engine::CommandList list;
+            list.SetTarget(device.Screen());
+            list.ClearTarget(Engine::Color{1, 0, 0, 1});
+            list.Run();
+        });
+    }
+    void Play(double seconds) {
+        for (double end = world.Time().RealSinceStart() + seconds; world.Time().RealSinceStart() < end;) {
+            world.RunFrame();
+        }
+    }
+    /// As the service has them in the end.
+    Engine::Json WaitForRecording(Tester& tester) {
+        Engine::Json found;
+        Support::RunUntil(world, [&] {
+            found = tester.Get(service.services.Url() + "/playtests/recordings");
+            return found.size() == 1 && found[0]["recording"]["finished"] == true;
+        });
+        return found[0];
+    }
+
+    Engine::World world{{.content = "content", .realTime = GetParam()}};
+    Service service{world, Match};
+};
+
+TEST_P(PlaytestTest, BringsWhatTestersSawToTheService) {
+    Tester tester(world, service.services.Url());
+    tester.BeginTesting();
+    const auto begin = [&] { tester.Send("Begin", {{"mode", "cup"}, {"map", "islands"}}); };
+    bool isStarted = false;
+    const auto started = tester.playtest->OnStart.Subscribe([&] { isStarted = true; });
+    Support::RunUntil(world, [&] {
+        tester.Send("Begin", {{"mode", "league"}});
+        if (!isStarted) begin();
+        return isStarted;
+    });
+    Play(0.5);
+    Engine::Input::Current().Queue().Push(Engine::TouchChange{3, Engine::TouchPhase::Began, {80, 135}});
+    tester.Send("Shot", {{"weapon", "gun"}});
+    begin();  // one is running
+    Play(1);
+    tester.Send("End");
+
+    const Engine::Json found = WaitForRecording(tester);
+    EXPECT_EQ(found["experiment"], "game:match");
+    const Engine::Json& recording = found["recording"];
+    EXPECT_EQ(recording["platform"], "linux");
+    EXPECT_EQ(recording["rejected"], false);
+    EXPECT_FALSE(recording.contains("interrupted"));
+    EXPECT_GE(recording["total_time"], 1400);
+    EXPECT_EQ(recording["metadata"]["original_width"], 320);
+    EXPECT_EQ(recording["metadata"]["rescaling"], 0.5);
+
+    const fs::path folder = service.folder / "playtests/recordings/game:match" / recording["id"].get<std::string>();
+    const Engine::Json data = Engine::ParseJson(*Engine::ReadFile(folder / "metadata.json"))["data"];
+    ASSERT_GE(data.size(), GetParam() ? 5u : 15u);
+    if (GetParam()) {
+        EXPECT_LE(found["pictures"].size(), data.size()) << "a slow machine leaves some out";
+    } else {
+        EXPECT_EQ(found["pictures"].size(), data.size());
+    }
+    const std::string first = *Engine::ReadFile(folder / "0001_rgb@720p.jpg");
+    const auto picture = Engine::DecodePicture(std::as_bytes(std::span(first)));
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->width, 160);
+    EXPECT_EQ(picture->height, 90);
+    const Engine::Color color = Engine::UnpackColor(picture->At(80, 45));
+    EXPECT_GT(color.r, 0.95f);
+    EXPECT_LT(color.g, 0.05f);
+
+    int shots = 0, touches = 0;
+    for (const Engine::Json& frame : data) {
+        EXPECT_TRUE(frame.contains("timestamp") && frame.contains("metrics"));
+        if (frame.contains("quarn_events") && frame["quarn_events"].contains("Shot")) ++shots;
+        if (!frame.contains("touches")) continue;
+        EXPECT_EQ(frame["touches"][0], Engine::ParseJson(R"({"NormalizedPosition":{"x":0.25,"y":0.75},"FingerId":3})"));
+        ++touches;
+    }
+    EXPECT_EQ(shots, 1);
+    EXPECT_GE(touches, GetParam() ? 2 : 9);
+    EXPECT_THAT(tester.events->names,
+                AllOf(Contains("Playtest:RecordingStarted"), Contains("Playtest:RecordingStopped")));
+
+    // Nothing of it is left for the next start.
+    for (const auto& entry : fs::recursive_directory_iterator(tester.recordings)) EXPECT_TRUE(entry.is_directory());
+}
+
+INSTANTIATE_TEST_SUITE_P(Worlds, PlaytestTest, testing::Bool(),
+                         [](const auto& world) { return world.param ? "InRealTime" : "ByHand"; });
+
+/// How recordings end that nobody is to see.
+TEST(PlaytestEndTest, KeepsNothingOfWhatIsNotWanted) {
+    struct {
+        const char* name;
+        double seconds;
+        std::function<void(Tester&)> end;
+        bool isRejected;
+        const char* event;
+    } cases[] = {
+        {"too short", 0.5, [](Tester& one) { one.Send("End"); }, false, "Playtest:RecordingStopped"},
+        {"aborted", 2, [](Tester& one) { one.Send("Leave"); }, true, "Playtest:RecordingAborted"},
+        {"no memory", 2, [](Tester& one) { one.application.ReceiveLowMemory(15); }, true,
+         "Playtest:FinishedPlaytestByLowMemoryWarning"},
+        {"another player", 2, [](Tester& one) { one.playtest.reset(); }, true, "Playtest:RecordingStarted"},
+    };
+    for (const auto& [name, seconds, end, isRejected, event] : cases) {
+        SCOPED_TRACE(name);
+        Engine::World world({.content = "content"});
+        const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {"End": {}},
+            "aborters": {"Leave": {}}, "attrs": {"min_duration": 1, "max_duration": 60}}])");
+        Tester tester(world, service.services.Url());
+        tester.BeginTesting();
+        tester.StartRecording("Begin");
+        world.RunFor(seconds);
+        end(tester);
+        Engine::Json found;
+        Support::RunUntil(world, [&] {
+            found = tester.Get(service.services.Url() + "/playtests/recordings");
+            return found.size() == 1 && found[0]["recording"]["finished"] == true;
+        });
+        EXPECT_EQ(found[0]["recording"]["rejected"], isRejected);
+        EXPECT_EQ(found[0]["recording"].contains("interrupted"), !isRejected);
+        EXPECT_TRUE(found[0]["pictures"].empty());
+        EXPECT_TRUE(fs::is_empty(tester.recordings));
+        EXPECT_TRUE(tester.events->Has(event));
+        EXPECT_TRUE(tester.events->Has("Playtest:UnsupportedGraphicsDevice"));
+    }
+}
+
+TEST(PlaytestEndTest, UploadsAtTheNextStartWhatTheEndOfTheGameCutOff) {
+    Engine::World world({.content = "content"});
+    const Service service(world, R"([{"id": "e", "triggers": {"Begin": {}}, "stoppers": {}, "aborters": {},
+        "attrs": {"min_duration": 1, "max_duration": 60, "upload_without_wifi": true}}])");
+    Tester tester(world, service.services.Url());
+    tester.BeginTesting();
+    tester.StartRecording("Begin");
+    world.RunFor(2);
+    world.OnQuit.Raise();
+    tester.playtest.reset();
+    ASSERT_FALSE(fs::is_empty(tester.recordings));
+
+    tester.BeginTesting();
+    Engine::Json found;
+    Support::RunUntil(world, [&] {
+        found = tester.Get(service.services.Url() + "/playtests/recordings");
+        return found.size() == 1 && !found[0]["pictures"].empty();
+    });
+    EXPECT_GE(found[0]["pictures"].size(), 10u);
+    EXPECT_GE(found[0]["recording"]["total_time"], 1900);
+    EXPECT_EQ(found[0]["recording"]["rejected"], false);
+}
+
+TEST(PlaytestEndTest, AnExperimentThatCantBeRecordedDoesntBlockOthers) {
+    Engine::World world({.content = "content"});
+    const Service service(world, R"([
+        {"id": "..", "triggers": {"Bad": {}}, "stoppers": {}, "aborters": {},
+         "attrs": {"min_duration": 1, "max_duration": 60}},
+        {"id": "e", "triggers": {"Again": {}}, "stoppers": {}, "aborters": {}, "RecordingId": "known",
+         "attrs": {"min_duration": 1, "max_duration": 60}},
+        {"id": "e", "triggers": {"Begin": {}}, "stoppers": {}, "aborters": {"Leave": {}},
+         "attrs": {"min_duration": 1, "max_duration": 60}}])");
+    Tester tester(world, service.services.Url());
+    tester.BeginTesting();
+    tester.StartRecording("Begin");
+    tester.Send("Leave");
+    world.RunFor(0.1);
+
+    const fs::path known = tester.recordings / "e/known/metadata.json", other = world.Options().data / "other";
+    fs::create_directories(known.parent_path());
+    Engine::ReplaceFile(known, "{}");
+    Engine::ReplaceFile(other, "stays");
+    int starts = 0;
+    const auto started = tester.playtest->OnStart.Subscribe([&] { ++starts; });
+    for (const char* event : {"Bad", "Again", "Bad"}) {
+        tester.Send(event);
+        world.RunFor(0.1);
+    }
+    EXPECT_EQ(starts, 0);
+    tester.StartRecording("Begin");
+    tester.playtest.reset();
+    EXPECT_TRUE(fs::exists(other));
+    EXPECT_EQ(Engine::ReadFile(known), "{}");
+}
+
+}  // namespace

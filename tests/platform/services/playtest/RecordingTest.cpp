@@ -1,0 +1,242 @@
+#include <gmock/gmock.h>
+
+#include "engine/base/Zip.h"
+#include "engine/device/MachineInfo.h"
+#include "engine/net/HttpListener.h"
+#include "platform/services/playtest/Tester.h"
+#include "platform/services/playtest/recording/AnalyticsRecorder.h"
+#include "platform/services/playtest/recording/MetricsRecorder.h"
+#include "platform/services/playtest/recording/screencapture/CaptureReaders.h"
+
+using namespace Harrowen::Platform;
+using namespace Harrowen::Platform::Playtest;
+using testing::ElementsAre;
+namespace fs = std::filesystem;
+
+namespace {
+
+RawActiveExperiment Experiment(const char* json) {
+    return Engine::FromJson<RawActiveExperiment>(json);
+}
+
+TEST(ExperimentMetadataTest, KnowsWhatTheServiceLeavesOut) {
+    Engine::World world;
+    const ExperimentMetadata made(
+        Experiment(R"({"id": "e", "attrs": {"min_duration": 10, "max_duration": 300, "chunk_length": 0, "fps": -3}})"));
+    EXPECT_EQ(made.RecordingId.size(), 36u);
+    EXPECT_EQ(made.MinDuration, 10);
+    EXPECT_EQ(made.MaxDuration, 300);
+    EXPECT_EQ(made.ChunkSize, 512000);
+    EXPECT_EQ(made.FrameRate, 5);
+    EXPECT_EQ(made.TargetResolution, 144);
+
+    const ExperimentMetadata again("e", made.RecordingId, made.ToState());
+    EXPECT_EQ(again.ToState(), made.ToState());
+    const ExperimentMetadata odd(
+        "e", "r",
+        Engine::ParseJson(R"({"StartTime": 5, "TargetResolution": "720", "ChunkSize": true, "Finished": 3})"));
+    EXPECT_EQ(odd.FinishTime, 5);
+    EXPECT_EQ(odd.TargetResolution, 720);
+    EXPECT_EQ(odd.ChunkSize, 512000);
+    EXPECT_FALSE(odd.Finished);
+    EXPECT_GT(odd.MaxDuration, 3e38f);
+
+    for (const char* id : {"", "..", "a/b", "."}) {
+        EXPECT_THROW(ExperimentMetadata(id, "r"), std::invalid_argument) << id;
+        EXPECT_THROW(ExperimentMetadata("e", id), std::invalid_argument) << id;
+    }
+    EXPECT_EQ(ExperimentMetadata::CalculateRescalingFactor(1920, 1080, 144), 0.13f);
+    EXPECT_EQ(ExperimentMetadata::CalculateRescalingFactor(1080, 1920, 720), 0.66f);
+    EXPECT_EQ(ExperimentMetadata::CalculateRescalingFactor(1280, 720, 1080), 1.0f);
+}
+
+TEST(PlaytestAnalyticsTriggerTest, FollowsTheRulesOfTheExperiments) {
+    Engine::World world;
+    const auto events = std::make_shared<Tester::Events>();
+    PlaytestAnalyticsTrigger trigger(events);
+    std::vector<std::string> told;
+    trigger.OnTriggered.Add(
+        [&](const RawActiveExperiment& one, const std::string& event) { told.push_back("start " + one.Id + event); });
+    trigger.OnStopped.Add([&](const std::string& event) { told.push_back("stop " + event); });
+    trigger.OnAborted.Add([&](const std::string& event) { told.push_back("abort " + event); });
+    trigger.AddExperiments({Experiment(R"({"id": "", "triggers": {"A": {}}})"),
+                            Experiment(R"({"id": "1", "triggers": {"A": {"level": "3"}}, "stoppers": {"B": {}}})"),
+                            Experiment(R"({"id": "2", "triggers": {"A": {"level": "3"}, "C": {}},
+                                           "stoppers": {"D": {}}, "aborters": {"D": {"now": "yes"}}})")});
+    struct {
+        std::vector<std::pair<const char*, AnalyticsParameters>> events;
+        std::vector<std::string> told;
+    } frames[] = {
+        {{{"A", {}}, {"A", {{"level", "03"}}}, {"B", {}}}, {}},
+        {{{"A", {{"level", "3"}, {"more", "x"}}}, {"C", {}}}, {"start 1A"}},  // the second one comes too late
+        {{{"C", {}}, {"D", {}}}, {}},
+        {{{"B", {}}}, {"stop B"}},
+        {{{"C", {}}}, {"start 2C"}},
+        {{{"D", {{"now", "yes"}}}}, {"abort D", "stop D"}},
+        {{{"D", {}}}, {}},
+    };
+    for (const auto& frame : frames) {
+        told.clear();
+        for (const auto& [event, parameters] : frame.events) events->SendEvent(event, parameters, false);
+        EXPECT_TRUE(told.empty()) << "not before the next frame";
+        world.RunFrame(0.01);
+        EXPECT_EQ(told, frame.told) << frame.events[0].first;
+    }
+}
+
+TEST(CacheManagerTest, WhatTheEndOfTheProgramCutOffCanBeRead) {
+    Engine::World world;
+    const PlatformLogger logger = Support::QuietLogger();
+    const fs::path folder = world.Options().data / "recordings";
+    const ExperimentMetadata metadata(Experiment(
+        R"({"id": "e", "RecordingId": "r", "attrs": {"min_duration": 1, "max_duration": 9, "chunk_length": 1000}})"));
+    const std::string picture(400, 'x');
+    {
+        CacheManager cache(folder, logger);
+        cache.StartRecording(metadata);
+        EXPECT_THROW(cache.StartRecording(metadata), std::system_error) << "it is there already";
+        for (int frame = 1; frame <= 4; ++frame) {
+            const DataPayload data[] = {{"timestamp", "5"}, {"touches", "[1]"}};
+            cache.CacheDataRecording(data);
+            cache.CacheDataRecording({});
+            cache.CacheScreenRecording(frame == 4 ? 12345 : frame, "jpg", std::as_bytes(std::span(picture)));
+        }
+    }
+    fs::create_directories(folder / "a/empty/0001");
+    fs::create_directories(folder / "b");
+    fs::create_directories(folder / "c/r");
+    Engine::ReplaceFile(folder / "c/r/experiment_state.json", "{no state");
+
+    const CacheManager cache(folder, logger);
+    const auto searching = cache.TryGetCachedRecordings();
+    std::vector<std::string> found;
+    for (const auto& one : Support::Await(world, searching)) found.push_back(one->ExperimentId + one->RecordingId);
+    EXPECT_THAT(found, testing::UnorderedElementsAre("er", "cr"));
+    EXPECT_FALSE(fs::exists(folder / "b"));
+    EXPECT_FALSE(fs::exists(folder / "a/empty"));
+
+    EXPECT_EQ(Engine::ParseJson(*Engine::ReadFile(*cache.GetCachedMetadataPath(metadata)))["data"],
+              Engine::ParseJson(R"([{"timestamp":5,"touches":[1]},{"timestamp":5,"touches":[1]},
+                                    {"timestamp":5,"touches":[1]},{"timestamp":5,"touches":[1]}])"));
+    std::vector<std::vector<std::string>> chunks;
+    for (const fs::path& path : cache.GetCachedChunkPaths(metadata)) {
+        auto& names = chunks.emplace_back();
+        for (const auto& [name, content] : Engine::ReadZip(*Engine::ReadFile(path), 10000)) {
+            names.push_back(name);
+            EXPECT_EQ(content, picture);
+        }
+    }
+    EXPECT_THAT(chunks, ElementsAre(ElementsAre("0001_rgb@720p.jpg", "0002_rgb@720p.jpg", "0003_rgb@720p.jpg"),
+                                    ElementsAre("12345_rgb@720p.jpg")));
+}
+
+TEST(AWSS3UploaderTest, TriesEachFileFourTimes) {
+    Engine::World world;
+    std::vector<std::string> puts;
+    std::string signature;
+    std::string url;
+    const Engine::HttpListener service("127.0.0.1", 0, [&](const Engine::HttpCall& call) {
+        const std::string name = call.path.substr(call.path.rfind('/') + 1);
+        if (call.method == "GET") {
+            return Engine::HttpAnswer{.body = Engine::JsonText({{"url", url + "/" + name + "?signature=a%2Bb%3D"}})};
+        }
+        puts.push_back(name + call.body);
+        signature = call.Query("signature");
+        const auto tries = std::ranges::count(puts, name + call.body);
+        const int status = name == "gone.zip"                                       ? 404
+                           : name == "bad.zip" || (name == "late.zip" && tries < 4) ? 403
+                                                                                    : 200;
+        return Engine::HttpAnswer{.status = status};
+    });
+    url = "http://127.0.0.1:" + std::to_string(service.Port());
+    Tester tester(world, url);
+    const fs::path folder = world.Options().data;
+    std::vector<fs::path> files;
+    for (const char* name : {"late.zip", "gone.zip", "bad.zip", "good.json"}) {
+        files.push_back(folder / name);
+        Engine::ReplaceFile(files.back(), "!");
+    }
+    const auto metadata = std::make_shared<ExperimentMetadata>("e", "r");
+    const AWSS3Uploader uploader(tester.network, tester.logger);
+    const PlaytestAPIRouter api(tester.network, tester.logger);
+    const auto uploading = uploader.UploadFilesAsync(files, metadata, api, {});
+    EXPECT_FALSE(Support::Await(world, uploading));
+    EXPECT_THAT(puts,
+                ElementsAre("late.zip!", "gone.zip!", "bad.zip!", "good.json!", "late.zip!", "gone.zip!", "bad.zip!",
+                            "late.zip!", "gone.zip!", "bad.zip!", "late.zip!", "gone.zip!", "bad.zip!"));
+    EXPECT_EQ(signature, "a+b=") << "as the storage wrote it";
+    std::vector<bool> left;
+    for (const fs::path& file : files) left.push_back(fs::exists(file));
+    EXPECT_THAT(left, ElementsAre(false, false, true, false));
+
+    Engine::CancelSource end;
+    end.Cancel();
+    const auto cancelled = uploader.UploadFilesAsync({files[2]}, metadata, api, end.Token());
+    EXPECT_FALSE(Support::Await(world, cancelled));
+}
+
+TEST(ScreenCaptureTest, MakesPicturesOfTheRightSize) {
+    struct {
+        Resolution screen;
+        int target;
+        Resolution picture;
+    } cases[] = {{{1920, 1080}, 144, {256, 144}}, {{1080, 1920}, 144, {144, 256}}, {{1080, 1920}, 4000, {1080, 1920}}};
+    for (const auto& [screen, target, picture] : cases) {
+        EXPECT_EQ(ScreenCaptureRecorder::RecordingResolution(screen, target), picture);
+    }
+    EXPECT_EQ(AsyncGPUCaptureReader::MaxPendingRequests({256, 144}, 2048, 0), 2);
+    EXPECT_EQ(AsyncGPUCaptureReader::MaxPendingRequests({2000, 1000}, 200, 0), 1);
+    EXPECT_EQ(AsyncGPUCaptureReader::MaxPendingRequests({4000, 2000}, 0, 0), 2);
+    EXPECT_EQ(AsyncGPUCaptureReader::MaxPendingRequests({4000, 2001}, 0, 0), 1);
+}
+
+TEST(MetricsRecorderTest, TellsHowBusyTheDeviceIs) {
+    Engine::World world;
+    const ExperimentMetadata metadata("e", "r");
+    const auto record = [&](MetricsRecorder& recorder) {
+        return Engine::ParseJson(std::string(recorder.RecordData().Data));
+    };
+    const int processors = std::max(Engine::MachineInfo::Get().processorCount, 1);
+    const double memory = Engine::MachineInfo::Get().memoryMegabytes;
+    ProcessUsage usage;
+    MetricsRecorder recorder([&] { return usage; });
+    recorder.StartRecording(metadata);
+    world.RunFrame(1 / 60.0);
+    EXPECT_EQ(record(recorder), Engine::ParseJson(R"({"FPS":60,"CPUUsage":0.0,"MemoryUsage":0.0})"));
+    for (const auto& [seconds, percent] : {std::pair(0.5, 50.0), {2.0, 100.0}, {-1.0, 0.0}}) {
+        usage = {usage.ProcessorSeconds + seconds * processors * 1.01, memory / 8};
+        for (int i = 0; i < 101; ++i) world.RunFrame(0.01);
+        EXPECT_NEAR(double(record(recorder)["CPUUsage"]), percent, 1.5);
+        EXPECT_EQ(record(recorder)["MemoryUsage"], 12.5);
+    }
+
+    // Where the system tells nothing, the frames have to: these take half of their time.
+    MetricsRecorder without([] { return std::optional<ProcessUsage>(); });
+    world.Time().SetTargetFrameRate(60);
+    without.StartRecording(metadata);
+    for (int i = 0; i < 130; ++i) world.RunFrame(1 / 120.0);
+    EXPECT_NEAR(double(record(without)["CPUUsage"]), 61.55, 0.05);
+}
+
+TEST(AnalyticsRecorderTest, LeavesOutWhatComesTooOften) {
+    Engine::World world;
+    const auto events = std::make_shared<Tester::Events>();
+    AnalyticsRecorder recorder(events);
+    recorder.StartRecording(ExperimentMetadata("e", "r"));
+    struct {
+        std::vector<const char*> events;
+        const char* data;
+    } frames[] = {{{"A"}, R"({"A":{"n":"1"}})"},
+                  {{}, ""},
+                  {{"A", "B", "B"}, R"({"A":{"n":"1"}})"},
+                  {{"B"}, ""},
+                  {{"A", "A", "C"}, R"({"C":{"n":"1"}})"}};
+    for (const auto& frame : frames) {
+        for (const char* event : frame.events) events->SendEvent(event, {{"n", "1"}}, false);
+        EXPECT_EQ(recorder.RecordData().Data, frame.data);
+    }
+    recorder.StopRecording(ExperimentResult::Completed);
+    EXPECT_TRUE(events->loggers.empty());
+}
+
+}  // namespace

@@ -8,7 +8,9 @@ namespace {
 
 const Engine::RegisterComponents<TicketField> registered;
 
-constexpr int LongestLine = 120, LongestText = 3000;
+constexpr int LongestLine = 120, LongestText = 1500;
+/// Of the room for several lines, at least.
+constexpr float HeightOfLines = 190, SmallestLetters = 18;
 
 Engine::InputField::Content ContentOf(FieldType type) {
     using enum Engine::InputField::Content;
@@ -39,12 +41,13 @@ void TicketField::Setup(ZendeskField newField) {
     toggle->Owner().SetActive(isCheckbox);
     input->Owner().SetActive(!isChoice && !isCheckbox);
 
-    choice = {};
+    changes.Clear();
     std::vector<std::string> entries{label};  // which asks, until the player has chosen
     for (const Option& option : field.Options) entries.push_back(option.Label.Localized());
     dropdown->SetValueWithoutNotice(0);
     dropdown->SetOptions(entries);
-    choice = dropdown->OnValueChanged.Subscribe([this](int) {
+    changes += input->OnValueChanged.Subscribe([this](const std::string&) { Check(true); });
+    changes += dropdown->OnValueChanged.Subscribe([this](int) {
         Check(true);
         OnChosen();
     });
@@ -54,10 +57,16 @@ void TicketField::Setup(ZendeskField newField) {
     input->SetMultiline(isLong);
     input->SetCharacterLimit(isLong ? LongestText : LongestLine);
     input->SetTextWithoutNotice(field.DefaultValue());
+    input->SetPlaceholder({});
+    for (Engine::Text* text : input->Owner().GetAllInChildren<Engine::Text>(true)) {
+        text->SetAlign(isLong ? Engine::Side::TopLeft : Engine::Side::Left);
+        // Smaller letters make room for long stories.
+        text->SetSmallestSize(isLong ? SmallestLetters : 0);
+    }
     if (isLong) {
-        constexpr float Lines = 190;
         auto& size = input->Owner().GetOrAdd<Engine::LayoutElement>();
-        size.minHeight = size.preferredHeight = Lines;
+        size.minHeight = size.preferredHeight = HeightOfLines;
+        size.flexibleHeight = 1;
         size.Changed();
     }
 }

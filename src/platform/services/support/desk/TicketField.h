@@ -32,7 +32,7 @@ private:
     Engine::Ref<Engine::InputField> input;
     Engine::Ref<Engine::Toggle> toggle;
     ZendeskField field;
-    Engine::Subscription choice;
+    Engine::Subscriptions changes;
 };
 
 }  // namespace Dravo::Modules::CustomerSupportModule

@@ -86,7 +86,11 @@ void ZendeskSupportProvider::Initialize() {
 }
 
 ZendeskSupportProvider::~ZendeskSupportProvider() {
-    if (desk) desk->Owner().DestroyNow();
+    if (!desk) return;  // the world took it along
+    Report("Request to terminate the Zendesk SDK", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_REQUEST");
+    subscriptions.Clear();
+    desk->Owner().DestroyNow();
+    Report("Zendesk SDK terminate succeeded", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_SUCCESS");
 }
 
 HelpDeskWindow& ZendeskSupportProvider::Window() {

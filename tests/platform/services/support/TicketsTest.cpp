@@ -156,7 +156,7 @@ TEST(Tickets, LetThePlayerMendWhatTheHelpDeskRefuses) {
         player.Click("sendButton");
         const auto& answer = player.Find<Engine::Text>("answerText");
         Support::RunUntil(player.world, [&] { return answer.Key() == outcome; });
-        player.Click("answerButton");
+        player.PressBack();
         EXPECT_EQ(player.Sees("sendButton"), std::string(outcome) == "helpTicketRefused");
     }
 }

@@ -43,6 +43,7 @@ void HelpDeskWindow::ShowNewTicket(std::vector<std::string> tags) {
 }
 
 void HelpDeskWindow::Back() {
+    if (shown == Page::Ticket && support->CloseAnswer()) return;
     Open(shown == Page::Ticket ? std::exchange(before, Page::None) : Page::None);
 }
 

@@ -100,9 +100,11 @@ void SupportView::ShowAnswer(const char* key) {
     answerPanel->SetActive(true);
 }
 
-void SupportView::CloseAnswer() {
+bool SupportView::CloseAnswer() {
+    if (!answerPanel->ActiveSelf()) return false;
     answerPanel->SetActive(false);
     if (!ticketId.empty()) OnBack();
+    return true;
 }
 
 }  // namespace Dravo::Modules::CustomerSupportModule

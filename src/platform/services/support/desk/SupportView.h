@@ -14,6 +14,8 @@ public:
     /// Go with every ticket.
     void SetHiddenFields(const Metadata& fields) { hiddenFields = fields; }
     ZendeskFormSelectionView& Forms() { return *formSelection; }
+    /// What covers the page after a ticket was sent. False when nothing does.
+    bool CloseAnswer();
 
     Engine::Event<> OnBack;
     Engine::Event<> OnSubmissionRequested;
@@ -25,7 +27,6 @@ private:
     void Submit();
     /// Covers the page and says what became of the ticket.
     void ShowAnswer(const char* key);
-    void CloseAnswer();
 
     Engine::Ref<Engine::Button> backButton, sendButton, resetButton, answerButton;
     Engine::Ref<ZendeskFormSelectionView> formSelection;

@@ -51,6 +51,7 @@
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/metagameconnection/authentication/MetagameAuthenticationClient.h"
 #include "platform/services/metagameconnection/configuration/MetagameConfigurationClient.h"
+#include "platform/services/support/CustomerSupportConfiguration.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/debug/DebugConsoleViewController.h"
 #include "screens/hangar/HangarViewController.h"
@@ -63,7 +64,9 @@
 #include "screens/store/ads/VideoAdsMediation.h"
 #include "standins/billing/LocalBilling.h"
 #include "standins/metagame/LocalServer.h"
+#include "standins/platform/GameServices.h"
 #include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalSupport.h"
 #include "standins/videos/LocalVideos.h"
 #include "ui/framework/Framework.h"
 #include "ui/framework/SceneWireframe.h"
@@ -133,9 +136,8 @@ void GameInitializer::Initialize() {
     }
 }
 
-/// Where the maker has no news service either.
-void GameInitializer::ServeNews() {
-    if (Dravo::Mailbox::HasService()) return;
+/// For players without the maker's services.
+void GameInitializer::ServeNewsAndHelp() {
     const auto draw = [](const std::string& name) {
         constexpr int PictureHeight = 360;
         const auto drawn = Engine::GetSpriteSource()
@@ -145,8 +147,13 @@ void GameInitializer::ServeNews() {
         const std::vector<std::byte> file = Engine::EncodePng(drawn->picture);
         return std::string(reinterpret_cast<const char*>(file.data()), file.size());
     };
-    newsServer = std::make_unique<LocalNewsServer>(LocalNews(Engine::World::Current().Options().content, draw));
-    Dravo::Mailbox::SetService(newsServer->Url());
+    const Engine::WorldOptions& world = Engine::World::Current().Options();
+    std::vector<std::unique_ptr<LocalService>> services;
+    services.push_back(std::make_unique<LocalNews>(world.content, draw));
+    services.push_back(std::make_unique<LocalSupport>(world.data));
+    ownServices = std::make_unique<GameServices>(std::move(services));
+    Dravo::Mailbox::SetService(ownServices->Url());
+    Dravo::Modules::CustomerSupportModule::CustomerSupportConfiguration::SetService(ownServices->Url());
 }
 
 void GameInitializer::PresentWireframe() {
@@ -197,7 +204,7 @@ void GameInitializer::InitializeClient() {
         billing = std::make_unique<LocalBilling>(
             Harrowen::Store::Fakes::ReceiptVerifier{localServer->PurchaseUrl(), localServer->PurchaseKey()});
         videos = std::make_unique<LocalVideos>();
-        ServeNews();
+        ServeNewsAndHelp();
     } else {
         billing = std::make_unique<LocalBilling>(Harrowen::Store::Fakes::ReceiptVerifier{});
     }

@@ -19,12 +19,12 @@ class AdsLimiter;
 class AsyncOperationLoadProgress;
 class ChatClient;
 class DeepLinkManager;
-class GameReports;
 class GameCollections;
+class GameReports;
+class GameServices;
 class IAppDelegate;
 class KeyInputHandler;
 class LocalBilling;
-class LocalNewsServer;
 class LocalServer;
 class LocalVideos;
 class MailboxWrapper;
@@ -86,7 +86,7 @@ private:
 
     // The way to the hangar
     void PresentWireframe();
-    void ServeNews();
+    void ServeNewsAndHelp();
     void InitializeClient();
     void FindOwnPlayer();
     void Connected();
@@ -140,7 +140,7 @@ private:
     /// What stands for a phone's store.
     std::unique_ptr<LocalBilling> billing;
     std::unique_ptr<LocalVideos> videos;
-    std::unique_ptr<LocalNewsServer> newsServer;
+    std::unique_ptr<GameServices> ownServices;
     std::unique_ptr<AdsLimiter> adsLimiter;
     std::unique_ptr<VideoAdsMediation> ads;
     Harrowen::MetagameBase::MetagameClientStatusEventHandler clientStatusHandler;

@@ -7,7 +7,7 @@
 #include "engine/device/Device.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
-#include "libs/support/CustomerSupport.h"
+#include "platform/services/support/CustomerSupport.h"
 #include "screens/account/BanishmentUtils.h"
 #include "screens/common/WebLinks.h"
 

@@ -1,6 +1,6 @@
 // The factory itself and the screens of the framework.
 #include "core/IAppDelegate.h"
-#include "libs/support/CustomerSupport.h"
+#include "platform/services/support/CustomerSupport.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/chat/ChatViewController.h"
 #include "screens/hangar/HangarViewController.h"
@@ -16,7 +16,9 @@ ViewControllerFactory::ViewControllerFactory(RemoteConfigCollection& configColle
     : configCollection(configCollection),
       collections(collections),
       appDelegate(appDelegate),
-      customerSupport(std::make_unique<Dravo::Modules::CustomerSupportModule::CustomerSupport>()) {}
+      customerSupport(std::make_unique<Dravo::Modules::CustomerSupportModule::CustomerSupport>()) {
+    customerSupport->Initialize();
+}
 ViewControllerFactory::~ViewControllerFactory() = default;
 
 void ViewControllerFactory::Inject(Harrowen::MetagameBase::IMetagameClient* newClient, SceneWireframe& newWireframe,

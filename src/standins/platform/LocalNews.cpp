@@ -40,12 +40,4 @@ HttpAnswer LocalNews::Page(const std::string& language, const std::string& name)
     return {.body = std::move(*page), .contentType = "text/html; charset=utf-8"};
 }
 
-LocalNewsServer::LocalNewsServer(LocalNews newsToServe)
-    : news(std::move(newsToServe)), listener("127.0.0.1", 0, [this](const Engine::HttpCall& call) {
-          const std::vector<std::string> path = Engine::Split(call.path, "/");
-          const Engine::Json nothing = Engine::Json::object();
-          auto answer = news.Answer({call, nothing, {path.begin() + 1, path.end()}, {}});
-          return answer ? std::move(*answer) : Refuse(404, "no such route");
-      }) {}
-
 }  // namespace Stratolance

@@ -23,17 +23,4 @@ private:
     Pictures pictures;
 };
 
-/// Only the news, for a game that has no service of the maker's.
-class LocalNewsServer {
-public:
-    /// Throws when there is no free port.
-    explicit LocalNewsServer(LocalNews newsToServe);
-
-    std::string Url() const { return "http://127.0.0.1:" + std::to_string(listener.Port()); }
-
-private:
-    LocalNews news;
-    Engine::HttpListener listener;
-};
-
 }  // namespace Stratolance

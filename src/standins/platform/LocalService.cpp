@@ -9,6 +9,7 @@
 #include "standins/platform/LocalNews.h"
 #include "standins/platform/LocalPlaytests.h"
 #include "standins/platform/LocalStore.h"
+#include "standins/platform/LocalSupport.h"
 #include "standins/platform/LocalWallet.h"
 
 namespace Stratolance {
@@ -48,6 +49,7 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::make_unique<LocalFriends>(folder));
     services.push_back(std::make_unique<LocalClans>(folder));
     services.push_back(std::make_unique<LocalMailbox>(folder));
+    services.push_back(std::make_unique<LocalSupport>(folder));
     return services;
 }
 

@@ -2,14 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include "standins/platform/GameServices.h"
 #include "support/Await.h"
 
 namespace {
 
 TEST(LocalNewsTest, ServesPagesInThePlayersLanguage) {
     Engine::World world;
-    const Stratolance::LocalNewsServer server(
-        Stratolance::LocalNews("content", [](const std::string& name) { return name == "jet" ? "picture" : ""; }));
+    std::vector<std::unique_ptr<Stratolance::LocalService>> services;
+    services.push_back(std::make_unique<Stratolance::LocalNews>(
+        "content", [](const std::string& name) { return name == "jet" ? "picture" : ""; }));
+    const Stratolance::GameServices server(std::move(services));
     const std::tuple<const char*, int, const char*> cases[] = {
         {"/public/stratolance/news", 200, "\"season\""},
         {"/public/stratolance/html?language=DE-de", 200, "lang=\"de\""},

@@ -61,7 +61,9 @@ void CrosshairView::Press(bool down) {
     Engine::MouseState state = virtualMouse.State();
     state.buttons[size_t(Engine::MouseButton::Left)] = down;
     virtualMouse.Queue(state);
-    if (!down) Engine::InterfaceInput::Of(GetWorld()).Select(nullptr);
+    // A field that was pressed stays open for writing.
+    Engine::InterfaceInput& input = Engine::InterfaceInput::Of(GetWorld());
+    if (!down && !input.WantsText()) input.Select(nullptr);
 }
 
 void CrosshairView::HandleKey(const Engine::KeyEvent& key) {
@@ -99,6 +101,7 @@ void CrosshairView::Jump(Engine::Vector2 direction) {
     if (!next) return;
     pointing = false;
     focused = next;
+    Engine::InterfaceInput::Of(GetWorld()).Select(nullptr);  // whatever was being written is done
     KeyNavigation::ScrollIntoView(*next);
     mouseBefore = Engine::Input::Of(GetWorld()).Mouse().position;
     const Engine::Vector2 place = KeyNavigation::CenterOf(*next);

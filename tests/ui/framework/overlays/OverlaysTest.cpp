@@ -185,6 +185,25 @@ TEST_F(CursorTest, ArrowKeysJumpToButtonsAndEnterPressesThem) {
     EXPECT_EQ(clicks, 3);
 }
 
+TEST_F(CursorTest, PlayersWithoutAMouseCanWrite) {
+    Connect();
+    Engine::Entity& popup = Engine::Entity::Create("Popup");
+    popup.Add<Engine::Canvas>().SetSortingOrder(100);
+    auto& field = Engine::Entity::Create("Field", &popup).Add<Engine::InputField>();
+    Engine::RectTransform::Of(field.Owner()).Fill(100);
+    auto& button = Engine::Entity::Create("Button", &popup).Add<Engine::Button>();
+    button.GetRect().Dock(Engine::Side::Bottom, {300, 80});
+    Press(Engine::GamepadButton::Up);
+    Push(Engine::GamepadButtonChange{1, Engine::GamepadButton::South, 1});
+    world.RunFor(0.1);  // as long as a thumb takes
+    Push(Engine::GamepadButtonChange{1, Engine::GamepadButton::South, 0});
+    world.RunFor(0.05);
+    Push(Engine::TypedText{"hi"});
+    EXPECT_EQ(field.GetText(), "hi");
+    Press(Engine::GamepadButton::Down);
+    EXPECT_FALSE(field.IsFocused());
+}
+
 TEST_F(CursorTest, TheFirstPressLeadsToTheButtonThatMatters) {
     Connect();
     Engine::Entity& canvas = Engine::Entity::Create("Corner");

@@ -1,11 +1,11 @@
-#include "libs/support/Reports.h"
+#include "platform/services/support/Reports.h"
 
 #include "engine/base/Crypto.h"
 #include "engine/base/EnumNames.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/net/WebRequest.h"
-#include "libs/analytics/Analytics.h"
+#include "platform/services/support/CustomerSupportConfiguration.h"
+#include "platform/services/support/CustomerSupportLogger.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
 namespace {
@@ -25,9 +25,23 @@ Engine::Json PersonModel(const std::string& id, const std::string& name) {
     return {{"support_id", id}, {"name", name}};
 }
 
-void NoteReport(const char* eventId, const std::string& text, const AnalyticsParameters& parameters) {
-    Engine::Log(Engine::LogLevel::Info, "[CustomerSupport] " + text);
-    Analytics::SendEvent(eventId, parameters);
+void NoteReport(const char* eventId, const char* text, const AnalyticsParameters& parameters) {
+    CustomerSupportLogger::LogToConsole(text);
+    CustomerSupportLogger::SendAnalyticsEvent(eventId, parameters);
+}
+
+Engine::Task<> Send(Engine::WebRequest request, AnalyticsParameters parameters,
+                    std::function<void(bool accepted)> callback) {
+    const auto sending = request.Send();
+    const Engine::WebResponse response = co_await sending;
+    if (response.Ok()) {
+        NoteReport("DRAVO_CUSTOMER_SUPPORT_SUBMIT_REPORT_SUCCESS", "Report submission successful", parameters);
+    } else {
+        CustomerSupportLogger::LogErrorToConsole("Failed to submit web request: " + response.error);
+        parameters["error"] = response.error;
+        NoteReport("DRAVO_CUSTOMER_SUPPORT_SUBMIT_REPORT_FAILED", "Report submission failed", parameters);
+    }
+    if (callback) callback(response.Ok());
 }
 
 }  // namespace
@@ -57,32 +71,18 @@ Engine::Json ChatReport::GetModel() const {
     return model;
 }
 
-void HelpdeskProxyAPI::SubmitReport(const IReport& report, std::function<void(bool accepted)> callback) const {
-    NoteReport("DRAVO_CUSTOMER_SUPPORT_SUBMIT_REPORT_REQUEST", "Request to submit report",
-               {{"id", report.Id}, {"type", report.Type()}});
-    Send(address.empty() ? "" : address + "/api/reports" + report.Endpoint(),
-         "Basic " + Engine::Base64(reportsApiKey + ":"), Engine::JsonText(report.GetModel()), report.Id, report.Type(),
-         std::move(callback));
-}
-
-Engine::Task<> HelpdeskProxyAPI::Send(std::string url, std::string authorization, std::string body, std::string id,
-                                      std::string type, std::function<void(bool accepted)> callback) {
+void HelpdeskProxyAPI::SubmitReport(const IReport& report, std::function<void(bool accepted)> callback) {
+    const AnalyticsParameters parameters{{"id", report.Id}, {"type", report.Type()}};
+    NoteReport("DRAVO_CUSTOMER_SUPPORT_SUBMIT_REPORT_REQUEST", "Request to submit report", parameters);
+    const auto& configuration = CustomerSupportConfiguration::Data();
     Engine::WebRequest request;
-    request.url = std::move(url);
+    request.url = configuration.ReportsUrl() + "/api/reports" + report.Endpoint();
     request.method = "POST";
-    request.headers = {{"Content-Type", "application/json"}, {"Authorization", std::move(authorization)}};
-    request.body = std::move(body);
+    request.headers = {{"Content-Type", "application/json"},
+                       {"Authorization", "Basic " + Engine::Base64(configuration.reportsApiKey + ":")}};
+    request.body = Engine::JsonText(report.GetModel());
     request.timeout = Engine::TimeSpan::FromSeconds(10);
-    const Engine::WebResponse response = co_await request.Send();
-    if (response.Ok()) {
-        NoteReport("DRAVO_CUSTOMER_SUPPORT_SUBMIT_REPORT_SUCCESS", "Report submission successful",
-                   {{"id", id}, {"type", type}});
-    } else {
-        Engine::Log(Engine::LogLevel::Error, "[CustomerSupport] Failed to submit web request: " + response.error);
-        NoteReport("DRAVO_CUSTOMER_SUPPORT_SUBMIT_REPORT_FAILED", "Report submission failed",
-                   {{"id", id}, {"type", type}, {"error", response.error}});
-    }
-    if (callback) callback(response.Ok());
+    Send(std::move(request), parameters, std::move(callback));
 }
 
 }  // namespace Dravo::Modules::CustomerSupportModule

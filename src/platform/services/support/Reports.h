@@ -7,7 +7,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Time.h"
 #include "engine/base/Uuid.h"
-#include "engine/world/Task.h"
 
 namespace Dravo::Modules::CustomerSupportModule {
 
@@ -73,21 +72,10 @@ public:
     Engine::Json GetModel() const override;
 };
 
-/// Where reports go. The key opens it and is never logged.
-class HelpdeskProxyAPI {
-public:
-    /// An empty address takes none.
-    HelpdeskProxyAPI(std::string address, std::string reportsApiKey)
-        : address(std::move(address)), reportsApiKey(std::move(reportsApiKey)) {}
-
+/// Where reports go.
+struct HelpdeskProxyAPI {
     /// The callback, which may be empty, hears whether it was accepted.
-    void SubmitReport(const IReport& report, std::function<void(bool accepted)> callback) const;
-
-private:
-    static Engine::Task<> Send(std::string url, std::string authorization, std::string body, std::string id,
-                               std::string type, std::function<void(bool accepted)> callback);
-
-    std::string address, reportsApiKey;
+    static void SubmitReport(const IReport& report, std::function<void(bool accepted)> callback);
 };
 
 }  // namespace Dravo::Modules::CustomerSupportModule

@@ -1,4 +1,4 @@
-#include "libs/support/CustomerSupport.h"
+#include "platform/services/support/CustomerSupport.h"
 
 #include <fstream>
 
@@ -13,15 +13,16 @@
 using namespace Dravo::Modules::CustomerSupportModule;
 using testing::ElementsAre;
 
+static void Configure(const Engine::World& world, const Engine::Json& settings) {
+    std::filesystem::create_directories(world.Options().data / "settings");
+    std::ofstream(world.Options().data / "settings/CustomerSupportConfiguration.json") << settings;
+}
+
 TEST(CustomerSupport, LeadsToTheHelpSiteOfTheInstallation) {
     Engine::World world;
-    EXPECT_FALSE(CustomerSupport().Initialized());
-
-    Engine::World supported;
-    std::filesystem::create_directories(supported.Options().data / "settings");
-    std::ofstream(supported.Options().data / "settings/HelpSite.json") << R"({"address": "https://help.example"})";
+    Configure(world, {{"helpSite", "https://help.example"}});
     std::vector<std::string> opened;
-    Engine::Device::Of(supported).SetBrowser([&](const std::string& url) {
+    Engine::Device::Of(world).SetBrowser([&](const std::string& url) {
         opened.push_back(url);
         return true;
     });
@@ -33,20 +34,17 @@ TEST(CustomerSupport, LeadsToTheHelpSiteOfTheInstallation) {
 }
 
 TEST(CustomerSupport, TellsEachTimeWhoAsks) {
-    struct HelpDesk final : ICustomerSupportProvider {
-        explicit HelpDesk(std::vector<std::string>& players) : players(players) {}
-        bool Initialized() const override { return true; }
-        void SetMetadata(const Metadata& metadata) override { players.push_back(metadata.begin()->second); }
-        void ShowHelpCenter() override {}
-        void ShowHelpCenterSection(int64_t) override {}
-        void ShowHelpCenterArticle(int64_t) override {}
-        void ShowSupport() override {}
-        void CreateAndShowTicket(const std::vector<std::string>&) override {}
+    struct Provider final : NullSupportProvider {
+        explicit Provider(std::vector<std::string>& players) : players(players) {}
+        Metadata GetMetadata() const override { return {{MetadataConfig::PLAYER_ID_CUSTOM_FIELD_KEY, "nobody"}}; }
+        void SetMetadata(const Metadata& metadata) override {
+            players.push_back(metadata.at(MetadataConfig::PLAYER_ID_CUSTOM_FIELD_KEY));
+        }
         std::vector<std::string>& players;
     };
     Engine::World world;
     std::vector<std::string> players;
-    CustomerSupport support(std::make_unique<HelpDesk>(players));
+    CustomerSupport support(std::make_unique<Provider>(players));
     support.ShowHelpCenter();
     Dravo::PlayerProfile::SetPlayerId("ace");
     support.ShowSupport();
@@ -59,7 +57,7 @@ TEST(CustomerSupport, SendsReportsToTheHelpDesk) {
     server.Answers("/api/reports/chat", {{.status = 200}, {.status = 500}});
     std::string address = server.Url();
     address.pop_back();
-    CustomerSupport support(std::make_unique<UrlSupportProvider>(""), {address, "key"});
+    Configure(world, {{"reportsAddress", address}, {"reportsApiKey", "key"}});
 
     ChatReport report;
     report.ClaimantPlayerID = "p-1";
@@ -69,7 +67,7 @@ TEST(CustomerSupport, SendsReportsToTheHelpDesk) {
     report.MessageText = "rude";
     std::vector<bool> answers;
     for (size_t i = 0; i < 2; ++i) {
-        support.SubmitReport(report, [&](bool accepted) { answers.push_back(accepted); });
+        CustomerSupport::SubmitReport(report, [&](bool accepted) { answers.push_back(accepted); });
         Support::RunUntil(world, [&] { return answers.size() > i; });
     }
     EXPECT_THAT(answers, ElementsAre(true, false));

@@ -1,0 +1,160 @@
+#include "platform/services/support/ZendeskSupportProvider.h"
+
+#include "engine/base/EnumNames.h"
+#include "engine/world/World.h"
+#include "platform/services/support/CustomerSupportConfiguration.h"
+#include "platform/services/support/CustomerSupportLogger.h"
+
+namespace Dravo::Modules::CustomerSupportModule {
+
+/// Of this module.
+static constexpr const char* Version = "1.2.5";
+
+using Provider = ZendeskSupportProvider;
+const Provider::Operation Provider::OpenHelpCenterWindow{
+    "Request to show help center window", "DRAVO_CUSTOMER_SUPPORT_SHOW_HELP_CENTER_WINDOW_REQUEST",
+    "Help Center window open failed: ", "DRAVO_CUSTOMER_SUPPORT_SHOW_HELP_CENTER_WINDOW_FAILED"};
+const Provider::Operation Provider::OpenSupportWindow{
+    "Request to show support window", "DRAVO_CUSTOMER_SUPPORT_SHOW_SUPPORT_WINDOW_REQUEST",
+    "Support window open failed: ", "DRAVO_CUSTOMER_SUPPORT_SHOW_SUPPORT_WINDOW_FAILED"};
+const Provider::Operation Provider::PassMetadata{"Set metadata request", "DRAVO_CUSTOMER_SUPPORT_SET_METADATA_REQUEST",
+                                                 "Set metadata failed: ", "DRAVO_CUSTOMER_SUPPORT_SET_METADATA_FAILED"};
+
+// Reports
+
+void ZendeskSupportProvider::Report(const std::string& line, const char* eventId, AnalyticsParameters parameters) {
+    CustomerSupportLogger::LogToConsole(line);
+    parameters["subdomain"] = CustomerSupportConfiguration::Data().Url();
+    CustomerSupportLogger::SendAnalyticsEvent(eventId, parameters);
+}
+
+void ZendeskSupportProvider::ReportFailure(const std::string& line, const char* eventId, const std::string& error,
+                                           AnalyticsParameters parameters) {
+    CustomerSupportLogger::LogErrorToConsole(line + error);
+    parameters["subdomain"] = CustomerSupportConfiguration::Data().Url();
+    if (!error.empty()) parameters["error"] = error;
+    CustomerSupportLogger::SendAnalyticsEvent(eventId, parameters);
+}
+
+AnalyticsParameters ZendeskSupportProvider::FormParameter() const {
+    const ZendeskForm* form = window ? window->Support().Forms().SelectedForm() : nullptr;
+    return {{"form", form ? std::to_string(form->Id) : std::string()}};
+}
+
+void ZendeskSupportProvider::OnPageShown(HelpDeskWindow::Page page, bool visible) const {
+    if (page == HelpDeskWindow::Page::HelpCenter) {
+        visible ? Report("Help Center window was opened", "DRAVO_CUSTOMER_SUPPORT_SHOW_HELP_CENTER_WINDOW_SUCCESS")
+                : Report("Help center window was closed", "DRAVO_CUSTOMER_SUPPORT_HIDE_HELP_CENTER_WINDOW_SUCCESS");
+    } else {
+        visible ? Report("Support window was opened", "DRAVO_CUSTOMER_SUPPORT_SHOW_SUPPORT_WINDOW_SUCCESS")
+                : Report("Support window was closed", "DRAVO_CUSTOMER_SUPPORT_HIDE_SUPPORT_WINDOW_SUCCESS");
+    }
+}
+
+// Beginning and end
+
+void ZendeskSupportProvider::Initialize() {
+    if (status != InitialisationStatus::NotInitialised) {
+        return ReportFailure(
+            "Zendesk provider has already been initialized. Status: " + std::string(Engine::EnumName(status)),
+            "DRAVO_CUSTOMER_SUPPORT_ALREADY_INITIALIZED");
+    }
+    Report("Request to initialize the Zendesk SDK", "DRAVO_CUSTOMER_SUPPORT_INITIALIZE_REQUEST");
+    const auto& configuration = CustomerSupportConfiguration::Data();
+    const char* missing = configuration.appId.empty()      ? "Configuration AppId is null or empty"
+                          : configuration.clientId.empty() ? "Configuration ClientId is null or empty"
+                          : configuration.Url().empty()    ? "Configuration Url is null or empty"
+                                                           : nullptr;
+    if (missing) {
+        status = InitialisationStatus::Failed;
+        ReportFailure("Zendesk SDK initialize failed: ", "DRAVO_CUSTOMER_SUPPORT_INITIALIZE_FAILED", missing);
+        return OnInitializedFailed();
+    }
+    Engine::Entity& object = Engine::Entity::Create("Dravo.Modules.CustomerSupport");
+    object.GetWorld().GetScenes().Keep(object);
+    desk = &object.Add<HelpDesk>();
+    subscriptions += desk->OnSent.Subscribe([this](const Ticket&) {
+        Report("Ticket was submitted", "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_SUCCESS", FormParameter());
+    });
+    subscriptions += desk->OnFailed.Subscribe([this](const Ticket&, const std::string& error, bool) {
+        ReportFailure("Ticket submission failed: ", "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_FAILED", error,
+                      FormParameter());
+    });
+    status = InitialisationStatus::Initialised;
+    Report("Zendesk SDK initialize succeeded", "DRAVO_CUSTOMER_SUPPORT_INITIALIZE_SUCCESS");
+    OnInitializedSuccess();
+}
+
+ZendeskSupportProvider::~ZendeskSupportProvider() {
+    if (!desk) return;  // the world took it along
+    Report("Request to terminate the Zendesk SDK", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_REQUEST");
+    subscriptions.Clear();
+    desk->Owner().DestroyNow();
+    Report("Zendesk SDK terminate succeeded", "DRAVO_CUSTOMER_SUPPORT_TERMINATE_SUCCESS");
+}
+
+HelpDeskWindow& ZendeskSupportProvider::Window() {
+    if (window) return *window;
+    window = &desk->Owner().Add<HelpDeskWindow>();
+    window->Initialize(*desk, CustomerSupportConfiguration::Data().userCanResetAnonymousIdentity);
+    subscriptions += window->OnShown.Subscribe([this](auto page, bool visible) { OnPageShown(page, visible); });
+    subscriptions += window->OnContact.Subscribe([this] { ShowSupport(); });
+    subscriptions += window->Support().OnSubmissionRequested.Subscribe([this] {
+        Report("Request to submit ticket", "DRAVO_CUSTOMER_SUPPORT_SUBMIT_TICKET_REQUEST", FormParameter());
+    });
+    return *window;
+}
+
+// What players want
+
+void ZendeskSupportProvider::Run(const Operation& operation, const std::function<void(HelpDeskWindow&)>& action) {
+    if (!Initialized()) {
+        ReportFailure("Zendesk provider hasn't been initialized yet. Status: " + std::string(Engine::EnumName(status)),
+                      "DRAVO_CUSTOMER_SUPPORT_NOT_INITIALIZED");
+        return ReportFailure(operation.failure, operation.failureEvent, "Zendesk sdk not initialized");
+    }
+    Report(operation.request, operation.requestEvent);
+    try {
+        action(Window());
+    } catch (const std::exception& error) {
+        ReportFailure(operation.failure, operation.failureEvent, error.what());
+    }
+}
+
+Metadata ZendeskSupportProvider::GetMetadata() const {
+    return {{MetadataConfig::SDK_VERSION_CUSTOM_FIELD_KEY, Version}};
+}
+
+void ZendeskSupportProvider::SetMetadata(const Metadata& metadata) {
+    Run(PassMetadata, [&](HelpDeskWindow& shown) {
+        shown.Support().SetHiddenFields(metadata);
+        Report("Set metadata was successful", "DRAVO_CUSTOMER_SUPPORT_SET_METADATA_SUCCESS");
+    });
+}
+
+void ZendeskSupportProvider::OpenHelpCenter(int64_t sectionOrArticle) {
+    Run(OpenHelpCenterWindow, [=](HelpDeskWindow& shown) { shown.ShowHelpCenter(sectionOrArticle); });
+}
+
+void ZendeskSupportProvider::ShowSupport() {
+    Run(OpenSupportWindow, [](HelpDeskWindow& shown) {
+        shown.Support().Forms().ShowForms(OfferedForms());
+        shown.ShowNewTicket({});
+    });
+}
+
+void ZendeskSupportProvider::CreateAndShowTicket(const std::vector<std::string>& tags) {
+    Run(OpenSupportWindow, [&](HelpDeskWindow& shown) {
+        shown.Support().Forms().Hide();
+        shown.ShowNewTicket(tags);
+    });
+}
+
+void ZendeskSupportProvider::CreateAndShowTicket(const ZendeskForm& form, const std::vector<std::string>& tags) {
+    Run(OpenSupportWindow, [&](HelpDeskWindow& shown) {
+        shown.Support().Forms().ShowForm(form);
+        shown.ShowNewTicket(tags);
+    });
+}
+
+}  // namespace Dravo::Modules::CustomerSupportModule

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+
+#include "libs/analytics/Analytics.h"
+#include "platform/services/support/SupportProvider.h"
+#include "platform/services/support/desk/HelpDeskWindow.h"
+
+namespace Dravo::Modules::CustomerSupportModule {
+
+/// Shows the help desk inside the game, and reports each step on the way there. Without a network it helps as well:
+/// only tickets have to wait.
+class ZendeskSupportProvider final : public ICustomerSupportProvider {
+public:
+    ~ZendeskSupportProvider() override;
+
+    bool Initialized() const override { return status == InitialisationStatus::Initialised; }
+    /// Once. Sends what was kept in earlier runs.
+    void Initialize() override;
+    Metadata GetMetadata() const override;
+    void SetMetadata(const Metadata& metadata) override;
+    void ShowHelpCenter() override { OpenHelpCenter(0); }
+    void ShowHelpCenterSection(int64_t sectionId) override { OpenHelpCenter(sectionId); }
+    void ShowHelpCenterArticle(int64_t articleId) override { OpenHelpCenter(articleId); }
+    void ShowSupport() override;
+    void CreateAndShowTicket(const std::vector<std::string>& tags) override;
+    void CreateAndShowTicket(const ZendeskForm& form, const std::vector<std::string>& tags) override;
+
+private:
+    enum class InitialisationStatus : uint8_t { NotInitialised, Initialised, Failed };
+    /// What can be asked of it, as it is reported.
+    struct Operation {
+        const char *request, *requestEvent, *failure, *failureEvent;
+    };
+    static const Operation OpenHelpCenterWindow, OpenSupportWindow, PassMetadata;
+
+    void OpenHelpCenter(int64_t sectionOrArticle);
+    void Run(const Operation& operation, const std::function<void(HelpDeskWindow&)>& action);
+    /// Made when it is first needed.
+    HelpDeskWindow& Window();
+    void OnPageShown(HelpDeskWindow::Page page, bool visible) const;
+    /// For events about the ticket that is being written.
+    AnalyticsParameters FormParameter() const;
+
+    static void Report(const std::string& line, const char* eventId, AnalyticsParameters parameters = {});
+    static void ReportFailure(const std::string& line, const char* eventId, const std::string& error = {},
+                              AnalyticsParameters parameters = {});
+
+    InitialisationStatus status = InitialisationStatus::NotInitialised;
+    /// Outlives every scene.
+    Engine::Ref<HelpDesk> desk;
+    Engine::Ref<HelpDeskWindow> window;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Dravo::Modules::CustomerSupportModule

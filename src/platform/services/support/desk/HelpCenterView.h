@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/ScrollArea.h"
+
+namespace Dravo::Modules::CustomerSupportModule {
+
+/// Articles that answer what players ask most, out of content/help/articles.json.
+class HelpCenterView final : public Engine::Component {
+public:
+    struct Article {
+        int64_t id = 0;
+        std::string title, text;
+        void Describe(Engine::Fields& fields) { fields("id", id)("title", title)("text", text); }
+    };
+    struct Section {
+        int64_t id = 0;
+        std::string title;
+        std::vector<Article> articles;
+        void Describe(Engine::Fields& fields) { fields("id", id)("title", title)("articles", articles); }
+    };
+
+    /// An article, or a section's first one; the very first for what isn't there.
+    void ShowArticle(int64_t id);
+
+    Engine::Event<> OnBack, OnContact;
+
+    void Describe(Engine::Fields& fields) override;
+    void OnCreate() override;
+
+private:
+    void AddArticle(const Section& section, const Article& article);
+
+    struct Entry {
+        int64_t sectionId;
+        Article article;
+        Engine::Ref<Engine::Button> button;
+    };
+
+    Engine::Ref<Engine::Button> backButton, contactButton, articleTemplate;
+    Engine::Ref<Engine::Text> sectionTemplate, articleTitle, articleText;
+    Engine::Ref<Engine::Entity> articleList;
+    std::vector<Entry> entries;
+    Engine::Subscriptions clicks;
+};
+
+}  // namespace Dravo::Modules::CustomerSupportModule

@@ -1,0 +1,96 @@
+#include "platform/services/support/desk/HelpDesk.h"
+
+#include "engine/world/World.h"
+#include "libs/persistence/FilePersistency.h"
+#include "platform/services/support/CustomerSupportConfiguration.h"
+#include "platform/services/support/CustomerSupportLogger.h"
+
+namespace Dravo::Modules::CustomerSupportModule {
+namespace {
+
+const Engine::RegisterComponents<HelpDesk> registered;
+
+const Engine::TimeSpan RequestTime = Engine::TimeSpan::FromSeconds(15), FirstPause = Engine::TimeSpan::FromSeconds(10),
+                       LongestPause = Engine::TimeSpan::FromSeconds(600);
+
+Harrowen::FilePersistency TicketFile() {
+    return Harrowen::FilePersistency((Engine::World::Current().Options().data / "help_desk.json").string());
+}
+
+/// Sending the same again wouldn't help. Everything else may be the service's fault, or that of an address.
+bool RefusesTicket(int status) {
+    constexpr int BadRequest = 400, TooLarge = 413, Unprocessable = 422;
+    return status == BadRequest || status == TooLarge || status == Unprocessable;
+}
+
+}  // namespace
+
+void HelpDesk::OnCreate() {
+    try {
+        if (auto kept = TicketFile().Read<State>()) state = std::move(*kept);
+    } catch (const std::exception& error) {
+        CustomerSupportLogger::LogErrorToConsole(error.what());
+    }
+    for (const Ticket& ticket : state.tickets) Deliver(ticket, false);
+}
+
+void HelpDesk::Save() const {
+    try {
+        TicketFile().Write(state);
+    } catch (const std::exception& error) {
+        CustomerSupportLogger::LogErrorToConsole(error.what());
+    }
+}
+
+void HelpDesk::ResetAnonymousIdentity() {
+    state.name.clear();
+    state.email.clear();
+    Save();
+}
+
+void HelpDesk::Submit(Ticket ticket) {
+    state.name = ticket.name;
+    state.email = ticket.email;
+    state.tickets.push_back(ticket);
+    Save();
+    Deliver(std::move(ticket), true);
+}
+
+Engine::WebRequest HelpDesk::RequestFor(const Ticket& ticket) {
+    const auto& configuration = CustomerSupportConfiguration::Data();
+    Engine::Json body = Engine::ToJson(ticket);
+    body["appId"] = configuration.appId;
+    body["clientId"] = configuration.clientId;
+    Engine::WebRequest request;
+    request.url = configuration.Url() + "/api/tickets";
+    request.method = "POST";
+    request.headers = {{"Content-Type", "application/json"}};
+    request.body = Engine::JsonText(body);
+    request.timeout = RequestTime;
+    return request;
+}
+
+Engine::Task<> HelpDesk::Deliver(Ticket ticket, bool isNew) {
+    for (Engine::TimeSpan pause = FirstPause;; pause = std::min(pause + pause, LongestPause)) {
+        const bool isFirstTry = std::exchange(isNew, false);
+        if (!isFirstTry) {
+            const auto waiting = Engine::Delay(pause);
+            co_await waiting;
+        }
+        const auto sending = RequestFor(ticket).Send();
+        const Engine::WebResponse response = co_await sending;
+        const bool isRefused = RefusesTicket(response.status);
+        if (response.Ok() || isRefused) {
+            std::erase_if(state.tickets, [&](const Ticket& kept) { return kept.id == ticket.id; });
+            Save();
+        }
+        if (response.Ok()) {
+            OnSent(ticket);
+            co_return;
+        }
+        if (isFirstTry || isRefused) OnFailed(ticket, response.error, !isRefused);
+        if (isRefused) co_return;
+    }
+}
+
+}  // namespace Dravo::Modules::CustomerSupportModule

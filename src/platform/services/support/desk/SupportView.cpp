@@ -1,0 +1,110 @@
+#include "platform/services/support/desk/SupportView.h"
+
+#include "engine/base/Uuid.h"
+
+namespace Dravo::Modules::CustomerSupportModule {
+namespace {
+
+const Engine::RegisterComponents<SupportView> registered;
+
+const Label NameLabel{"Name", "usdk_label_name"}, EmailLabel{"Email", "usdk_label_email"},
+    MessageLabel{"How can we help?", "helpMessage"};
+
+/// Only typing errors: whether somebody reads it, nobody can tell from here.
+bool IsEmailAddress(std::string_view text) {
+    const size_t at = text.find('@'), dot = text.rfind('.');
+    return at != text.npos && at > 0 && text.find('@', at + 1) == text.npos && text.find(' ') == text.npos &&
+           dot != text.npos && dot > at + 1 && dot + 1 < text.size();
+}
+
+void ShowPlayersText(Engine::Text& widget, const Label& title, const std::string& value) {
+    widget.SetTags(false);
+    widget.SetText(title.Localized() + ": " + value);
+}
+
+}  // namespace
+
+void SupportView::Describe(Engine::Fields& fields) {
+    fields("backButton", backButton)("formSelection", formSelection)("nameField", nameField);
+    fields("emailField", emailField)("messageField", messageField)("identityPanel", identityPanel);
+    fields("nameText", nameText)("emailText", emailText)("resetButton", resetButton)("sendButton", sendButton);
+    fields("answerPanel", answerPanel)("answerText", answerText)("answerButton", answerButton);
+}
+
+void SupportView::Initialize(HelpDesk& helpDesk, bool userCanResetIdentity) {
+    desk = &helpDesk;
+    canResetIdentity = userCanResetIdentity;
+    subscriptions += backButton->OnClick.Subscribe([this] { OnBack(); });
+    subscriptions += sendButton->OnClick.Subscribe([this] { Submit(); });
+    subscriptions += answerButton->OnClick.Subscribe([this] { CloseAnswer(); });
+    subscriptions += resetButton->OnClick.Subscribe([this] {
+        desk->ResetAnonymousIdentity();
+        ShowIdentity();
+    });
+    subscriptions += desk->OnSent.Subscribe([this](const Ticket& ticket) {
+        if (ticket.id == ticketId) ShowAnswer("helpTicketSent");
+    });
+    subscriptions += desk->OnFailed.Subscribe([this](const Ticket& ticket, const std::string&, bool isKept) {
+        if (ticket.id != ticketId) return;
+        if (!isKept) ticketId.clear();  // the player may try another text
+        ShowAnswer(isKept ? "helpTicketKept" : "helpTicketRefused");
+    });
+}
+
+void SupportView::BeginTicket(std::vector<std::string> newTags) {
+    tags = std::move(newTags);
+    ticketId.clear();
+    answerPanel->SetActive(false);
+    messageField->Setup({.Label = MessageLabel, .Type = FieldType::MultiLineText, .Required = true});
+    ShowIdentity();
+}
+
+void SupportView::ShowIdentity() {
+    const bool isKnown = canResetIdentity && !desk->UserName().empty() && IsEmailAddress(desk->UserEmail());
+    nameField->Setup({.Label = NameLabel, .Required = true});
+    emailField->Setup({.Label = EmailLabel, .Required = true});
+    nameField->SetValue(desk->UserName());
+    emailField->SetValue(desk->UserEmail());
+    nameField->Owner().SetActive(!isKnown);
+    emailField->Owner().SetActive(!isKnown);
+    identityPanel->SetActive(isKnown);
+    ShowPlayersText(*nameText, NameLabel, desk->UserName());
+    ShowPlayersText(*emailText, EmailLabel, desk->UserEmail());
+}
+
+void SupportView::Submit() {
+    // Each of them says what it lacks.
+    bool isComplete = formSelection->Check();
+    isComplete = nameField->Check() && isComplete;
+    isComplete = emailField->Check(IsEmailAddress(emailField->Value())) && isComplete;
+    isComplete = messageField->Check() && isComplete;
+    if (!isComplete) return;
+
+    const ZendeskForm* form = formSelection->SelectedForm();
+    Ticket ticket{.id = Engine::NewUuid(),
+                  .formId = form ? form->Id : DefaultForm().Id,
+                  .tags = tags,
+                  .name = nameField->Value(),
+                  .email = emailField->Value(),
+                  .text = messageField->Value(),
+                  .fields = hiddenFields};
+    for (auto& [id, answer] : formSelection->Answers()) ticket.fields[id] = answer;
+    ticketId = ticket.id;
+    ShowAnswer("helpTicketSending");
+    OnSubmissionRequested();
+    desk->Submit(std::move(ticket));
+}
+
+void SupportView::ShowAnswer(const char* key) {
+    answerText->SetKey(key);
+    answerPanel->SetActive(true);
+}
+
+bool SupportView::CloseAnswer() {
+    if (!answerPanel->ActiveSelf()) return false;
+    answerPanel->SetActive(false);
+    if (!ticketId.empty()) OnBack();
+    return true;
+}
+
+}  // namespace Dravo::Modules::CustomerSupportModule

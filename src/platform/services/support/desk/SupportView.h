@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/services/support/desk/HelpDesk.h"
+#include "platform/services/support/desk/ZendeskFormSelectionView.h"
+
+namespace Dravo::Modules::CustomerSupportModule {
+
+/// The page where a player writes a ticket.
+class SupportView final : public Engine::Component {
+public:
+    void Initialize(HelpDesk& helpDesk, bool userCanResetIdentity);
+    /// An empty page for a ticket with these tags.
+    void BeginTicket(std::vector<std::string> newTags);
+    /// Go with every ticket.
+    void SetHiddenFields(const Metadata& fields) { hiddenFields = fields; }
+    ZendeskFormSelectionView& Forms() { return *formSelection; }
+    /// What covers the page after a ticket was sent. False when nothing does.
+    bool CloseAnswer();
+
+    Engine::Event<> OnBack;
+    Engine::Event<> OnSubmissionRequested;
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    void ShowIdentity();
+    void Submit();
+    /// Covers the page and says what became of the ticket.
+    void ShowAnswer(const char* key);
+
+    Engine::Ref<Engine::Button> backButton, sendButton, resetButton, answerButton;
+    Engine::Ref<ZendeskFormSelectionView> formSelection;
+    Engine::Ref<TicketField> nameField, emailField, messageField;
+    Engine::Ref<Engine::Entity> identityPanel, answerPanel;
+    Engine::Ref<Engine::Text> nameText, emailText, answerText;
+
+    Engine::Ref<HelpDesk> desk;
+    bool canResetIdentity = true;
+    std::vector<std::string> tags;
+    Metadata hiddenFields;
+    /// What the answer is about; empty while the player still writes.
+    std::string ticketId;
+    Engine::Subscriptions subscriptions;
+};
+
+}  // namespace Dravo::Modules::CustomerSupportModule

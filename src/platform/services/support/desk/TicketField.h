@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "platform/services/support/TicketForms.h"
+
+namespace Dravo::Modules::CustomerSupportModule {
+
+/// A question of a ticket, with the control that suits its kind. It says when an answer is missing.
+class TicketField final : public Engine::Component {
+public:
+    /// Empties it.
+    void Setup(ZendeskField newField);
+    int64_t Id() const { return field.Id; }
+    /// As the help desk wants it; empty for a choice that nobody has made.
+    std::string Value() const;
+    void SetValue(const std::string& text);
+    void SetLocked(bool locked);
+
+    /// Whether it is answered as far as it has to be.
+    bool Check();
+    /// Shows the player what is wrong, if anything is.
+    bool Check(bool isGood);
+
+    /// The player has chosen an entry of the list.
+    Engine::Event<> OnChosen;
+
+    void Describe(Engine::Fields& fields) override;
+
+private:
+    Engine::Ref<Engine::Text> labelText, descriptionText, requiredText;
+    Engine::Ref<Engine::Dropdown> dropdown;
+    Engine::Ref<Engine::InputField> input;
+    Engine::Ref<Engine::Toggle> toggle;
+    ZendeskField field;
+    Engine::Subscriptions changes;
+};
+
+}  // namespace Dravo::Modules::CustomerSupportModule

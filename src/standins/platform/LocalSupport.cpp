@@ -1,0 +1,42 @@
+#include "standins/platform/LocalSupport.h"
+
+#include <algorithm>
+
+namespace Stratolance {
+
+/// Also from players who can't log in: they need help most.
+std::optional<Engine::HttpAnswer> LocalSupport::Answer(const ServiceCall& call) {
+    const auto& path = call.path;
+    if (path.size() < 2 || path[0] != "api" || (path[1] != "tickets" && path[1] != "reports")) return std::nullopt;
+    if (call.http.method != "POST") return Refuse(405, "only for sending");
+    if (path.size() == 2 && path[1] == "tickets") return AddTicket(call.body);
+    if (path.size() == 3 && path[1] == "reports") return AddReport(call);
+    return Refuse(404, "no such route");
+}
+
+Engine::HttpAnswer LocalSupport::AddTicket(const Engine::Json& ticket) {
+    const std::string id = TextOf(ticket, "id");
+    for (const char* member : {"id", "appId", "clientId", "email", "text"}) {
+        if (TextOf(ticket, member).empty()) return Refuse(400, "a ticket needs an id, a sender, an address and a text");
+    }
+    // The answer may have got lost.
+    const bool isKnown = std::ranges::any_of(state->tickets, [&](auto& kept) { return TextOf(kept, "id") == id; });
+    if (!isKnown) {
+        state->tickets.push_back(ticket);
+        state.Save();
+    }
+    return Reply({{"id", id}});
+}
+
+Engine::HttpAnswer LocalSupport::AddReport(const ServiceCall& call) {
+    const std::string& type = call.path[2];
+    if (type != "player" && type != "chat" && type != "clan") return Refuse(404, "no such kind of report");
+    if (!call.http.Header("Authorization").starts_with("Basic ")) return Refuse(401, "no key");
+    Engine::Json report = call.body;
+    report["type"] = type;
+    state->reports.push_back(std::move(report));
+    state.Save();
+    return Reply(Engine::Json::object());
+}
+
+}  // namespace Stratolance

@@ -1,0 +1,184 @@
+#include <algorithm>
+
+#include <gmock/gmock.h>
+
+#include "engine/ui/Pointer.h"
+#include "platform/services/support/CustomerSupport.h"
+#include "platform/services/support/CustomerSupportConfiguration.h"
+#include "platform/services/support/desk/HelpDeskWindow.h"
+#include "support/Await.h"
+#include "support/HttpServer.h"
+
+using namespace Dravo::Modules::CustomerSupportModule;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr const char* Route = "/api/tickets";
+
+/// A player in front of the help desk's window.
+struct Player {
+    explicit Player(const Support::HttpServer& server, std::filesystem::path data = {})
+        : world({.content = "content", .data = std::move(data)}) {
+        std::string address = server.Url();
+        address.pop_back();
+        CustomerSupportConfiguration::SetService(address);
+        support.Initialize();
+    }
+
+    template <class T>
+    T& Find(const std::string& name) {
+        for (T* found : world.FindAll<T>()) {
+            if (found->Owner().Name() == name) return *found;
+        }
+        throw std::runtime_error("there is no " + name);
+    }
+    bool Sees(const std::string& name) {
+        return std::ranges::any_of(world.FindAll<Engine::RectTransform>(),
+                                   [&](auto* rect) { return rect->Owner().Name() == name; });
+    }
+    void Click(const std::string& name) { Find<Engine::Button>(name).Click(); }
+    Engine::InputField& Input(const std::string& field) {
+        return *Find<TicketField>(field).Owner().GetInChildren<Engine::InputField>();
+    }
+    std::vector<Engine::Dropdown*> Choices() { return world.FindAll<Engine::Dropdown>(); }
+    void PressBack() {
+        Engine::InterfaceInput::Of(world).Push({Engine::KeyEvent::Key::Back, {}});
+        world.RunFrame(0.02);
+    }
+    void Introduce() {
+        Input("nameField").SetText("Max");
+        Input("emailField").SetText("max@example.org");
+    }
+
+    Engine::World world;
+    CustomerSupport support;
+};
+
+std::vector<Engine::Json> Tickets(const Support::HttpServer& server) {
+    std::vector<Engine::Json> tickets;
+    for (auto& request : server.Requests()) tickets.push_back(Engine::ParseJson(request.body));
+    return tickets;
+}
+
+}  // namespace
+
+TEST(Tickets, AskWhatTheirCategoryNeeds) {
+    Support::HttpServer server;
+    server.Answer(Route, {.body = "{}"});
+    Player player(server);
+    player.support.ShowSupport();
+    player.Introduce();
+    player.Input("messageField").SetText("Where is my plane?");
+    player.Click("sendButton");
+    ASSERT_THAT(player.Choices(), testing::SizeIs(1));  // no category yet
+    player.Choices()[0]->SetValue(1);
+    ASSERT_THAT(player.Choices(), testing::SizeIs(2));
+    player.Click("sendButton");
+    player.world.RunFrame(0.02);
+    EXPECT_FALSE(player.Sees("answerPanel"));
+
+    player.Choices()[1]->SetValue(3);
+    player.Click("sendButton");
+    EXPECT_TRUE(player.Sees("answerPanel"));
+    Support::RunUntil(player.world, [&] { return !server.Requests().empty(); });
+    const Engine::Json ticket = Tickets(server).at(0);
+    EXPECT_EQ(ticket["formId"], AccountForm().Id);
+    EXPECT_EQ(ticket["email"], "max@example.org");
+    EXPECT_EQ(ticket["fields"][std::to_string(AccountForm().Fields[0].Id)], "acc_ban");
+    EXPECT_EQ(ticket["fields"][std::to_string(MetadataConfig::SDK_VERSION_CUSTOM_FIELD_KEY)], "1.2.5");
+
+    // The next one begins anew, but for who the player is.
+    player.Click("answerButton");
+    player.support.ShowSupport();
+    EXPECT_THAT(player.Choices(), testing::SizeIs(1));
+    EXPECT_EQ(player.Choices()[0]->Value(), 0);
+    EXPECT_TRUE(player.Sees("identityPanel"));
+    EXPECT_EQ(player.Input("messageField").GetText(), "");
+}
+
+TEST(Tickets, WithTagsNeedNoCategory) {
+    Support::HttpServer server;
+    server.Answer(Route, {.body = "{}"});
+    Player player(server);
+    // What its form would want to know must not keep the next one.
+    player.support.CreateAndShowTicket(AccountRestoreForm(), {});
+    EXPECT_FALSE(player.Choices().at(0)->CanInteract());
+    EXPECT_THAT(player.Choices(), testing::SizeIs(5));
+    player.support.CreateAndShowTicket({"ban_appeal", "urgent"});
+    EXPECT_THAT(player.Choices(), IsEmpty());
+    player.Introduce();
+    player.Input("messageField").SetText("It was my brother.");
+    player.Click("sendButton");
+    Support::RunUntil(player.world, [&] { return !server.Requests().empty(); });
+    const Engine::Json ticket = Tickets(server).at(0);
+    EXPECT_EQ(ticket["formId"], DefaultForm().Id);
+    EXPECT_EQ(ticket["tags"], Engine::Json({"ban_appeal", "urgent"}));
+}
+
+TEST(Tickets, WaitForTheHelpDesk) {
+    Support::HttpServer server;
+    server.Answer(Route, {.status = 503});
+    std::filesystem::path data;
+    {
+        Player player(server);
+        data = player.world.Options().data / "kept";
+    }
+    {
+        Player player(server, data);
+        player.support.CreateAndShowTicket({"player_debt"});
+        player.Introduce();
+        player.Input("messageField").SetText("Help!");
+        player.Click("sendButton");
+        const auto& answer = player.Find<Engine::Text>("answerText");
+        Support::RunUntil(player.world, [&] { return answer.Key() == "helpTicketKept"; });
+    }
+    server.Answer(Route, {.body = "{}"});
+    Player later(server, data);
+    const auto sent = [&] { return server.Requests().size(); };
+    ASSERT_TRUE(Support::StepUntil([&] { later.world.RunFrame(1); }, [&] { return sent() == 2; }));
+    EXPECT_EQ(Tickets(server)[1], Tickets(server)[0]);
+    // Once it is there, it isn't sent again.
+    for (int i = 0; i < 100; ++i) later.world.RunFrame(1);
+    Player last(server, data);
+    for (int i = 0; i < 100; ++i) last.world.RunFrame(1);
+    EXPECT_EQ(sent(), 2u);
+}
+
+TEST(Tickets, LetThePlayerMendWhatTheHelpDeskRefuses) {
+    Support::HttpServer server;
+    server.Answers(Route, {{.status = 400}, {.body = "{}"}});
+    Player player(server);
+    player.support.CreateAndShowTicket({"player_debt"});
+    player.Introduce();
+    player.Input("messageField").SetText("x");
+    for (const char* outcome : {"helpTicketRefused", "helpTicketSent"}) {
+        player.Click("sendButton");
+        const auto& answer = player.Find<Engine::Text>("answerText");
+        Support::RunUntil(player.world, [&] { return answer.Key() == outcome; });
+        player.PressBack();
+        EXPECT_EQ(player.Sees("sendButton"), std::string(outcome) == "helpTicketRefused");
+    }
+}
+
+TEST(HelpDeskWindow, KeepsTheBackKeyForItself) {
+    const Support::HttpServer server;
+    Player player(server);
+    int unused = 0;
+    const auto keys =
+        Engine::InterfaceInput::Of(player.world).OnUnusedKey.Subscribe([&](const Engine::KeyEvent&) { ++unused; });
+    player.support.ShowHelpCenterArticle(202);
+    EXPECT_EQ(player.Find<Engine::Text>("articleTitle").Key(), "helpDebt");
+    player.Click("contactButton");
+    EXPECT_TRUE(player.Sees("sendButton"));
+    player.Input("messageField").Focus();
+    player.PressBack();  // ends the writing
+    EXPECT_TRUE(player.Sees("sendButton"));
+    player.PressBack();
+    EXPECT_TRUE(player.Sees("articleTitle"));
+    player.PressBack();
+    EXPECT_FALSE(player.Sees("articleTitle"));
+    EXPECT_EQ(unused, 0);
+    player.PressBack();
+    EXPECT_EQ(unused, 1);
+}

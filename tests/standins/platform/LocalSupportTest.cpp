@@ -1,0 +1,35 @@
+#include "standins/platform/LocalSupport.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Files.h"
+#include "engine/world/World.h"
+
+namespace {
+
+using Engine::Json;
+
+TEST(LocalSupportTest, KeepsTicketsAndReports) {
+    Engine::World world;
+    const std::filesystem::path folder = world.Options().data;
+    Stratolance::LocalSupport support(folder);
+    const auto post = [&](std::vector<std::string> path, const Json& body, const char* key = "") {
+        const Engine::HttpCall call{.method = "POST", .headers = {{"Authorization", key}}};
+        const auto answer = support.Answer({call, body, std::move(path), {}});
+        return answer ? answer->status : 0;
+    };
+    const Json ticket{{"id", "t-1"}, {"appId", "a"}, {"clientId", "c"}, {"email", "a@b.c"}, {"text", "Help!"}};
+    EXPECT_EQ(post({"api", "tickets"}, ticket), 200);
+    EXPECT_EQ(post({"api", "tickets"}, ticket), 200);  // the answer got lost
+    EXPECT_EQ(post({"api", "tickets"}, {{"id", "t-2"}}), 400);
+    EXPECT_EQ(post({"api", "reports", "clan"}, Json::object()), 401);
+    EXPECT_EQ(post({"api", "reports", "clan"}, {{"claimant", "p-1"}}, "Basic a2V5Og=="), 200);
+    EXPECT_EQ(post({"api", "reports", "weather"}, Json::object(), "Basic a2V5Og=="), 404);
+    EXPECT_EQ(post({"accounts"}, Json::object()), 0);
+
+    const Json kept = Engine::ParseJson(*Engine::ReadFile(folder / "support.json"));
+    EXPECT_EQ(kept["tickets"], Json::array({ticket}));
+    EXPECT_EQ(kept["reports"], Json::array({{{"claimant", "p-1"}, {"type", "clan"}}}));
+}
+
+}  // namespace

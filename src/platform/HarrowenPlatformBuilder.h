@@ -114,9 +114,12 @@ public:
     /// Analytics are needed too.
     HarrowenPlatformBuilder& WithNotificationCenter(Notifications::NotificationCenterOptions options);
 
-    // Nothing of these is here yet: a build says so and goes on without them.
+    /// Needs live-ops, popups and a connection to the game's server.
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
+    /// Advertises by itself where there are journeys and popups.
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
+
+    // Nothing of these is here yet: a build says so and goes on without them.
     HarrowenPlatformBuilder& WithPlaytest() { return Ask(PlatformService::Playtest); }
     HarrowenPlatformBuilder& WithStore() { return Ask(PlatformService::Store); }
 

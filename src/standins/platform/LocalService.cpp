@@ -2,11 +2,13 @@
 #include "engine/world/ProgramFolders.h"
 #include "standins/platform/LocalClans.h"
 #include "standins/platform/LocalConfigurations.h"
+#include "standins/platform/LocalCrossPromo.h"
 #include "standins/platform/LocalFriends.h"
 #include "standins/platform/LocalLeaderboards.h"
 #include "standins/platform/LocalLiveOps.h"
 #include "standins/platform/LocalMailbox.h"
 #include "standins/platform/LocalNews.h"
+#include "standins/platform/LocalPlayerJourneys.h"
 #include "standins/platform/LocalWallet.h"
 
 namespace Stratolance {
@@ -43,6 +45,8 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::make_unique<LocalFriends>(folder));
     services.push_back(std::make_unique<LocalClans>(folder));
     services.push_back(std::make_unique<LocalMailbox>(folder));
+    services.push_back(std::make_unique<LocalPlayerJourneys>(folder, folder / "liveops/journeys.json"));
+    services.push_back(std::make_unique<LocalCrossPromo>(folder));
     return services;
 }
 

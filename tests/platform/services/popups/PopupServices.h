@@ -43,9 +43,13 @@ struct FakeView final : Harrowen::Platform::Popups::IWebViewController {
 
 struct FakeAnalytics final : Harrowen::Platform::IAnalytics {
     std::vector<std::pair<std::string, Harrowen::Platform::AnalyticsParameters>> events;
-    void SendEvent(const std::string& id, const Harrowen::Platform::AnalyticsParameters& values, bool) override {
+    std::vector<Harrowen::Platform::IAnalyticsLogger*> loggers;
+    void SendEvent(const std::string& id, const Harrowen::Platform::AnalyticsParameters& values, bool once) override {
         events.emplace_back(id, values);
+        for (auto* logger : std::vector(loggers)) logger->LogEvent(id, values, once);
     }
+    void AddLogger(Harrowen::Platform::IAnalyticsLogger& logger) override { loggers.push_back(&logger); }
+    void RemoveLogger(Harrowen::Platform::IAnalyticsLogger& logger) override { std::erase(loggers, &logger); }
     /// How often something happened to popups, perhaps for a reason.
     int Count(const std::string& name, const std::string& reason = {}) const {
         return int(std::ranges::count_if(events, [&](auto& event) {

@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/ui/Screen.h"
 #include "platform/HarrowenPlatformBuilder.h"
+#include "platform/core/Support.h"
 #include "platform/services/crosspromo/CrossPromoService.h"
 #include "platform/services/playerjourney/PlayerJourneyManager.h"
 #include "platform/services/popups/PopupOffers.h"
@@ -13,17 +14,6 @@
 using namespace Harrowen::Platform;
 
 namespace {
-
-struct JourneyAnalytics final : IAnalytics {
-    std::vector<IAnalyticsLogger*> loggers;
-    std::map<std::string, int> heard;
-    void SendEvent(const std::string& id, const AnalyticsParameters& parameters, bool oneTime) override {
-        ++heard[id];
-        for (IAnalyticsLogger* logger : std::vector(loggers)) logger->LogEvent(id, parameters, oneTime);
-    }
-    void AddLogger(IAnalyticsLogger& logger) override { loggers.push_back(&logger); }
-    void RemoveLogger(IAnalyticsLogger& logger) override { std::erase(loggers, &logger); }
-};
 
 struct ServerOfTheGame final : Journeys::IPlayerJourneyMetagameAdapter {
     Engine::Event<const Journeys::PlayerJourneys&> pushes;
@@ -39,7 +29,7 @@ struct JourneysTest : testing::Test {
     Engine::World world;
     const std::filesystem::path folder = world.Options().data / "liveops";
     Stratolance::LocalServices services{world.Options().data / "services.json"};
-    std::shared_ptr<JourneyAnalytics> analytics = std::make_shared<JourneyAnalytics>();
+    std::shared_ptr<Support::RememberedAnalytics> analytics = std::make_shared<Support::RememberedAnalytics>();
     std::shared_ptr<ServerOfTheGame> server = std::make_shared<ServerOfTheGame>();
     std::unique_ptr<HarrowenPlatform> platform;
 
@@ -91,13 +81,14 @@ TEST_F(JourneysTest, LeadThePlayerFromStepToStep) {
     Build();
     EXPECT_EQ(Journeys().Events, std::vector<std::string>{"MatchEnded"});
     analytics->SendEvent("MatchEnded", {{"kills", "2"}}, false);
-    Support::RunUntil(world, [&] { return analytics->heard["player-journey:evaluate-request-success"] == 1; });
+    Support::RunUntil(world, [&] { return analytics->events["player-journey:evaluate-request-success"].size() == 1u; });
     world.RunFor(3);
     EXPECT_FALSE(IsPopupShown());
 
     analytics->SendEvent("MatchEnded", {{"kills", "10"}}, false);
     Support::RunUntil(world, [&] { return IsPopupShown(); });
-    Support::RunUntil(world, [&] { return analytics->heard["player-journey:action-confirmed-request-success"] == 1; });
+    Support::RunUntil(
+        world, [&] { return analytics->events["player-journey:action-confirmed-request-success"].size() == 1u; });
     const Journeys::PlayerJourneys next = Journeys();
     EXPECT_EQ(next.Events, std::vector<std::string>{"Bought"});
     EXPECT_TRUE(next.Actions->empty());
@@ -123,7 +114,7 @@ TEST_F(JourneysTest, AdvertiseAnotherGameAndHearOfItsInstallation) {
                         {"advertise", R"({"popupId": "other-game", "clickLinkId": ")" + link.Id + "\"}",
                          "crossPromoReward", true}}});
     Support::RunUntil(world, [&] { return IsPopupShown(); });
-    EXPECT_EQ(analytics->heard["cross-promo:view"], 1);
+    EXPECT_EQ(analytics->events["cross-promo:view"].size(), 1u);
     platform->Services().PopupOffers->Tool().OnPopupClicked("other-game");
     platform->Services().PopupOffers->Tool().OnPopupClicked("welcome");
     EXPECT_EQ(opened, std::vector<std::string>{link.ShortUrl});

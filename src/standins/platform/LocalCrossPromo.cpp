@@ -84,11 +84,11 @@ HttpAnswer LocalCrossPromo::NoteInstall(const Json& body) {
     auto install = Engine::FromJson<InstallEvent>(body);
     install.Id = NewId();
     install.Timestamp = Engine::DateTime::SystemNow().ToUnixMilliseconds();
-    install.SourceCrossPromoClickLink = nullptr;
+    install.SourceCrossPromoClickLink.reset();
     for (const std::string& click : state->clicks) {
         const CrossPromoClickLink& link = state->links.at(click);
         if (link.TargetTenantId == install.TenantId && IsSame(link.SourceDevice, install.Device)) {
-            install.SourceCrossPromoClickLink = Engine::ToJson(link);
+            install.SourceCrossPromoClickLink = link;
         }
     }
     state->installs.push_back(install);

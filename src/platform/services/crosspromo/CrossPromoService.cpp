@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 
 namespace Harrowen::Platform {
+
 CrossPromoService::CrossPromoService(const Services& needs, std::unique_ptr<ICrossPromoEventSource> source,
                                      std::shared_ptr<ICrossPromoActionDelegate> actions)
     : services(needs),
@@ -65,8 +66,8 @@ std::optional<CrossPromoClickLink> CrossPromoService::GetClickLink(const std::st
         if (link.CampaignId == campaignId) return link;
     }
     for (const auto& [id, install] : installEvents) {
-        const auto link = Engine::FromJson<CrossPromoClickLink>(install.SourceCrossPromoClickLink);
-        if (link.CampaignId == campaignId) return link;
+        const std::optional<CrossPromoClickLink>& link = install.SourceCrossPromoClickLink;
+        if (link && link->CampaignId == campaignId) return link;
     }
     return std::nullopt;
 }
@@ -205,7 +206,7 @@ Engine::Task<Result<CrossPromoService::InstallEvents>> CrossPromoService::FetchI
 void CrossPromoService::UpdateInstallsLocalCache(const InstallEvents& found) {
     if (found.empty()) installEvents.clear();
     for (const InstallEvent& install : found) {
-        if (!install.SourceCrossPromoClickLink.is_null()) installEvents[install.Id] = install;
+        if (install.SourceCrossPromoClickLink) installEvents[install.Id] = install;
     }
     installs.clear();
     for (const auto& [id, install] : installEvents) installs.push_back(install);

@@ -86,6 +86,7 @@ private:
     std::unique_ptr<ICrossPromoEventSource> eventSource;
     std::shared_ptr<ICrossPromoActionDelegate> actionDelegate;
 
+    /// Those that a link led to, by their ids.
     Engine::OrderedMap<std::string, InstallEvent> installEvents;
     ClickLinks clickLinksByCampaignId, clickLinksByPopupId;
     InstallEvents installs;

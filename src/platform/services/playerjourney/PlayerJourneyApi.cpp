@@ -114,8 +114,8 @@ PlayerJourneyApi::Confirmation PlayerJourneyApi::UpdatePlayerData(
             data[key] = value;
             continue;
         }
-        const char* problem = key.empty() ? "Invalid player data" : "Reserved entry";
-        logger.LogWarning(Engine::Format("[UpdatePlayerData] {0}, skipping entry", problem),
+        logger.LogWarning(key.empty() ? "[UpdatePlayerData] Invalid player data, skipping entry"
+                                      : "[UpdatePlayerData] Reserved entry, skipping entry",
                           {{"skipped_entry", key}, {"skipped_value", value}});
     }
     for (const auto& [key, value] : PlatformData()) data[key] = value;

@@ -55,8 +55,8 @@ Engine::Task<> PopupActionExecutor::Pause() const {
 }
 
 std::optional<PopupAction> PopupActionExecutor::Convert(const PlayerJourneyAction& action) const {
-    const auto fail = [this](const std::string& problem) {
-        logger.LogError(problem);
+    const auto fail = [&](const std::string& problem) {
+        logger.LogError("Error to convert payload to popup format: " + problem + ", Payload: " + action.Payload);
         SendEvent(AnalyticsEvents::ActionConversionError,
                   {{"action-executor", "popup-action-executor"}, {"error", problem}});
         return std::nullopt;
@@ -68,13 +68,13 @@ std::optional<PopupAction> PopupActionExecutor::Convert(const PlayerJourneyActio
         SendEvent(AnalyticsEvents::PopupConvertActionSuccess);
         return PopupAction{payload.Id, action.ActionId, action.Execute};
     } catch (const Engine::JsonError& error) {
-        return fail(std::string("Error to convert payload to popup format: ") + error.what());
+        return fail(error.what());
     }
 }
 
 void PopupActionExecutor::Execute(const PlayerJourneyAction& given) {
     const std::optional<PopupAction> action = Convert(given);
-    if (!action) return;
+    if (!action) return SendEvent(AnalyticsEvents::ExecuteNullPopup);
     if (Contains(confirm.ConfirmQueue, *action)) {
         logger.LogWarning("Popup already on confirm queue");
         SendEvent(AnalyticsEvents::PopupOnConfirmQueue);

@@ -71,7 +71,10 @@ Engine::Task<std::optional<Popups::PopupOffersError>> PopupOffers::TryShowingPop
     const Engine::CancelToken ended = end.Token();
     const auto downloading = Download(popupId);
     const bool isThere = co_await downloading;
-    if (!isThere || ended.Cancelled()) {
+    const std::vector<Popups::Popup> popups =
+        isThere && !ended.Cancelled() ? tool.CachedPopups() : std::vector<Popups::Popup>();
+    const auto found = std::ranges::find(popups, popupId, &Popups::Popup::Identifier);
+    if (found == popups.end()) {
         co_return PopupOffersError{404, "Popup with ID '" + popupId + "' not found in cache"};
     }
     const Engine::TaskSource<std::optional<PopupOffersError>> decided;
@@ -83,8 +86,7 @@ Engine::Task<std::optional<Popups::PopupOffersError>> PopupOffers::TryShowingPop
         if (id == popupId && !Popups::ShowPopupErrors::IsOnlyLater(error))
             decided.Complete(PopupOffersError{500, error});
     });
-    const std::vector<Popups::Popup> popups = tool.CachedPopups();
-    TryShowingPopup(*std::ranges::find(popups, popupId, &Popups::Popup::Identifier));
+    TryShowingPopup(*found);
     const auto decision = decided.GetTask();
     co_return co_await decision;
 }

@@ -5,6 +5,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/net/HttpListener.h"
+#include "platform/core/Support.h"
 #include "platform/services/popups/IWebViewController.h"
 #include "platform/services/popups/PopupTool.h"
 #include "support/Await.h"
@@ -41,15 +42,12 @@ struct FakeView final : Harrowen::Platform::Popups::IWebViewController {
     void Touch(const std::string& link) { OnMessageReceived(Harrowen::Platform::Popups::WebViewMessage::Of(link)); }
 };
 
-struct FakeAnalytics final : Harrowen::Platform::IAnalytics {
+struct FakeAnalytics final : Support::HeardAnalytics {
     std::vector<std::pair<std::string, Harrowen::Platform::AnalyticsParameters>> events;
-    std::vector<Harrowen::Platform::IAnalyticsLogger*> loggers;
     void SendEvent(const std::string& id, const Harrowen::Platform::AnalyticsParameters& values, bool once) override {
         events.emplace_back(id, values);
-        for (auto* logger : std::vector(loggers)) logger->LogEvent(id, values, once);
+        HeardAnalytics::SendEvent(id, values, once);
     }
-    void AddLogger(Harrowen::Platform::IAnalyticsLogger& logger) override { loggers.push_back(&logger); }
-    void RemoveLogger(Harrowen::Platform::IAnalyticsLogger& logger) override { std::erase(loggers, &logger); }
     /// How often something happened to popups, perhaps for a reason.
     int Count(const std::string& name, const std::string& reason = {}) const {
         return int(std::ranges::count_if(events, [&](auto& event) {

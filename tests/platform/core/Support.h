@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "platform/api/IAnalytics.h"
 #include "platform/core/logging/PlatformLogger.h"

@@ -17,6 +17,7 @@ class Audiences;
 class ChatClient;
 class ChatManagementClient;
 class ClansCenter;
+class CrossPromoService;
 class DeepLinkService;
 class FriendsService;
 class HarrowenPlatform;
@@ -32,6 +33,9 @@ class Wallet;
 struct HarrowenPlatformBuild;
 namespace Configuration {
 class ConfigurationManager;
+}
+namespace Journeys {
+class PlayerJourneyManager;
 }
 namespace Notifications {
 class NotificationCenter;
@@ -76,6 +80,9 @@ struct OptionalServices {
     std::shared_ptr<Platform::Wallet> Wallet;
     std::shared_ptr<Platform::Store::IStore> Store;
     std::shared_ptr<Platform::Playtest::PlaytestManager> Playtest;
+    std::shared_ptr<Journeys::PlayerJourneyManager> PlayerJourney;
+    /// Ends before the journeys that it is a part of.
+    std::shared_ptr<CrossPromoService> CrossPromo;
     /// To the account's logins, of services that start with one.
     Engine::Subscriptions Logins;
 };

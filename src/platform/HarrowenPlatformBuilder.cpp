@@ -129,7 +129,7 @@ HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPopupOffers(PopupOffersOpt
     return Ask(PlatformService::PopupOffers);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithPlayerJourney(PlayerJourneyOptions options) {
-    build.playerJourneyOptions = options;
+    build.playerJourneyOptions = std::move(options);
     return Ask(PlatformService::PlayerJourney);
 }
 HarrowenPlatformBuilder& HarrowenPlatformBuilder::WithMailbox(MailboxOptions options) {

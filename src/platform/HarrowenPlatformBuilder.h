@@ -122,8 +122,9 @@ public:
     /// Films testers and sends it to the play-test service: never without their knowledge. Analytics are needed too.
     HarrowenPlatformBuilder& WithPlaytest(Playtest::PlaytestOptions options = {});
 
-    // Nothing of these is here yet: a build says so and goes on without them.
+    /// Needs live-ops, popups and a connection to the game's server.
     HarrowenPlatformBuilder& WithPlayerJourney(PlayerJourneyOptions options = {});
+    /// Advertises by itself where there are journeys and popups.
     HarrowenPlatformBuilder& WithCrossPromo() { return Ask(PlatformService::CrossPromo); }
 
 private:

@@ -1,6 +1,7 @@
 #include "engine/device/MachineInfo.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/api/PlatformService.h"
+#include "platform/core/account/WhenAuthenticated.h"
 #include "platform/services/abtest/ABTest.h"
 #include "platform/services/audience/Audiences.h"
 #include "platform/services/chat/ChatClient.h"
@@ -9,11 +10,15 @@
 #include "platform/services/configuration/BuildConfigurationProvider.h"
 #include "platform/services/configuration/ConfigurationManager.h"
 #include "platform/services/configuration/RemoteConfigurationProvider.h"
+#include "platform/services/crosspromo/CrossPromoAdapters.h"
+#include "platform/services/crosspromo/CrossPromoService.h"
 #include "platform/services/deeplink/DeepLinkService.h"
 #include "platform/services/friends/FriendsService.h"
 #include "platform/services/leaderboards/LeaderboardsService.h"
 #include "platform/services/mailbox/MailboxService.h"
 #include "platform/services/notifications/NotificationCenter.h"
+#include "platform/services/playerjourney/PlayerJourneyManager.h"
+#include "platform/services/playerjourney/PlayerJourneyMetagameConnectionAdapter.h"
 #include "platform/services/playtest/PlaytestManager.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "platform/services/popups/page/NativeViewController.h"
@@ -345,6 +350,50 @@ bool MakePlaytest(HarrowenPlatform& platform, const HarrowenPlatformBuild& build
     return true;
 }
 
+bool MakePlayerJourney(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!build.liveOpsOptions || platform.NetworkClient().Hosts().PlayerJourneyHost.empty()) return false;
+    auto metagame = build.playerJourneyOptions.PlayerJourneyMetagameAdapter;
+    if (!metagame && services.MetagameConnection) {
+        metagame = std::make_shared<Journeys::PlayerJourneyMetagameConnectionAdapter>(services.MetagameConnection);
+    }
+    const char* missing = !services.Analytics     ? "Analytics is null"
+                          : !services.PopupOffers ? "Popup Tool is null"
+                          : !metagame             ? "Metagame Client is null"
+                                                  : nullptr;
+    if (missing) {
+        platform.Logger().LogError(std::string("[PlayerJourney] Initialization Failed: ") + missing);
+        if (!services.Analytics) return false;
+        services.Analytics->SendEvent("player-journey:sdk-initialization-error", {{"error_message", missing}}, false);
+        return false;
+    }
+    const PlatformIdentification& who = platform.Identification();
+    services.PlayerJourney = std::make_shared<Journeys::PlayerJourneyManager>(
+        Journeys::PlayerJourneyManager::Services{
+            {platform.NetworkClient(), platform.Logger(), services.Analytics, WhenAuthenticated(platform.Account()),
+             who, platform.DeviceInfo(), platform.TrackingTransparency()},
+            *services.PopupOffers,
+            platform.ApplicationEvents(),
+            std::move(metagame)},
+        *build.liveOpsOptions, build.playerJourneyOptions,
+        build.StoragePath() / "player-journey" / who.Player().AccountId());
+    return true;
+}
+
+bool MakeCrossPromo(HarrowenPlatform& platform, const HarrowenPlatformBuild& build, OptionalServices& services) {
+    if (!services.Analytics || platform.NetworkClient().Hosts().DeepLinkHost.empty()) return false;
+    const PlatformLogger& logger = platform.Logger();
+    Journeys::PlayerJourneyManager* journeys = services.PlayerJourney.get();
+    PopupOffers* popups = services.PopupOffers.get();
+    services.CrossPromo = std::make_shared<CrossPromoService>(
+        CrossPromoService::Services{CrossPromoCacheManager(build.StoragePath(), logger), services.Analytics,
+                                    WhenAuthenticated(platform.Account()), platform.NetworkClient(), logger,
+                                    platform.Identification(), platform.DeviceInfo(), platform.TrackingTransparency(),
+                                    platform.ApplicationEvents(), services.DeepLink.get()},
+        std::make_unique<CrossPromoEventAdapter>(journeys, popups, logger),
+        std::make_shared<CrossPromoActionDelegateAdapter>(popups, journeys, logger));
+    return true;
+}
+
 /// In this order: later ones may need earlier ones.
 constexpr ServiceRow Rows[] = {
     {PlatformService::Analytics, MakeAnalytics},
@@ -366,8 +415,8 @@ constexpr ServiceRow Rows[] = {
     {PlatformService::PopupOffers, MakePopupOffers},
     {PlatformService::Clans, MakeClans},
     {PlatformService::Audience, MakeAudiences},
-    {PlatformService::PlayerJourney, nullptr},
-    {PlatformService::CrossPromo, nullptr},
+    {PlatformService::PlayerJourney, MakePlayerJourney},
+    {PlatformService::CrossPromo, MakeCrossPromo},
 };
 
 void ReportUnavailable(const HarrowenPlatform& platform, const std::string& service) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Screen.h"
 #include "platform/HarrowenPlatformBuilder.h"
+#include "platform/core/Support.h"
 #include "platform/services/popups/PopupOffers.h"
 #include "standins/platform/LocalServices.h"
 #include "support/Await.h"
@@ -11,15 +12,6 @@
 using namespace Harrowen::Platform;
 
 namespace {
-
-struct HeardAnalytics final : IAnalytics {
-    std::vector<IAnalyticsLogger*> loggers;
-    void SendEvent(const std::string& id, const AnalyticsParameters& parameters, bool oneTime) override {
-        for (IAnalyticsLogger* logger : std::vector(loggers)) logger->LogEvent(id, parameters, oneTime);
-    }
-    void AddLogger(IAnalyticsLogger& logger) override { loggers.push_back(&logger); }
-    void RemoveLogger(IAnalyticsLogger& logger) override { std::erase(loggers, &logger); }
-};
 
 struct HangarOnly final : IPopupGameHandler {
     bool isInHangar = true;
@@ -33,7 +25,7 @@ struct PopupsByRuleTest : testing::Test {
     Engine::World world;
     const std::filesystem::path folder = world.Options().data / "liveops";
     Stratolance::LocalServices services{world.Options().data / "services.json"};
-    std::shared_ptr<HeardAnalytics> analytics = std::make_shared<HeardAnalytics>();
+    std::shared_ptr<Support::HeardAnalytics> analytics = std::make_shared<Support::HeardAnalytics>();
     std::shared_ptr<HangarOnly> game = std::make_shared<HangarOnly>();
     std::unique_ptr<HarrowenPlatform> platform;
 

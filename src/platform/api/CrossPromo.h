@@ -18,22 +18,4 @@ struct CrossPromoCampaign {
     }
 };
 
-/// The link that one player gets to see for it.
-struct CrossPromoClickLink {
-    std::string Id, CampaignId, TargetTenantId, SourceTenantId;
-    Engine::OrderedMap<std::string, std::string> Metadata;
-    InstalledDevice SourceDevice;
-    std::string MMPClickUrl, MMPViewUrl;
-    int64_t ExpiresAt = 0;  // Unix seconds
-    std::string ShortUrl;
-
-    bool IsExpired(Engine::DateTime now) const { return ExpiresAt < now.ToUnixSeconds(); }
-    friend bool operator==(const CrossPromoClickLink& a, const CrossPromoClickLink& b) { return a.Id == b.Id; }
-    void Describe(Engine::Fields& f) {
-        f("id", Id)("campaign_id", CampaignId)("target_tenant_id", TargetTenantId)("source_tenant_id", SourceTenantId);
-        f("metadata", Metadata)("source_device", SourceDevice)("mmp_click_url", MMPClickUrl);
-        f("mmp_view_url", MMPViewUrl)("expires_at", ExpiresAt)("short_url", ShortUrl);
-    }
-};
-
 }  // namespace Harrowen::Platform

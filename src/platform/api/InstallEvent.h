@@ -28,6 +28,24 @@ struct PublicInstallInfo {
     }
 };
 
+/// The link to another of the maker's games that one player gets to see.
+struct CrossPromoClickLink {
+    std::string Id, CampaignId, TargetTenantId, SourceTenantId;
+    Engine::OrderedMap<std::string, std::string> Metadata;
+    InstalledDevice SourceDevice;
+    std::string MMPClickUrl, MMPViewUrl;
+    int64_t ExpiresAt = 0;  // Unix seconds
+    std::string ShortUrl;
+
+    bool IsExpired(Engine::DateTime now) const { return ExpiresAt < now.ToUnixSeconds(); }
+    friend bool operator==(const CrossPromoClickLink& a, const CrossPromoClickLink& b) { return a.Id == b.Id; }
+    void Describe(Engine::Fields& f) {
+        f("id", Id)("campaign_id", CampaignId)("target_tenant_id", TargetTenantId)("source_tenant_id", SourceTenantId);
+        f("metadata", Metadata)("source_device", SourceDevice)("mmp_click_url", MMPClickUrl);
+        f("mmp_view_url", MMPViewUrl)("expires_at", ExpiresAt)("short_url", ShortUrl);
+    }
+};
+
 /// Tells that the game was installed, and which link of another game led to it.
 struct InstallEvent {
     std::string Id;
@@ -35,8 +53,8 @@ struct InstallEvent {
     PublicInstallInfo InstallInfo;
     std::string TenantId, AccountId;
     int64_t Timestamp = 0;
-    /// Null for a player who came by himself.
-    Engine::Json SourceCrossPromoClickLink;
+    /// None for a player who came by himself.
+    std::optional<CrossPromoClickLink> SourceCrossPromoClickLink;
 
     friend bool operator==(const InstallEvent& a, const InstallEvent& b) { return a.Id == b.Id; }
     std::string ToString() const { return Engine::JsonText(Engine::ToJson(*this)); }

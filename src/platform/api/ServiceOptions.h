@@ -8,6 +8,9 @@
 
 namespace Harrowen::Platform {
 
+namespace Journeys {
+class IPlayerJourneyMetagameAdapter;
+}
 namespace Popups {
 class ICustomObjectRenderer;
 struct Offer;
@@ -70,8 +73,12 @@ struct MailboxOptions {
 };
 
 struct PlayerJourneyOptions {
+    /// Between popups, and between attempts to tell the service of them.
     int PopupRetryTimeoutInSeconds = 15;
+    /// The same action shows its popup again afterwards.
     int ActionsCachingWindowInDays = 7;
+    /// The game's own connection to its server; null for the platform's.
+    std::shared_ptr<Journeys::IPlayerJourneyMetagameAdapter> PlayerJourneyMetagameAdapter;
 };
 
 struct FriendshipStarted {

@@ -2,6 +2,7 @@
 #include "engine/world/ProgramFolders.h"
 #include "standins/platform/LocalClans.h"
 #include "standins/platform/LocalConfigurations.h"
+#include "standins/platform/LocalCrossPromo.h"
 #include "standins/platform/LocalFriends.h"
 #include "standins/platform/LocalLeaderboards.h"
 #include "standins/platform/LocalLiveOps.h"
@@ -10,6 +11,7 @@
 #include "standins/platform/LocalPlaytests.h"
 #include "standins/platform/LocalStore.h"
 #include "standins/platform/LocalSupport.h"
+#include "standins/platform/LocalPlayerJourneys.h"
 #include "standins/platform/LocalWallet.h"
 
 namespace Stratolance {
@@ -50,6 +52,8 @@ std::vector<std::unique_ptr<LocalService>> MakeLocalServices(const std::filesyst
     services.push_back(std::make_unique<LocalClans>(folder));
     services.push_back(std::make_unique<LocalMailbox>(folder));
     services.push_back(std::make_unique<LocalSupport>(folder));
+    services.push_back(std::make_unique<LocalPlayerJourneys>(folder, folder / "liveops/journeys.json"));
+    services.push_back(std::make_unique<LocalCrossPromo>(folder));
     return services;
 }
 

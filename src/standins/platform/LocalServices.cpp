@@ -55,7 +55,6 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
     if (posts && call.path == "/accounts:authenticate") return Authenticate(body);
     if (posts && call.path == "/v1/metrics") return Reply(Json::object());
     if (posts && call.path == "/exchange") return ExchangeCode(body);
-    if (posts && call.path == "/install") return NoteInstall(body);  // told before the login
     if (service == "providers" && path.size() == 4 && path[3] == "accounts") return LinkedAccount(path[2], call, body);
 
     const std::string caller = Caller(call);
@@ -72,7 +71,6 @@ HttpAnswer LocalServices::Route(const HttpCall& call, const Json& body) {
         return Reply({{"report_id", std::to_string(state.reports)}});
     }
     if (posts && call.path == "/deeplink") return MakeDeepLink(caller, body);
-    if (call.path == "/installs") return Installs(call);
     if (path.size() < 3) return Refuse(404, "no such route");
     const std::string& id = path[2];
     if (service == "accounts" && call.method == "GET") {
@@ -213,33 +211,6 @@ HttpAnswer LocalServices::MakeDeepLink(const std::string& account, const Json& b
         {"expiration_timestamp", Engine::DateTime::SystemNow().ToUnixSeconds() + std::min(seconds, SecondsOfALink)}};
     Save();
     return Reply({{"deep_link", state.deepLinks.at(id)}});
-}
-
-HttpAnswer LocalServices::NoteInstall(const Json& body) {
-    Json install = body;
-    install["Id"] = Engine::Hex(Engine::RandomBytes(8));
-    install["timestamp"] = Engine::DateTime::SystemNow().ToUnixMilliseconds();
-    state.installs.push_back(install);
-    Save();
-    return Reply({{"install", install}});
-}
-
-HttpAnswer LocalServices::Installs(const HttpCall& call) {
-    const auto isAsked = [&call](const Json& install) {
-        const Json device = install.value("device", Json::object());
-        for (const char* id : {"platform", "gaid", "aid", "idfa", "idfv"}) {
-            if (call.Query(id) != TextOf(device, id)) return false;
-        }
-        return true;
-    };
-    if (call.method == "DELETE") {
-        std::erase_if(state.installs, isAsked);
-        Save();
-        return Reply(Json::object());
-    }
-    Json installs = Json::array();
-    std::ranges::copy_if(state.installs, std::back_inserter(installs), isAsked);
-    return Reply({{"installs", installs}});
 }
 
 HttpAnswer LocalServices::PublicDocuments(const std::string& id, const Json& body) const {

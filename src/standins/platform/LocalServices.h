@@ -39,12 +39,10 @@ private:
         Engine::OrderedMap<std::string, Engine::Json> documents, publicDocuments;
         /// By short id.
         Engine::OrderedMap<std::string, Engine::Json> deepLinks;
-        std::vector<Engine::Json> installs;
         int reports = 0;
         void Describe(Engine::Fields& fields) {
             fields("accounts", accounts)("links", links)("documents", documents);
-            fields("publicDocuments", publicDocuments)("deepLinks", deepLinks)("installs", installs);
-            fields("reports", reports);
+            fields("publicDocuments", publicDocuments)("deepLinks", deepLinks)("reports", reports);
         }
     };
 
@@ -59,8 +57,6 @@ private:
                                const std::string& id, const Engine::Json& body);
     Engine::HttpAnswer PublicDocuments(const std::string& id, const Engine::Json& body) const;
     Engine::HttpAnswer MakeDeepLink(const std::string& account, const Engine::Json& body);
-    Engine::HttpAnswer NoteInstall(const Engine::Json& body);
-    Engine::HttpAnswer Installs(const Engine::HttpCall& call);
     Engine::Json ProvidersOf(const std::string& accountId) const;
     /// Who asks, by the headers that the game's requests have; empty for a stranger.
     std::string Caller(const Engine::HttpCall& call) const;

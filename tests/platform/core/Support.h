@@ -2,16 +2,29 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "platform/api/IAnalytics.h"
 #include "platform/core/logging/PlatformLogger.h"
 
 namespace Support {
 
-struct RememberedAnalytics final : Harrowen::Platform::IAnalytics {
+/// Tells its loggers of every event.
+struct HeardAnalytics : Harrowen::Platform::IAnalytics {
     void SendEvent(const std::string& eventId, const Harrowen::Platform::AnalyticsParameters& parameters,
-                   bool) override {
+                   bool oneTime) override {
+        for (auto* logger : std::vector(loggers)) logger->LogEvent(eventId, parameters, oneTime);
+    }
+    void AddLogger(Harrowen::Platform::IAnalyticsLogger& logger) override { loggers.push_back(&logger); }
+    void RemoveLogger(Harrowen::Platform::IAnalyticsLogger& logger) override { std::erase(loggers, &logger); }
+    std::vector<Harrowen::Platform::IAnalyticsLogger*> loggers;
+};
+
+struct RememberedAnalytics final : HeardAnalytics {
+    void SendEvent(const std::string& eventId, const Harrowen::Platform::AnalyticsParameters& parameters,
+                   bool oneTime) override {
         events[eventId].push_back(parameters);
+        HeardAnalytics::SendEvent(eventId, parameters, oneTime);
     }
     std::map<std::string, std::vector<Harrowen::Platform::AnalyticsParameters>> events;
 };

@@ -4,6 +4,14 @@
 
 namespace Harrowen::Platform {
 
+std::string ReasonOf(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+
 PlatformRequest DeepLinkApi::To(std::initializer_list<std::string_view> path, const char* method) const {
     return {ServiceUrl(networking.Hosts().DeepLinkHost, path), method};
 }

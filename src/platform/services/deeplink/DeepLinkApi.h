@@ -60,6 +60,16 @@ struct CreateCrossPromoCampaignRequest {
     }
 };
 
+/// What a failed result says.
+std::string ReasonOf(const std::exception_ptr& failure);
+/// The same answer; a failure says first what failed.
+template <class T>
+Engine::Task<Result<T>> WithReason(std::string what, Engine::Task<Result<T>> asked) {
+    const Result<T> result = co_await asked;
+    if (result.IsSuccessful()) co_return result;
+    co_return Result<T>::Error(std::make_exception_ptr(std::runtime_error(what + ReasonOf(result.Exception()))));
+}
+
 /// What the service for links is asked. Failures carry a std::runtime_error with the status.
 class DeepLinkApi {
 public:

@@ -21,23 +21,9 @@ const Engine::WorldLocal<InstallReport> installReport;
 std::exception_ptr LinkFailure(const std::string& message) {
     return std::make_exception_ptr(std::runtime_error(message));
 }
-std::string ReasonOf(const std::exception_ptr& failure) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const std::exception& error) {
-        return error.what();
-    }
-}
 template <class T>
 Engine::Task<Result<T>> AnswerOf(Result<T> result) {
     co_return result;
-}
-/// Says in its failure what failed.
-template <class T>
-Engine::Task<Result<T>> WithReason(std::string what, Engine::Task<Result<T>> asked) {
-    const Result<T> result = co_await asked;
-    if (result.IsSuccessful()) co_return result;
-    co_return Result<T>::Error(LinkFailure(what + ReasonOf(result.Exception())));
 }
 
 }  // namespace
@@ -104,11 +90,12 @@ Engine::Task<Result<DeepLink>> DeepLinkService::GenerateLink(const std::string& 
                                           std::max(secondsToExpire, 0)}));
 }
 
-InstalledDevice DeepLinkService::ThisDevice() const {
-    const std::string& advertisementId = services.TrackingTransparency.AdvertisementId();
-    const auto& android = services.DeviceInfo.System().Android;
+InstalledDevice DeepLinkService::DescribeDevice(const PlatformDeviceInfo& deviceInfo,
+                                                const TrackingTransparencyService& tracking) {
+    const std::string& advertisementId = tracking.AdvertisementId();
+    const auto& android = deviceInfo.System().Android;
     InstalledDevice device;
-    device.Platform = services.DeviceInfo.System().Platform == PlatformType::Android ? "android" : "ios";
+    device.Platform = deviceInfo.System().Platform == PlatformType::Android ? "android" : "ios";
     device.Gaid = device.Idfa = advertisementId;
     if (android) device.Aid = android->AndroidId;
     return device;

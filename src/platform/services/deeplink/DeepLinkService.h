@@ -65,6 +65,9 @@ public:
     Engine::Task<Result<>> SendInstallEvent(bool forceSend = false);
     Engine::Event<> OnInstallEventSent;
     Engine::Task<Result<>> DeleteInstalls() const;
+    /// By the ids that the service knows.
+    static InstalledDevice DescribeDevice(const PlatformDeviceInfo& deviceInfo,
+                                          const TrackingTransparencyService& tracking);
 
 private:
     template <class T>
@@ -83,7 +86,7 @@ private:
     static Engine::Task<Result<>> NoteInstall(DeepLinkService* service, std::weak_ptr<Links> links,
                                               Engine::Task<Result<InstallEvent>> sent);
     static Engine::Task<> LogInstall(PlatformLogger logger, Engine::Task<Result<>> sent);
-    InstalledDevice ThisDevice() const;
+    InstalledDevice ThisDevice() const { return DescribeDevice(services.DeviceInfo, services.TrackingTransparency); }
 
     const Services services;
     const DeepLinkApi api;

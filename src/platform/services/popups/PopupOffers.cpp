@@ -1,6 +1,7 @@
 #include "platform/services/popups/PopupOffers.h"
 
 #include "platform/services/popups/IWebViewController.h"
+#include "platform/services/popups/ShowPopupErrors.h"
 
 namespace Harrowen::Platform {
 namespace {
@@ -48,15 +49,46 @@ void PopupOffers::TryShowingPopup(const Popups::Popup& popup) {
     tool.ShowPopup(popup.Identifier, impression);
 }
 
-std::optional<Popups::PopupOffersError> PopupOffers::TryShowingPopupById(const std::string& popupId) {
-    if (popupId.empty()) return Popups::PopupOffersError{404, "Popup ID cannot be null or empty"};
-    const std::vector<Popups::Popup> popups = tool.CachedPopups();
+Engine::Task<bool> PopupOffers::Download(std::string popupId) {
+    Popups::IResourcesManager* resources = tool.Resources();
+    if (!resources || resources->IsResourcesAvailable(popupId)) co_return resources != nullptr;
+    const Engine::TaskSource<bool> decided;
+    Engine::Subscriptions answers;
+    answers += resources->OnResourceDownloaded.Subscribe([=](const auto& popup) {
+        if (popup.Id == popupId) decided.Complete(true);
+    });
+    answers += resources->OnResourceErrorDownload.Subscribe([=](const auto& popup) {
+        if (popup.Id == popupId) decided.Complete(false);
+    });
+    tool.UpdatePopupList({popupId});
+    const auto decision = decided.GetTask();
+    co_return co_await decision;
+}
+
+Engine::Task<std::optional<Popups::PopupOffersError>> PopupOffers::TryShowingPopupById(std::string popupId) {
+    using Popups::PopupOffersError;
+    if (popupId.empty()) co_return PopupOffersError{404, "Popup ID cannot be null or empty"};
+    const Engine::CancelToken ended = end.Token();
+    const auto downloading = Download(popupId);
+    const bool isThere = co_await downloading;
+    const std::vector<Popups::Popup> popups =
+        isThere && !ended.Cancelled() ? tool.CachedPopups() : std::vector<Popups::Popup>();
     const auto found = std::ranges::find(popups, popupId, &Popups::Popup::Identifier);
     if (found == popups.end()) {
-        return Popups::PopupOffersError{404, "Popup with ID '" + popupId + "' not found in cache"};
+        co_return PopupOffersError{404, "Popup with ID '" + popupId + "' not found in cache"};
     }
+    const Engine::TaskSource<std::optional<PopupOffersError>> decided;
+    Engine::Subscriptions answers;
+    answers += tool.OnPopupDelivered.Subscribe([=](const std::string& id) {
+        if (id == popupId) decided.Complete(std::nullopt);
+    });
+    answers += tool.OnPopupShowError.Subscribe([=](const std::string& id, const std::string& error) {
+        if (id == popupId && !Popups::ShowPopupErrors::IsOnlyLater(error))
+            decided.Complete(PopupOffersError{500, error});
+    });
     TryShowingPopup(*found);
-    return std::nullopt;
+    const auto decision = decided.GetTask();
+    co_return co_await decision;
 }
 
 }  // namespace Harrowen::Platform

@@ -29,10 +29,12 @@ public:
 
     /// Now or later.
     void TryShowingPopup(const Popups::Popup& popup);
-    /// The same; an error says why it never will.
-    std::optional<Popups::PopupOffersError> TryShowingPopupById(const std::string& popupId);
+    /// The same, also for one that nobody has asked for yet. Completes when the player sees it; an error says why he
+    /// won't.
+    Engine::Task<std::optional<Popups::PopupOffersError>> TryShowingPopupById(std::string popupId);
 
 private:
+    Engine::Task<bool> Download(std::string popupId);
     static constexpr int RetryPopupRenderingTimeSeconds = 3;
     void RetryPopupRendering();
 

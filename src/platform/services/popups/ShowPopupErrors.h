@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 /// Why a popup isn't shown.
 namespace Harrowen::Platform::Popups::ShowPopupErrors {
 
@@ -24,5 +26,10 @@ constexpr const char* ExceptionThrown = "exception-thrown";
 constexpr const char* NullPopupGameHandler = "null-popup-game-handler";
 constexpr const char* OfferPriceNotFoundError = "offer-price-not-found";
 constexpr const char* MissingFont = "missing-font";
+
+/// The popup waits, and will be shown.
+inline bool IsOnlyLater(std::string_view error) {
+    return error == DisabledByGame || error == AlreadyVisibleAndDuplicatedIdInQueue;
+}
 
 }  // namespace Harrowen::Platform::Popups::ShowPopupErrors

@@ -31,15 +31,17 @@ struct PopupOffersTest : testing::Test, PopupServices {
 TEST_F(PopupOffersTest, ShowsPopupsAgainAfterARestartFromInside) {
     AddPopup("news");
     std::unique_ptr<PopupOffers> popupOffers = Start();
-    EXPECT_EQ(popupOffers->TryShowingPopupById("")->ErrorCode, 404);
-    EXPECT_EQ(popupOffers->TryShowingPopupById("news")->ErrorCode, 404);  // it isn't there yet
 
     popupOffers.reset();
     popupOffers = Start();
     Support::RunUntil(world, [&] { return popupOffers->Tool().IsPopupDownloaded("news"); });
     EXPECT_EQ(analytics->Count("popup-success"), 1);
-    EXPECT_EQ(popupOffers->TryShowingPopupById("news"), std::nullopt);
-    world.RunFor(5);
+    for (const char* id : {"", "unknown"}) {
+        const auto shown = popupOffers->TryShowingPopupById(id);
+        EXPECT_EQ(Support::Await(world, shown)->ErrorCode, 404) << id;
+    }
+    const auto shown = popupOffers->TryShowingPopupById("news");
+    EXPECT_EQ(Support::Await(world, shown), std::nullopt);
     EXPECT_TRUE(view->isVisible);
     popupOffers.reset();
     world.RunFor(5);

@@ -5,6 +5,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/net/HttpListener.h"
+#include "platform/core/Support.h"
 #include "platform/services/popups/IWebViewController.h"
 #include "platform/services/popups/PopupTool.h"
 #include "support/Await.h"
@@ -41,10 +42,11 @@ struct FakeView final : Harrowen::Platform::Popups::IWebViewController {
     void Touch(const std::string& link) { OnMessageReceived(Harrowen::Platform::Popups::WebViewMessage::Of(link)); }
 };
 
-struct FakeAnalytics final : Harrowen::Platform::IAnalytics {
+struct FakeAnalytics final : Support::HeardAnalytics {
     std::vector<std::pair<std::string, Harrowen::Platform::AnalyticsParameters>> events;
-    void SendEvent(const std::string& id, const Harrowen::Platform::AnalyticsParameters& values, bool) override {
+    void SendEvent(const std::string& id, const Harrowen::Platform::AnalyticsParameters& values, bool once) override {
         events.emplace_back(id, values);
+        HeardAnalytics::SendEvent(id, values, once);
     }
     /// How often something happened to popups, perhaps for a reason.
     int Count(const std::string& name, const std::string& reason = {}) const {

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/api/CrossPromo.h"
+#include "platform/api/IAnalytics.h"
+#include "platform/core/networking/PlatformNetworking.h"
+
+namespace Harrowen::Platform {
+
+/// What the log and the analytics hear of a link.
+AnalyticsParameters ParametersOf(const CrossPromoClickLink& link);
+LogFields LogFieldsOf(const CrossPromoClickLink& link);
+
+/// Tells the partner who measures advertisements that the player has seen one.
+class CrossPromoImpressionTracker {
+public:
+    CrossPromoImpressionTracker(const PlatformNetworking& networking, PlatformLogger logger,
+                                std::shared_ptr<IAnalytics> analytics)
+        : networking(networking), logger(std::move(logger)), analytics(std::move(analytics)) {}
+
+    /// May be under way longer than the tracker.
+    Engine::Task<> TrackImpressionAsync(CrossPromoClickLink clickLink) const;
+
+private:
+    static constexpr int MaxRetries = 2, TimeoutSeconds = 5;
+
+    const PlatformNetworking networking;
+    const PlatformLogger logger;
+    const std::shared_ptr<IAnalytics> analytics;
+};
+
+}  // namespace Harrowen::Platform

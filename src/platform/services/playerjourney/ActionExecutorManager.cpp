@@ -1,0 +1,35 @@
+#include "platform/services/playerjourney/ActionExecutorManager.h"
+
+#include "platform/services/playerjourney/AnalyticsEvents.h"
+
+namespace Harrowen::Platform::Journeys {
+
+void ActionExecutorManager::Execute(const std::vector<PlayerJourneyAction>& actions) const {
+    if (actions.empty()) logger.LogInfo("List of actions is empty");
+    for (const PlayerJourneyAction& action : actions) {
+        if (action.Execute) Execute(action);
+    }
+}
+
+void ActionExecutorManager::Execute(const PlayerJourneyAction& action) const {
+    logger.LogDebug("[ActionExecutorManager.Execute] Processing action - ActionType: " + action.ActionType +
+                    ", ActionId: " + action.ActionId + ", Payload: " + action.Payload);
+    if (action.ActionType.empty()) {
+        logger.LogError("Action type cannot be null");
+        return analytics->SendEvent(AnalyticsEvents::ActionTypeNull, {}, false);
+    }
+    const AnalyticsParameters type{{"action-type", action.ActionType}};
+    const auto found = executors.find(action.ActionType);
+    if (found == executors.end()) {
+        logger.LogInfo("Action type: " + action.ActionType + " not available");
+        return analytics->SendEvent(AnalyticsEvents::ActionTypeNotOnList, type, false);
+    }
+    if (action.Payload.empty()) {
+        logger.LogInfo("Action payload is null");
+        return analytics->SendEvent(AnalyticsEvents::ActionPayloadNull, type, false);
+    }
+    found->second->Execute(action);
+    onTriggered(action);
+}
+
+}  // namespace Harrowen::Platform::Journeys

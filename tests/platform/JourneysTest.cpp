@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Files.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Screen.h"
+#include "platform/HarrowenPlatformBuilder.h"
+#include "platform/core/Support.h"
+#include "platform/services/crosspromo/CrossPromoService.h"
+#include "platform/services/playerjourney/PlayerJourneyManager.h"
+#include "platform/services/popups/PopupOffers.h"
+#include "standins/platform/LocalServices.h"
+#include "support/Await.h"
+
+using namespace Harrowen::Platform;
+
+namespace {
+
+struct ServerOfTheGame final : Journeys::IPlayerJourneyMetagameAdapter {
+    Engine::Event<const Journeys::PlayerJourneys&> pushes;
+    bool IsConnected() const override { return true; }
+    Engine::Subscription Subscribe(const std::string&,
+                                   std::function<void(const Journeys::PlayerJourneys&)> callback) override {
+        return pushes.Subscribe(std::move(callback));
+    }
+};
+
+/// A game that switches journeys and advertisements on, and the platform's services on this machine.
+struct JourneysTest : testing::Test {
+    Engine::World world;
+    const std::filesystem::path folder = world.Options().data / "liveops";
+    Stratolance::LocalServices services{world.Options().data / "services.json"};
+    std::shared_ptr<Support::RememberedAnalytics> analytics = std::make_shared<Support::RememberedAnalytics>();
+    std::shared_ptr<ServerOfTheGame> server = std::make_shared<ServerOfTheGame>();
+    std::unique_ptr<HarrowenPlatform> platform;
+
+    JourneysTest() {
+        Engine::Screen::Of(world).SetSize({1280, 720});
+        for (const char* popup : {"welcome", "other-game"}) {
+            std::filesystem::create_directories(folder / "popups" / popup);
+            Engine::ReplaceFile(folder / "popups" / popup / "page.html",
+                                "<body><a href='popuptool://close'></a></body>");
+        }
+        Engine::ReplaceFile(folder / "journeys.json", R"({"journeyConfigs": [{"journeyId": "first-days", "steps": [
+            {"triggerEventName": "MatchEnded",
+             "triggerConditions": [{"variable": "kills", "comparisonType": "GREATER_THAN_OR_EQUAL", "targetValue": "3"}],
+             "popup": {"actionId": "welcome-him", "popupId": "welcome"}},
+            {"triggerEventName": "Bought"}]}]})");
+    }
+    void Build() {
+        platform.reset();
+        PlatformServiceHosts hosts;
+        for (std::string* host : {&hosts.AuthenticationHost, &hosts.PopupsHost, &hosts.OffersManagerHost,
+                                  &hosts.PlayerJourneyHost, &hosts.DeepLinkHost}) {
+            *host = services.Url();
+        }
+        platform = HarrowenPlatformBuilder(HarrowenPlatformOptions())
+                       .WithServiceHosts(hosts)
+                       .WithAnalytics(analytics)
+                       .WithLiveOps({42, "secret"})
+                       .WithPopupOffers({{{"default", ""}}, nullptr, ""})
+                       .WithPlayerJourney({.PopupRetryTimeoutInSeconds = 1, .PlayerJourneyMetagameAdapter = server})
+                       .WithCrossPromo()
+                       .Build();
+    }
+    bool IsPopupShown() const { return platform->Services().PopupOffers->Tool().PopupVisible(); }
+    Journeys::PlayerJourneys Journeys() {
+        const auto asked = platform->Services().PlayerJourney->GetPlayerJourneys();
+        return *Support::Await(world, asked);
+    }
+    template <class T>
+    T Get(const Engine::Task<Result<T>>& task) {
+        const Result<T> result = Support::Await(world, task);
+        EXPECT_TRUE(result.IsSuccessful()) << Result<>::Error(result.Exception()).ToString();
+        return result.Value();
+    }
+};
+
+}  // namespace
+
+TEST_F(JourneysTest, LeadThePlayerFromStepToStep) {
+    Build();
+    EXPECT_EQ(Journeys().Events, std::vector<std::string>{"MatchEnded"});
+    analytics->SendEvent("MatchEnded", {{"kills", "2"}}, false);
+    Support::RunUntil(world, [&] { return analytics->events["player-journey:evaluate-request-success"].size() == 1u; });
+    world.RunFor(3);
+    EXPECT_FALSE(IsPopupShown());
+
+    analytics->SendEvent("MatchEnded", {{"kills", "10"}}, false);
+    Support::RunUntil(world, [&] { return IsPopupShown(); });
+    Support::RunUntil(
+        world, [&] { return analytics->events["player-journey:action-confirmed-request-success"].size() == 1u; });
+    const Journeys::PlayerJourneys next = Journeys();
+    EXPECT_EQ(next.Events, std::vector<std::string>{"Bought"});
+    EXPECT_TRUE(next.Actions->empty());
+    EXPECT_EQ(next.InstanceStates.at(0).State, Journeys::JourneyState::PartOf);
+
+    Build();  // another player
+    EXPECT_EQ(analytics->loggers.size(), 2u);
+}
+
+TEST_F(JourneysTest, AdvertiseAnotherGameAndHearOfItsInstallation) {
+    Build();
+    std::vector<std::string> opened;
+    Engine::Device::Of(world).SetBrowser([&](const std::string& url) { return opened.push_back(url), true; });
+    Support::RunUntil(world, [&] { return platform->Account().Status() == AuthenticationStatus::Authenticated; });
+    CrossPromoService& promo = *platform->Services().CrossPromo;
+    const std::string view = services.Url() + "/cross-promo/open/seen";
+    const CrossPromoCampaign campaign =
+        Get(promo.CreateCampaign({"ships:production", "stratolance:production", "", view, {}}));
+    const CrossPromoClickLink link = Get(promo.GenerateClickLink(campaign.Id, {}, 3600));
+    EXPECT_EQ(Get(promo.GenerateClickLink(campaign.Id, {}, 3600)), link);
+
+    server->pushes({.Actions = std::vector<Journeys::PlayerJourneyAction>{
+                        {"advertise", R"({"popupId": "other-game", "clickLinkId": ")" + link.Id + "\"}",
+                         "crossPromoReward", true}}});
+    Support::RunUntil(world, [&] { return IsPopupShown(); });
+    EXPECT_EQ(analytics->events["cross-promo:view"].size(), 1u);
+    platform->Services().PopupOffers->Tool().OnPopupClicked("other-game");
+    platform->Services().PopupOffers->Tool().OnPopupClicked("welcome");
+    EXPECT_EQ(opened, std::vector<std::string>{link.ShortUrl});
+
+    std::vector<std::string> installed;
+    const auto heard = promo.OnCrossPromoInstall([&](const std::vector<InstallEvent>& installs) {
+        for (const InstallEvent& install : installs) installed.push_back(install.TenantId);
+    });
+    Get(promo.SimulateTargetInstallEvent(link));
+    EXPECT_EQ(installed, std::vector<std::string>{"ships:production"});
+
+    Build();
+    EXPECT_EQ(platform->Services().CrossPromo->GetClickLink(campaign.Id), link);
+    Support::RunUntil(world, [&] { return !platform->Services().CrossPromo->Installs().empty(); });
+    platform->Services().CrossPromo->ClearCache();
+    EXPECT_FALSE(platform->Services().CrossPromo->GetClickLink(campaign.Id));
+}

@@ -15,6 +15,7 @@
 #include "libs/logging/EngineLogger.h"
 #include "libs/notifications/Notifications.h"
 #include "libs/remoteconfig/RemoteConfig.h"
+#include "libs/remotelog/HarroLoggerWrapper.h"
 #include "metagame/requests/AuthFile.h"
 #include "ui/framework/FontAssetFallbackInitializer.h"
 #include "ui/framework/Framework.h"
@@ -39,7 +40,12 @@ void AppDelegate::OnCreate() {
 void AppDelegate::OnStart() {
     CrashReportingManager::Initialize();
     GameReports::ReportMilestone("AppDelegateStart");
-    Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+    if (Dravo::HarroLogger::HasSenders()) {
+        Logger::SetLogger(
+            std::make_shared<Dravo::HarroLoggerWrapper>(Dravo::HarroLogger::GetLoggerWithTags("Stratolance")));
+    } else {
+        Logger::SetLogger(std::make_shared<Harrowen::Logging::EngineLogger>());
+    }
     Logger::SetLogLevel(Harrowen::Logging::LogLevel::Error);
     StartRoutine(Performance::Events::InitPlatformMonitor());
     subscriptions += Framework::Current().OnLoadingBegun.Subscribe([] { Performance::Events::PushLoadState(); });

@@ -122,6 +122,7 @@ void GameInitializer::Initialize() {
     CheatsSystem::Initialize();
     Dravo::WebView::SetPageFactory([](const auto& settings) { return std::make_unique<Html::WebPage>(settings); });
     PresentWireframe();
+    if (RunRecord::Current().serverForTesters) PlatformSetup::LetTestersLogIn();
     PlatformSetup::InitializePlatform();
     PlatformSetup::RequestAgeAssurance();
     for (const char* step : {ConnectionStep, PlayerAccountStep, LoadConfigsStep}) {

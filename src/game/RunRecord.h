@@ -16,7 +16,7 @@ struct RunRecord {
     bool teachesNewPlayers = false;
     /// Of the server that the game brings with it; empty for the usual one.
     std::string serverProfile;
-    /// It lets the debug options change the player's account.
+    /// It lets the debug options change the player's account. Testers may also say who they are at the platform.
     bool serverForTesters = false;
     /// How often in a row a run has ended soon because the server refused something.
     int refusalsAtStart = 0;

@@ -1,6 +1,7 @@
 #include "platform/HarrowenPlatform.h"
 
 #include "engine/base/EnumNames.h"
+#include "engine/base/ExceptionHook.h"
 #include "engine/base/Text.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/core/device/PlatformDeviceClasses.h"
@@ -43,6 +44,18 @@ MetricTags GlobalMetricTags(const PlatformIdentification& identification, const 
         tags[key] = value;
     }
     return tags;
+}
+
+/// The engine's log has them already, but not whose they are. Workers have exceptions too.
+void UnhandledExceptionLogger() {
+    Engine::World* world = Engine::World::CurrentOrNull();
+    if (!world) return;
+    world->Post([exception = std::current_exception()] {
+        const HarrowenPlatform* platform = HarrowenPlatform::SharedInstance();
+        if (!platform) return;
+        platform->Logger().LogError(
+            exception, "Unhandled exception logged by the PlatformLogger's UnhandledExceptionEventHandler");
+    });
 }
 
 }  // namespace
@@ -96,6 +109,7 @@ HarrowenPlatform::HarrowenPlatform(const HarrowenPlatformBuild& build)
         Authenticate(build.authenticationResultHandlers);
     }
     *sharedInstance = this;
+    Engine::AddExceptionHook(UnhandledExceptionLogger);
 }
 
 void HarrowenPlatform::Authenticate(const std::vector<AuthenticationResultHandler>& resultHandlers) {

@@ -2,7 +2,7 @@
 
 #include "platform/core/account/PlatformAccountManager.h"
 #include "platform/core/deviceinfo/PlatformDeviceInfo.h"
-#include "platform/core/identification/PlatformIdentification.h"
+#include "platform/core/identification/IdentificationInstrumentation.h"
 #include "platform/core/playerconsent/PlatformPlayerConsent.h"
 #include "platform/core/telemetry/PlatformTelemetry.h"
 #include "platform/core/trackingtransparency/TrackingTransparencyService.h"
@@ -108,6 +108,9 @@ public:
     const PlatformDeviceInfo& DeviceInfo() const { return device; }
     PlatformPlayerConsent& PlayerConsent() { return consent; }
     PlatformMetrics& Metrics() { return metrics; }
+    const IdentificationAlternateInstrumentation& IdentificationInstrumentation() const {
+        return identificationInstrumentation;
+    }
     PlatformNetworking& NetworkClient() { return networking; }
     PlatformTelemetry& Telemetry() { return telemetry; }
     UserAcquisition::Facebook& Facebook() { return facebook; }
@@ -129,6 +132,7 @@ private:
     PlatformDeviceInfo device;
     PlatformPlayerConsent consent;
     PlatformMetrics metrics;
+    IdentificationAlternateInstrumentation identificationInstrumentation{metrics};
     PlatformNetworking networking;
     PlatformTelemetry telemetry;
     UserAcquisition::Facebook facebook;

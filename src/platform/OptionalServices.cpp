@@ -420,7 +420,7 @@ constexpr ServiceRow Rows[] = {
 };
 
 void ReportUnavailable(const HarrowenPlatform& platform, const std::string& service) {
-    platform.Logger().LogInfo(service + " was asked for, but isn't available");
+    platform.Logger().LogWarning(service + " was asked for, but isn't available");
 }
 
 /// The game forgot what these can't do without.

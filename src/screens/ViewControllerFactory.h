@@ -21,6 +21,9 @@ class ClanBadge;
 
 namespace Stratolance {
 
+namespace Match {
+class PlayerExperienceSelectionViewController;
+}
 class AccountBannedViewController;
 class AccountSyncViewController;
 class AdsLimiter;
@@ -260,6 +263,7 @@ public:
     std::unique_ptr<MatchViewController> CreateGameplayViewController();
     /// For the flying lesson, whose scene is there.
     std::unique_ptr<TutorialViewController> CreateTutorialViewController();
+    std::unique_ptr<Match::PlayerExperienceSelectionViewController> CreatePlayerExperienceSelectionViewController();
 
     // First steps
 

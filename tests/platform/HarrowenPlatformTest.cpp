@@ -128,14 +128,9 @@ TEST_F(HarrowenPlatformTest, MakesTheServicesThatTheGameAsksFor) {
 TEST_F(HarrowenPlatformTest, GoesOnWithoutServicesThatAreNotThere) {
     options.ShouldSkipAuthentication = true;
     lines.Take();
-    auto platform = Builder()
-                        .WithLoggerOptions({PlatformLogLevel::Info})
-                        .WithCrossPromo()
-                        .WithPlaytest()
-                        .WithPopupOffers({})
-                        .Build();
+    auto platform = Builder().WithCrossPromo().WithPlaytest().WithPopupOffers({}).Build();
     const auto heard = lines.Take();
-    for (const char* line : {"info: CrossPromo was asked for, but isn't available",
+    for (const char* line : {"warning: CrossPromo was asked for, but isn't available",
                              "error: PopupOffers will not be initialized due to missing LiveOps config."}) {
         EXPECT_THAT(heard, testing::Contains(testing::StartsWith(line)));
     }
@@ -244,6 +239,56 @@ TEST_F(HarrowenPlatformTest, SendsTheLastMetricsBeforeTheGameEnds) {
          {"exception_count", "splash_screen_time_ms", "first_scene_loading_time_ms", "session_time_ms"}) {
         EXPECT_THAT(server.Requests()[0].body, testing::HasSubstr(name));
     }
+}
+
+TEST_F(HarrowenPlatformTest, SendsWhatItMeasuredBeforeItsNextBuild) {
+    hosts.TelemetryHost = "http://metrics.localhost:" + std::to_string(server.Port());
+    options.ShouldSkipAuthentication = true;
+    server.Answer("/v1/metrics", {.body = "{}"});
+    TelemetryOptions telemetry;
+    telemetry.SamplingRate = 1;
+    auto platform = Builder().WithTelemetry(telemetry).Build();
+    platform->Metrics().CreateCounter("accounts")->Add(1);
+    platform.reset();
+    Support::RunUntil(world, [&] { return !server.Requests().empty(); });
+    EXPECT_THAT(server.Requests()[0].body, testing::HasSubstr("accounts"));
+}
+
+TEST_F(HarrowenPlatformTest, TellsWhoPlayedWhenNobodyCaughtAnException) {
+    options.ShouldSkipAuthentication = true;
+    auto platform = Build();
+    lines.Take();
+    world.Post([] { throw std::runtime_error("expected"); });
+    for (int frame = 0; frame < 3; ++frame) world.RunFrame();
+    const std::string& player = platform->Identification().Player().AccountId();
+    EXPECT_THAT(lines.Take(),
+                testing::Contains(testing::AllOf(testing::StartsWith("error: Unhandled exception"),
+                                                 testing::HasSubstr("\"ErrorMessage\": \"expected\""),
+                                                 testing::HasSubstr("\"PlayerID\": \"" + player + "\""))));
+}
+
+TEST_F(HarrowenPlatformTest, CountsInWhatTwoIdentificationsDiffer) {
+    options.ShouldSkipAuthentication = true;
+    auto platform = Build();
+    const auto own = IdentificationAnswers::Of(platform->Identification(), platform->TrackingTransparency());
+    auto other = own;
+    other.SessionCount = 7;
+    other.FirstInstall.gameVersion = "0.1";
+    auto tagsAfter = [&](const IdentificationAnswers& answers, const char* counter, const char* tag) {
+        platform->IdentificationInstrumentation().CheckFieldMismatch(own, answers);
+        std::vector<std::string> values;
+        const auto metric = platform->Metrics().GetInstrument(counter)->Take();
+        for (const MetricPoint& point : metric->DataPoints) values.push_back(point.Attributes.at(tag));
+        return values;
+    };
+    constexpr const char* Comparisons = "identification.refactor_migration_comparison";
+    constexpr const char* Fields = "identification.refactor_migration_mismatching_field";
+    EXPECT_THAT(tagsAfter(own, Comparisons, "is_matching"), testing::ElementsAre("true"));
+    EXPECT_THAT(tagsAfter(other, Comparisons, "is_matching"), testing::ElementsAre("false"));
+    EXPECT_THAT(tagsAfter(other, Fields, "field"), testing::ElementsAre("firstinstall", "sessioncount"));
+    // The one that is to come knows nothing yet.
+    EXPECT_THAT(tagsAfter(PlatformIdentificationAlternate().Answers(), Fields, "field"),
+                testing::IsSupersetOf({"player", "deviceid", "environment", "currentsessionstartdate"}));
 }
 
 TEST_F(HarrowenPlatformTest, LeavesNothingBehindAfterAHundredBuilds) {

@@ -1,5 +1,6 @@
 #include "analytics/sending/AnalyticsImpl.h"
 
+#include "libs/analytics/Delivery.h"
 #include "libs/analytics/Monitor.h"
 #include "libs/analytics/ProtobufQuarnParser.h"
 #include "libs/clock/AppDateTime.h"
@@ -79,7 +80,7 @@ void AnalyticsImpl::AddTrackingConsentListener(std::function<void(bool granted)>
 }
 
 void AnalyticsImpl::SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
-    for (size_t i = 0; i < loggers.size(); ++i) loggers[i]->LogEvent(eventId, parameters, oneTime);
+    DeliverEvent(loggers, eventId, parameters, oneTime);
 }
 
 void AnalyticsImpl::SendEvent(const google::protobuf::Message& message, bool oneTime) {

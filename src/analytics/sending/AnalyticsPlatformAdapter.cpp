@@ -1,6 +1,7 @@
 #include "analytics/sending/AnalyticsPlatformAdapter.h"
 
 #include "engine/device/Device.h"
+#include "libs/analytics/Delivery.h"
 
 namespace Dravo {
 namespace {
@@ -50,7 +51,7 @@ void AnalyticsPlatformAdapter::RemoveLogger(Harrowen::Platform::IAnalyticsLogger
 
 void AnalyticsPlatformAdapter::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters,
                                         bool oneTime) {
-    for (size_t i = 0; i < platformLoggers.size(); ++i) platformLoggers[i]->LogEvent(eventId, parameters, oneTime);
+    DeliverEvent(platformLoggers, eventId, parameters, oneTime);
 }
 
 }  // namespace Dravo

@@ -154,6 +154,7 @@ void PlayOnce(Arguments& arguments, Stratolance::RunRecord& record, std::shared_
         world.RunFrame();
         if (loading.Failed()) loading.Result();
     }
+    if (record.restart) world.Quit();  // for those who have something to save or to send
     if (!arguments.screenshot.empty() && !SavePicture(TakeScreenshot(), arguments.screenshot)) {
         throw std::runtime_error("Can't write " + arguments.screenshot.string());
     }

@@ -2,9 +2,9 @@
 
 namespace Engine {
 
-/// Told of every exception that LogCurrentException logs, on the thread that does. One for the whole program; null:
-/// none.
+/// Told of every exception that LogCurrentException logs, on the thread that does, while it is still the current one.
+/// For the whole program, once however often it is added.
 using ExceptionHook = void (*)();
-void SetExceptionHook(ExceptionHook hook);
+void AddExceptionHook(ExceptionHook hook);
 
 }  // namespace Engine

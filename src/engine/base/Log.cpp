@@ -1,8 +1,10 @@
 #include "engine/base/Log.h"
 
+#include <array>
 #include <atomic>
 #include <cstdint>
 #include <cstdio>
+#include <stdexcept>
 #include <string>
 
 #include "engine/base/ExceptionHook.h"
@@ -11,7 +13,7 @@
 namespace Engine {
 namespace {
 thread_local LogSink* threadSink = nullptr;
-std::atomic<ExceptionHook> exceptionHook = nullptr;
+std::array<std::atomic<ExceptionHook>, 4> exceptionHooks;
 constexpr const char* LevelNames[] = {"trace", "debug", "info", "warning", "error", "fatal"};
 
 /// Outside text may look like another line, hold what a terminal obeys, or be endless.
@@ -50,11 +52,17 @@ LogSink* ThreadLogSink() {
 
 void LogCurrentException(std::string_view during) {
     Log(LogLevel::Error, CurrentExceptionText() + " (" + std::string(during) + ")");
-    if (const ExceptionHook hook = exceptionHook) hook();
+    for (const auto& place : exceptionHooks) {
+        if (const ExceptionHook hook = place) hook();
+    }
 }
 
-void SetExceptionHook(ExceptionHook hook) {
-    exceptionHook = hook;
+void AddExceptionHook(ExceptionHook hook) {
+    for (auto& place : exceptionHooks) {
+        ExceptionHook taken = nullptr;
+        if (place.compare_exchange_strong(taken, hook) || taken == hook) return;
+    }
+    throw std::length_error("There are too many exception hooks");
 }
 
 }  // namespace Engine

@@ -9,6 +9,7 @@
 #include "libs/settings/ModuleData.h"
 #include "platform/HarrowenPlatformBuilder.h"
 #include "platform/ageassurance/AgeAssuranceManager.h"
+#include "platform/services/metagameconnection/recovery/dummy/DummyProvider.h"
 #include "platform/services/singular/PlatformSingular.h"
 
 namespace Stratolance {
@@ -32,6 +33,7 @@ struct PlatformServices : Dravo::ModuleData<PlatformServices> {
 
 struct PlatformOfThisRun {
     std::string playerId;
+    Harrowen::Platform::PlatformAccountManagerOptions accounts;
     std::vector<Harrowen::Platform::ProductConfiguration> productConfigurations;
     std::shared_ptr<Harrowen::Platform::PurchaseMetadata> customPayload =
         std::make_shared<Harrowen::Platform::PurchaseMetadata>();
@@ -87,6 +89,7 @@ void PlatformSetup::InitializePlatform() {
             .WithAnalytics(std::make_shared<Dravo::AnalyticsPlatformAdapter>())
             .WithSingular()
             .WithTelemetry(telemetry)
+            .WithAccountManagerOptions(run.accounts)
             .WithPlayer(run.playerId);
         if (!run.productConfigurations.empty()) {
             constexpr int GameAtLiveOps = 42;
@@ -111,6 +114,10 @@ void PlatformSetup::InitializePlatform() {
 
 Engine::Event<>& PlatformSetup::Built() {
     return platformOfThisRun->built;
+}
+
+void PlatformSetup::LetTestersLogIn() {
+    platformOfThisRun->accounts.AskTester = Harrowen::AccountRecovery::AskTesterForEmail;
 }
 
 void PlatformSetup::SetPlayerId(const std::string& playerId) {

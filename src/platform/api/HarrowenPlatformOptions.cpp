@@ -18,4 +18,15 @@ std::string_view ToLowercaseString(PlatformEnvironment environment) {
     return "unknown";
 }
 
+std::vector<PlatformEnvironment> AvailableEnvironments() {
+    return {PlatformEnvironment::Development, PlatformEnvironment::Staging, PlatformEnvironment::Production};
+}
+
+PlatformEnvironment PlatformEnvironmentEvaluator::DetermineEnvironment() const {
+    if (IsDevelopment) return PlatformEnvironment::Development;
+    if (IsStaging) return PlatformEnvironment::Staging;
+    if (IsAlpha) return PlatformEnvironment::Alpha;
+    return IsProduction || IsRetailBuild ? PlatformEnvironment::Production : PlatformEnvironment::Staging;
+}
+
 }  // namespace Harrowen::Platform

@@ -8,6 +8,7 @@
 #include "engine/base/Uuid.h"
 #include "engine/ui/Canvas.h"
 #include "libs/localization/ui/LocalizationWrapper.h"
+#include "libs/remotelog/HarroLogger.h"
 #include "match/control/debug/CheatData.h"
 #include "metagame/arena/MetagameArenaCache.h"
 #include "metagame/armsrace/MetagameArmsRaceCache.h"
@@ -43,6 +44,11 @@ SettingRowData DebugNumber(const char* name, int& number, std::vector<int> value
     };
     row.choose = [&number, values](int option) { number = values[size_t(option)]; };
     return row;
+}
+
+/// Only to be read.
+SettingRowData DebugFact(const char* name, const std::string& value) {
+    return {name, {value}, [] { return 0; }, [](int) {}};
 }
 
 /// What the options have set in this run of the game.
@@ -176,11 +182,15 @@ std::vector<SettingRowData> DebugConsoleOptions(const ScreenServices& services, 
     const auto speak = [&app](const char* language) {
         return [&app, language] { LocalizationWrapper::SetSelectedLanguage(language, [&app] { app.RestartGame(); }); };
     };
+    rows.push_back(DebugFact("Current Language", LocalizationWrapper::GetInitializeSelectedLanguage()));
     rows.push_back(DebugActions("Set Language", {{"en-US", speak("en-US")}, {"pt-BR", speak("pt-BR")}}));
     rows.push_back(DebugNumber("Trial Index", cheats.trialIndex, {-1, 0, 5}));
     rows.push_back(DebugSwitch(
         "Enable New Arms Race View", [&services] { return services.caches.armsRace->EnableNewView(); },
         [configs = &services.configs](bool on) { configs->ArmsRaceData().ArmsRaceConfig().enableNewView = on; }));
+    rows.push_back(DebugActions("Force New Arms Race View Refresh",
+                                {{"Run", [&services] { services.caches.armsRace->NotifyObservers(); }}}));
+    rows.push_back(DebugFact("Session ID", Dravo::HarroLogger::SessionId()));
     AddChatOptions(rows, services.chat);
     AddLeaderboardOptions(rows, services);
     if (!services.requestors) return rows;

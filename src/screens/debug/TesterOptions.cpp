@@ -120,10 +120,14 @@ std::vector<SettingRowData> TesterOptions(const ScreenServices& services, IAppDe
     AddProgressOptions(rows, services);
     AddEnergyOptions(rows, *services.requestors->energy);
     AddClanOptions(rows, services);
-    rows.push_back(DebugActions("Migrate From Event", {{"Run", [all = services.requestors, &app] {
-                                                            all->armsRace->MigrateFromEvent(
-                                                                [&app] { app.RestartGame(); });
-                                                        }}}));
+    const auto migrate = [&rows, &services, &app](const char* name, auto request) {
+        rows.push_back(DebugActions(name, {{"Run", [all = services.requestors, &app, request] {
+                                                (*all->armsRace.*request)([&app] { app.RestartGame(); }, {});
+                                            }}}));
+    };
+    migrate("Migrate From Event", &MetagameArmsRaceRequestor::MigrateFromEvent);
+    migrate("Migrate To Next Inner Event", &MetagameArmsRaceRequestor::MigrateToNextInnerEvent);
+    migrate("Migrate To Next Outer Event", &MetagameArmsRaceRequestor::MigrateToNextOuterEvent);
     return rows;
 }
 

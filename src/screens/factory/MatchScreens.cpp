@@ -1,5 +1,6 @@
 #include "engine/world/World.h"
 #include "match/render/aircraft/AircraftVisualCollection.h"
+#include "match/tutorial/views/ControlSelectionViews.h"
 #include "screens/ViewControllerFactory.h"
 #include "screens/match/MatchViewController.h"
 #include "screens/tutorial/TutorialViewController.h"
@@ -18,6 +19,11 @@ std::unique_ptr<MatchViewController> ViewControllerFactory::CreateGameplayViewCo
 
 std::unique_ptr<TutorialViewController> ViewControllerFactory::CreateTutorialViewController() {
     return std::make_unique<TutorialViewController>(MatchServices(), appDelegate);
+}
+
+std::unique_ptr<Match::PlayerExperienceSelectionViewController>
+ViewControllerFactory::CreatePlayerExperienceSelectionViewController() {
+    return std::make_unique<Match::PlayerExperienceSelectionViewController>();
 }
 
 }  // namespace Stratolance

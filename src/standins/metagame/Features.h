@@ -62,6 +62,9 @@ void BuyBattlePassPremium(const Request& request, Account& player, const std::st
 
 /// Points for an action while it counts, such as "match_kill".
 void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount);
+enum class ArmsRaceStep { InnerEvent, OuterEvent };
+/// For a tester, to whom the next event comes already.
+void GoAheadInArmsRace(Account& player, ArmsRaceStep step);
 protos::Rewards RewardOf(const protos::RewardConfig& config);
 
 /// From its first day, which can be had now unless the track begins again.

@@ -62,6 +62,21 @@ TEST(AnalyticsImpl, HandsEventsToOneLoggerOfEachClass) {
     EXPECT_THAT(other.names, ElementsAre("A", "B"));
 }
 
+TEST(AnalyticsImpl, TellsTheOthersThoughOneLoggerFails) {
+    struct Failing : IAnalyticsLogger {
+        void LogEvent(const std::string&, const AnalyticsParameters&, bool) override {
+            throw std::runtime_error("expected");
+        }
+    } failing;
+    EventNames later;
+    Engine::World world;
+    AnalyticsImpl::InitializeOnLoad();
+    AnalyticsImpl::Instance()->AddLogger(failing);
+    AnalyticsImpl::Instance()->AddLogger(later);
+    Analytics::SendEvent("Played");
+    EXPECT_THAT(later.names, ElementsAre("Played"));
+}
+
 TEST(AnalyticsImpl, LetsThePlatformsLoggersHearEverything) {
     struct Heard final : Harrowen::Platform::IAnalyticsLogger {
         int events = 0;

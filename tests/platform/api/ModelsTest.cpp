@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/api/Audience.h"
+#include "platform/api/HarrowenPlatformOptions.h"
 #include "platform/api/InstallEvent.h"
 #include "platform/api/PlatformService.h"
 #include "platform/api/configuration/ABTest.h"
@@ -47,6 +48,18 @@ TEST(PlatformModels, ReadConfigurationsLeniently) {
     EXPECT_EQ(scopes.GetConfigScope("shop")->Parse<std::vector<int>>().size(), 0u);
     EXPECT_EQ(scopes.GetConfigScope("  "), nullptr);
     EXPECT_FALSE((ConfigScope{" ", Engine::Json::object()}.IsValid()));
+}
+
+TEST(PlatformModels, TellTheEnvironmentByTheKindOfBuild) {
+    using enum PlatformEnvironment;
+    EXPECT_EQ(HarrowenPlatformOptions().Environment, Production);
+    const std::pair<PlatformEnvironmentEvaluator, PlatformEnvironment> cases[] = {
+        {{.IsDevelopment = true, .IsStaging = true}, Development},
+        {{.IsStaging = true}, Staging},
+        {{.IsAlpha = true, .IsProduction = true}, Alpha},
+        {{.IsProduction = true, .IsRetailBuild = false}, Production},
+        {{.IsRetailBuild = false}, Staging}};
+    for (const auto& [build, environment] : cases) EXPECT_EQ(build.DetermineEnvironment(), environment);
 }
 
 TEST(PlatformModels, CountAPlayerOfATestOnce) {

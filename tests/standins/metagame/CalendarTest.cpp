@@ -1,3 +1,5 @@
+#include <set>
+
 #include <gmock/gmock.h>
 
 #include "protocol/economy/battle_pass.pb.h"
@@ -91,6 +93,24 @@ TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {
     const protos::Rewards waiting = Inbox();
     EXPECT_EQ(waiting.soft(), 500 + 1000);
     EXPECT_GE(waiting.hard(), 20);
+}
+
+TEST_F(CalendarTest, TestersGoAheadInTheArmsRace) {
+    const auto running = [&] {
+        const auto races = client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
+        for (auto& event : races.outer_events(0).inner_event_infos()) {
+            if (event.inner_event_start_date() <= now && now < event.inner_event_end_date()) {
+                return races.outer_events(0).outer_event_unique_id() + " " + event.inner_event_unique_id();
+            }
+        }
+        return std::string("none");
+    };
+    std::set<std::string> seen{running()};
+    for (const ArmsRaceStep step : {ArmsRaceStep::InnerEvent, ArmsRaceStep::OuterEvent}) {
+        Change([&](Request&, Account& player) { GoAheadInArmsRace(player, step); });
+        EXPECT_TRUE(seen.insert(running()).second);
+    }
+    EXPECT_FALSE(seen.contains("none"));
 }
 
 TEST_F(CalendarTest, TheShopSellsWhatThePlayerLacks) {

@@ -55,6 +55,8 @@ struct PlatformAccountManager::Recovery {
 
         AccountChange change{own->Id, own->Id, type};
         if (const auto* linked = std::get_if<LoginController::LinkedAccount>(&found)) {
+            state->logger.LogDebug(
+                "Found linked account, checking if the recovered account matches the persisted account");
             if (linked->Account.Id != own->Id) {
                 state->logger.LogDebug("Association failed, accounts don't match");
                 constexpr auto other = AssociationType::ProviderAlreadyAssociatedWithAnotherAccount;
@@ -67,6 +69,8 @@ struct PlatformAccountManager::Recovery {
             state->logger.LogDebug("Association successful, accounts match");
             state->login.UpdateProvidersState(linked->Providers);
         } else {
+            state->logger.LogDebug(
+                "No account found, checking if no account was linked to provider or if there was another error");
             const PlatformAccountError& notFound = std::get<PlatformAccountError>(found);
             if (notFound.Code != 404) {
                 state->logger.LogDebug("Get account failed with unexpected error");
@@ -188,18 +192,25 @@ struct PlatformAccountManager::Recovery {
                 state->logger.LogDebug(std::string(why) + ": " + error->Message);
                 co_return report(std::make_exception_ptr(AutoAssociationException(why, *error)));
             }
+            state->logger.LogInfo("Google Play Games auto association successful");
         }
-        if (!state->login.IsAssociated(games)) {
+        if (state->login.IsAssociated(games)) {
+            state->logger.LogDebug("Account is already associated with Google Play Games, auto association complete");
+        } else {
             const auto linking = Associate(state, games);
             const std::optional<AccountAssociationError> error = co_await linking;
             if (error) {
                 state->logger.LogDebug("Failed to associate account with Google Play Games during auto association: " +
                                        error->Message);
+                if (!error->AlreadyAssociatedAccountId.empty()) {
+                    state->logger.LogDebug("Google Play Games is associated with another account (" +
+                                           error->AlreadyAssociatedAccountId + "). Consider recovering it.");
+                }
                 co_return report(std::make_exception_ptr(
                     AutoAssociationException("Failed to associate account with Google Play Games", *error)));
             }
+            state->logger.LogInfo("Successfully associated account with Google Play Games during auto association");
         }
-        state->logger.LogInfo("Successfully associated account with Google Play Games during auto association");
         report();
     }
 };

@@ -53,6 +53,10 @@ std::string PlatformIdentification::GameBuildNumber() const {
     return Dravo::BuildInfo::BuildNumber();
 }
 
+Engine::DateTime PlatformIdentification::PreviousSessionStartDate() const {
+    return Engine::DateTime::FromUnixSeconds(record.lastSessionStartTimestamp);
+}
+
 Engine::TimeSpan PlatformIdentification::SessionDuration() const {
     return Engine::World::Current().Time().UtcNow() - sessionStart;
 }

@@ -41,6 +41,8 @@ public:
     int64_t SessionCount() const { return record.sessionCount; }
     bool IsFirstSession() const { return record.sessionCount == 1; }
     Engine::DateTime CurrentSessionStartDate() const { return sessionStart; }
+    /// That of the first session of this installation.
+    Engine::DateTime PreviousSessionStartDate() const;
     Engine::TimeSpan SessionDuration() const;
 
     /// The services know the player by this account from now on.

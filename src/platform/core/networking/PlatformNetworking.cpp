@@ -28,6 +28,17 @@ PlatformResponse ResponseOf(const Engine::WebResponse& answer) {
     return response;
 }
 
+/// Null: another attempt may succeed.
+const char* WhyNotToRetry(const PlatformResponse& response, bool wasLastAttempt) {
+    if (!response.Error) return "Request succeeded.";
+    if (response.StatusCode == PlatformResponse::TimedOut) return "Request timed out.";
+    if (response.StatusCode >= 400 && response.StatusCode < 500) {
+        return "Request failed with status code in the 400 range.";
+    }
+    if (response.StatusCode >= 300 && response.StatusCode < 400) return "Request led elsewhere.";
+    return wasLastAttempt ? "Reached maximum number of retry attempts." : nullptr;
+}
+
 }  // namespace
 
 PlatformNetworking::PlatformNetworking(PlatformServiceHosts hosts, PlatformLogger logger,
@@ -84,11 +95,14 @@ Engine::Task<PlatformResponse> PlatformNetworking::SendAttempts(std::shared_ptr<
         PlatformResponse response = ResponseOf(co_await sent);
         Measure(*state, web, response, Engine::World::Current().Time().RealSinceStart() - start);
 
-        const bool isFinal = !response.Error || response.StatusCode == PlatformResponse::TimedOut ||
-                             (response.StatusCode >= 300 && response.StatusCode < 500);
-        if (isFinal || attempt >= options.ExponentialBackoffMaxAttempts || end.Cancelled()) co_return response;
+        const LogFields outcome{{"url", place}, {"status_code", std::to_string(response.StatusCode)}};
+        if (const char* reason = WhyNotToRetry(response, attempt >= options.ExponentialBackoffMaxAttempts)) {
+            state->logger.LogDebug(std::string(reason) + " Will not retry.", outcome);
+            co_return response;
+        }
+        if (end.Cancelled()) co_return response;
         const int delay = RetryDelay(options, attempt);
-        state->logger.LogDebug("Will retry request after " + std::to_string(delay) + " seconds", {{"url", place}});
+        state->logger.LogDebug("Will retry request after " + std::to_string(delay) + " seconds", outcome);
         auto wait = Engine::DelayScaled(Engine::TimeSpan::FromSeconds(delay), end);
         try {
             co_await wait;

@@ -78,7 +78,7 @@ void GameMetrics::Prepare(PlatformMetrics& metrics, const PlatformLogger& logger
     gameMetrics->logger = logger.Extend("[Telemetry] [Game Metrics]");
     gameMetrics->options = options;
     if (!options.Enabled) gameMetrics->running = {};
-    if (options.Enabled) Engine::SetExceptionHook(CountException);
+    if (options.Enabled) Engine::AddExceptionHook(CountException);
     StartTrackingSessionTime();
     SendStartTimes();
 }

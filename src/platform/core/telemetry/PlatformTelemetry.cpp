@@ -80,6 +80,8 @@ PlatformTelemetry::PlatformTelemetry(TelemetryOptions options, PlatformMetrics& 
 
 PlatformTelemetry::~PlatformTelemetry() {
     loop.Cancel();
+    // The next build measures anew. At the end of the world nothing can be sent any more; Pause did it before.
+    if (!Engine::World::Current().Quitting()) Flush();
     GameMetrics::Release(metrics);
 }
 

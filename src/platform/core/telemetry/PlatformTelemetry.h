@@ -16,8 +16,8 @@ struct TelemetryOptions {
     GameMetricsOptions GameMetrics;
 };
 
-/// Sends what was measured to the metrics collector, now and then and before the game goes to the background, but only
-/// for a sample of the players. Main thread only.
+/// Sends what was measured to the metrics collector, now and then, before the game goes to the background and at its
+/// own end, but only for a sample of the players. Main thread only.
 class PlatformTelemetry {
 public:
     PlatformTelemetry(TelemetryOptions options, PlatformMetrics& metrics, const PlatformNetworking& networking,

@@ -4,6 +4,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
+#include "libs/analytics/Delivery.h"
 #include "libs/analytics/ProtobufQuarnParser.h"
 
 namespace Harrowen::Platform {
@@ -80,7 +81,7 @@ void Analytics::UpdatePlayerId(const PlatformPlayer& player) {
 }
 
 void Analytics::SendEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
-    for (size_t i = 0; i < loggers.size(); ++i) loggers[i]->LogEvent(eventId, parameters, oneTime);
+    Dravo::DeliverEvent(loggers, eventId, parameters, oneTime);
 }
 
 void Analytics::SendMessage(const google::protobuf::Message& message, bool oneTime) {

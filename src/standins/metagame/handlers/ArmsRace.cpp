@@ -16,10 +16,11 @@ constexpr int EventsOfWeek = 21;
 struct RaceWeek {
     static constexpr int64_t FirstMonday = 4 * RaceDay;  // 1970-01-05
 
-    explicit RaceWeek(const Request& request) : RaceWeek(request, (UnixNow() - FirstMonday) / (7 * RaceDay)) {}
-    RaceWeek(const Request& request, int64_t number) : number(number) {
+    RaceWeek(const Request& request, const Account& player)
+        : RaceWeek(request, player, (UnixNow() + player.record.arms_race_ahead() - FirstMonday) / (7 * RaceDay)) {}
+    RaceWeek(const Request& request, const Account& player, int64_t number) : number(number) {
         const protos::ArmsRaceConfig& config = request.content.armsRace;
-        start = FirstMonday + number * 7 * RaceDay;
+        start = FirstMonday + number * 7 * RaceDay - player.record.arms_race_ahead();
         event = int((UnixNow() - start) / EventLength);
         if (!config.enable() || config.arms_race_outer_events().empty()) return;
         outer = &config.arms_race_outer_events(int(number % config.arms_race_outer_events_size()));
@@ -68,7 +69,7 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
     localserver::ArmsRaceRecord& race = *player.record.mutable_arms_race();
     if (race.id() == week.id) return;
     if (race.id().starts_with("race-")) {
-        const RaceWeek last(request, std::stoll(race.id().substr(5)));
+        const RaceWeek last(request, player, std::stoll(race.id().substr(5)));
         protos::Rewards rewards;
         AddUnclaimed(request, player, last.outer->outer_event_milestone_rewards(), race.score(), race.claimed(),
                      rewards);
@@ -111,7 +112,7 @@ void DescribeMilestones(const Milestones& milestones, int64_t score, const Claim
 protos::GetArmsRaceEventsResponse GetEvents(Request& request, const protos::Response&) {
     protos::GetArmsRaceEventsResponse reply;
     *reply.mutable_arms_race_config() = request.content.armsRace;
-    const RaceWeek week(request);
+    const RaceWeek week(request, request.Player());
     if (!week.outer) {
         reply.mutable_arms_race_config()->set_enable(false);
         return reply;
@@ -149,7 +150,7 @@ void AddRaceScore(Request& request, const Account& player, const RaceWeek& week,
 protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
                                                       const protos::ClaimArmsRaceMilestoneArgs& args) {
     Account& player = request.Player();
-    const RaceWeek week(request);
+    const RaceWeek week(request, player);
     if (!week.outer || args.outer_event_unique_id() != week.id) throw Refusal(Codes::BadRequest, "The race is over");
     localserver::ArmsRaceRecord& race = RaceOf(request, player, week);
     int event = 0;
@@ -193,7 +194,7 @@ protos::ClaimArmsRaceMilestoneResponse ClaimMilestone(Request& request,
 }
 
 protos::PlayerLeaderboard GetRaceLeaderboard(Request& request, const protos::GetArmsRaceLeaderboardArgs&) {
-    const RaceWeek week(request);
+    const RaceWeek week(request, request.Player());
     if (week.outer) {
         LetNeighboursRace(request, week);
         Boards::AddScore(request, week.board, request.Player().Id(), 0);
@@ -202,6 +203,11 @@ protos::PlayerLeaderboard GetRaceLeaderboard(Request& request, const protos::Get
 }
 
 }  // namespace
+
+void GoAheadInArmsRace(Account& player, ArmsRaceStep step) {
+    const int64_t seconds = step == ArmsRaceStep::InnerEvent ? EventLength : 7 * RaceDay;
+    player.record.set_arms_race_ahead(player.record.arms_race_ahead() + seconds);
+}
 
 protos::Rewards RewardOf(const protos::RewardConfig& config) {
     const std::string& type = config.type();
@@ -212,7 +218,7 @@ protos::Rewards RewardOf(const protos::RewardConfig& config) {
 }
 
 void CountForArmsRace(Request& request, Account& player, const std::string& action, double amount) {
-    const RaceWeek week(request);
+    const RaceWeek week(request, player);
     if (!week.outer || amount <= 0) return;
     const double points = double(Protocol::ValueOf(week.Inner(week.event).score_actions(), action));
     const double divider = std::max(Protocol::ValueOf(week.outer->action_score_divider(), action), 1);

@@ -172,6 +172,16 @@ void AddTesterRoutes(Routes& routes) {
             request.Player().record.clear_arms_race();
             return Nothing();
         });
+    routes.Add(
+        "armsRaceCheatsHandler.migrateToNextInnerEvent", +[](Request& request, const Nothing&) {
+            GoAheadInArmsRace(request.Player(), ArmsRaceStep::InnerEvent);
+            return Nothing();
+        });
+    routes.Add(
+        "armsRaceCheatsHandler.migrateToNextOuterEvent", +[](Request& request, const Nothing&) {
+            GoAheadInArmsRace(request.Player(), ArmsRaceStep::OuterEvent);
+            return Nothing();
+        });
     routes.Add("aircraftCheatsHandler.unlockAllAircrafts", UnlockAircraft);
     routes.Add("paintJobCheatsHandler.unlockAllPaintJobs", UnlockPaintJobs);
     routes.Add("decalCheatsHandler.unlockAllDecals", UnlockDecals);

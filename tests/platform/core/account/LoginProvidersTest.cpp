@@ -101,6 +101,17 @@ TEST_F(LoginProvidersTest, BelievesTheTokenOfTheAccountAtTheMaker) {
     EXPECT_FALSE(provider.IsLogged());
 }
 
+TEST_F(LoginProvidersTest, SignsNobodyInFromAnEditor) {
+    GoogleSignInEditorBridge bridge(logger);
+    EXPECT_FALSE(bridge.IsAvailable());
+    EXPECT_THAT(Told(bridge.SignIn()), testing::HasSubstr("not available in the editor"));
+    EXPECT_EQ(Support::Await(world, bridge.SignOut()), "");
+    GoogleSignInProvider provider(logger, std::make_unique<GoogleSignInEditorBridge>(logger));
+    EXPECT_EQ(Told(provider.Login()), "Google Sign-In is not available on this platform");
+    GoogleSignInProvider withoutBridge(logger);
+    EXPECT_EQ(Told(withoutBridge.Login()), "Google Sign-In is not available on this platform");
+}
+
 TEST_F(LoginProvidersTest, KeepsATestersIdentityUntilTheLogout) {
     const std::filesystem::path path = world.Options().data / "tester.json";
     const Harrowen::FilePersistency file(path);

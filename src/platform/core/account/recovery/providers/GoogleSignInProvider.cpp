@@ -10,6 +10,27 @@ constexpr const char* BridgeClassName = "riz.ovivididazorada.zeruvavo_android.go
 
 }  // namespace
 
+void GoogleSignInEditorBridge::Refuse(const std::string& call) const {
+    logger.LogWarning(call +
+                      " called in Editor - this is a no-op implementation. Google Sign-In will not work in the "
+                      "Editor.");
+}
+
+bool GoogleSignInEditorBridge::Initialize() {
+    Refuse("Initialize");
+    return true;
+}
+
+Engine::Task<ProviderLogin> GoogleSignInEditorBridge::SignIn() {
+    Refuse("SignIn");
+    co_return ProviderLogin{{}, "Google Sign-In is not available in the editor. Try it on a device or in a build."};
+}
+
+Engine::Task<std::string> GoogleSignInEditorBridge::SignOut() {
+    Refuse("SignOut");
+    co_return std::string();
+}
+
 bool GoogleSignInAndroidBridge::IsAvailable() const {
     Engine::Device& device = Engine::Device::Current();
     return device.HasClass(BridgeClassName) && (!isInitialized || device.Get<bool>(BridgeClassName, "isAvailable"));
@@ -61,12 +82,16 @@ bool GoogleSignInAndroidBridge::IsSignedIn() const {
     return isInitialized && Engine::Device::Current().Get<bool>(BridgeClassName, "isSignedIn");
 }
 
+std::string GoogleSignInAndroidBridge::Get(std::string_view method) const {
+    return isInitialized ? Engine::Device::Current().Get<std::string>(BridgeClassName, method) : std::string();
+}
+
 GoogleSignInProvider::GoogleSignInProvider(const PlatformLogger& parent,
                                            std::unique_ptr<IGoogleSignInNativeBridge> bridge)
     : ILoginProvider(ProviderType::SignInWithGoogle),
       logger(parent.Extend("[GoogleSignIn]")),
       nativeBridge(std::move(bridge)) {
-    if (!nativeBridge->IsAvailable()) {
+    if (!nativeBridge || !nativeBridge->IsAvailable()) {
         logger.LogWarning("Google Sign-In native bridge is not available for this platform");
     } else if (nativeBridge->Initialize()) {
         isInitialized = true;

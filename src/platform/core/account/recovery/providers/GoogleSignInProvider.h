@@ -17,6 +17,28 @@ public:
     /// Gives why it failed; empty after success.
     virtual Engine::Task<std::string> SignOut() = 0;
     virtual bool IsSignedIn() const = 0;
+    /// Of the player who is signed in; else empty, as the token.
+    virtual std::string GetGoogleId() const = 0;
+    virtual std::string GetIdToken() const = 0;
+};
+
+/// For runs in an editor, where nobody can sign in: refuses, and tells the log why.
+class GoogleSignInEditorBridge final : public IGoogleSignInNativeBridge {
+public:
+    explicit GoogleSignInEditorBridge(const PlatformLogger& logger) : logger(logger) {}
+
+    bool IsAvailable() const override { return false; }
+    bool Initialize() override;
+    Engine::Task<ProviderLogin> SignIn() override;
+    Engine::Task<std::string> SignOut() override;
+    bool IsSignedIn() const override { return false; }
+    std::string GetGoogleId() const override { return {}; }
+    std::string GetIdToken() const override { return {}; }
+
+private:
+    void Refuse(const std::string& call) const;
+
+    const PlatformLogger logger;
 };
 
 /// By the device's class "GoogleSignInAndroidEntry".
@@ -29,8 +51,12 @@ public:
     Engine::Task<ProviderLogin> SignIn() override;
     Engine::Task<std::string> SignOut() override;
     bool IsSignedIn() const override;
+    std::string GetGoogleId() const override { return Get("getGoogleId"); }
+    std::string GetIdToken() const override { return Get("getIdToken"); }
+    std::string GetAccessToken() const { return Get("getAccessToken"); }
 
 private:
+    std::string Get(std::string_view method) const;
     struct Pending {
         Engine::TaskSource<ProviderLogin> signIn;
         Engine::TaskSource<std::string> signOut;
@@ -46,7 +72,9 @@ private:
 /// service.
 class GoogleSignInProvider final : public ILoginProvider {
 public:
-    GoogleSignInProvider(const PlatformLogger& logger, std::unique_ptr<IGoogleSignInNativeBridge> nativeBridge);
+    /// Without a bridge it is off.
+    explicit GoogleSignInProvider(const PlatformLogger& logger,
+                                  std::unique_ptr<IGoogleSignInNativeBridge> nativeBridge = nullptr);
 
     bool IsEnabled() const override { return isInitialized && nativeBridge->IsAvailable(); }
     Engine::Task<ProviderLogin> Login() override;

@@ -4,11 +4,11 @@ namespace Harrowen::AccountRecovery {
 
 const Engine::RegisterComponents<DummyProviderLoginPopup> registered;
 
-Engine::Task<ProviderLogin> AskTester(std::string providerName) {
+Engine::Task<ProviderLogin> AskTester(TesterForm form) {
     const Engine::TaskSource<ProviderLogin> answered;
     auto& popup = Engine::Entity::Create("DummyProviderLoginPopup").Add<DummyProviderLoginPopup>();
     popup.Setup(
-        std::move(providerName),
+        std::move(form),
         [answered](const std::string& id, const std::string& token) {
             answered.Complete(ProviderLogin{{{id, token, {}}}, {}});
         },
@@ -18,8 +18,19 @@ Engine::Task<ProviderLogin> AskTester(std::string providerName) {
     return answered.GetTask();
 }
 
+Engine::Task<ProviderLogin> AskTesterForEmail() {
+    return AskTester({.providerName = "Dummy Email",
+                      .idLabel = "Email:",
+                      .hint = "Add an email address to be associated with the current Player Account",
+                      .token = "dummy"});
+}
+
 static Engine::Task<ProviderLogin> AskAndKeep(FilePersistency file) {
-    const auto asked = AskTester("dummy");
+    const auto asked = AskTester(
+        {.providerName = "dummy",
+         .idLabel = "ID:",
+         .hint = "You can create any dummy ID that you can remember afterwards. The token isn't currently used.",
+         .tokenLabel = "Token:"});
     ProviderLogin login = co_await asked;
     if (login.player) file.Write(*login.player);
     co_return login;
@@ -30,10 +41,10 @@ LoginProvider DummyProvider(FilePersistency file) {
             [file] { file.Delete(); }};
 }
 
-void DummyProviderLoginPopup::Setup(std::string name,
+void DummyProviderLoginPopup::Setup(TesterForm value,
                                     std::function<void(const std::string&, const std::string&)> confirm,
                                     std::function<void()> cancel) {
-    providerName = std::move(name);
+    form = std::move(value);
     confirmAction = std::move(confirm);
     cancelAction = std::move(cancel);
 }
@@ -48,19 +59,20 @@ void DummyProviderLoginPopup::OnPanel(Engine::DebugWidgets& gui) {
     gui.Box({0, 0, screen.x, screen.y}, {0, 0, 0, 0.3f});
     gui.BeginFitted({1024, 768});
     gui.Box({212, 184, 600, 300});
-    gui.Label({222, 194, 580, 50}, "Login into " + providerName, centered);
-    gui.Label({222, 260, 120, 50}, "ID:", label);
+    gui.Label({222, 194, 580, 50}, "Login into " + form.providerName, centered);
+    gui.Label({222, 260, 120, 50}, form.idLabel, label);
     gui.TextField({342, 260, 460, 50}, id);
-    gui.Label({222, 320, 120, 50}, "Token:", label);
-    gui.TextField({342, 320, 460, 50}, token);
-    gui.Label({222, 380, 580, 94},
-              "You can create any dummy ID that you can remember afterwards. The token isn't currently used.", note);
+    if (!form.tokenLabel.empty()) {
+        gui.Label({222, 320, 120, 50}, form.tokenLabel, label);
+        gui.TextField({342, 320, 460, 50}, form.token);
+    }
+    gui.Label({222, 380, 580, 94}, form.hint, note);
     const bool cancelled = gui.Button({212, 484, 298, 100}, "Cancel", button);
     const bool confirmed = gui.Button({514, 484, 298, 100}, "Log in", button);
     gui.End();
     if (!cancelled && !confirmed) return;
     Owner().Destroy();
-    confirmed ? confirmAction(id, token) : cancelAction();
+    confirmed ? confirmAction(id, form.token) : cancelAction();
 }
 
 }  // namespace Harrowen::AccountRecovery

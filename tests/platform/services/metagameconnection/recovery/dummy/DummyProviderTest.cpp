@@ -12,11 +12,13 @@ namespace {
 /// A tester who fills in every field and presses one button.
 struct Tester : Engine::DebugWidgets {
     std::string presses;
+    int fieldsSeen = 0;
     void Label(Engine::Rect, std::string_view, const Engine::DebugLook&) override {}
     void Box(Engine::Rect, Engine::Color) override {}
     bool Button(Engine::Rect, std::string_view text, const Engine::DebugLook&) override { return text == presses; }
     bool TextField(Engine::Rect, std::string& text) override {
         text = "ace";
+        ++fieldsSeen;
         return true;
     }
     bool Toggle(Engine::Rect, bool&, std::string_view) override { return false; }
@@ -45,6 +47,18 @@ TEST(DummyProvider, KeepsWhatTheTesterTypedUntilTheLogout) {
     EXPECT_EQ(Support::Await(world, later.Login()).player->id, "ace");
     later.Logout();
     EXPECT_FALSE(DummyProvider(file).IsLogged());
+}
+
+TEST(DummyProvider, AsksForAnAddressAlone) {
+    Engine::World world;
+    const auto asked = AskTesterForEmail();
+    Tester tester;
+    tester.presses = "Log in";
+    world.FindFirst<DummyProviderLoginPopup>()->OnPanel(tester);
+    EXPECT_EQ(tester.fieldsSeen, 1);
+    const auto login = Support::Await(world, asked);
+    EXPECT_EQ(login.player->id, "ace");
+    EXPECT_FALSE(login.player->token.empty());
 }
 
 }  // namespace

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "libs/logging/Logger.h"
+#include "libs/remotelog/HarroLogger.h"
+
+namespace Dravo {
+
+/// Lets code write to the remote log that logs through the usual interface. Fields become tags.
+class HarroLoggerWrapper final : public Harrowen::Logging::ILogger {
+public:
+    explicit HarroLoggerWrapper(HLogger logger) : logger(std::move(logger)) {}
+
+    std::shared_ptr<ILogger> WithFields(const Engine::Json& fields) override;
+
+protected:
+    void Write(Harrowen::Logging::LogLevel level, const std::string& message, const std::string& exception) override;
+
+private:
+    const HLogger logger;
+};
+
+}  // namespace Dravo

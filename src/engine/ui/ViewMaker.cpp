@@ -22,7 +22,8 @@ thread_local int nesting = 0;
 constexpr std::string_view Properties[] = {
     "field", "name",  "size",  "grow",   "dock",    "inset",  "fill",   "look",       "style",   "text",
     "items", "color", "align", "scroll", "spacing", "hidden", "behind", "components", "column",  "row",
-    "grid",  "stack", "cell",  "count",  "columns", "values", "rest",   "padding",    "picture", "scale"};
+    "grid",  "stack", "cell",  "count",  "columns", "values", "rest",   "padding",    "picture", "scale",
+    "mirrored"};
 
 constexpr int DefaultListLength = 3;
 constexpr Vector2 PictureSize{120, 120};
@@ -102,8 +103,19 @@ private:
     ViewMaker& maker;
 };
 
-ViewMaker::ViewMaker(Component& view, RectTransform& root)
-    : view(view), root(root), file("views/" + view.Type().name) {}
+ViewMaker::ViewMaker(Component& view, RectTransform& root, const ViewMaker* around)
+    : view(view),
+      root(root),
+      file("views/" + view.Type().name),
+      mirrored(ReadsFromRight(view.GetWorld()) && (!around || around->mirrored) && MayMirror()) {}
+
+bool ViewMaker::MayMirror() const {
+    try {
+        return !TemplateExists(file) || Value(ContentJson(file), "mirrored", true);
+    } catch (const std::exception&) {
+        return true;  // Make tells of it
+    }
+}
 
 void ViewMaker::Make() {
     if (nesting >= DeepestNesting) return;
@@ -232,7 +244,7 @@ Object* ViewMaker::MakeWidget(const ReferenceType& type, Entity& entity, const s
     Caption(entity, name);
     bool ours = dynamic_cast<Graphic*>(component) || dynamic_cast<Control*>(component) ||
                 dynamic_cast<ScrollArea*>(component) || dynamic_cast<RectTransform*>(component);
-    if (!ours) ViewMaker(*component, RectTransform::Of(entity)).Make();  // with widgets of its own
+    if (!ours) ViewMaker(*component, RectTransform::Of(entity), this).Make();  // with widgets of its own
     return component;
 }
 
@@ -264,7 +276,7 @@ void ViewMaker::Caption(Entity& entity, const std::string& name) {
         bool closes = EqualIgnoringCase(caption, "close"), leads = EqualIgnoringCase(caption, "back");
         if (closes || leads) {
             button->SetStyle("icon");
-            button->SetIcon(closes ? "close" : "arrow-left");
+            button->SetIcon(closes ? Sprite("close") : Turned(Sprite("arrow-left")));
         } else {
             button->SetCaption(caption);
         }
@@ -276,6 +288,7 @@ void ViewMaker::Caption(Entity& entity, const std::string& name) {
         input->MakeParts();
     } else if (auto slider = entity.Get<Slider>()) {
         if (HasWord(name, {"bar", "progress"})) slider->SetStyle("bar");
+        slider->SetFromRight(mirrored);
         slider->MakeParts();
     } else if (auto control = entity.Get<Control>()) {
         control->MakeParts();
@@ -389,7 +402,8 @@ void ViewMaker::PlaceInStack(const Json& box, Entity& entity, bool fills) {
     if (size.x == 0) size.x = natural.x;
     if (size.y == 0) size.y = natural.y;
     rect.Dock(dock, size, Value(box, "inset", Vector2()));
-    if (auto text = entity.Get<Text>(); text && !box.contains("align")) text->SetAlign(TowardsSide(dock));
+    if (mirrored) rect.Mirror();
+    if (auto text = entity.Get<Text>(); text && !box.contains("align")) text->SetAlign(Turned(TowardsSide(dock)));
 }
 
 void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
@@ -419,18 +433,28 @@ void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
     }
 }
 
+/// What points to the side of reading.
+Sprite ViewMaker::Turned(const Sprite& picture) const {
+    constexpr std::string_view Left = "arrow-left", Right = "arrow-right";
+    std::string name = picture.Name();
+    if (!mirrored || !(name.ends_with(Left) || name.ends_with(Right))) return picture;
+    const std::string_view before = name.ends_with(Left) ? Left : Right, after = before == Left ? Right : Left;
+    return Sprite(name.replace(name.size() - before.size(), before.size(), after));
+}
+
 void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
     const std::string style = Value(box, "style", std::string()), words = Value(box, "text", std::string());
     if (std::string look = Value(box, "look", std::string()); !look.empty()) entity.GetOrAdd<Image>().SetPicture(look);
-    Sprite picture = Value(box, "picture", Sprite());
+    const Sprite picture = Turned(Value(box, "picture", Sprite()));
     if (auto text = entity.Get<Text>()) {
         if (!style.empty()) text->SetStyle(style);
         if (!words.empty()) WriteText(*text, words);
-        text->SetAlign(Value(box, "align", align));
+        text->SetAlign(Turned(Value(box, "align", align)));
     } else if (auto control = entity.Get<Control>()) {
         if (!style.empty()) control->SetStyle(style);
         if (auto button = entity.Get<Button>()) {
-            if (picture) button->SetIcon(picture);
+            // What it says replaces the picture that its name gave it.
+            if (picture || box.contains("picture") || !words.empty()) button->SetIcon(picture);
             if (picture || box.contains("text")) button->SetCaption(ReadText(words));
         }
         if (auto toggle = entity.Get<Toggle>(); toggle && !words.empty()) toggle->SetCaption(ReadText(words));
@@ -442,7 +466,7 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
         Text& text = entity.Add<Text>();
         WriteText(text, words);
         if (!style.empty()) text.SetStyle(style);
-        text.SetAlign(Value(box, "align", align));
+        text.SetAlign(Turned(Value(box, "align", align)));
         text.SetRaycastTarget(false);
     }
     if (auto color = box.find("color"); color != box.end()) {
@@ -491,12 +515,14 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
     Side align = Value(box, "align", kind == Kind::Row ? Side::Left : Side::TopLeft);
     if (group) {
         group->align = align;
+        group->mirrored = mirrored;
         group->spacing = Value(box, "spacing", look.spacing);
         group->padding = Value(box, "padding", Edges());
         if (!box.contains("padding") && !Value(box, "look", std::string()).empty()) {
             group->padding = {look.padding, look.padding, look.padding, look.padding};
         }
         if (area) (area->vertical ? group->fitHeight : group->fitWidth) = true;
+        if (area && !area->vertical && mirrored) area->Content()->Mirror();
     }
     Side textAlign = kind == Kind::Row ? Side::Left : TowardsSide(align);
     if (isList) {

@@ -93,7 +93,7 @@ void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
 }
 
 void MatchRewardsPanel::ShowRank(const Rank& rank) {
-    rankText->SetText(rank.AbbreviationDisplay());
+    rankText->SetText(rank.FullName());
     rankIcon->SetPicture(rank.Sprite());
 }
 

@@ -672,6 +672,10 @@ constexpr Icon All[] = {
      [](Painter& c) {
          c.Paint(Light).Polygon({{46, 88}, {8, 50}, {46, 12}, {46, 36}, {92, 36}, {92, 64}, {46, 64}}, 1);
      }},
+    {"icon-forward",
+     [](Painter& c) {
+         c.Paint(Light).Polygon({{54, 88}, {92, 50}, {54, 12}, {54, 36}, {8, 36}, {8, 64}, {54, 64}}, 1);
+     }},
     {"icon-settings",
      [](Painter& c) {
          Gear(c.Paint(Light), 41, 8);

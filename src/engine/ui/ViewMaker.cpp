@@ -288,7 +288,6 @@ void ViewMaker::Caption(Entity& entity, const std::string& name) {
         input->MakeParts();
     } else if (auto slider = entity.Get<Slider>()) {
         if (HasWord(name, {"bar", "progress"})) slider->SetStyle("bar");
-        slider->SetFromRight(mirrored);
         slider->MakeParts();
     } else if (auto control = entity.Get<Control>()) {
         control->MakeParts();
@@ -336,6 +335,13 @@ LayoutField::Kind ViewMaker::KindOf(const Field& field) const {
 Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side align) {
     const Json field = given.is_string() ? Json{{"field", given}} : Json();
     const Json& box = field.is_null() ? given : field;
+    const bool around = std::exchange(mirrored, mirrored && Value(box, "mirrored", true));
+    Entity* entity = PlaceBox(given, box, parent, kind, align);
+    mirrored = around;
+    return entity;
+}
+
+Entity* ViewMaker::PlaceBox(const Json& given, const Json& box, Entity& parent, Kind kind, Side align) {
     if (auto behind = box.find("behind"); behind != box.end()) {
         for (const Json& one : *behind) {
             if (Entity* entity = Place(one, parent, Kind::Stack, align); entity && !one.contains("fill")) {
@@ -435,11 +441,14 @@ void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
 
 /// What points to the side of reading.
 Sprite ViewMaker::Turned(const Sprite& picture) const {
-    constexpr std::string_view Left = "arrow-left", Right = "arrow-right";
-    std::string name = picture.Name();
-    if (!mirrored || !(name.ends_with(Left) || name.ends_with(Right))) return picture;
-    const std::string_view before = name.ends_with(Left) ? Left : Right, after = before == Left ? Right : Left;
-    return Sprite(name.replace(name.size() - before.size(), before.size(), after));
+    if (!mirrored) return picture;
+    constexpr std::pair<std::string_view, std::string_view> opposites[] = {
+        {"arrow-left", "arrow-right"}, {"arrow-right", "arrow-left"}, {"icon-back", "icon-forward"}};
+    for (auto [end, other] : opposites) {
+        std::string name = picture.Name();
+        if (name.ends_with(end)) return Sprite(name.replace(name.size() - end.size(), end.size(), other));
+    }
+    return picture;
 }
 
 void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
@@ -452,6 +461,7 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
         text->SetAlign(Turned(Value(box, "align", align)));
     } else if (auto control = entity.Get<Control>()) {
         if (!style.empty()) control->SetStyle(style);
+        if (auto slider = entity.Get<Slider>()) slider->SetFromRight(mirrored);
         if (auto button = entity.Get<Button>()) {
             // What it says replaces the picture that its name gave it.
             if (picture || box.contains("picture") || !words.empty()) button->SetIcon(picture);

@@ -47,6 +47,7 @@ private:
     LayoutField::Kind KindOf(const Field& field) const;
     /// Null when nothing came of it.
     Entity* Place(const Json& box, Entity& parent, Kind kind, Side align);
+    Entity* PlaceBox(const Json& given, const Json& box, Entity& parent, Kind kind, Side align);
     void Fill(const Json& box, Entity& entity, Side align);
     void PlaceInStack(const Json& box, Entity& entity, bool filled);
     void PlaceInLine(const Json& box, Entity& entity, Kind kind);

@@ -335,7 +335,8 @@ LayoutField::Kind ViewMaker::KindOf(const Field& field) const {
 Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side align) {
     const Json field = given.is_string() ? Json{{"field", given}} : Json();
     const Json& box = field.is_null() ? given : field;
-    const bool around = std::exchange(mirrored, mirrored && Value(box, "mirrored", true));
+    const bool around = mirrored;
+    if (box.contains("mirrored")) mirrored = ReadsFromRight(view.GetWorld()) && Value(box, "mirrored", true);
     Entity* entity = PlaceBox(given, box, parent, kind, align);
     mirrored = around;
     return entity;

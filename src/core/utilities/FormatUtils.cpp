@@ -34,11 +34,11 @@ struct DateForms {
 };
 
 const DateForms& LocalDates() {
-    static constexpr DateForms All[] = {
-        {"en", "MM/dd", "MM/dd/yyyy"},   {"de", "dd.MM.", "dd.MM.yyyy"}, {"ro", "dd.MM", "dd.MM.yyyy"},
-        {"ru", "dd.MM", "dd.MM.yyyy"},   {"tr", "dd.MM", "dd.MM.yyyy"},  {"uk", "dd.MM", "dd.MM.yyyy"},
-        {"ja", "MM/dd", "yyyy/MM/dd"},   {"zh", "MM/dd", "yyyy/MM/dd"},  {"ko", "MM. dd.", "yyyy. MM. dd."},
-        {"", "dd/MM", "dd/MM/yyyy"}};
+    static constexpr DateForms All[] = {{"en", "MM/dd", "MM/dd/yyyy"},      {"de", "dd.MM.", "dd.MM.yyyy"},
+                                        {"ro", "dd.MM", "dd.MM.yyyy"},      {"ru", "dd.MM", "dd.MM.yyyy"},
+                                        {"tr", "dd.MM", "dd.MM.yyyy"},      {"uk", "dd.MM", "dd.MM.yyyy"},
+                                        {"ja", "MM/dd", "yyyy/MM/dd"},      {"zh", "MM/dd", "yyyy/MM/dd"},
+                                        {"ko", "MM. dd.", "yyyy. MM. dd."}, {"", "dd/MM", "dd/MM/yyyy"}};
     const std::string language = FormatUtils::LocalCultureInfo();
     return *std::find_if(std::begin(All), std::end(All) - 1,
                          [&](const DateForms& forms) { return language.starts_with(forms.language); });

@@ -12,7 +12,7 @@ const RegisterComponents<RecyclingList> registered;
 bool IsMirrored(const RecyclingList& list) {
     return !list.vertical && ReadsFromRight(list.GetWorld());
 }
-}
+}  // namespace
 
 void RecyclingList::SetSource(IRecyclingListSource* value) {
     source = value;

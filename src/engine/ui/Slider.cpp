@@ -136,7 +136,8 @@ void Slider::ShowState() {
 void Slider::Describe(Fields& fields) {
     Control::Describe(fields);
     fields("minValue", minValue)("maxValue", maxValue)("value", value)("wholeNumbers", wholeNumbers);
-    fields("vertical", vertical)("fromRight", fromRight)("fill", fill)("handle", handle)("track", track)("range", range);
+    fields("vertical", vertical)("fromRight", fromRight)("fill", fill)("handle", handle)("track", track)("range",
+                                                                                                         range);
 }
 
 }  // namespace Engine

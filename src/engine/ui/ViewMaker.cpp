@@ -20,10 +20,9 @@ thread_local int nesting = 0;
 
 /// What a box can have.
 constexpr std::string_view Properties[] = {
-    "field", "name",  "size",  "grow",   "dock",    "inset",  "fill",   "look",       "style",   "text",
-    "items", "color", "align", "scroll", "spacing", "hidden", "behind", "components", "column",  "row",
-    "grid",  "stack", "cell",  "count",  "columns", "values", "rest",   "padding",    "picture", "scale",
-    "mirrored"};
+    "field", "name",  "size",    "grow",    "dock",   "inset",   "fill",       "look",   "style",   "text", "items",
+    "color", "align", "scroll",  "spacing", "hidden", "behind",  "components", "column", "row",     "grid", "stack",
+    "cell",  "count", "columns", "values",  "rest",   "padding", "picture",    "scale",  "mirrored"};
 
 constexpr int DefaultListLength = 3;
 constexpr Vector2 PictureSize{120, 120};

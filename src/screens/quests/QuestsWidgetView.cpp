@@ -74,7 +74,8 @@ void QuestsWidgetView::Toggle() {
 }
 
 void QuestsWidgetView::ShowExpanded() {
-    toggleButton->SetIcon(Engine::Sprite(expanded != Engine::ReadsFromRight(GetWorld()) ? "icon-arrow-left" : "icon-arrow-right"));
+    toggleButton->SetIcon(
+        Engine::Sprite(expanded != Engine::ReadsFromRight(GetWorld()) ? "icon-arrow-left" : "icon-arrow-right"));
     textPanel->SetActive(expanded);
     closedPanel->SetActive(!expanded);
 }

@@ -165,7 +165,8 @@ TEST_F(MakeViewTest, LanguagesReadFromTheRightMirrorViews) {
             {"row": ["titleText", {"field": "startButton", "size": [300, 80]}]},
             {"size": [0, 200], "stack": [
                 {"field": "closeButton", "dock": "TopRight", "inset": [20, 0], "size": [80, 80]}]}
-        ], "rest": "hidden"})").c_str());
+        ], "rest": "hidden"})")
+                                         .c_str());
         EXPECT_EQ(view.titleText->Align() == Side::Right, *language == 'a' && first == "{");
         return std::vector{AreaOf(*view.titleText), AreaOf(*view.startButton), AreaOf(*view.closeButton)};
     };

@@ -63,7 +63,7 @@ void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
     progress = value;
     ShowAmount(*hardRewardContainer, *hardRewardText, value.hard);
     ShowAmount(*dogTagsRewardContainer, *dogTagsRewardText, value.dogTags);
-    divAduzBonus->SetAlpha(value.hasDivAduz ? 1 : 0.15f);
+    divAduzBonus->SetAlpha(value.hasDivAduz ? 1 : 0.6f);
     divAduzBonusPanel->SetActive(value.divAduzEnabled);
     clanRewardLocked->SetActive(!value.clanShape);
     clanBadgeShape->Owner().SetActive(bool(value.clanShape));

@@ -77,10 +77,7 @@ void NotificationsManager::ScheduleNotifications() {
 NotificationsManager::List NotificationsManager::GetRetentionNotifications() const {
     using Dravo::LocalizationManager;
     std::string name = caches.player->Name();
-    if (name.empty()) {
-        name = LocalizationManager::GetLocalizedStringWithPreprocessing("pilot",
-                                                                        Dravo::LocalizationPreprocess::AllLowerCase);
-    }
+    if (name.empty()) name = LocalizationManager::GetLocalizedString("pilot");  // it begins a sentence
     List list;
     for (int number = 1; number <= 5; ++number) {
         list.push_back(MakeReminder("", {}, "retentionNotification" + std::to_string(number), name));

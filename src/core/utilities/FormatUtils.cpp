@@ -1,5 +1,6 @@
 #include "core/utilities/FormatUtils.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numeric>
 
@@ -24,6 +25,23 @@ const Engine::NumberCulture& LocalNumbers() {
 std::string InWords(TimeSpan time, int precision) {
     return Engine::Humanize(time, FormatUtils::LocalCultureInfo(),
                             {.precision = precision, .largest = Engine::TimeUnit::Day, .separator = " "});
+}
+
+/// How a language writes days and whole dates.
+struct DateForms {
+    std::string_view language;
+    const char *day, *date;
+};
+
+const DateForms& LocalDates() {
+    static constexpr DateForms All[] = {{"en", "MM/dd", "MM/dd/yyyy"},      {"de", "dd.MM.", "dd.MM.yyyy"},
+                                        {"ro", "dd.MM", "dd.MM.yyyy"},      {"ru", "dd.MM", "dd.MM.yyyy"},
+                                        {"tr", "dd.MM", "dd.MM.yyyy"},      {"uk", "dd.MM", "dd.MM.yyyy"},
+                                        {"ja", "MM/dd", "yyyy/MM/dd"},      {"zh", "MM/dd", "yyyy/MM/dd"},
+                                        {"ko", "MM. dd.", "yyyy. MM. dd."}, {"", "dd/MM", "dd/MM/yyyy"}};
+    const std::string language = FormatUtils::LocalCultureInfo();
+    return *std::find_if(std::begin(All), std::end(All) - 1,
+                         [&](const DateForms& forms) { return language.starts_with(forms.language); });
 }
 
 std::string WithIcon(const char* icon, int64_t amount) {
@@ -63,6 +81,14 @@ std::string FormatUtils::FormatPowerOfThousandIntegerShort(int64_t value, int nu
                        : ignoreZerosToTheRight   ? "0." + std::string(size_t(numberOfDecimalPlaces), '#')
                                                  : "F" + digits;
     return FormatValue(double(value) / double(unit)).ToString(form, LocalNumbers()) + Suffixes[power];
+}
+
+std::string FormatUtils::FormatDay(Engine::DateTime date) {
+    return date.ToString(LocalDates().day);
+}
+
+std::string FormatUtils::FormatDate(Engine::DateTime date) {
+    return date.ToString(LocalDates().date);
 }
 
 std::string FormatUtils::DecimalToPercentage(double value) {

@@ -49,6 +49,9 @@ std::string MatchDurationInSecondsToMinutesAndSecondsString(int seconds);
 /// "1.5 seconds"
 std::string AddSecondsAbbreviation(double value);
 std::string AddMinutesAbbreviation(double value);
+/// Day and month, "06/14" or "14.06.", and with the year.
+std::string FormatDay(Engine::DateTime date);
+std::string FormatDate(Engine::DateTime date);
 Engine::DateTime UnixToDateTime(int64_t unixTimestamp, bool convertToLocalTime = false);
 
 // Texts

@@ -1,10 +1,12 @@
 #include "data/events/ArmsRaceData.h"
 
 #include "data/Services.h"
+#include "libs/localization/LocalizationManager.h"
 #include "libs/logging/Logger.h"
 #include "protocol/social/arms_race.pb.h"
 
 using Dravo::LocalizationPreprocess;
+using Stratolance::Services::GetLocalizedString;
 using Stratolance::Services::GetLocalizedStringWithPreprocessing;
 
 namespace Stratolance {
@@ -67,16 +69,16 @@ std::string InnerEvent::LocalizedEventTheme() const {
     return GetLocalizedStringWithPreprocessing(eventNameLocalization, LocalizationPreprocess::AllUpperCase);
 }
 std::string InnerEvent::LocalizedEventRules() const {
-    return GetLocalizedStringWithPreprocessing("arms_race_inner_event_rules", LocalizationPreprocess::AllUpperCase);
+    return GetLocalizedString("arms_race_inner_event_rules");
 }
 std::string InnerEvent::GetScoreActionUnit(std::string_view actionId, double amount) const {
-    return GetLocalizedStringWithPreprocessing(Engine::Format("arms_race_{0}_action_unit", actionId),
-                                               LocalizationPreprocess::CamelCase,
-                                               {Engine::FormatValue(amount).ToString("#,0.##")});
+    const LocalizationManager* texts = LocalizationManager::Instance();
+    const auto& numbers = Engine::NumberCulture::Of(texts ? texts->SelectedLanguage() : "en");
+    return GetLocalizedString(Engine::Format("arms_race_{0}_action_unit", actionId),
+                              {Engine::FormatValue(amount).ToString("#,0.##", numbers)});
 }
 std::string InnerEvent::GetScoreActionNewDescription(std::string_view actionId) const {
-    return GetLocalizedStringWithPreprocessing(Engine::Format("arms_race_{0}_description", actionId),
-                                               LocalizationPreprocess::CamelCase);
+    return GetLocalizedString(Engine::Format("arms_race_{0}_description", actionId));
 }
 
 std::string InnerEvent::GetScorePerActionUnit(std::string_view actionId) const {

@@ -1,5 +1,6 @@
 #include "engine/ui/ContentText.h"
 
+#include "engine/ui/FontStore.h"
 #include "engine/ui/Text.h"
 #include "engine/world/World.h"
 
@@ -20,6 +21,10 @@ std::string ReadText(std::string text) {
 
 void WriteText(Text& widget, const std::string& text) {
     text.starts_with('@') ? widget.SetKey(text.substr(1)) : widget.SetText(text);
+}
+
+bool ReadsFromRight(World& world) {
+    return FontStore::Of(world).ReadsFromRight();
 }
 
 void ReadTextsAgain() {

@@ -1,6 +1,7 @@
 #include "engine/ui/Control.h"
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/InterfaceTree.h"
 #include "engine/ui/Style.h"
 #include "engine/world/World.h"
@@ -73,7 +74,7 @@ Text& Control::LabelPart(const char* name, Side align) {
     Text& text = Entity::Create(name, &Owner()).Add<Text>();
     text.SetRaycastTarget(false);
     text.SetStyle(look.text);
-    text.SetAlign(align);
+    text.SetAlign(ReadsFromRight(GetWorld()) ? Mirrored(align) : align);
     text.SetWraps(false);
     text.GetRect().Fill(look.padding.left, look.padding.top, look.padding.right, look.padding.bottom);
     return text;
@@ -219,6 +220,10 @@ void Button::PlaceParts() {
         } else {
             iconImage->GetRect().Dock(Side::Left, {size, size}, {edges.left, 0});
             label->GetRect().Fill(edges.left + (icon ? size + IconGap : 0), edges.top, edges.right, edges.bottom);
+            if (ReadsFromRight(GetWorld())) {
+                iconImage->GetRect().Mirror();
+                label->GetRect().Mirror();
+            }
         }
     }
     Resized();

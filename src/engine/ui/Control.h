@@ -185,6 +185,8 @@ public:
     void SetRange(float min, float max);
     void SetWholeNumbers(bool value);
     bool Vertical() const { return vertical; }
+    /// The smallest value stands on the right.
+    void SetFromRight(bool value);
 
     void MakeParts() override;
     void Describe(Fields& fields) override;
@@ -201,7 +203,7 @@ private:
     void PlaceParts();
 
     float value = 0, minValue = 0, maxValue = 1;
-    bool wholeNumbers = false, vertical = false;
+    bool wholeNumbers = false, vertical = false, fromRight = false;
     Ref<RectTransform> fill, handle;
     /// Made by the slider itself: where the fill and the handle move.
     Ref<RectTransform> track, range;

@@ -1,4 +1,5 @@
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollArea.h"
@@ -52,7 +53,12 @@ void Dropdown::MakeParts() {
         float mark = look.size.y - look.padding.Vertical();
         label = &LabelPart("Label", Side::Left);
         label->GetRect().Fill(look.padding.left, 0, look.padding.right + mark + ListGap, 0);
-        Part(Owner(), "Arrow", look.mark).GetRect().Dock(Side::Right, {mark, mark}, {look.padding.right, 0});
+        RectTransform& arrow = Part(Owner(), "Arrow", look.mark).GetRect();
+        arrow.Dock(Side::Right, {mark, mark}, {look.padding.right, 0});
+        if (ReadsFromRight(GetWorld())) {
+            label->GetRect().Mirror();
+            arrow.Mirror();
+        }
     }
     Show();
 }
@@ -96,7 +102,7 @@ void Dropdown::Open() {
         row.SetStyle(i == value ? "option-selected" : "option");
         row.SetIcon(options[size_t(i)].picture);
         row.SetCaption(options[size_t(i)].text);
-        if (row.Label()) row.Label()->SetAlign(Side::Left);
+        if (row.Label()) row.Label()->SetAlign(ReadsFromRight(GetWorld()) ? Side::Right : Side::Left);
         openList += row.OnClick.Subscribe([this, i] {
             Close();
             SetValue(i);

@@ -6,6 +6,7 @@
 #include <hb.h>
 #include <unicode/ubidi.h>
 #include <unicode/ubrk.h>
+#include <unicode/uloc.h>
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -110,6 +111,7 @@ void FontStore::SetFallbacks(std::vector<std::shared_ptr<Font>> fonts) {
 void FontStore::SetLanguage(std::string_view culture) {
     if (language == culture) return;
     language = culture;
+    readsFromRight = uloc_isRightToLeft(language.c_str());
     shapingLanguage = hb_language_from_string(language.data(), int(language.size()));
     lineBreaks = nullptr;
     Changed();

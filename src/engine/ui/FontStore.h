@@ -50,6 +50,7 @@ public:
     void SetFallbacks(std::vector<std::shared_ptr<Font>> fonts) override;
     const std::string& Language() const override { return language; }
     void SetLanguage(std::string_view culture) override;
+    bool ReadsFromRight() const { return readsFromRight; }
 
     /// Changes when the same text might look different from before.
     int Version() const { return version; }
@@ -95,6 +96,7 @@ private:
     OrderedMap<std::string, std::shared_ptr<Font>> found;
     std::vector<std::shared_ptr<Font>> fallbacks;
     std::string language;
+    bool readsFromRight = false;
     const hb_language_impl_t* shapingLanguage = nullptr;
     int version = 1;
 

@@ -258,7 +258,8 @@ void InputField::Show() {
     Rect at = shown->Layout().CaretAt(place);
     // A line longer than the field moves so that the caret can be seen.
     RectTransform& window = *shown->GetRect().ParentRect();
-    float shift = multiline ? 0 : std::max(at.x + CaretWidth - window.Width(), 0.0f);
+    const float beyond = std::max(at.x + CaretWidth - window.Width(), 0.0f);
+    const float shift = multiline ? 0 : beyond > 0 ? beyond : std::min(at.x, 0.0f);
     shown->GetRect().Fill(-shift, 0, shift, 0);
     caretImage->GetRect().Dock(Side::TopLeft, {CaretWidth, at.height}, {at.x - shift, at.y});
 }

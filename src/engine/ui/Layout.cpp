@@ -142,6 +142,7 @@ void LayoutGroup::Describe(Fields& fields) {
     fields("padding", padding)("spacing", spacing)("align", align);
     fields("controlWidth", controlWidth)("controlHeight", controlHeight);
     fields("expandWidth", expandWidth)("expandHeight", expandHeight)("fitWidth", fitWidth)("fitHeight", fitHeight);
+    fields("mirrored", mirrored);
 }
 
 std::vector<LayoutGroup::Item>& LayoutGroup::Items() {
@@ -176,6 +177,7 @@ void LayoutGroup::FillHeight(float room) {
 
 void LayoutGroup::Put(const Item& item, Vector2 corner) const {
     RectTransform& rect = *item.rect;
+    if (mirrored) corner.x = RectTransform::Of(Owner()).Width() - corner.x - item.size.x;
     RectTransform::Place& place = rect.place;
     place.anchorMin = place.anchorMax = {0, 1};
     place.sizeDelta = item.size;

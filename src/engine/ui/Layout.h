@@ -41,6 +41,8 @@ public:
     bool expandWidth = false, expandHeight = false;
     /// Takes the size of its content.
     bool fitWidth = false, fitHeight = false;
+    /// Begins on the right; sides of align and padding change places.
+    bool mirrored = false;
 
     /// After changes in code.
     void Changed();

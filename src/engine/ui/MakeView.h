@@ -35,6 +35,9 @@ namespace Engine {
 ///     "align", "spacing", "padding" of what it holds; "scroll": true lets that be longer than the box
 ///     "hidden": true, "components"  as in scenes; references are names of fields
 ///     "scale"                       of it and all that it holds; the line makes no other room for it
+/// Where the player reads from the right, rows begin there and docks and aligned texts change sides. A box
+/// with "mirrored": false doesn't do that, nor do those in it until one says true. At the top of a file it holds for
+/// the views within it too.
 /// A field that is to be copied, or a button's label, is named to size and style it and stays where it is.
 /// A field that is a list has "items", a box or a text for each, or a "count". The whole file can also have "values"
 /// for the view's other fields; colours there may have names of the style. Fields that it doesn't name stand at the

@@ -175,6 +175,14 @@ void RectTransform::Dock(Side side, Vector2 dockedSize, Vector2 inset) {
     AskForRoom();
 }
 
+void RectTransform::Mirror() {
+    Refresh();
+    place.pivot.x = 1 - place.pivot.x;
+    place.anchorMin.x = 1 - std::exchange(place.anchorMax.x, 1 - place.anchorMin.x);
+    place.anchoredPosition.x = -place.anchoredPosition.x;
+    Replace();
+}
+
 void RectTransform::Fill(float left, float top, float right, float bottom) {
     place.anchorMin = {0, 0};
     place.anchorMax = {1, 1};
@@ -241,6 +249,25 @@ void RectTransform::OnParentChanged() {
 void RectTransform::OnChildrenChanged() {
     InterfaceTree::Of(GetWorld()).OrderChanged();
     if (layout) layout->Changed();
+}
+
+Side Mirrored(Side side) {
+    switch (side) {
+        case Side::Left:
+            return Side::Right;
+        case Side::Right:
+            return Side::Left;
+        case Side::TopLeft:
+            return Side::TopRight;
+        case Side::TopRight:
+            return Side::TopLeft;
+        case Side::BottomLeft:
+            return Side::BottomRight;
+        case Side::BottomRight:
+            return Side::BottomLeft;
+        default:
+            return side;
+    }
 }
 
 Vector2 ShareOf(Side side) {

@@ -19,6 +19,8 @@ class Mask;
 enum class Side : uint8_t { Center, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight };
 /// In shares of a rectangle, from its lower left corner.
 Vector2 ShareOf(Side side);
+/// Left for right, right for left.
+Side Mirrored(Side side);
 
 /// Where a part of the interface lies in its parent. Every widget has one.
 ///
@@ -41,6 +43,9 @@ public:
     /// The whole parent, less a margin.
     void Fill(float margin = 0) { Fill(margin, margin, margin, margin); }
     void Fill(float left, float top, float right, float bottom);
+
+    /// Takes the place on the other side of the parent, as in a mirror.
+    void Mirror();
 
     Vector2 AnchorMin() const { return place.anchorMin; }
     Vector2 AnchorMax() const { return place.anchorMax; }

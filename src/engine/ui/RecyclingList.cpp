@@ -1,12 +1,18 @@
 #include "engine/ui/RecyclingList.h"
 
+#include "engine/ui/ContentText.h"
 #include "engine/ui/Layout.h"
 #include "engine/world/World.h"
 
 namespace Engine {
 namespace {
 const RegisterComponents<RecyclingList> registered;
+
+/// Entries follow each other from the right.
+bool IsMirrored(const RecyclingList& list) {
+    return !list.vertical && ReadsFromRight(list.GetWorld());
 }
+}  // namespace
 
 void RecyclingList::SetSource(IRecyclingListSource* value) {
     source = value;
@@ -27,7 +33,7 @@ float RecyclingList::WindowSize() const {
 float RecyclingList::ScrollPosition() const {
     if (!Content()) return 0;
     Vector2 position = Content()->AnchoredPosition();
-    return vertical ? position.y : -position.x;
+    return vertical ? position.y : IsMirrored(*this) ? position.x : -position.x;
 }
 
 float RecyclingList::ScrollSize() const {
@@ -39,7 +45,7 @@ float RecyclingList::ScrollSize() const {
 void RecyclingList::SetScrollPosition(float value) {
     if (!Content()) return;
     Vector2 position = Content()->AnchoredPosition();
-    (vertical ? position.y : position.x) = vertical ? value : -value;
+    (vertical ? position.y : position.x) = vertical || IsMirrored(*this) ? value : -value;
     Content()->SetAnchoredPosition(position);
     StopMovement();
     Populate();
@@ -73,6 +79,7 @@ void RecyclingList::OnTouched(const PointerData& pointer) {
 
 void RecyclingList::Measure() {
     MakeParts();
+    if (IsMirrored(*this) && Content()->Pivot().x == 0) Content()->Mirror();
     LayOutNow(Owner());
     int count = source ? source->GetNumberOfCells(*this) : 0;
     begins.clear();
@@ -158,6 +165,7 @@ void RecyclingList::Place(RecyclingListCell& cell, int dataIndex) {
         rect.SetAnchors({0, 0}, {0, 1});
         rect.SetSizeDelta({size, -padding.Vertical()});
         rect.SetAnchoredPosition({begin, -padding.top});
+        if (IsMirrored(*this)) rect.Mirror();
     }
     entity.SetActive(true);
 }

@@ -88,10 +88,15 @@ void ShapedText::FindDirections() {
         return;
     }
     if (format.asWritten || (!turned && std::none_of(text.begin(), text.end(), MayTurn))) return;
+    // As the player's language runs, whatever word comes first; a text without a word of that kind runs its own way.
+    const bool fromRight = store->ReadsFromRight();
+    const bool own = fromRight || std::any_of(text.begin(), text.end(), [](char16_t letter) {
+                         return u_charDirection(letter) == U_LEFT_TO_RIGHT;
+                     });
+    const UBiDiLevel direction = turned || fromRight || !own ? UBIDI_RTL : UBIDI_LTR;
     UErrorCode status = U_ZERO_ERROR;
     UBiDi* directions = store->Directions();
-    ubidi_setPara(directions, text.data(), int32_t(text.size()), turned ? UBIDI_DEFAULT_RTL : UBIDI_DEFAULT_LTR,
-                  nullptr, &status);
+    ubidi_setPara(directions, text.data(), int32_t(text.size()), direction, nullptr, &status);
     const UBiDiLevel* found = ubidi_getLevels(directions, &status);
     if (U_FAILURE(status)) return;
     levels.assign(found, found + text.size());

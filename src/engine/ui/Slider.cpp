@@ -44,6 +44,11 @@ void Slider::SetWholeNumbers(bool wanted) {
     SetValue(value);
 }
 
+void Slider::SetFromRight(bool wanted) {
+    fromRight = wanted;
+    Show();
+}
+
 void Slider::MakeParts() {
     Control::MakeParts();
     const ControlStyle& look = Look();
@@ -85,16 +90,19 @@ void Slider::PlaceParts() {
 }
 
 void Slider::Show() {
-    float share = NormalizedValue();
+    const float share = NormalizedValue();
+    const bool mirrored = fromRight && !vertical;
     if (fill) {
         fill->SetAnchors({0, 0}, vertical ? Vector2{1, share} : Vector2{share, 1});
         fill->SetSizeDelta({});
         fill->SetAnchoredPosition({});
+        if (mirrored) fill->Mirror();
     }
     if (handle) {
         Vector2 place = vertical ? Vector2{0.5f, share} : Vector2{share, 0.5f};
         handle->SetAnchors(place, place);
         handle->SetAnchoredPosition({});
+        if (mirrored) handle->Mirror();
     }
 }
 
@@ -104,8 +112,8 @@ void Slider::Follow(const PointerData& pointer) {
     if (!moves) moves = &GetRect();
     Rect area = moves->LocalRect();
     Vector2 point = moves->FromScreen(pointer.position);
-    SetNormalizedValue(vertical ? InverseLerp(area.y, area.Top(), point.y)
-                                : InverseLerp(area.x, area.Right(), point.x));
+    const float across = InverseLerp(area.x, area.Right(), point.x);
+    SetNormalizedValue(vertical ? InverseLerp(area.y, area.Top(), point.y) : fromRight ? 1 - across : across);
 }
 
 void Slider::OnPointerDown(const PointerData& pointer) {
@@ -128,7 +136,8 @@ void Slider::ShowState() {
 void Slider::Describe(Fields& fields) {
     Control::Describe(fields);
     fields("minValue", minValue)("maxValue", maxValue)("value", value)("wholeNumbers", wholeNumbers);
-    fields("vertical", vertical)("fill", fill)("handle", handle)("track", track)("range", range);
+    fields("vertical", vertical)("fromRight", fromRight)("fill", fill)("handle", handle)("track", track)("range",
+                                                                                                         range);
 }
 
 }  // namespace Engine

@@ -210,10 +210,8 @@ void TextLines::Place() {
     top = (space.y - height) * float(1 - up) / 2;
     x.assign(text.Letters().size(), 0);
     for (Line& line : lines) {
-        // Paragraphs in scripts that begin on the right stand there too.
-        bool opposite = line.turned && lines.size() > 1 && across < 0 && !text.Format().rightToLeft;
         float width = line.width * factor, dotsWidth = DotsWidth(line) * factor;
-        float left = (space.x - width - dotsWidth) * (opposite ? 1 : float(1 + across) / 2);
+        float left = (space.x - width - dotsWidth) * float(1 + across) / 2;
         line.endX = line.turned ? left : left + width;
         PlaceLetters(line, line.turned ? left + dotsWidth - line.spaces * factor : left);
     }

@@ -1,3 +1,4 @@
+#include "engine/ui/ContentText.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Style.h"
 #include "engine/world/World.h"
@@ -54,11 +55,12 @@ void Toggle::MakeParts() {
     Control::MakeParts();
     const ControlStyle& look = Look();
     bool boxed = !look.mark.empty();
+    const bool mirrored = ReadsFromRight(GetWorld());
     if (boxed && !mark) {
         // The whole widget takes touches, only the box is seen.
         background->SetColor(Color::Clear);
         box = &Part(Owner(), "Box", look.normal);
-        box->GetRect().Dock(Side::Left, {BoxSize, BoxSize});
+        box->GetRect().Dock(mirrored ? Side::Right : Side::Left, {BoxSize, BoxSize});
         mark = &Part(box->Owner(), "Mark", look.mark);
         mark->GetRect().Fill(6);
     } else if (!boxed && box) {
@@ -74,8 +76,9 @@ void Toggle::MakeParts() {
     }
     if (label) {
         const Edges& edges = look.padding;
-        label->SetAlign(box ? Side::Left : Side::Center);
+        label->SetAlign(!box ? Side::Center : mirrored ? Side::Right : Side::Left);
         label->GetRect().Fill(box ? BoxSize + BoxGap : edges.left, edges.top, edges.right, edges.bottom);
+        if (mirrored) label->GetRect().Mirror();
     }
     Resized();
     ShowState();

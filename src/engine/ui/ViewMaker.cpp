@@ -20,9 +20,9 @@ thread_local int nesting = 0;
 
 /// What a box can have.
 constexpr std::string_view Properties[] = {
-    "field", "name",  "size",  "grow",   "dock",    "inset",  "fill",   "look",       "style",   "text",
-    "items", "color", "align", "scroll", "spacing", "hidden", "behind", "components", "column",  "row",
-    "grid",  "stack", "cell",  "count",  "columns", "values", "rest",   "padding",    "picture", "scale"};
+    "field", "name",  "size",    "grow",    "dock",   "inset",   "fill",       "look",   "style",   "text", "items",
+    "color", "align", "scroll",  "spacing", "hidden", "behind",  "components", "column", "row",     "grid", "stack",
+    "cell",  "count", "columns", "values",  "rest",   "padding", "picture",    "scale",  "mirrored"};
 
 constexpr int DefaultListLength = 3;
 constexpr Vector2 PictureSize{120, 120};
@@ -102,8 +102,19 @@ private:
     ViewMaker& maker;
 };
 
-ViewMaker::ViewMaker(Component& view, RectTransform& root)
-    : view(view), root(root), file("views/" + view.Type().name) {}
+ViewMaker::ViewMaker(Component& view, RectTransform& root, const ViewMaker* around)
+    : view(view),
+      root(root),
+      file("views/" + view.Type().name),
+      mirrored(ReadsFromRight(view.GetWorld()) && (!around || around->mirrored) && MayMirror()) {}
+
+bool ViewMaker::MayMirror() const {
+    try {
+        return !TemplateExists(file) || Value(ContentJson(file), "mirrored", true);
+    } catch (const std::exception&) {
+        return true;  // Make tells of it
+    }
+}
 
 void ViewMaker::Make() {
     if (nesting >= DeepestNesting) return;
@@ -232,7 +243,7 @@ Object* ViewMaker::MakeWidget(const ReferenceType& type, Entity& entity, const s
     Caption(entity, name);
     bool ours = dynamic_cast<Graphic*>(component) || dynamic_cast<Control*>(component) ||
                 dynamic_cast<ScrollArea*>(component) || dynamic_cast<RectTransform*>(component);
-    if (!ours) ViewMaker(*component, RectTransform::Of(entity)).Make();  // with widgets of its own
+    if (!ours) ViewMaker(*component, RectTransform::Of(entity), this).Make();  // with widgets of its own
     return component;
 }
 
@@ -264,7 +275,7 @@ void ViewMaker::Caption(Entity& entity, const std::string& name) {
         bool closes = EqualIgnoringCase(caption, "close"), leads = EqualIgnoringCase(caption, "back");
         if (closes || leads) {
             button->SetStyle("icon");
-            button->SetIcon(closes ? "close" : "arrow-left");
+            button->SetIcon(closes ? Sprite("close") : Turned(Sprite("arrow-left")));
         } else {
             button->SetCaption(caption);
         }
@@ -323,6 +334,14 @@ LayoutField::Kind ViewMaker::KindOf(const Field& field) const {
 Entity* ViewMaker::Place(const Json& given, Entity& parent, Kind kind, Side align) {
     const Json field = given.is_string() ? Json{{"field", given}} : Json();
     const Json& box = field.is_null() ? given : field;
+    const bool around = mirrored;
+    if (box.contains("mirrored")) mirrored = ReadsFromRight(view.GetWorld()) && Value(box, "mirrored", true);
+    Entity* entity = PlaceBox(given, box, parent, kind, align);
+    mirrored = around;
+    return entity;
+}
+
+Entity* ViewMaker::PlaceBox(const Json& given, const Json& box, Entity& parent, Kind kind, Side align) {
     if (auto behind = box.find("behind"); behind != box.end()) {
         for (const Json& one : *behind) {
             if (Entity* entity = Place(one, parent, Kind::Stack, align); entity && !one.contains("fill")) {
@@ -389,7 +408,8 @@ void ViewMaker::PlaceInStack(const Json& box, Entity& entity, bool fills) {
     if (size.x == 0) size.x = natural.x;
     if (size.y == 0) size.y = natural.y;
     rect.Dock(dock, size, Value(box, "inset", Vector2()));
-    if (auto text = entity.Get<Text>(); text && !box.contains("align")) text->SetAlign(TowardsSide(dock));
+    if (mirrored) rect.Mirror();
+    if (auto text = entity.Get<Text>(); text && !box.contains("align")) text->SetAlign(Turned(TowardsSide(dock)));
 }
 
 void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
@@ -419,18 +439,32 @@ void ViewMaker::PlaceInLine(const Json& box, Entity& entity, Kind kind) {
     }
 }
 
+/// What points to the side of reading.
+Sprite ViewMaker::Turned(const Sprite& picture) const {
+    if (!mirrored) return picture;
+    constexpr std::pair<std::string_view, std::string_view> opposites[] = {
+        {"arrow-left", "arrow-right"}, {"arrow-right", "arrow-left"}, {"icon-back", "icon-forward"}};
+    for (auto [end, other] : opposites) {
+        std::string name = picture.Name();
+        if (name.ends_with(end)) return Sprite(name.replace(name.size() - end.size(), end.size(), other));
+    }
+    return picture;
+}
+
 void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
     const std::string style = Value(box, "style", std::string()), words = Value(box, "text", std::string());
     if (std::string look = Value(box, "look", std::string()); !look.empty()) entity.GetOrAdd<Image>().SetPicture(look);
-    Sprite picture = Value(box, "picture", Sprite());
+    const Sprite picture = Turned(Value(box, "picture", Sprite()));
     if (auto text = entity.Get<Text>()) {
         if (!style.empty()) text->SetStyle(style);
         if (!words.empty()) WriteText(*text, words);
-        text->SetAlign(Value(box, "align", align));
+        text->SetAlign(Turned(Value(box, "align", align)));
     } else if (auto control = entity.Get<Control>()) {
         if (!style.empty()) control->SetStyle(style);
+        if (auto slider = entity.Get<Slider>()) slider->SetFromRight(mirrored);
         if (auto button = entity.Get<Button>()) {
-            if (picture) button->SetIcon(picture);
+            // What it says replaces the picture that its name gave it.
+            if (picture || box.contains("picture") || !words.empty()) button->SetIcon(picture);
             if (picture || box.contains("text")) button->SetCaption(ReadText(words));
         }
         if (auto toggle = entity.Get<Toggle>(); toggle && !words.empty()) toggle->SetCaption(ReadText(words));
@@ -442,7 +476,7 @@ void ViewMaker::Dress(const Json& box, Entity& entity, Side align) {
         Text& text = entity.Add<Text>();
         WriteText(text, words);
         if (!style.empty()) text.SetStyle(style);
-        text.SetAlign(Value(box, "align", align));
+        text.SetAlign(Turned(Value(box, "align", align)));
         text.SetRaycastTarget(false);
     }
     if (auto color = box.find("color"); color != box.end()) {
@@ -491,12 +525,14 @@ void ViewMaker::FillBox(const Json& box, Entity& entity) {
     Side align = Value(box, "align", kind == Kind::Row ? Side::Left : Side::TopLeft);
     if (group) {
         group->align = align;
+        group->mirrored = mirrored;
         group->spacing = Value(box, "spacing", look.spacing);
         group->padding = Value(box, "padding", Edges());
         if (!box.contains("padding") && !Value(box, "look", std::string()).empty()) {
             group->padding = {look.padding, look.padding, look.padding, look.padding};
         }
         if (area) (area->vertical ? group->fitHeight : group->fitWidth) = true;
+        if (area && !area->vertical && mirrored) area->Content()->Mirror();
     }
     Side textAlign = kind == Kind::Row ? Side::Left : TowardsSide(align);
     if (isList) {

@@ -14,8 +14,8 @@ namespace Engine {
 /// a default way.
 class ViewMaker {
 public:
-    /// Widgets go below the root.
-    ViewMaker(Component& view, RectTransform& root);
+    /// Widgets go below the root. Around it there may be a view that is being made too.
+    ViewMaker(Component& view, RectTransform& root, const ViewMaker* around = nullptr);
     void Make();
 
 private:
@@ -41,9 +41,13 @@ private:
     Field* Find(std::string_view name);
 
     // Boxes
+    bool MayMirror() const;
+    Side Turned(Side side) const { return mirrored ? Mirrored(side) : side; }
+    Sprite Turned(const Sprite& picture) const;
     LayoutField::Kind KindOf(const Field& field) const;
     /// Null when nothing came of it.
     Entity* Place(const Json& box, Entity& parent, Kind kind, Side align);
+    Entity* PlaceBox(const Json& given, const Json& box, Entity& parent, Kind kind, Side align);
     void Fill(const Json& box, Entity& entity, Side align);
     void PlaceInStack(const Json& box, Entity& entity, bool filled);
     void PlaceInLine(const Json& box, Entity& entity, Kind kind);
@@ -56,6 +60,8 @@ private:
     Component& view;
     RectTransform& root;
     std::string file;
+    /// For a language that is read from the right.
+    bool mirrored;
     std::deque<Field> fields;
 };
 

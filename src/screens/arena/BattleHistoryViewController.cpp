@@ -1,5 +1,6 @@
 #include "screens/arena/BattleHistoryViewController.h"
 
+#include "core/utilities/FormatUtils.h"
 #include "data/GameCollections.h"
 #include "data/RemoteConfigCollection.h"
 #include "data/aircraft/AircraftData.h"
@@ -75,7 +76,7 @@ BattleHistoryInfo BattleHistoryViewController::ParseToBattleHistoryInfo(const Ar
     BattleHistoryInfo info;
     info.victory = statistics.winner.id == caches.player->PlayerId();
     info.playerPosition = std::to_string((info.victory ? statistics.winner : statistics.loser).position);
-    info.date = battle.matchDate.ToString("MM/dd/yyyy");
+    info.date = FormatUtils::FormatDate(battle.matchDate);
     info.battleDuration = statistics.matchDurationFormatted;
     const auto own = statistics.aircraftStatistics.find(caches.player->PlayerId());
     if (own == statistics.aircraftStatistics.end()) return info;

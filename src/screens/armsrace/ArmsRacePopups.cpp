@@ -1,5 +1,6 @@
 #include "screens/armsrace/ArmsRacePopups.h"
 
+#include "core/utilities/FormatUtils.h"
 #include "libs/clock/AppDateTime.h"
 
 namespace Stratolance {
@@ -80,7 +81,7 @@ void ArmsRaceCalendarPopupView::Setup(const MetagameArmsRaceCache& race) {
     }
     for (auto& [date, events] : days) {
         ArmsRaceCalendarDailyEventView& day = AddOfferCard(*dayTemplate, *dailyEventsContainer);
-        day.eventDayText->SetText(date.ToString("MM.dd"));
+        day.eventDayText->SetText(FormatUtils::FormatDay(date));
         for (auto& [event, config] : events) {
             day.Add(*event, *config);
         }

@@ -1,5 +1,6 @@
 #include "screens/chat/ChatMessageView.h"
 
+#include "core/utilities/FormatUtils.h"
 #include "engine/base/Text.h"
 #include "engine/world/World.h"
 #include "libs/localization/LocalizationManager.h"
@@ -15,7 +16,8 @@ constexpr float HeaderHeight = 78, SystemPadding = 30, InvitationHeight = 96, Mi
 std::string LocalTime(int64_t timestamp) {
     // Anybody may send any number.
     const Engine::DateTime utc = Engine::DateTime::FromUnixSeconds(std::clamp<int64_t>(timestamp, 0, 1LL << 36));
-    return (utc + Engine::World::Current().Time().LocalOffset(utc)).ToString("MM/dd - HH:mm");
+    const Engine::DateTime local = utc + Engine::World::Current().Time().LocalOffset(utc);
+    return FormatUtils::FormatDay(local) + " - " + local.ToString("HH:mm");
 }
 
 }  // namespace

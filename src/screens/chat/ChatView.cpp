@@ -1,6 +1,7 @@
 #include "screens/chat/ChatView.h"
 
 #include "data/progress/RankData.h"
+#include "engine/ui/ContentText.h"
 #include "libs/localization/LocalizationManager.h"
 
 namespace Stratolance {
@@ -51,16 +52,21 @@ void ChatView::OnDisable() {
     clicks.Clear();
 }
 
+/// Beyond the side at which the panel stands.
+Engine::Vector2 ChatView::OutOfSight() const {
+    return {Engine::ReadsFromRight(GetWorld()) ? -SlideWay : SlideWay, 0};
+}
+
 void ChatView::Show() {
     Owner().SetActive(true);
     Engine::KillTweens(*chatPanel);
-    chatPanel->SetAnchoredPosition({SlideWay, 0});
+    chatPanel->SetAnchoredPosition(OutOfSight());
     Engine::MoveAnchored(*chatPanel, {}, SlideSeconds).SetEase(Engine::Ease::OutCubic);
 }
 
 void ChatView::Hide() {
     Engine::KillTweens(*chatPanel);
-    Engine::MoveAnchored(*chatPanel, {SlideWay, 0}, SlideSeconds).SetEase(Engine::Ease::InCubic);
+    Engine::MoveAnchored(*chatPanel, OutOfSight(), SlideSeconds).SetEase(Engine::Ease::InCubic);
     RegularView::Hide({}, SlideSeconds);
 }
 

@@ -47,6 +47,8 @@ public:
     void OnDisable() override;
 
 private:
+    Engine::Vector2 OutOfSight() const;
+
     Engine::Ref<Engine::RectTransform> chatPanel;
     Engine::Ref<Engine::Button> backdrop, closeButton;
     Engine::Ref<Engine::Entity> messagesPanel, topicsButtons, inputPanel, lockedPanel, disclaimerPanel,

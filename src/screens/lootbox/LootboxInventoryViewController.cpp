@@ -87,6 +87,8 @@ bool LootboxInventoryViewController::HasContracts() const {
 
 void LootboxInventoryViewController::Present() {
     TopBarViewControllerImplementation::Present();
+    const size_t count =
+        std::max(size_t(configs.Lootbox().InventoryLimit()) + ClubSlots(), caches.lootboxes->Lootboxes().size());
     if (HangarController* hangar = HangarController::Find()) {
         hangar->SetLootboxLights(true);
         if (HasContracts()) {
@@ -94,6 +96,7 @@ void LootboxInventoryViewController::Present() {
         } else {
             hangar->CameraFocusManager->ChangeFocusToLootboxInventory();
         }
+        hangar->LootboxInventory->SetPlaces(int(count));
         // The introduction may have cleared it.
         hangar->LootboxInventory->Inject(caches, configs, collections);
         hangar->LootboxInventory->SetupCloseUp();
@@ -101,8 +104,6 @@ void LootboxInventoryViewController::Present() {
             hangar->LootboxInventory->SlotClicked.Subscribe([this](size_t slot) { HandleSlotClicked(slot); });
         subscriptions += hangar->LootboxInventory->MilitaryContractsSlotClicked.Subscribe([this] { OpenContracts(); });
     }
-    const size_t count =
-        std::max(size_t(configs.Lootbox().InventoryLimit()) + ClubSlots(), caches.lootboxes->Lootboxes().size());
     for (size_t i = 0; i < count; ++i) {
         Engine::Entity& copy = view->slotPrefab->Owner().Clone(&view->slots->Owner());
         copy.SetActive(true);

@@ -108,8 +108,8 @@ std::string GetOfferTemplateAddressableName(const std::string& templateName, Off
 
 std::string BuildValueString(const Harrowen::Store::Models::Product& offerProduct) {
     const float ratio = offerProduct.discountRatio;
-    return LocalizationManager::GetLocalizedStringWithPreprocessing(
-        "offerValue", LocalizationPreprocess::AllLowerCase, FormatUtils::FormatDecimal(ratio > 0 ? 1 / ratio : 1, 1));
+    return LocalizationManager::GetLocalizedString("offerValue",
+                                                   FormatUtils::FormatDecimal(ratio > 0 ? 1 / ratio : 1, 1));
 }
 
 std::string BuildRewardsString(const Harrowen::Store::Models::Product& offerProduct,

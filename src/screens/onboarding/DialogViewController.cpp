@@ -91,9 +91,6 @@ void DialogView::SetCharacterFrame(DialogCharacterType type) {
 }
 
 void DialogView::ShowOnboardingMessage(const std::string& key) {
-    const bool rightToLeft = !Dravo::LocalizationManager::IsSelectedLanguageLeftToRight();
-    npcNameLabel->SetRightToLeft(rightToLeft);
-    dialogLabel->SetRightToLeft(rightToLeft);
     Match::ControlsText::Show(*dialogLabel, key);
 }
 

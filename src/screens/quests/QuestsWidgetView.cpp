@@ -3,6 +3,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/utilities/FormatUtils.h"
 #include "data/progress/QuestData.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/Tween.h"
 #include "libs/clock/AppDateTime.h"
 #include "libs/localization/LocalizationManager.h"
@@ -73,7 +74,8 @@ void QuestsWidgetView::Toggle() {
 }
 
 void QuestsWidgetView::ShowExpanded() {
-    toggleButton->SetIcon(Engine::Sprite(expanded ? "icon-arrow-left" : "icon-arrow-right"));
+    toggleButton->SetIcon(
+        Engine::Sprite(expanded != Engine::ReadsFromRight(GetWorld()) ? "icon-arrow-left" : "icon-arrow-right"));
     textPanel->SetActive(expanded);
     closedPanel->SetActive(!expanded);
 }

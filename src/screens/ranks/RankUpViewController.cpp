@@ -15,9 +15,9 @@ void RankUpView::Describe(Engine::Fields& fields) {
 }
 
 void RankUpView::Show(const Rank& oldRank, const Rank& newRank) {
-    oldRankText->SetText(oldRank.AbbreviationDisplay());
+    oldRankText->SetText(oldRank.FullName());
     oldRankIcon->SetPicture(Engine::Sprite(oldRank.Sprite()));
-    newRankText->SetText(newRank.AbbreviationDisplay());
+    newRankText->SetText(newRank.FullName());
     newRankIcon->SetPicture(Engine::Sprite(newRank.Sprite()));
 }
 

@@ -50,8 +50,8 @@ void RankCard::Setup(const RankProgress& progress, int index) {
     if (current) ShowProgress(progress, rank);
 
     rewardsArea->SetActive(locked);
-    hardReward->SetText(FormatUtils::FormatInteger(rank.hardCurrencyReward) + " " +
-                        LocalizationManager::GetLocalizedString("diamonds"));
+    hardReward->SetText(LocalizationManager::GetLocalizedString("amountOfDiamonds",
+                                                                FormatUtils::FormatInteger(rank.hardCurrencyReward)));
     unlockedTierReward->SetActive(rank.tierUnlock != 0);
     unlockedTierText->SetText(LocalizationManager::GetLocalizedString("tierXUnlocked", rank.tierUnlock));
     fuelReward->SetActive(progress.energyEnabled);
@@ -70,7 +70,7 @@ void RankCard::ShowProgress(const RankProgress& progress, const Rank& rank) {
     nextPromotionInXp->SetText(progress.next ? LocalizationManager::GetLocalizedString(
                                                    "rankXpToNextPromotion",
                                                    FormatUtils::FormatInteger(progress.XpToNextPromotion()),
-                                                   progress.next->AbbreviationDisplay())
+                                                   progress.next->FullName())
                                              : "");
 }
 

@@ -51,6 +51,7 @@ public:
 
 private:
     void Present() override;
+    void Back() override { SelfDismiss(); }
     Engine::Task<> FetchWeeklyPrice();
     void ShowTier(int tier);
     void BrowseTiers(int step);

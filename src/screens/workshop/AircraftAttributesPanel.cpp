@@ -6,6 +6,7 @@
 #include "core/utilities/FormatUtils.h"
 #include "core/utilities/TextUtils.h"
 #include "data/aircraft/AircraftData.h"
+#include "engine/ui/ContentText.h"
 #include "engine/ui/Screen.h"
 #include "libs/localization/LocalizationManager.h"
 #include "screens/common/PurchaseUtils.h"
@@ -27,6 +28,7 @@ void Span(Engine::Image& image, float from, float to) {
     image.GetRect().SetAnchors({from, 0}, {to, 1});
     image.GetRect().SetOffsetMin({});
     image.GetRect().SetOffsetMax({});
+    if (Engine::ReadsFromRight(image.GetWorld())) image.GetRect().Mirror();
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "data/aircraft/AircraftSortUtils.h"
 #include "data/cosmetics/PaintedThumbnail.h"
 #include "data/progress/RankData.h"
+#include "engine/ui/ContentText.h"
 #include "libs/assets/BundlesController.h"
 #include "libs/clock/AppDateTime.h"
 #include "metagame/aircraft/EquippedCosmetics.h"
@@ -26,8 +27,8 @@ const Engine::RegisterComponents<AircraftStoreView> registered;
 
 static constexpr const char* AircraftLabel = "aircraft";
 static constexpr uint32_t AircraftEquippedSound = AudioEvents::AircraftEquipped;
-/// Metres that the aircraft stands to the right and farther away, so that the panel hides no part of it.
-static constexpr Engine::Vector3 BesideThePanel{5, 0, 5};
+/// Metres that the aircraft stands to the side and farther away, so that the panel hides no part of it.
+static constexpr float BesideThePanel = 5;
 
 void AircraftStoreView::Describe(Engine::Fields& fields) {
     fields("attributesPanel", attributesPanel)("scrollView", scrollView)("itemPrefab", itemPrefab);
@@ -92,7 +93,8 @@ Engine::Task<> AircraftStoreViewController::CheckDownloads() {
 void AircraftStoreViewController::HandleShown() {
     if (HangarController* hangar = HangarController::Find()) {
         hangar->CameraFocusManager->ChangeFocusToAircrafts();
-        hangar->CameraFocusManager->hangarCamera->ChangeVisualState(BesideThePanel);
+        hangar->CameraFocusManager->hangarCamera->ChangeVisualState(
+            {Engine::ReadsFromRight(view->GetWorld()) ? -BesideThePanel : BesideThePanel, 0, BesideThePanel});
     }
     whileShown += caches.aircrafts->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true);
     whileShown += caches.player->AddCacheObserverCallback([this](const auto&) { Refresh(); });

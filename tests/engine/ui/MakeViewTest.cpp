@@ -155,6 +155,30 @@ TEST_F(MakeViewTest, TextsOfKeysAndBoxesBesideTheLine) {
         << "no gap between";
 }
 
+TEST_F(MakeViewTest, LanguagesReadFromTheRightMirrorViews) {
+    /// Of the title, the button behind it and the one in a corner.
+    auto areas = [&](const char* language, const std::string& first) {
+        world.reset();
+        world = std::make_unique<World>(WorldOptions{.content = content});
+        Fonts::Current().SetLanguage(language);
+        const PilotView& view = Make((first + R"("size": [1000, 600], "padding": [0, 0, 40, 0], "column": [
+            {"row": ["titleText", {"field": "startButton", "size": [300, 80]}]},
+            {"size": [0, 200], "stack": [
+                {"field": "closeButton", "dock": "TopRight", "inset": [20, 0], "size": [80, 80]}]}
+        ], "rest": "hidden"})")
+                                         .c_str());
+        EXPECT_EQ(view.titleText->Align() == Side::Right, *language == 'a' && first == "{");
+        return std::vector{AreaOf(*view.titleText), AreaOf(*view.startButton), AreaOf(*view.closeButton)};
+    };
+    const std::vector<Rect> plain = areas("de", "{"), mirrored = areas("ar", "{"),
+                            kept = areas("ar", R"({"mirrored": false, )");
+    EXPECT_LT(plain[0].x, plain[1].x);
+    for (size_t i = 0; i < plain.size(); ++i) {
+        EXPECT_NEAR(mirrored[i].Right(), 1280 - plain[i].x, 0.01f);
+        EXPECT_NEAR(kept[i].x, plain[i].x, 0.01f);
+    }
+}
+
 TEST_F(MakeViewTest, MistakesInContentFilesAreLoggedAndTheViewStillWorks) {
     auto& log = Support::LogLines::Of(*world);
     PilotView& view = Make(R"({"column": [

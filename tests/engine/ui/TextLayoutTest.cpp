@@ -123,7 +123,13 @@ TEST_F(TextLayoutTest, LinesBreakWhereEachLanguageAllowsIt) {
 
 TEST_F(TextLayoutTest, LettersStandInTheOrderOfTheirScript) {
     EXPECT_EQ(Seen("ab אבג 12"), "ab 12 גבא");
-    EXPECT_EQ(Seen("אב 12 (ab)"), ")ab( 12 בא");
+    // The direction is that of the player's language, whatever comes first; a text without such words has its own.
+    EXPECT_EQ(Seen("אב 12 (ab)"), "12 בא (ab)");
+    EXPECT_EQ(Seen("אב 12."), ".12 בא");
+    Fonts::Current().SetLanguage("ar");
+    EXPECT_EQ(Seen("ab אב"), "בא ab");
+    EXPECT_EQ(Seen("ab 12."), "ab 12.");
+    Fonts::Current().SetLanguage("");
     // Joined by someone else, in the order of reading or of the eye.
     format.rightToLeft = true;
     EXPECT_EQ(Seen("ﻣﺮ 21"), "12 ﺮﻣ");
@@ -206,12 +212,12 @@ TEST_F(TextLayoutTest, AreaAndAlignmentPlaceTheText) {
     first = leftAndTop(Side::Left);
     EXPECT_NEAR(first.x, 200 - layout.Lines().text.Letters()[0].width, 0.01f);
 
-    // A word stays where it was put, a paragraph begins where it is read from.
+    // One line or several, a text stays where it was put.
     format = {.font = format.font, .size = 20, .align = Side::Left};
     Fit("שלום", {200, 100});
     EXPECT_NEAR(layout.CaretAt(0).x, layout.Size().x, 0.01f);
     Fit("שלום עולם, הטייסים חוזרים", {200, 100});
-    EXPECT_NEAR(layout.CaretAt(0).x, 200, 0.01f);
+    EXPECT_NEAR(layout.CaretAt(0).x, layout.Size().x, 0.01f);
 }
 
 TEST_F(TextLayoutTest, CaretsLeadBackToTheirPlaces) {

@@ -28,8 +28,8 @@ TEST_F(EventUtilsTest, TellWhatGivesPointsInTheCup) {
     EXPECT_THAT(EventUtils::GetStratoCupMainDescription(cup), HasSubstr("down"));
     const std::string lines = EventUtils::GetStratoCupBulletPointsDescription(cup, collections);
     EXPECT_EQ(std::ranges::count(lines, '\n'), 3) << lines;
-    EXPECT_THAT(lines, HasSubstr("<color=#fff>5</color> points for a jet shot down"));
-    EXPECT_THAT(lines, HasSubstr("<color=#fff>2</color> points for a missile fired"));
-    EXPECT_THAT(lines, HasSubstr("<color=#fff>3</color> points for a kill with "));
+    EXPECT_THAT(lines, HasSubstr("<color=#fff>5</color> for a jet shot down"));
+    EXPECT_THAT(lines, HasSubstr("<color=#fff>2</color> for a missile fired"));
+    EXPECT_THAT(lines, HasSubstr("<color=#fff>3</color> for a kill with "));
     EXPECT_EQ(EventUtils::GetGameModeStratoCupBulletPointsDescription(cup, "ffa", collections), "");
 }

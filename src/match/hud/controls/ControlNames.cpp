@@ -34,6 +34,7 @@ std::string KeyName(std::string key) {
         if (key == arrow) return sign;
     }
     if (key == "Control") return "Ctrl";
+    if (key == "Space") return LocalizationManager::GetLocalizedString("keySpace");
     return key == "Escape" ? "Esc" : key;
 }
 

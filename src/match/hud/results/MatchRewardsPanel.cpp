@@ -63,7 +63,7 @@ void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
     progress = value;
     ShowAmount(*hardRewardContainer, *hardRewardText, value.hard);
     ShowAmount(*dogTagsRewardContainer, *dogTagsRewardText, value.dogTags);
-    divAduzBonus->SetAlpha(value.hasDivAduz ? 1 : 0.15f);
+    divAduzBonus->SetAlpha(value.hasDivAduz ? 1 : 0.6f);
     divAduzBonusPanel->SetActive(value.divAduzEnabled);
     clanRewardLocked->SetActive(!value.clanShape);
     clanBadgeShape->Owner().SetActive(bool(value.clanShape));
@@ -93,7 +93,7 @@ void MatchRewardsPanel::SetupRewardsView(const Progress& value) {
 }
 
 void MatchRewardsPanel::ShowRank(const Rank& rank) {
-    rankText->SetText(rank.AbbreviationDisplay());
+    rankText->SetText(rank.FullName());
     rankIcon->SetPicture(rank.Sprite());
 }
 

@@ -1,4 +1,5 @@
 #include "engine/ui/Brush.h"
+#include "libs/localization/LocalizationManager.h"
 #include "match/hud/targets/TargetScreen.h"
 
 namespace Stratolance::Match {
@@ -40,8 +41,9 @@ void CompassStrip::OnCreate() {
         Engine::RectTransform::Of(entity).Dock(Engine::Side::Center, {80, height * 0.6f},
                                                {float(degrees) * UnitsPerDegree(), height * 0.2f});
         auto& text = entity.Add<Engine::Text>();
-        const char* directions[] = {"N", "E", "S", "W"};
-        text.SetText(heading % 90 == 0 ? directions[heading / 90] : std::to_string(heading));
+        const char* directions[] = {"compassNorth", "compassEast", "compassSouth", "compassWest"};
+        text.SetText(heading % 90 == 0 ? Dravo::LocalizationManager::GetLocalizedString(directions[heading / 90])
+                                       : std::to_string(heading));
         text.SetStyle(heading % 90 == 0 ? "hud-strong" : "hud-small");
         text.SetAlign(Engine::Side::Center);
         text.SetRaycastTarget(false);

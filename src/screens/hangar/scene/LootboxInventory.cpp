@@ -6,6 +6,7 @@
 #include "data/progress/MilitaryContractsData.h"
 #include "engine/generate/MeshBuilder.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/ContentText.h"
 #include "engine/world/World.h"
 #include "metagame/cache/MetagameCacheCollection.h"
 #include "metagame/contracts/MetagameMilitaryContractsCache.h"
@@ -133,17 +134,31 @@ Engine::Routine LootboxSlot::LoadModel() {
 
 void LootboxInventory::OnCreate() {
     ShowWall(Owner(), slotCount);
-    for (int i = 0; i < slotCount; ++i) {
-        Engine::Entity& place = Engine::Entity::Create("Slot", &Owner());
-        // From left to right for those who stand in front of it
-        place.SetLocalPosition({SlotDistance * (float(slotCount - 1) / 2 - float(i)), 0, 0});
-        slots.emplace_back(&place.Add<LootboxSlot>());
-        clicks += slots.back()->clickable->Clicked.Subscribe([this, i] { SlotClicked(size_t(i)); });
-    }
+    SetPlaces(slotCount);
     clickable = &Owner().Add<ClickableObject>();
     clickable->SetBounds({0, 1.1f, 0}, {SlotDistance * float(slotCount), 2.2f, StandWidth});
     clicks += clickable->Clicked.Subscribe([this] { Clicked(); });
     SetupOverview();
+}
+
+void LootboxInventory::AddSlot() {
+    const size_t number = slots.size();
+    slots.emplace_back(&Engine::Entity::Create("Slot", &Owner()).Add<LootboxSlot>());
+    clicks += slots.back()->clickable->Clicked.Subscribe([this, number] { SlotClicked(number); });
+}
+
+void LootboxInventory::SetPlaces(int count) {
+    while (slots.size() < size_t(count)) AddSlot();
+    const float distance = SlotDistance * float(slotCount) / float(std::max(count, 1));
+    const float scale = std::min(distance / SlotDistance, 1.0f);
+    // From left to right for those who stand in front of it, or as they read
+    const float side = Engine::ReadsFromRight(GetWorld()) ? -1 : 1;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        Engine::Entity& place = slots[i]->Owner();
+        place.SetActive(i < size_t(count));
+        place.SetLocalPosition({side * distance * (float(count - 1) / 2 - float(i)), 0, 0});
+        place.SetLocalScale({scale, scale, scale});
+    }
 }
 
 void LootboxInventory::OnStart() {

@@ -62,6 +62,8 @@ public:
                 const GameCollections& collections);
     void SetupOverview() { Setup(false); }
     void SetupCloseUp() { Setup(true); }
+    /// As many places as the player has, over the same width, so that each stands above its text on the screen.
+    void SetPlaces(int count);
     const std::vector<Engine::Ref<LootboxSlot>>& Slots() const { return slots; }
     /// Nothing stands on it, and nothing reacts to clicks, until the hangar is shown again.
     void ClearLootboxSlots();
@@ -74,6 +76,7 @@ public:
     void OnStart() override;
 
 private:
+    void AddSlot();
     void Setup(bool closeUp);
     void UpdateLootboxSlots(const MetagameCacheCollection& caches, const GameCollections& collections);
 

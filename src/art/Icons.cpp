@@ -654,7 +654,7 @@ constexpr Icon All[] = {
     {"shard_swallow", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 0); }},
     {"shard_sickle", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 90); }},
     {"shard_manta", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, -35); }},
-    {"shard_lance", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 35); }},
+    {"shard_lance", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 180); }},
     {"shard_dragonfly", [](Painter& c) { JetShard(c, Purple, DarkPurple, PalePurple, 145); }},
     {"shard_hammerhead", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, 90); }},
     {"shard_raven", [](Painter& c) { JetShard(c, Teal, DarkTeal, PaleTeal, 145); }},

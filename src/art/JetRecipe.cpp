@@ -237,7 +237,7 @@ JetRecipe Ram() {
 
 JetRecipe Lance() {
     JetRecipe r;
-    r.length = 21;
+    r.length = 20.2f;
     r.bodyWidth = 1.5f;
     r.bodyHeight = 1.55f;
     r.chine = 0;
@@ -318,7 +318,7 @@ JetRecipe Hammerhead() {
     r.wingChord = 7.2f;
     r.wingTip = 3.2f;
     r.wingSweep = 27;
-    r.wingDihedral = 0;
+    r.wingDihedral = 2.2f;
     r.strake = 0.06f;
     r.tailSpan = 0;
     r.canardSpan = 9.4f;
@@ -336,7 +336,7 @@ JetRecipe Hammerhead() {
 
 JetRecipe Raven() {
     JetRecipe r;
-    r.length = 23.5f;
+    r.length = 21.8f;
     r.bodyWidth = 2;
     r.bodyHeight = 1.5f;
     r.chine = 1.2f;

@@ -361,8 +361,8 @@ JetRecipe Raven() {
     r.finCant = -16;
     r.finSpacing = 6.4f;
     r.stores = 0;
-    r.primary = Color::Rgb(0x20242B);
-    r.secondary = Color::Rgb(0x15181D);
+    r.primary = Color::Rgb(0x2E343D);
+    r.secondary = Color::Rgb(0x22272E);
     r.accent = Color::Rgb(0xC9A14A);
     return r;
 }

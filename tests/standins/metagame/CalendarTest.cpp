@@ -3,6 +3,7 @@
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/quest.pb.h"
+#include "protocol/economy/select_decal.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
@@ -76,6 +77,33 @@ TEST_F(CalendarTest, AWrongClockCostsNothing) {
         const auto& days = tracks.reward_tracks(0).daily_rewards();
         EXPECT_GE(std::ranges::count(days, protos::v1::daily::CLAIMED, &protos::v1::daily::DailyReward::status), 2);
     }
+}
+
+TEST_F(CalendarTest, WhatRanOutWhileTheClockWasAheadComesBack) {
+    const auto race = [&] {
+        return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
+    };
+    race();
+    protos::SelectDecalArgs wear;
+    wear.set_decal_id("bullseye");
+    client.Ask<protos::Response>("decalHandler.selectDecal", wear);
+    Change([](Request&, Account& player) {
+        player.record.mutable_arms_race()->set_score(60);
+        protos::Rewards letter;
+        letter.set_hard(5);
+        SendToInbox(player, "title", "text", letter, 3 * Day);
+    });
+    for (int i = 0; i < 2; ++i) {
+        now += 90 * Day;
+        EXPECT_EQ(client.LogIn().decals_size(), 0);
+        EXPECT_EQ(race().score(), 0);
+        EXPECT_EQ(Inbox().hard(), 0);
+        now -= 90 * Day;
+        EXPECT_EQ(client.LogIn().decals_size(), 1);
+        EXPECT_EQ(race().score(), 60);
+        EXPECT_EQ(Inbox().hard(), 5);
+    }
+    EXPECT_EQ(Inbox().soft(), 1000) << "the milestone is paid once";
 }
 
 TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {

@@ -7,6 +7,7 @@
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
+#include "protocol/platform/store/subscription_cheats_handler.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/DailyPlayer.h"
@@ -143,6 +144,20 @@ TEST_F(CalendarTest, TheShopSellsWhatThePlayerLacks) {
     const int64_t before = Inbox().hard();
     buy("premiumcalendar.week", "premium_week");
     EXPECT_EQ(Inbox().hard(), before + 20 + 30 + 100);
+}
+
+TEST_F(CalendarTest, TestersProlongAndEndTheirMemberships) {
+    metagame->ServeTesters();
+    metagame->AddPurchase(client.playerId, "divaduz.weekly", "order");
+    protos::v1::RenewSubscriptionCheatArg renew;
+    renew.set_transaction_id("order");
+    client.Ask<protos::Response>("storeHandler.renewSubscription", renew);
+    EXPECT_EQ(client.LogIn().div_aduz_pass_until(), now + 14 * Day);
+    protos::v1::EndSubscriptionCheatArgs end;
+    end.set_transaction_id("order");
+    EXPECT_EQ(NewPlayer().ErrorOf("storeHandler.cancelSubscription", end), Codes::BadRequest) << "not his";
+    client.Ask<protos::Response>("storeHandler.cancelSubscription", end);
+    EXPECT_LE(client.LogIn().div_aduz_pass_until(), now);
 }
 
 /// The whole half year is an option of the benchmark.

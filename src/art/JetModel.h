@@ -35,6 +35,8 @@ struct JetRecipe {
     float swing = 0;
 
     float tailSpan = 7.2f, tailChord = 2.6f;
+    /// Above 0: the tail sits that share up the fin.
+    float tailHeight = 0;
     float canardSpan = 0, canardPlace = 0.32f;
     int fins = 2;
     float finHeight = 2.3f, finChord = 2.9f, finCant = 24, finSpacing = 3;

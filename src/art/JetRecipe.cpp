@@ -9,7 +9,8 @@ void JetRecipe::Describe(Fields& fields) {
     fields("intakePlace", intakePlace)("intakeDrop", intakeDrop)("intakeRake", intakeRake);
     fields("nozzleHeight", nozzleHeight)("wingPlace", wingPlace)("wingSpan", wingSpan)("wingChord", wingChord);
     fields("wingTip", wingTip)("wingSweep", wingSweep)("wingDihedral", wingDihedral)("strake", strake)("swing", swing);
-    fields("tailSpan", tailSpan)("tailChord", tailChord)("canardSpan", canardSpan)("canardPlace", canardPlace);
+    fields("tailSpan", tailSpan)("tailChord", tailChord)("tailHeight", tailHeight);
+    fields("canardSpan", canardSpan)("canardPlace", canardPlace);
     fields("fins", fins)("finHeight", finHeight)("finChord", finChord)("finCant", finCant)("finSpacing", finSpacing);
     fields("stores", stores);
     fields("scheme", scheme)("primary", primary)("secondary", secondary)("accent", accent);
@@ -234,12 +235,145 @@ JetRecipe Ram() {
     return r;
 }
 
+JetRecipe Lance() {
+    JetRecipe r;
+    r.length = 20.2f;
+    r.bodyWidth = 1.5f;
+    r.bodyHeight = 1.55f;
+    r.chine = 0;
+    r.canopyPlace = 0.2f;
+    r.canopyLength = 0.16f;
+    r.canopyHeight = 0.5f;
+    r.engineSize = 1.15f;
+    r.engineSpacing = 1.15f;
+    r.intakePlace = 0.44f;
+    r.intakeDrop = -0.05f;
+    r.intakeRake = 0.6f;
+    r.wingPlace = 0.56f;
+    r.wingSpan = 8.4f;
+    r.wingChord = 3.8f;
+    r.wingTip = 1.8f;
+    r.wingSweep = 20;
+    r.wingDihedral = -7;
+    r.strake = 0;
+    r.tailSpan = 5.2f;
+    r.tailChord = 2.3f;
+    r.tailHeight = 0.93f;
+    r.fins = 1;
+    r.finHeight = 3;
+    r.finChord = 4.6f;
+    r.stores = 3;
+    r.primary = Color::Rgb(0xC6CCD0);
+    r.secondary = Color::Rgb(0x98A3AB);
+    r.accent = Color::Rgb(0xD8352A);
+    return r;
+}
+
+JetRecipe Dragonfly() {
+    JetRecipe r;
+    r.length = 16.5f;
+    r.bodyWidth = 1.6f;
+    r.bodyHeight = 1.6f;
+    r.chine = 0.2f;
+    r.canopyPlace = 0.1f;
+    r.canopyLength = 0.24f;
+    r.canopyHeight = 0.75f;
+    r.engines = 1;
+    r.engineSize = 1.4f;
+    r.intakeDrop = 0.05f;
+    r.wingSpan = 14.6f;
+    r.wingChord = 3;
+    r.wingTip = 1.2f;
+    r.wingSweep = -20;
+    r.wingDihedral = 3;
+    r.strake = 0.1f;
+    r.tailSpan = 14.6f;
+    r.tailChord = 2.9f;
+    r.fins = 1;
+    r.finHeight = 2.6f;
+    r.finChord = 3.2f;
+    r.stores = 1;
+    r.scheme = JetRecipe::Scheme::Stripes;
+    r.primary = Color::Rgb(0x2B5B57);
+    r.secondary = Color::Rgb(0x1D3F40);
+    r.accent = Color::Rgb(0xF0B429);
+    return r;
+}
+
+JetRecipe Hammerhead() {
+    JetRecipe r;
+    r.length = 18.5f;
+    r.bodyWidth = 2.5f;
+    r.bodyHeight = 2.2f;
+    r.canopyPlace = 0.2f;
+    r.canopyLength = 0.18f;
+    r.canopyHeight = 0.6f;
+    r.engineSize = 1.55f;
+    r.engineSpacing = 2.3f;
+    r.intakePlace = 0.44f;
+    r.intakeDrop = 0.6f;
+    r.intakeRake = 0.4f;
+    r.wingPlace = 0.5f;
+    r.wingSpan = 16.4f;
+    r.wingChord = 7.2f;
+    r.wingTip = 3.2f;
+    r.wingSweep = 27;
+    r.wingDihedral = 2.2f;
+    r.strake = 0.06f;
+    r.tailSpan = 0;
+    r.canardSpan = 9.4f;
+    r.canardPlace = 0.15f;
+    r.finHeight = 3.4f;
+    r.finChord = 3.6f;
+    r.finCant = 6;
+    r.finSpacing = 16.1f;
+    r.scheme = JetRecipe::Scheme::Blotches;
+    r.primary = Color::Rgb(0x5A6B78);
+    r.secondary = Color::Rgb(0x3C4954);
+    r.accent = Color::Rgb(0xF2A51D);
+    return r;
+}
+
+JetRecipe Raven() {
+    JetRecipe r;
+    r.length = 21.8f;
+    r.bodyWidth = 2;
+    r.bodyHeight = 1.5f;
+    r.chine = 1.2f;
+    r.canopyPlace = 0.12f;
+    r.canopyLength = 0.14f;
+    r.canopyHeight = 0.4f;
+    r.engineSize = 1.7f;
+    r.engineSpacing = 6.4f;
+    r.intakePlace = 0.5f;
+    r.intakeDrop = 0;
+    r.intakeRake = 0;
+    r.wingPlace = 0.5f;
+    r.wingSpan = 13.4f;
+    r.wingChord = 8.6f;
+    r.wingTip = 2.2f;
+    r.wingSweep = 52;
+    r.wingDihedral = 0;
+    r.strake = 0.36f;
+    r.tailSpan = 0;
+    r.finHeight = 2.5f;
+    r.finChord = 3.6f;
+    r.finCant = -16;
+    r.finSpacing = 6.4f;
+    r.stores = 0;
+    r.primary = Color::Rgb(0x2E343D);
+    r.secondary = Color::Rgb(0x22272E);
+    r.accent = Color::Rgb(0xC9A14A);
+    return r;
+}
+
 }  // namespace
 
 const std::vector<std::pair<std::string_view, JetRecipe>>& JetRecipe::Presets() {
     static const std::vector<std::pair<std::string_view, JetRecipe>> presets{
-        {"shadow", Shadow()},   {"delta", Delta()},   {"titan", Titan()}, {"dart", Dart()},
-        {"swallow", Swallow()}, {"sickle", Sickle()}, {"manta", Manta()}, {"ram", Ram()},
+        {"shadow", Shadow()},   {"delta", Delta()},         {"titan", Titan()},           {"dart", Dart()},
+        {"swallow", Swallow()}, {"sickle", Sickle()},       {"manta", Manta()},           {"ram", Ram()},
+        {"lance", Lance()},     {"dragonfly", Dragonfly()}, {"hammerhead", Hammerhead()}, {"raven", Raven()},
     };
     return presets;
 }

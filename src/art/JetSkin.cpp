@@ -33,6 +33,10 @@ Blade Elevator(const JetRecipe& r, Vector3 root, float span, float chord) {
 }  // namespace
 
 Blade JetTail(const JetRecipe& r) {
+    if (r.tailHeight > 0) {
+        const Vector3 onFin = JetFin(r).At(r.tailHeight, 0.15f);
+        return Elevator(r, {0.04f, onFin.y, onFin.z}, r.tailSpan, r.tailChord);
+    }
     float engines = r.engineSpacing / 2 * float(r.engines > 1) + r.engineSize * 0.4f;
     return Elevator(r, {std::max(engines, r.bodyWidth * 0.3f), -0.02f, r.length * -0.33f}, r.tailSpan, r.tailChord);
 }

@@ -67,6 +67,10 @@ std::string_view Alias(std::string_view name) {
         {"swallow", "shard_swallow"},
         {"sickle", "shard_sickle"},
         {"manta", "shard_manta"},
+        {"lance", "shard_lance"},
+        {"dragonfly", "shard_dragonfly"},
+        {"hammerhead", "shard_hammerhead"},
+        {"raven", "shard_raven"},
         {"heal_small", "heal"},
         {"heal_big", "heal"},
     };
@@ -243,9 +247,96 @@ void DrawFinishFlag(Painter& c) {
     }
 }
 
-constexpr std::pair<std::string_view, void (*)(Painter&)> KnownDecals[] = {
-    {"bullseye", DrawBullseye},       {"north_star", DrawNorthStar},   {"finish_flag", DrawFinishFlag},
-    {"thunderbolt", DrawThunderbolt}, {"shark_teeth", DrawSharkTeeth}, {"golden_wings", DrawGoldenWings}};
+void DrawAceOfSpades(Painter& c) {
+    c.Paint(Color::Rgb(0x1D2024)).Box({50, 50}, {72, 96}, 10);
+    c.Paint(Color::Rgb(0xF4F1E8)).Box({50, 50}, {66, 90}, 8);
+    c.Paint(Color::Rgb(0x1D2024)).Symmetric({{50, 82}, {70, 54}, {50, 40}}, 3);
+    for (float x : {36.0f, 64.0f}) c.Circle({x, 47}, 13);
+    c.Symmetric({{50, 50}, {60, 22}, {50, 22}});
+}
+
+void DrawClover(Painter& c) {
+    for (float rim : {3.5f, 0.0f}) {
+        rim > 0 ? c.Paint(Color::Rgb(0x12331C)) : c.Paint(Color::Rgb(0x2E9A45), Color::Rgb(0x7FDB6A));
+        c.Line({52, 48}, {68, 8}, 6 + rim);
+        for (float turn = 0; turn < 4; ++turn) {
+            const float x = turn == 0 || turn == 3 ? 1.0f : -1.0f, y = turn < 2 ? 1.0f : -1.0f;
+            c.Circle({50 + x * 22, 55 + y * 11}, 14 + rim);
+            c.Circle({50 + x * 11, 55 + y * 22}, 14 + rim);
+            c.Polygon({{50, 55}, {50 + x * 33, 55 + y * 5}, {50 + x * 24, 55 + y * 24}, {50 + x * 5, 55 + y * 33}},
+                      rim);
+        }
+    }
+    c.Circle({50, 55}, 8);
+    c.Paint(Color::Rgb(0x1D6B30));
+    for (Vector2 way : {Vector2{24, 0}, {-24, 0}, {0, 24}, {0, -24}}) c.Line({50, 55}, Vector2{50, 55} + way, 2.5f);
+}
+
+void DrawSkull(Painter& c) {
+    for (float rim : {4.0f, 0.0f}) {
+        c.Paint(rim > 0 ? Color::Rgb(0x1D2024) : Color::Rgb(0xF2F0EA));
+        for (float side : {-1.0f, 1.0f}) {
+            c.Line({50 - side * 40, 12}, {50 + side * 40, 40}, 8 + rim);
+            for (Vector2 end :
+                 {Vector2{50 - side * 41, 8}, {50 - side * 45, 16}, {50 + side * 41, 44}, {50 + side * 45, 36}})
+                c.Circle(end, 5.5f + rim / 2);
+        }
+        c.Circle({50, 62}, 30 + rim);
+        c.Box({50, 36}, {32 + rim * 2, 24 + rim * 2}, 6);
+    }
+    c.Paint(Color::Rgb(0x1D2024)).Symmetric({{50, 52}, {55, 42}, {50, 42}}, 1);
+    for (float x : {38.0f, 62.0f}) c.Circle({x, 60}, 9);
+    for (float x : {43.0f, 50.0f, 57.0f}) c.Line({x, 34}, {x, 25}, 2);
+}
+
+void DrawAnchor(Painter& c) {
+    for (float rim : {5.0f, 0.0f}) {
+        c.Paint(rim > 0 ? Color::Rgb(0xF2F4F6) : Color::Rgb(0x17406E));
+        c.Ring({50, 84}, 11 + rim / 2, 7 + rim);
+        c.Line({50, 76}, {50, 12}, 9 + rim);
+        c.Line({30, 66}, {70, 66}, 8 + rim);
+        c.Arc({50, 46}, 36 + rim / 2, 9 + rim, 100, 260);
+        for (float side : {-1.0f, 1.0f}) {
+            const auto at = [side](float x, float y) { return Vector2{50 + side * x, y}; };
+            c.Polygon({at(34, 60), at(45, 40), at(20, 43)}, rim * 0.6f);
+        }
+    }
+}
+
+void DrawDragonEye(Painter& c) {
+    c.Paint(Color::Rgb(0x16210F)).Polygon({{2, 50}, {30, 80}, {66, 82}, {98, 58}, {70, 22}, {32, 20}}, 5);
+    c.Paint(Color::Rgb(0xE8A21C), Color::Rgb(0xFFE36A))
+        .Polygon({{11, 50}, {34, 71}, {64, 73}, {88, 56}, {66, 30}, {35, 29}}, 4);
+    c.Paint(Color::Rgb(0xC2481E)).Ring({50, 51}, 19, 4);
+    c.Paint(Color::Rgb(0x0D0F0A)).Symmetric({{50, 75}, {57, 51}, {50, 27}}, 1);
+    c.Paint(Color::White).Circle({58, 62}, 4);
+}
+
+void DrawComet(Painter& c) {
+    c.Paint(Color::Rgb(0x101A33)).Circle({50, 50}, 48);
+    const Color tails[] = {Color::Rgb(0x2D62C9), Color::Rgb(0x5FB4F5), Color::Rgb(0xD6F3FF)};
+    for (int i = 0; i < 3; ++i) {
+        const float width = 17 - 5 * float(i), far = 12 + 9 * float(i);
+        c.Paint(tails[i]).Polygon(
+            {{far, far + 4}, {66 - width * 0.7f, 66 + width * 0.7f}, {66 + width * 0.7f, 66 - width * 0.7f}});
+        c.Circle({66, 66}, width);
+    }
+    c.Paint(Color::White);
+    for (Vector2 star : {Vector2{26, 70}, {40, 84}, {74, 28}, {56, 16}}) c.Star(star, 5, 1.6f, 4);
+}
+
+constexpr std::pair<std::string_view, void (*)(Painter&)> KnownDecals[] = {{"bullseye", DrawBullseye},
+                                                                           {"north_star", DrawNorthStar},
+                                                                           {"finish_flag", DrawFinishFlag},
+                                                                           {"thunderbolt", DrawThunderbolt},
+                                                                           {"shark_teeth", DrawSharkTeeth},
+                                                                           {"golden_wings", DrawGoldenWings},
+                                                                           {"ace_of_spades", DrawAceOfSpades},
+                                                                           {"clover", DrawClover},
+                                                                           {"skull", DrawSkull},
+                                                                           {"anchor", DrawAnchor},
+                                                                           {"dragon_eye", DrawDragonEye},
+                                                                           {"comet", DrawComet}};
 
 void DrawDecal(Painter& c, std::string_view name) {
     for (auto& [known, draw] : KnownDecals) {
@@ -329,21 +420,31 @@ Picture DrawPattern(std::string_view name, int size) {
                  {"woodland", Blobs, Palettes[0]},
                  {"ocean_stripes", AnimalStripes, Palettes[3]},
                  {"crimson_hex", Honeycomb, {0x5E1216, 0x8E1E22, 0xD8352A, 0x2A0A0C}},
-                 {"dart_racer", Bands, {0xF2F4F5, 0xD8352A, 0x1D2024, 0xD8352A}},
-                 {"titan_arctic", Blobs, Palettes[7]},
-                 {"delta_azure", Splinters, {0x1E6FB8, 0x3FA0E0, 0x14456F, 0x9FD8FF}},
-                 {"ram_hornet", Bands, {0xF2C21D, 0x1D1D20, 0x1D1D20, 0x1D1D20}},
-                 {"swallow_sunrise", AnimalStripes, {0xF08A3C, 0xE0503A, 0xF7C15A, 0x8E2F4E}},
-                 {"sickle_ember", Splinters, {0x24262A, 0x3A2A26, 0xC2481E, 0x17181B}},
-                 {"manta_abyss", Honeycomb, {0x0A1C2E, 0x0F2E47, 0x1FA3B0, 0x061019}},
-                 {"dart_neon", Honeycomb, {0x0C0F16, 0x161B27, 0x2BF0E6, 0x2BF0E6}},
-                 {"titan_hazard", Bands, {0xF2A51D, 0x202124, 0x202124, 0x202124}},
-                 {"shadow_midnight", Blobs, {0x0F1730, 0x1B2850, 0x080C1A, 0x2E3F78}}};
+                 {"night_digital", Squares, {0x1E2A36, 0x2D3F50, 0x121A22, 0x43586B}},
+                 {"golden_bands", Bands, {0x1B1B1F, 0xD9A93A, 0x1B1B1F, 0x8A6420}},
+                 // Skins: the same for every aircraft that has one of that name
+                 {"racer", Bands, {0xF2F4F5, 0xD8352A, 0x1D2024, 0xD8352A}},
+                 {"arctic", Blobs, Palettes[7]},
+                 {"azure", Splinters, {0x1E6FB8, 0x3FA0E0, 0x14456F, 0x9FD8FF}},
+                 {"hornet", Bands, {0xF2C21D, 0x1D1D20, 0x1D1D20, 0x1D1D20}},
+                 {"sunrise", AnimalStripes, {0xF08A3C, 0xE0503A, 0xF7C15A, 0x8E2F4E}},
+                 {"ember", Splinters, {0x24262A, 0x3A2A26, 0xC2481E, 0x17181B}},
+                 {"abyss", Honeycomb, {0x0A1C2E, 0x0F2E47, 0x1FA3B0, 0x061019}},
+                 {"neon", Honeycomb, {0x0C0F16, 0x161B27, 0x2BF0E6, 0x2BF0E6}},
+                 {"hazard", Bands, {0xF2A51D, 0x202124, 0x202124, 0x202124}},
+                 {"midnight", Blobs, {0x0F1730, 0x1B2850, 0x080C1A, 0x2E3F78}},
+                 {"tiger", AnimalStripes, {0xE07B24, 0xF2B85C, 0x1D1A18, 0xF7D9A0}},
+                 {"storm", Squares, {0x4A5560, 0x66737F, 0x2E363E, 0x8F9CA8}},
+                 {"ghost", Splinters, {0x929DA7, 0x7A8691, 0xAAB5BE, 0x646F7A}},
+                 {"jade", Honeycomb, {0x0F4A3C, 0x17664F, 0x58C99A, 0x08281F}},
+                 {"royal", Blobs, {0x3A1E6B, 0x54308F, 0x241246, 0xD9B44A}}};
     uint32_t hash = HashText(name);
     std::array<uint32_t, 4> colors = Palettes[hash % std::size(Palettes)];
     int kind = int(hash >> 8) % 5;
     for (auto& known : Known) {
-        if (known.name == name) colors = known.colors, kind = known.kind;
+        if (name == known.name || name.ends_with("_" + std::string(known.name))) {
+            colors = known.colors, kind = known.kind;
+        }
     }
     Picture picture(size, size);
     for (int y = 0; y < size; ++y) {

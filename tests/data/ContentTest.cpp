@@ -9,6 +9,7 @@
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/PurchasableData.h"
+#include "data/items/ConsumableCollection.h"
 #include "data/items/EnhancementData.h"
 #include "data/items/LootboxData.h"
 #include "data/items/MetaItemsData.h"
@@ -16,6 +17,7 @@
 #include "data/match/GamemodesData.h"
 #include "data/progress/LeaguesData.h"
 #include "data/progress/QuestData.h"
+#include "data/progress/RankData.h"
 #include "data/social/ClanWarsData.h"
 #include "support/Await.h"
 
@@ -23,6 +25,9 @@ using namespace Stratolance;
 using testing::ElementsAre;
 
 namespace {
+
+/// Of aircraft, players and items.
+constexpr size_t Tiers = 4;
 
 /// The configuration and the collections that come with the game, which name each other's items.
 class ContentTest : public DataTest {
@@ -76,13 +81,29 @@ TEST_F(ContentTest, ShowsEveryDecalAndPaintJob) {
     }
 }
 
-TEST_F(ContentTest, FillsEveryLootboxForBothTiers) {
+TEST_F(ContentTest, EveryTierHasItsAircraftRankAndItems) {
+    for (int tier = 1; tier <= int(Tiers); ++tier) {
+        const auto aircraft = configs.Aircrafts().GetAircraftsByTier(tier);
+        EXPECT_GE(aircraft.size(), 2u) << tier;
+        EXPECT_TRUE(configs.Ranks().GetRankThatUnlocksTier(tier)) << tier;
+        for (const Aircraft* one : aircraft) {
+            EXPECT_EQ(one->tier, tier);
+            EXPECT_EQ(configs.PaintJobs().GetSkinsByAircraftId(one->id).size(), 3u) << one->id;
+        }
+        for (const char* item : {"missile_fast", "missile_radar_jammer", "flare", "chaff", "heal_big"}) {
+            const std::string id = Consumable::AddTierToId(item, tier);
+            EXPECT_TRUE(configs.Consumables().GetById(id)) << id;
+        }
+    }
+}
+
+TEST_F(ContentTest, FillsEveryLootboxForEveryTier) {
     for (int i = LootboxQuality::Bronze; i <= LootboxQuality::DiamondWar; ++i) {
         std::string id = LootboxQuality(LootboxQuality::Value(i)).Id();
         EXPECT_TRUE(collections.lootboxes.GetById(id)) << id;
         const LootboxQualityConfig& quality = configs.Lootbox().GetQualityConfig(id);
-        EXPECT_EQ(quality.tierRewards.size(), 2u) << id;
-        EXPECT_EQ(quality.consumables.size(), 2u) << id;
+        EXPECT_EQ(quality.tierRewards.size(), Tiers) << id;
+        EXPECT_EQ(quality.consumables.size(), Tiers) << id;
         for (auto& rewards : quality.tierRewards) {
             for (auto& [shard, draw] : rewards.genericCurrencies) EXPECT_TRUE(configs.Currencies().TryGetShard(shard));
         }

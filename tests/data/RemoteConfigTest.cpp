@@ -174,7 +174,7 @@ TEST_F(RemoteConfigTest, ComesWithAWholeConfiguration) {
         if (!successor.empty()) configs.Enhancements().GetEnhancementById(successor);
     }
 
-    ASSERT_EQ(configs.Aircrafts().Aircrafts().size(), 8u);
+    ASSERT_EQ(configs.Aircrafts().Aircrafts().size(), 12u);
     for (auto& [id, aircraft] : configs.Aircrafts().Aircrafts()) {
         for (auto& [part, level] : AircraftData::DefaultAircraftUpgrades()) {
             const AircraftPartUpgrade* last = aircraft.GetUpgrade(part, 3);
@@ -184,7 +184,7 @@ TEST_F(RemoteConfigTest, ComesWithAWholeConfiguration) {
         EXPECT_TRUE(configs.Currencies().TryGetShard(id + "_shard"));
     }
     EXPECT_EQ(configs.StarTier().StarTierConfig().tiers.size(), 26u);
-    EXPECT_EQ(configs.NewEconomyConfiguration()->CalculatePlayerTierBasedOnXP(1'000'000), 2);
+    EXPECT_EQ(configs.NewEconomyConfiguration()->CalculatePlayerTierBasedOnXP(1'000'000), 4);
 }
 
 TEST_F(RemoteConfigTest, SwitchesTheNewEconomyOnInASecondProfile) {

@@ -19,13 +19,13 @@ void PlayerProfileCollectionCell::Describe(Engine::Fields& fields) {
     fields("aircraftName", aircraftName)("aircraftTier", aircraftTier)("aircraftPower", aircraftPower);
 }
 
-void PlayerProfileCollectionCell::Setup(const MetagameAircraft& aircraft, const Aircraft& model, bool selected) {
+void PlayerProfileCollectionCell::Setup(const MetagameAircraft& aircraft, const Aircraft& model, int64_t power,
+                                        bool selected) {
     aircraftId = aircraft.aircraftId;
     aircraftImage->SetPicture(Engine::Sprite(model.id + "_Thumbnail"));
     aircraftName->SetText(model.GetNameLocalized());
     aircraftTier->SetText(LocalizationManager::GetLocalizedString("tierX", FormatUtils::DecimalToRoman(model.tier)));
-    aircraftPower->SetText(
-        LocalizationManager::GetLocalizedString("powerX", FormatUtils::FormatInteger(model.Power())));
+    aircraftPower->SetText(LocalizationManager::GetLocalizedString("powerX", FormatUtils::FormatInteger(power)));
     SetSelected(selected);
 }
 
@@ -59,7 +59,7 @@ void PlayerProfileCollectionTab::Setup(const ScreenServices& services, const Met
 Engine::RecyclingListCell* PlayerProfileCollectionTab::GetCellView(Engine::RecyclingList& list, int dataIndex, int) {
     const Entry& entry = entries[size_t(dataIndex)];
     auto& cell = list.TakeCell(*collectionCell);
-    cell.Setup(entry.owned, *entry.model, entry.owned.aircraftId == selectedId);
+    cell.Setup(entry.owned, *entry.model, entry.attributes.GetAircraftPower(), entry.owned.aircraftId == selectedId);
     cell.clicked = cell.cellButton->OnClick.Subscribe([this, &cell] {
         FeedbackManager::PlayGeneralToggleSwitch();
         Select(cell.AircraftId());

@@ -16,7 +16,8 @@ public:
     /// Of the list that has the cell.
     Engine::Subscription clicked;
 
-    void Setup(const MetagameAircraft& aircraft, const Aircraft& model, bool selected);
+    /// With the power that it has in the profile.
+    void Setup(const MetagameAircraft& aircraft, const Aircraft& model, int64_t power, bool selected);
     void SetSelected(bool selected) { selectedFrame->SetActive(selected); }
     const std::string& AircraftId() const { return aircraftId; }
 

@@ -113,6 +113,7 @@ private:
         std::vector<StoreProduct> packs = WithSku(Items().iaps, word);
         std::stable_sort(packs.begin(), packs.end(), [](auto& a, auto& b) { return a->price.sku > b->price.sku; });
         const char* currency = hard ? CurrencyType::Hard : CurrencyType::Soft;
+        if (!hard) AddCoinsForDiamonds(section);
         int number = int(packs.size()) + 1;
         for (const StoreProduct& pack : packs) {
             constexpr int Pictures = 6;
@@ -138,6 +139,22 @@ private:
                  }});
         }
         return section;
+    }
+
+    void AddCoinsForDiamonds(StoreSectionContent& section) const {
+        int number = 0;
+        for (const Product* product : DirectPurchases("soft.")) {
+            const std::string picture = "coins-" + std::to_string(++number);
+            section.offerings.push_back(
+                {product->id, StoreRoad::DirectPurchase, [&services = services, id = product->id, picture] {
+                     const Product* product = services.configs.Purchasables().GetProductById(id);
+                     if (!product) return StoreCellContent{"", "", "", StoreTitle("soldOut"), "", "", false};
+                     StoreCellContent cell{picture, FormatUtils::FormatInteger(product->reward.currency.soft)};
+                     cell.glow = Engine::Color::Rgb(0xFFC23D).WithAlpha(0.3f);
+                     cell.price = PriceFor(services, product->price);
+                     return cell;
+                 }});
+        }
     }
 
     StoreSectionContent Offers(StoreCellType type, const char* titleKey, std::string_view word) const {

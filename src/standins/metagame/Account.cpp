@@ -1,9 +1,12 @@
 #include "standins/metagame/Account.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "data/Services.h"
 #include "data/aircraft/AircraftData.h"
+#include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
 #include "data/economy/EnergyData.h"
 #include "data/economy/NewEconomyConfiguration.h"
@@ -331,8 +334,15 @@ void Account::CatchUp() {
     for (auto& delivery : *player.mutable_pending_deliveries()) {
         delivery.set_claimable(SecondsLeft(delivery) == 0);
     }
-    EraseIf(*player.mutable_decals(),
+    SortOut(*player.mutable_decals(), *record.mutable_attic()->mutable_decals(),
             [](auto& decal) { return decal.created_at_unix() + decal.effect_time() <= UnixNow(); });
+    // Others may have taken the place of those that are back.
+    std::set<std::string> ids;
+    std::map<std::string, int> worn;
+    EraseIf(*player.mutable_decals(), [&](const protos::Decal& decal) {
+        const bool isNew = ids.insert(decal.id()).second;
+        return !isNew || (decal.selected() && ++worn[decal.aircraft_id()] > content.configs.Decals().MaxEquipped());
+    });
 }
 
 protos::Rewards RewardsOf(const Reward& reward) {

@@ -25,6 +25,24 @@ void EraseIf(google::protobuf::RepeatedPtrField<Message>& list, Condition condit
     list.erase(std::remove_if(list.begin(), list.end(), condition), list.end());
 }
 
+/// Moves what has run out to the attic, and back what hasn't: the clock was ahead then.
+template <class Message, class Condition>
+void SortOut(google::protobuf::RepeatedPtrField<Message>& list, google::protobuf::RepeatedPtrField<Message>& attic,
+             Condition hasRunOut) {
+    constexpr int Kept = 30;
+    google::protobuf::RepeatedPtrField<Message> back;
+    for (auto& one : attic) {
+        if (!hasRunOut(one)) *back.Add() = one;
+    }
+    EraseIf(attic, [&](auto& one) { return !hasRunOut(one); });
+    for (auto& one : list) {
+        if (hasRunOut(one)) *attic.Add() = one;
+    }
+    EraseIf(list, hasRunOut);
+    list.MergeFrom(back);
+    if (attic.size() > Kept) attic.DeleteSubrange(0, attic.size() - Kept);
+}
+
 /// What deliveries bring.
 namespace DeliveryType {
 constexpr const char* Lootbox = "Lootbox";

@@ -1,6 +1,7 @@
 #include "standins/metagame/Clans.h"
 
 #include "data/social/ClanData.h"
+#include "data/social/ClanWarsData.h"
 #include "protocol/social/get_clan.pb.h"
 #include "standins/metagame/Boards.h"
 
@@ -21,6 +22,21 @@ protos::ClanMember* StoredClan::FindMember(const std::string& playerId) {
         if (member.player_id() == playerId) return &member;
     }
     return nullptr;
+}
+
+int64_t StoredClan::EligibleUntil() const {
+    constexpr int64_t Day = 24 * 3600;
+    const ClanWarEligibility& rule = request.content.configs.ClanWars().RemoteConfig().eligibility;
+    std::vector<int64_t> seen;
+    for (auto& member : record.clan().members()) {
+        const Account* player = request.Find(member.player_id());
+        // Neighbours never log in: they are always there.
+        if (player) seen.push_back(player->record.last_seen() > 0 ? player->record.last_seen() : UnixNow());
+    }
+    const size_t needed = size_t(std::max(rule.minActiveMembers, 1));
+    if (seen.size() < needed) return 0;
+    std::ranges::sort(seen, std::greater<>());
+    return seen[needed - 1] + rule.membersLastLoginDays * Day;
 }
 
 bool StoredClan::HasApplied(const std::string& playerId) const {
@@ -61,8 +77,7 @@ void StoredClan::Save() {
 protos::Clan StoredClan::DescribeFor(const std::string& playerId) const {
     protos::Clan clan = record.clan();
     clan.set_membership_count(clan.members_size());
-    // Wars are open to every clan here.
-    clan.set_eligible_until(UnixNow() + 7 * 24 * 3600);
+    clan.set_eligible_until(EligibleUntil());
     for (auto& member : *clan.mutable_members()) {
         if (member.player_id() == playerId) {
             clan.set_has_clan(true);

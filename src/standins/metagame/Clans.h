@@ -16,6 +16,8 @@ public:
     explicit operator bool() const { return !record.clan().id().empty(); }
     protos::Clan& Clan() { return *record.mutable_clan(); }
     protos::ClanMember* FindMember(const std::string& playerId);
+    /// In Unix seconds: until then enough members have flown lately to fight a war.
+    int64_t EligibleUntil() const;
     bool HasApplied(const std::string& playerId) const;
     void AddMember(Account& player, int role);
     /// The last one closes the clan; another takes the place of an owner.

@@ -48,8 +48,8 @@ void StopMissing(Request& request);
 void LeavePartyAndTell(Request& request, const std::string& playerId, const Account* kickedBy = nullptr);
 
 /// The player's points.
-int CountMatchForCup(Request& request, const Account& player, const std::string& gamemode,
-                     const protos::PlayerEndMatchResult& result, bool won);
+int CountMatchForCup(Request& request, const Account& player, const protos::EndMatchArgs& report,
+                     const protos::PlayerEndMatchResult& result, bool won, int64_t experience);
 
 /// While the player's clan is at war.
 void CountMatchForClanWar(Request& request, const Account& player, int score);

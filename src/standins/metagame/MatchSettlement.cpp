@@ -153,7 +153,8 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     const Match::MatchPay pay = PayOf(request, player, report, result, team, won);
     *earned.mutable_match_soft_currency_earnings() = Describe(pay.SoftCurrency(request.content.configs));
     player.Credit(CurrencyType::Soft, earned.match_soft_currency_earnings().final_earned_soft_currency());
-    AddMatchExperience(player, pay.Experience(request.content.configs, result.score()));
+    const int64_t experience = pay.Experience(request.content.configs, result.score());
+    AddMatchExperience(player, experience);
     won ? player.player.set_wins(player.player.wins() + 1) : player.player.set_losses(player.player.losses() + 1);
     protos::Aircraft& aircraft = player.SelectedAircraft();
     won ? aircraft.set_wins(aircraft.wins() + 1) : aircraft.set_losses(aircraft.losses() + 1);
@@ -173,7 +174,7 @@ protos::EndMatchResponseItem SettleMatch(Request& request, Account& player, cons
     CountMatchForQuests(request, player, deeds, won);
     CountMatchForLeague(request, player, std::max(result.score(), 0));
     CountMatchForClanWar(request, player, result.score());
-    earned.set_strato_cup_delta_points(CountMatchForCup(request, player, report.game_mode(), result, won));
+    earned.set_strato_cup_delta_points(CountMatchForCup(request, player, report, result, won, experience));
     CountMatchForBattlePasses(request, player, result, won, earned);
     CountForArmsRace(request, player, "match_win", won);
     CountForArmsRace(request, player, "match_kill", result.kills());

@@ -82,6 +82,16 @@ void GoEasyOn(const protos::MatchPlayer& newcomer, protos::MatchInfo& match) {
     }
 }
 
+const protos::BotOverrideGamemode* RulesAgainstBots(const ServerContent& content, int64_t xp,
+                                                    const std::string& gamemode) {
+    const protos::BotPowerCalculationClientParam* row = nullptr;
+    for (auto& one : content.botGamemodes.params()) {
+        if (xp >= one.min_xp()) row = &one;
+    }
+    const auto* rules = row ? Protocol::Find(row->override_gamemodes(), gamemode) : nullptr;
+    return rules ? &rules->value() : nullptr;
+}
+
 }  // namespace
 
 protos::MatchPlayer DescribePilot(Request& request, Account& player, const protos::FindMatchArgs& wishes) {
@@ -152,6 +162,10 @@ protos::MatchInfo DescribeMatch(const ServerContent& content, const std::string&
                                        .value_or(gamemodeKey));
     match.set_is_new_economy(content.clientConfig.new_economy().enabled());
 
+    if (pilots.size() == 1) {
+        const auto* rules = RulesAgainstBots(content, pilots[0].xp(), gamemodeKey);
+        if (rules) *match.mutable_override_gamemode() = *rules;
+    }
     while (pilots.size() < JetsInMatch) pilots.push_back(DescribeBot(content, pilots.front()));
     // Teams are equally strong, and either of them has the first pilot.
     int members[2] = {};

@@ -47,6 +47,7 @@ ServerContent::ServerContent(std::string_view profile) {
     ReadServerFile(content, "store", store);
     ReadServerFile(content, "arms-race", armsRace);
     ReadServerFile(content, "conquest", conquest);
+    ReadServerFile(content, "bot-gamemodes", botGamemodes);
     Engine::ReadJson(content.Table("server/free-items"), freeItems);
     Engine::ReadJson(content.Table("server/battle-passes"), battlePasses);
     Engine::ReadJson(content.Table("server/contracts"), contracts);

@@ -10,6 +10,7 @@
 #include "engine/base/Json.h"
 #include "protocol/Message.h"
 #include "protocol/account_match/authenticate.pb.h"
+#include "protocol/account_match/bot.pb.h"
 #include "protocol/platform/store/store_content.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/strato_conquest.pb.h"
@@ -48,6 +49,8 @@ public:
     std::vector<ClanLeagueOffer> clanLeagues;
     protos::ArmsRaceConfig armsRace;
     protos::StratoConquestSummaryResult conquest;
+    /// Other rules for matches of one player against bots, by his experience, the lowest first.
+    protos::BotPowerCalculationClientConfig botGamemodes;
     /// What is said in the chat when nobody says anything, by language; "" for all.
     std::map<std::string, std::vector<std::string>> smallTalk;
     /// The daily rewards, as clients have them.

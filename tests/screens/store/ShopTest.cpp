@@ -99,6 +99,15 @@ TEST_F(ShopTest, SellsForCoinsAtThePriceThatThePlayerSaw) {
     EXPECT_THAT(Cell(id).Content().price, testing::EndsWith("750"));
 }
 
+TEST_F(ShopTest, ChangesDiamondsIntoCoins) {
+    caches.player->AddHardCurrency(50 - caches.player->HardCurrency(), "test");
+    const int64_t coins = caches.player->SoftCurrency();
+    Cell("soft.small").OnPurchaseClick();
+    Support::RunUntil(world, [&] { return caches.player->HardCurrency() == 0; });
+    EXPECT_EQ(caches.player->SoftCurrency(), coins + 2500);
+    EXPECT_THAT(Cell("soft.large").Content().price, testing::EndsWith("250"));
+}
+
 TEST_F(ShopTest, SellsCoinsAndMembershipsForMoney) {
     const int64_t coins = caches.player->SoftCurrency();
     Buy("soft.pack.1", true);

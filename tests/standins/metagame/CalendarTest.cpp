@@ -5,9 +5,11 @@
 #include "protocol/economy/battle_pass.pb.h"
 #include "protocol/economy/inbox.pb.h"
 #include "protocol/economy/quest.pb.h"
+#include "protocol/economy/select_decal.pb.h"
 #include "protocol/platform/store/claim_order_args.pb.h"
 #include "protocol/platform/store/claim_product_order_response.pb.h"
 #include "protocol/platform/store/get_store_content_response.pb.h"
+#include "protocol/platform/store/subscription_cheats_handler.pb.h"
 #include "protocol/social/arms_race.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "standins/metagame/DailyPlayer.h"
@@ -80,6 +82,33 @@ TEST_F(CalendarTest, AWrongClockCostsNothing) {
     }
 }
 
+TEST_F(CalendarTest, WhatRanOutWhileTheClockWasAheadComesBack) {
+    const auto race = [&] {
+        return client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents").outer_events(0);
+    };
+    race();
+    protos::SelectDecalArgs wear;
+    wear.set_decal_id("bullseye");
+    client.Ask<protos::Response>("decalHandler.selectDecal", wear);
+    Change([](Request&, Account& player) {
+        player.record.mutable_arms_race()->set_score(60);
+        protos::Rewards letter;
+        letter.set_hard(5);
+        SendToInbox(player, "title", "text", letter, 3 * Day);
+    });
+    for (int i = 0; i < 2; ++i) {
+        now += 90 * Day;
+        EXPECT_EQ(client.LogIn().decals_size(), 0);
+        EXPECT_EQ(race().score(), 0);
+        EXPECT_EQ(Inbox().hard(), 0);
+        now -= 90 * Day;
+        EXPECT_EQ(client.LogIn().decals_size(), 1);
+        EXPECT_EQ(race().score(), 60);
+        EXPECT_EQ(Inbox().hard(), 5);
+    }
+    EXPECT_EQ(Inbox().soft(), 1000) << "the milestone is paid once";
+}
+
 TEST_F(CalendarTest, WhatWasReachedWaitsInTheInbox) {
     const protos::BattlePass season = Season();
     client.Ask<protos::GetArmsRaceEventsResponse>("armsRaceHandler.getArmsRaceEvents");
@@ -135,6 +164,20 @@ TEST_F(CalendarTest, TheShopSellsWhatThePlayerLacks) {
     const int64_t before = Inbox().hard();
     buy("premiumcalendar.week", "premium_week");
     EXPECT_EQ(Inbox().hard(), before + 20 + 30 + 100);
+}
+
+TEST_F(CalendarTest, TestersProlongAndEndTheirMemberships) {
+    metagame->ServeTesters();
+    metagame->AddPurchase(client.playerId, "divaduz.weekly", "order");
+    protos::v1::RenewSubscriptionCheatArg renew;
+    renew.set_transaction_id("order");
+    client.Ask<protos::Response>("storeHandler.renewSubscription", renew);
+    EXPECT_EQ(client.LogIn().div_aduz_pass_until(), now + 14 * Day);
+    protos::v1::EndSubscriptionCheatArgs end;
+    end.set_transaction_id("order");
+    EXPECT_EQ(NewPlayer().ErrorOf("storeHandler.cancelSubscription", end), Codes::BadRequest) << "not his";
+    client.Ask<protos::Response>("storeHandler.cancelSubscription", end);
+    EXPECT_LE(client.LogIn().div_aduz_pass_until(), now);
 }
 
 /// The whole half year is an option of the benchmark.

@@ -2,8 +2,10 @@
 #include <set>
 
 #include "protocol/social/clan_war_info.pb.h"
+#include "protocol/social/create_clan.pb.h"
 #include "protocol/social/join_clan.pb.h"
 #include "protocol/social/search_clan.pb.h"
+#include "standins/metagame/Clans.h"
 #include "standins/metagame/NeighbourClans.h"
 #include "standins/metagame/Support.h"
 
@@ -51,6 +53,23 @@ TEST_F(ClansTest, NewMembersFindTheWarsOfTheirClan) {
         results.insert(0, 1, war.result() == "victory" ? 'w' : 'l');
     }
     EXPECT_EQ(joined.clan().war_retrospective(), results);
+}
+
+TEST_F(ClansTest, OnlyClansWithEnoughActiveMembersFight) {
+    metagame->Change([&](Request& request) { request.Find(client.playerId)->AddExperience(5000); });
+    protos::CreateClanArgs args;
+    args.set_name("Lone wolves");
+    args.set_tag("LNE");
+    client.Ask<protos::CreateClanResponse>("clanHandler.createClan", args);
+    metagame->Change([&](Request& request) {
+        StoredClan clan(request, request.Find(client.playerId)->player.clan_id());
+        clan.Clan().set_score(100);
+        clan.Save();
+    });
+    const auto status = [&] { return client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo").status(); };
+    for (int hour = 0; hour < 7 * 24; hour += 6, now += 6 * 3600) EXPECT_EQ(status(), "none");
+    EXPECT_LT(client.LogIn().clan().eligible_until(), now);
+    EXPECT_EQ(client.LogIn().clan().score(), 100 - 3 * 5) << "three wars were missed";
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "protocol/social/join_party.pb.h"
 #include "protocol/social/leaderboard.pb.h"
 #include "protocol/social/set_ready_data.pb.h"
+#include "protocol/social/strato_cup.pb.h"
 #include "protocol/social/update_party.pb.h"
 #include "standins/metagame/Pilots.h"
 #include "standins/metagame/Support.h"
@@ -200,10 +201,10 @@ TEST_F(MatchTest, ClansFightByTheCalendar) {
     protos::CreateClanArgs clan;
     clan.set_name("Aces");
     clan.set_tag("ACE");
-    clan.set_allow_application(true);
+    clan.set_auto_join(true);
     const auto founded = client.Ask<protos::CreateClanResponse>("clanHandler.createClan", clan);
     ASSERT_EQ(founded.error_code(), "");
-    EXPECT_GT(founded.clan().members_applications_size(), 0);
+    EXPECT_GE(founded.clan().members_size(), 3) << "neighbours have heard of it";
     auto war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
     if (war.status() == "none") {
         EXPECT_GT(war.start_date(), now);
@@ -213,8 +214,9 @@ TEST_F(MatchTest, ClansFightByTheCalendar) {
     for (int i = 0; i < Battles; ++i) Fly(900);
     war = client.Ask<protos::ClanWarInfo>("clanWarsHandler.getInfo");
     EXPECT_EQ(war.status(), "ongoing");
-    EXPECT_EQ(war.score(), Battles * 900);
     EXPECT_EQ(war.contributions(0).id(), client.playerId);
+    EXPECT_EQ(war.contributions(0).score(), Battles * 900);
+    EXPECT_GE(war.score(), Battles * 900);
     protos::ClaimRewardsClanWarsArgs claim;
     claim.set_clan_war_id(std::string(war.war_id()));
     EXPECT_EQ(client.Ask<protos::ClanWarRewards>("clanWarsHandler.claimRewards", claim).lootboxes_size(), 0);
@@ -287,6 +289,40 @@ TEST_F(MatchTest, ReportsAreCheckedAgainstTheMatch) {
     for (int i = 0; i < after.consumables_size(); ++i) {
         EXPECT_EQ(after.consumables(i).amount(), before.consumables(i).amount());
     }
+}
+
+TEST_F(MatchTest, NewcomersPlayByShorterRulesAgainstBots) {
+    EXPECT_EQ(FindMatch().override_gamemode().override().max_score(), 10);
+    Fly(1500);
+    EXPECT_FALSE(FindMatch().has_override_gamemode());
+}
+
+TEST_F(MatchTest, TheCupCountsFirstKillsAndThoseByGun) {
+    Fly(1500);  // opens the cup
+    const auto score = [&] {
+        return client.Ask<protos::GetPlayerPerfomanceResponse>("stratoCupHandler.getPlayerPerformance").score();
+    };
+    const auto points = [&](int firstKillOfAnother) {
+        const int64_t before = score();
+        protos::EndLocalMatchArgs args = Report(FindMatch(), 500);
+        auto& result = *args.mutable_result()->mutable_teams(0)->mutable_players(0);
+        result.set_deaths(1);
+        result.clear_consumables_used();
+        for (int i = 0; i < 3; ++i) {
+            protos::KillLog& kill = *result.add_kill_log();
+            kill.set_time(30'000 + i);
+            kill.set_damage_source_type(i == 0 ? "Missile" : "MachineGun");
+        }
+        args.mutable_result()->add_teams()->add_players()->add_kill_log()->set_time(firstKillOfAnother);
+        now += 300;
+        client.Ask<protos::EndLocalMatchResponse>("localMatchHandler.endLocalMatch", args);
+        return score() - before;
+    };
+    int64_t late = 0;
+    for (int day = 0; day < 14 && late == 0; ++day, now += 86400) late = points(20'000);
+    EXPECT_EQ(late, 50 + 8 * 15 + 2 * 5);
+    now -= 86400;
+    EXPECT_EQ(points(40'000), late + 20);
 }
 
 TEST_F(MatchTest, UnlimitedEnergyPaysLikeEnergy) {

@@ -104,6 +104,10 @@ void EnterArena(Request& request) {
 protos::ArenaPlayerEntry DescribeArenaPlace(Request& request, const BoardPlace& place) {
     protos::ArenaPlayerEntry entry;
     entry.set_position(place.position);
+    // Whoever takes a place takes the trophies that lie there.
+    constexpr int64_t TrophiesPerPlace = 10;
+    entry.set_has_trophies(true);
+    entry.set_trophies((Boards::Size(request, ArenaBoard()) - place.position) * TrophiesPerPlace);
     entry.set_player_id(place.id);
     if (Account* player = request.Find(place.id)) {
         entry.set_name(player->player.player_name());

@@ -48,12 +48,13 @@ void LetNeighboursRace(Request& request, const RaceWeek& week) {
     Neighbours::Compete(request, week.board, rivals, week.start, week.End(), BestScore);
 }
 
-/// Of milestones that were reached.
+/// Of milestones that were reached; they are claimed then.
 template <class Milestones, class Claimed>
 void AddUnclaimed(const Request& request, const Account& player, const Milestones& milestones, int64_t score,
-                  const Claimed& claimed, protos::Rewards& rewards) {
+                  Claimed& claimed, protos::Rewards& rewards) {
     for (auto& milestone : milestones) {
         if (milestone.score() > score || std::ranges::find(claimed, milestone.score()) != claimed.end()) continue;
+        claimed.Add(milestone.score());
         for (auto& one : milestone.rewards()) {
             if (one.type() == "milestoneScore") continue;
             if (one.type() != "lootbox") AddRewards(RewardOf(one), rewards);
@@ -71,13 +72,15 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
     if (race.id().starts_with("race-")) {
         const RaceWeek last(request, player, std::stoll(race.id().substr(5)));
         protos::Rewards rewards;
-        AddUnclaimed(request, player, last.outer->outer_event_milestone_rewards(), race.score(), race.claimed(),
-                     rewards);
+        AddUnclaimed(request, player, last.outer->outer_event_milestone_rewards(), race.score(),
+                     *race.mutable_claimed(), rewards);
         for (int i = 0; i < race.events_size(); ++i) {
-            const localserver::ArmsRaceEvent& event = race.events(i);
-            AddUnclaimed(request, player, last.Inner(i).milestone_rewards(), event.score(), event.claimed(), rewards);
+            localserver::ArmsRaceEvent& event = *race.mutable_events(i);
+            AddUnclaimed(request, player, last.Inner(i).milestone_rewards(), event.score(), *event.mutable_claimed(),
+                         rewards);
         }
-        if (race.score() > 0) {
+        if (race.score() > 0 && !race.place_paid()) {
+            race.set_place_paid(true);
             LetNeighboursRace(request, last);
             const int64_t place = Boards::PlaceOf(request, last.board, player.Id()).position;
             const auto* prize = place > 0 ? Protocol::Find(last.outer->ostrel_rewards(), int(place) - 1) : nullptr;
@@ -90,6 +93,12 @@ void SettleRace(Request& request, Account& player, const RaceWeek& week) {
             SendToInbox(player, "arms_race_title", "arms_race_ostrel_rewards", player.OfOwnTier(rewards), patience);
         }
     }
+    localserver::ArmsRaceRecord& attic = *player.record.mutable_attic()->mutable_race();
+    if (attic.id() == week.id) {
+        race = attic;  // the clock was ahead
+        return attic.Clear();
+    }
+    attic = race;
     race.Clear();
     race.set_id(week.id);
 }

@@ -134,6 +134,14 @@ War& BeginWar(Request& request, StoredClan& clan, int64_t start, int64_t end) {
     return wars[0];
 }
 
+/// Too few members were there when it began.
+void MissWar(Request& request, StoredClan& clan, int64_t start) {
+    clan.record.set_missed_war(start);
+    const int penalty = request.content.configs.ClanWars().RemoteConfig().penalty;
+    clan.Clan().set_score(std::max(clan.Clan().score() - penalty, 0));
+    clan.Clan().set_league(LeagueOf(request, clan.Clan().score()));
+}
+
 /// Begins the war whose time it is, and ends those that are over. The last one comes first.
 void KeepCalendar(Request& request, StoredClan& clan) {
     auto& wars = *clan.record.mutable_wars();
@@ -148,7 +156,14 @@ void KeepCalendar(Request& request, StoredClan& clan) {
     for (const ClanWar& event : request.content.configs.ClanWars().Events()) {
         const int64_t end = event.LastEndDate().ToUnixSeconds(), start = end - event.duration * 60;
         if (end <= UnixNow() || (!wars.empty() && wars[0].start() >= start)) continue;
-        BeginWar(request, clan, start, end);
+        if (clan.record.missed_war() == start) continue;
+        if (clan.EligibleUntil() >= start) {
+            BeginWar(request, clan, start, end);
+        } else if (clan.Clan().created_at() <= start) {
+            MissWar(request, clan, start);
+        } else {
+            continue;  // a new clan may still find its members
+        }
         changed = true;
     }
     if (!changed) return;

@@ -1,5 +1,7 @@
 #include "data/events/StratoCupData.h"
 #include "data/progress/RankData.h"
+#include "engine/base/EnumNames.h"
+#include "match/jets/state/Damage.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/social/strato_cup.pb.h"
 #include "standins/metagame/Boards.h"
@@ -115,20 +117,36 @@ int64_t SumOf(const Cup::Points& points, const auto& counts, bool once) {
     return sum;
 }
 
+/// Whether nobody in the match shot anybody down before him.
+bool HasFirstKill(const protos::EndMatchArgs& report, const protos::PlayerEndMatchResult& result) {
+    if (result.kill_log().empty()) return false;
+    for (auto& team : report.teams()) {
+        for (auto& other : team.players()) {
+            if (!other.kill_log().empty() && other.kill_log(0).time() < result.kill_log(0).time()) return false;
+        }
+    }
+    return true;
+}
+
 }  // namespace
 
-int CountMatchForCup(Request& request, const Account& player, const std::string& gamemode,
-                     const protos::PlayerEndMatchResult& result, bool won) {
+int CountMatchForCup(Request& request, const Account& player, const protos::EndMatchArgs& report,
+                     const protos::PlayerEndMatchResult& result, bool won, int64_t experience) {
     const PlayersCup event(request, player);
     const Cup::Score* score =
-        event.cup && event.cup->IsAvailableAndCanNotClaim() ? event.cup->scores.Find(gamemode) : nullptr;
+        event.cup && event.cup->IsAvailableAndCanNotClaim() ? event.cup->scores.Find(report.game_mode()) : nullptr;
     if (!score) return 0;
     int64_t fired = 0;
     for (auto& item : result.consumables_used()) {
         const ConsumableConfig* config = request.content.configs.Consumables().GetById(item.key());
         if (config && config->ConsumableType() == ConsumableType::Missile) fired += item.value();
     }
-    int64_t points = PointsOf(score->generic, "Victories") * won + PointsOf(score->generic, "Kills") * result.kills() +
+    const int64_t byGun = std::ranges::count(result.kill_log(), Engine::EnumName(Match::DamageType::MachineGun),
+                                             [](const protos::KillLog& kill) { return kill.damage_source_type(); });
+    int64_t points = PointsOf(score->generic, "Victories") * won + PointsOf(score->generic, "Xp") * experience +
+                     PointsOf(score->generic, "Kills") * result.kills() +
+                     PointsOf(score->generic, "FirstDowns") * HasFirstKill(report, result) +
+                     PointsOf(score->generic, "KillsWithMachineGun") * byGun +
                      PointsOf(score->generic, "Objectives") * result.objectives() +
                      PointsOf(score->generic, "Assists") * result.assists() +
                      PointsOf(score->generic, "MatchesWithoutDeaths") * (result.deaths() == 0) +

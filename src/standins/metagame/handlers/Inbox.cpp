@@ -10,9 +10,10 @@ namespace {
 constexpr int64_t Never = -62'135'596'800;
 
 protos::GetPlayerInboxResponse GetInbox(Request& request, const protos::Response&) {
-    auto& messages = *request.Player().record.mutable_inbox()->mutable_inboxes();
-    EraseIf(messages, [](auto& message) { return message.expires_at() < UnixNow(); });
-    return request.Player().record.inbox();
+    localserver::AccountRecord& record = request.Player().record;
+    SortOut(*record.mutable_inbox()->mutable_inboxes(), *record.mutable_attic()->mutable_letters(),
+            [](auto& message) { return message.expires_at() < UnixNow(); });
+    return record.inbox();
 }
 
 protos::Rewards ClaimMessage(Request& request, const protos::ClaimInboxArgs& args) {

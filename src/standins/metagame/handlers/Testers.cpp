@@ -2,6 +2,7 @@
 #include "data/aircraft/AircraftData.h"
 #include "data/cosmetics/DecalData.h"
 #include "data/cosmetics/PaintJobData.h"
+#include "engine/base/Uuid.h"
 #include "protocol/account_match/base.pb.h"
 #include "protocol/account_match/change_hard_currency.pb.h"
 #include "protocol/account_match/change_soft_currency.pb.h"
@@ -10,6 +11,7 @@
 #include "protocol/account_match/switch_account.pb.h"
 #include "protocol/economy/increment_consumable.pb.h"
 #include "protocol/economy/new_economy.pb.h"
+#include "protocol/platform/store/subscription_cheats_handler.pb.h"
 #include "protocol/social/change_clan_league.pb.h"
 #include "protocol/social/change_clan_score.pb.h"
 #include "standins/metagame/Boards.h"
@@ -146,6 +148,38 @@ void AddEnergyTests(Routes& routes) {
     routes.Add("energyCheatsHandler.addUnlimitedEnergy4Hours", AddUnlimitedEnergy<240>);
 }
 
+/// Of the player's own purchase.
+template <class Args>
+std::string SkuOf(Request& request, const Args& args) {
+    auto rows = request.database.Run("SELECT sku FROM purchase WHERE id = ? AND player = ?", args.transaction_id(),
+                                     request.Player().Id());
+    if (!rows.Next()) throw Refusal(Codes::BadRequest, "The player has no subscription " + args.transaction_id());
+    return rows.Text(0);
+}
+
+template <class Args>
+Nothing Prolong(Request& request, const Args& args) {
+    AddPurchase(request, request.Player().Id(), SkuOf(request, args), Engine::NewUuid());
+    return {};
+}
+
+/// Without the phone's store, which pays for them otherwise.
+void AddSubscriptionTests(Routes& routes) {
+    routes.Add(
+        "storeHandler.subscribe", +[](Request& request, const protos::v1::SubscribeCheatArg& args) {
+            AddPurchase(request, request.Player().Id(), args.sku(), Engine::NewUuid());
+            return Nothing();
+        });
+    routes.Add("storeHandler.renewSubscription", Prolong<protos::v1::RenewSubscriptionCheatArg>);
+    routes.Add("storeHandler.restoreSubscription", Prolong<protos::v1::RestoreSubscriptionCheatArgs>);
+    routes.Add(
+        "storeHandler.cancelSubscription", +[](Request& request, const protos::v1::EndSubscriptionCheatArgs& args) {
+            SkuOf(request, args);
+            request.Player().player.set_div_aduz_pass_until(UnixNow());
+            return Nothing();
+        });
+}
+
 void AddStandingTests(Routes& routes) {
     routes.Add(
         "clanCheatsHandler.changeScore", +[](Request& request, const protos::ChangeClanScoreArgs& args) {
@@ -162,6 +196,7 @@ void AddStandingTests(Routes& routes) {
 void AddTesterRoutes(Routes& routes) {
     AddPlayerTests(routes);
     AddEnergyTests(routes);
+    AddSubscriptionTests(routes);
     AddStandingTests(routes);
     AddClanWarTests(routes);
     AddQuestTests(routes);

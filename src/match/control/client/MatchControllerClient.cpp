@@ -175,6 +175,11 @@ Engine::Task<> MatchControllerClient::PrepareJet(ClientJet& jet, GameplayJetData
         ListenToOtherJet(jet);
         IsRemote() ? jet.LetServerFly() : jet.LetBotFly();
     }
+    JetSystemsController& controller = jet.Controller();
+    subscriptions +=
+        controller.healthComponent->OnDamaged.Subscribe([this, &controller](const DamageSource* source, float amount) {
+            if (matchReferee) matchReferee->ScoreDamage(source, controller, amount);
+        });
     if (IsRemote()) co_return;  // the server says who comes back, and where
     subscriptions += jet.Controller().healthComponent->OnReviveAllowed.Subscribe([this, &jet] {
         if (status != MatchStatus::Ongoing) return;

@@ -155,6 +155,8 @@ Engine::Task<> MatchControllerServer::PrepareJet(int jetIndex) {
 
 void MatchControllerServer::ListenToJet(int jetIndex) {
     JetSystemsController& jet = *jets[size_t(jetIndex)];
+    jetSubscriptions += jet.healthComponent->OnDamaged.Subscribe(
+        [this, &jet](const DamageSource* source, float amount) { matchReferee->ScoreDamage(source, jet, amount); });
     jetSubscriptions += jet.healthComponent->OnDestroyed.Subscribe(
         [this, jetIndex](const DamageSource* source) { HandleJetDestroyed(source, jetIndex); });
     jetSubscriptions += jet.healthComponent->OnReviveAllowed.Subscribe([this, jetIndex] { RespawnJet(jetIndex); });

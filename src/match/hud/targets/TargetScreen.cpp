@@ -277,9 +277,9 @@ void TargetScreen::PlaceArrow(Marked& marked) {
     // Towards where it is for somebody who looks through the camera
     const Vector3 fromEye = position - eye.Position();
     const float angle = std::atan2(Dot(fromEye, eye.Up()), Dot(fromEye, eye.Right()));
-    float shown = angle;
-    Vector3 place = ArrowPlace(shown);
-    for (int i = 0; i < 20 && marked.ship && IsTaken(marked, place); ++i) place = ArrowPlace(shown += 0.05f);
+    float turned = angle;
+    Vector3 place = ArrowPlace(turned);
+    for (int i = 0; i < 20 && marked.ship && IsTaken(marked, place); ++i) place = ArrowPlace(turned += 0.05f);
     marked.arrow->Owner().SetLocalPosition(place);
     marked.arrow->SetRotation(angle * Engine::RadiansToDegrees);
 }

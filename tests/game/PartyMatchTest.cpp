@@ -211,7 +211,8 @@ TEST_F(PartyMatchTest, SurvivesABreakOfItsLeadersConnectionInFlight) {
     ASSERT_TRUE(leader.Shows<GenericPopupView>());
     leader.Rest();
     leader.Do([](Engine::World& world) {
-        world.FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Button>().back()->Click();
+        const auto buttons = world.FindFirst<GenericPopupView>()->Owner().GetAllInChildren<Engine::Button>();
+        (*std::ranges::find(buttons, "rightButtonComponent", [](auto one) { return one->Owner().Name(); }))->Click();
     });
     ASSERT_TRUE(leader.Shows<HangarView>());
     leader.Rest();

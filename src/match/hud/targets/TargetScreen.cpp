@@ -279,9 +279,10 @@ void TargetScreen::PlaceArrow(Marked& marked) {
     const float angle = std::atan2(Dot(fromEye, eye.Up()), Dot(fromEye, eye.Right()));
     float turned = angle;
     Vector3 place = ArrowPlace(turned);
-    for (int i = 0; i < 20 && marked.ship && IsTaken(marked, place); ++i) place = ArrowPlace(turned += 0.05f);
+    for (int i = 0; i < 20 && IsTaken(marked, place); ++i) place = ArrowPlace(turned += 0.05f);
     marked.arrow->Owner().SetLocalPosition(place);
     marked.arrow->SetRotation(angle * Engine::RadiansToDegrees);
+    marked.arrow->SetDistanceVisible(!IsCrowded(marked));
 }
 
 Vector3 TargetScreen::ArrowPlace(float angle) const {
@@ -294,7 +295,9 @@ bool TargetScreen::IsTaken(const Marked& marked, Vector3 arrowPlace) const {
     constexpr float Size = 64;
     for (const Marked& other : marks) {
         if (&other == &marked) break;
-        if (other.ship && other.arrow && Distance(other.arrow->Owner().LocalPosition(), arrowPlace) < Size) return true;
+        if ((other.ship || marked.ship) && other.arrow &&
+            Distance(other.arrow->Owner().LocalPosition(), arrowPlace) < Size)
+            return true;
     }
     return false;
 }
@@ -354,7 +357,6 @@ void TargetScreen::Inform(Marked& marked) {
         const float scale = currentOuterArrowConfig.arrowScale;
         marked.arrow->Owner().SetLocalScale({scale, scale, scale});
         marked.arrow->SetDistance(distance);
-        marked.arrow->SetDistanceVisible(!IsCrowded(marked));
         marked.arrow->SetShip(marked.ship, isAlly);
         marked.arrow->SetColor(isAlly);
     }

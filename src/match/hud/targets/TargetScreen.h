@@ -115,7 +115,7 @@ private:
     void PlaceArrow(Marked& marked);
     /// Around the middle of the display, by the angle from the right in radians.
     Engine::Vector3 ArrowPlace(float angle) const;
-    /// Another ship's arrow stands there.
+    /// Another arrow stands there, and one of them is a ship's, which is large.
     bool IsTaken(const Marked& marked, Engine::Vector3 arrowPlace) const;
     void SpreadShipMarks();
     void ShowLock();
